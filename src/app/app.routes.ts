@@ -1,0 +1,26 @@
+import { Routes } from '@angular/router';
+
+const member: Routes = [
+  { path: 'dashboard', loadComponent: () => import('./dashboard/dashboard.page').then(m => m.DashboardPage) },
+  { path: 'login', loadComponent: () => import('./login/login.page').then(m => m.LoginPage) },
+];
+
+export const routes: Routes = [
+  {
+    path: 'tabs',
+    loadComponent: () => import('./tabs/tabs.page').then(m => m.TabsPage),
+    children: [
+      { path: '', pathMatch: 'full', redirectTo: '/tabs/members/dashboard' },
+      { path: 'members', children: member },
+    ],
+  },
+  {
+    path: 'tabs-login',
+    loadComponent: () => import('./tabs-login/tabs-login.page').then(m => m.TabsLoginPage),
+    children: [
+      { path: '', pathMatch: 'full', redirectTo: '/tabs-login/members/login' },
+      { path: 'members', children: member },
+    ],
+  },
+  { path: 'login', redirectTo: '/tabs-login/members/login' },
+];

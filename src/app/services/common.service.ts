@@ -1,0 +1,182 @@
+import { inject, Injectable } from '@angular/core';
+import { AlertController, LoadingController, ModalController, ToastController } from '@ionic/angular';
+import { BehaviorSubject, Subject } from 'rxjs';
+import { LiveRecord } from './live-record';
+import { Session } from './session';
+import { vehicleModel } from './vehicle-outlines';
+
+const loaderLimit = 600_000;
+
+/** What the native part of the Android app offers to its web view. */
+export interface AndroidBridge {
+  stopMediaPlayer(): void;
+  getDeviceList(): string;
+  onClickVideo(deviceId: string, viewer: string, password: string): void;
+  addDeviceInAdmin(deviceId: string, administrator: string, password: string): void;
+  wifiAccess(): void;
+}
+
+export const androidBridge = () => (globalThis as { Android?: AndroidBridge }).Android;
+
+/** The record of the logged-in company, as the logins hand it over. */
+export interface CompanyInfo {
+  companyId?: string;
+  logo?: string;
+  entryPoint?: string;
+}
+
+/** Dialogs, toasts, the app-wide loader, and small things that many screens ask for. */
+@Injectable({ providedIn: 'root' })
+export class CommonService {
+  private readonly alerts = inject(AlertController);
+  private readonly loaders = inject(LoadingController);
+  private readonly toasts = inject(ToastController);
+  private readonly modals = inject(ModalController);
+  private readonly session = inject(Session);
+
+  isLoading = false;
+
+  readonly companyInfo = new BehaviorSubject<CompanyInfo | ''>('');
+  /** Tells a page to reload. */
+  readonly getData = new Subject<unknown>();
+
+  readonly vehicleModel = vehicleModel;
+  readonly color = {
+    Idle: '#1f5baa',
+    Running: '#1eb15d',
+    Stop: '#FF0000',
+    Yet_to_transmit: '#7d410f',
+    'No Transmission': '#000000',
+    Online: '#00E1BC',
+    Overspeed: '#f28918',
+    DoorOpen: '#FF851B',
+    HighTemp: '#FF0000',
+    PowerFail: '#412525',
+    Geofence: '#1f5baa',
+    Good: '#1eb15d',
+  };
+
+  async presentAlert(header: string, message: string) {
+    await this.alert({ header, message, buttons: ['OK'], backdropDismiss: false });
+  }
+
+  async showConfirm(message: string) {
+    await this.alert({ header: 'Message', message, buttons: ['Ok'] });
+  }
+
+  /** Like `showConfirm`; its button also closes the popup beneath it. */
+  async showConfirmcer(message: string) {
+    const close = () => void this.modals.dismiss();
+    await this.alert({ header: 'Message', message, buttons: [{ text: 'Ok', handler: close }] });
+  }
+
+  /** Asks again and again until the browser reports a network. */
+  async networkChecker() {
+    if (this.isLoading) await this.dismissLoader();
+    await this.alert({
+      header: ' Connection Error',
+      message: 'Please check your internet connection',
+      backdropDismiss: false,
+      buttons: [{ text: 'Connected', handler: () => void (navigator.onLine || this.networkChecker()) }],
+    });
+  }
+
+  async alarmPopup(header: string, message: string) {
+    const alarm = await this.alert({ header, message, buttons: ['OK'], cssClass: 'custom-popup' });
+    void alarm.onDidDismiss().then(() => androidBridge()?.stopMediaPlayer());
+  }
+
+  async presentToast(message: string) {
+    await this.toast(message, 2500);
+  }
+
+  async presentToastwithmoretime(message: string) {
+    await this.toast(message, 6000);
+  }
+
+  /** Every call adds a sign of its own, and `dismissLoader` takes away the topmost. */
+  async presentLoader() {
+    this.isLoading = true;
+    setTimeout(() => void this.dismissLoader(), loaderLimit);
+    const loader = await this.loaders.create({
+      spinner: 'bubbles',
+      message: 'Please Wait!',
+      translucent: false,
+      cssClass: 'custom-loader-class',
+    });
+    await loader.present();
+    if (!this.isLoading) await loader.dismiss();
+  }
+
+  async dismissLoader() {
+    this.isLoading = false;
+    if (await this.loaders.getTop()) await this.loaders.dismiss();
+  }
+
+  /** Shows a table as a PDF; `pdfs` brings the writer in when it is first needed. */
+  async createPdf(head: string[], rows: unknown[][], _exportTitle: string, myPlatform: string, pdfName: string) {
+    const { createPdf } = await import('./export/pdf');
+    await createPdf({ head, rows, name: pdfName, logo: this.session.text('pdfDownloadLogo'), platform: myPlatform });
+  }
+
+  /** A duration "days:hours:minutes:seconds" in words, or in hours for the shares of a chart. */
+  timeConverter(format: string, returnType: 'display'): string;
+  timeConverter(format: string, returnType: 'minutes'): number;
+  timeConverter(format: string, returnType: 'display' | 'minutes') {
+    const parts = format.split(':');
+    if (returnType === 'minutes') {
+      const [days, hours, minutes] = parts.map(Number);
+      return days * 24 + hours + minutes / 60;
+    }
+    const named = parts.map((part, i) => (['0', '00'].includes(part) ? '' : `${part} ${'dhms'[i]} `));
+    return named.join('') || '--';
+  }
+
+  secondstoHHMMSSCal(currentTimeStamp: string | number | Date, prevTimeStamp: string | number | Date) {
+    const seconds = Math.trunc((+new Date(currentTimeStamp) - +new Date(prevTimeStamp)) / 1000);
+    const parts = [Math.trunc(seconds / 3600), Math.trunc(seconds / 60) % 60, seconds % 60];
+    return parts.map(part => String(part).padStart(2, '0')).join(':');
+  }
+
+  updateCacheAddress(cacheAddress: Record<string, string> | undefined, liveDatas: Record<string, LiveRecord>) {
+    for (const [vin, location] of Object.entries(cacheAddress ?? {})) {
+      if (liveDatas[vin]) liveDatas[vin] = { ...liveDatas[vin], location };
+    }
+    return { liveDatas, dashboardData: Object.values(liveDatas) };
+  }
+
+  /** Some device models have labels of their own for a status. */
+  liveTrackingStatus(modelName: string, status: string) {
+    return this.session.data('TesqalCommandsData')?.[modelName]?.[status] ?? status;
+  }
+
+  /** The text to send to a device, or the texts of which one must occur in its answer. */
+  commandsBasedOnModel(model: string, key: 'immobilizeOn' | 'immobilizeOff' | 'immobilizeSuccess') {
+    return this.session.data('commandsData')?.[model]?.[key];
+  }
+
+  getModel(icon: string | null | undefined) {
+    return vehicleModel[icon?.toUpperCase() ?? ''] ?? vehicleModel['CAR'];
+  }
+
+  /** Called after each login: the PDF export finds the company's logo by its key. */
+  updateLogo(company: CompanyInfo) {
+    this.companyInfo.next(company);
+    if (company.companyId) this.session.write('pdfDownloadLogo', company.companyId);
+  }
+
+  data(value: unknown) {
+    this.getData.next(value);
+  }
+
+  private async alert(options: Parameters<AlertController['create']>[0]) {
+    const alert = await this.alerts.create(options);
+    await alert.present();
+    return alert;
+  }
+
+  private async toast(message: string, duration: number) {
+    const toast = await this.toasts.create({ message, duration, position: 'bottom' });
+    await toast.present();
+  }
+}

@@ -1,0 +1,138 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { environment } from '@env/environment';
+import { AjaxService, FailureRecord } from './ajax.service';
+import { AuthenticationService } from './authentication.service';
+import { CommonService } from './common.service';
+import { LiveFleet } from './live-fleet';
+import { AppSettings, DashboardRequest, LoginResponse } from './login-response';
+import { isApple } from './phone/device';
+import { Session } from './session';
+import { WebsocketService } from './websocket.service';
+
+export interface Credentials {
+  corpid: string;
+  username: string;
+  password: string;
+}
+
+/** How a session of the tracking side begins and ends. */
+@Injectable({ providedIn: 'root' })
+export class FleetSession {
+  private readonly ajax = inject(AjaxService);
+  private readonly authentication = inject(AuthenticationService);
+  private readonly common = inject(CommonService);
+  private readonly fleet = inject(LiveFleet);
+  private readonly session = inject(Session);
+  private readonly websocket = inject(WebsocketService);
+
+  /** Asks the server to accept a user; nothing when it refuses or does not answer. */
+  async ask({ username, password, corpid }: Credentials, loginMode = 'web', appsetting = 'vts_web') {
+    const { serverUrl, app } = environment;
+    const answer = await firstValueFrom(
+      this.ajax.ajaxPostMethod<LoginResponse>(`${serverUrl.web}/login/company/login`, {
+        username,
+        password,
+        corpid,
+        loginMode,
+        entryPoint: app.entryPoint,
+        appsetting,
+      }),
+    );
+    return isAccepted(answer) ? { accepted: answer } : { failed: isFailure(answer) && answer.status !== 200 };
+  }
+
+  /**
+   * Writes the session of an accepted user. Nothing in here waits: the logged-in state is published after the
+   * last write, and the start page finds every key in place.
+   */
+  begin(answer: LoginResponse, { corpid, username, password }: Credentials, typedNumber?: string) {
+    const [{ staticIODatas }, settings] = answer;
+    const { session } = this;
+    session.write('inItPage', settings.initialPage);
+    session.remember('login', 'true');
+    session.write('login', 'true');
+    void this.authentication.login();
+
+    const request = dashboardRequest(corpid, username, JSON.parse(settings.applicationSettings));
+    this.common.updateLogo({
+      companyId: typedNumber ?? corpid,
+      logo: settings.logo,
+      entryPoint: settings.entryPoint,
+    });
+    this.websocket.setProductService(this.fleet);
+    this.websocket.connectSocket(request, 'livetrack');
+
+    session.write('companyLogo', environment.host.whiteLabelLogos[location.origin] ?? settings.logo);
+    session.writeText('mapAllowed', settings.mapAllowed);
+    session.writeText('mainMenu', settings.mainmenu);
+    session.write('dashboardWebSocketData', request);
+    session.write('loginData', answer);
+    session.write('staticIOData', staticIODatas);
+    session.writeText('appSettings', settings.applicationSettings);
+    session.write('map', settings.mapview);
+    session.write('corpId', corpid);
+    session.write('userName', username);
+    session.writeText('commandsData', settings.CommandsData);
+    if (typedNumber) session.write('changedNumber', typedNumber);
+    session.storageVariable.password = password;
+    void this.common.dismissLoader();
+  }
+
+  /** Every way out of a session comes through here, so that nothing of the former company is left behind. */
+  async end() {
+    const { session } = this;
+    this.fleet.clear();
+    session.storageVariable.password = undefined;
+    session.adminLocalStorage.dealerLoginData = undefined;
+    session.adminLocalStorage.reportData = undefined;
+    if (session.text('pushStatus') === 'persisted') this.unregisterPush();
+    this.websocket.disConnectSocket('livetrack');
+    session.clear();
+    session.remember('login', 'false');
+    session.write('login', 'false');
+    const published = this.authentication.logout();
+    session.clear();
+    await published;
+  }
+
+  private unregisterPush() {
+    const { session } = this;
+    const { serverUrl, app, pushTag } = environment;
+    this.ajax
+      .ajaxPostWithBody(`${serverUrl.web}/alert/pushnotification`, {
+        imeiNo: session.text('imeiNo'),
+        appName: app.appName,
+        deviceToken: session.text('deviceToken'),
+        companyID: session.text('corpId'),
+        userId: session.text('userName'),
+        os: isApple() ? pushTag.ios : pushTag.android,
+        pushStatus: 'false',
+      })
+      .subscribe();
+  }
+}
+
+const isFailure = (answer: unknown): answer is FailureRecord =>
+  typeof answer === 'object' && answer !== null && 'statusText' in answer;
+
+const isAccepted = (answer: unknown): answer is LoginResponse => Array.isArray(answer) && answer.length >= 2;
+
+/** The request for all vehicles of a company. */
+export function dashboardRequest(corpid: string, username: string, settings: AppSettings): DashboardRequest {
+  return {
+    companyID: corpid,
+    branchID: corpid,
+    emailId: username,
+    Check: false,
+    entryPoint: environment.app.entryPoint,
+    pollingDuration: settings.pollingDuration,
+    mode: 'dashboardData',
+    dashboardVin: '',
+    defaultInterval: settings.liveTrackingDelay,
+    delay: settings.liveTrackingDelay,
+    make: '',
+    model: '',
+    ImeiNo: '',
+  };
+}

@@ -1,0 +1,99 @@
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { Subject } from 'rxjs';
+import { LiveMessage, LiveRecord, StatusCount } from './live-record';
+import { Session } from './session';
+import { LiveConsumer } from './websocket.service';
+
+/** What a message changed: everything, or one vehicle. */
+export type FleetChange = { vehicle?: undefined } | { vehicle: LiveRecord; before: LiveRecord };
+
+/**
+ * All vehicles of the company as they are now. A record is converted once, when it arrives, and never changed
+ * afterwards: a newer state is a new record. So a screen may keep a record and compare it by identity.
+ */
+@Injectable({ providedIn: 'root' })
+export class LiveFleet implements LiveConsumer {
+  private readonly session = inject(Session);
+
+  private byVin = new Map<string, LiveRecord>();
+  private readonly version = signal(0);
+
+  /** For whoever draws vehicle by vehicle; everybody else reads the signals. */
+  readonly changes = new Subject<FleetChange>();
+  readonly counts = signal<StatusCount>({ Total: 0 });
+  /** Whether a full message has arrived since the session began. */
+  readonly known = signal(false);
+  readonly records = computed(() => (this.version(), [...this.byVin.values()]));
+
+  record(vin: string): LiveRecord | undefined {
+    this.version();
+    return this.byVin.get(vin);
+  }
+
+  wsResponse(message: LiveMessage) {
+    this.accept(message);
+  }
+
+  /** Takes a full or a one-vehicle message. One for a vehicle that is not in the fleet changes nothing. */
+  accept({ liveDatas, statusCount }: LiveMessage) {
+    if (!liveDatas) return;
+    if (statusCount) this.replaceAll(liveDatas, statusCount);
+    else for (const received of Object.values(liveDatas)) this.replaceOne(received);
+  }
+
+  clear() {
+    this.byVin = new Map();
+    this.counts.set({ Total: 0 });
+    this.known.set(false);
+    this.tell({});
+  }
+
+  private replaceAll(liveDatas: Record<string, LiveRecord>, statusCount: StatusCount) {
+    const addresses = this.session.data('cacheAddress');
+    const records = Object.entries(liveDatas).map(
+      ([vin, received]) => [vin, convert(received, addresses?.[vin])] as const,
+    );
+    this.byVin = new Map(records);
+    this.counts.set(countStatuses(Object.keys(statusCount), this.byVin.values()));
+    this.known.set(true);
+    this.tell({});
+  }
+
+  private replaceOne(received: LiveRecord) {
+    const before = this.byVin.get(received.vin);
+    if (!before) return;
+    const vehicle = convert(received, received.location ?? before.location);
+    this.byVin.set(received.vin, vehicle);
+    if (vehicle.status !== before.status) {
+      this.counts.update(counts => ({
+        ...counts,
+        [before.status]: counts[before.status] - 1,
+        [vehicle.status]: (counts[vehicle.status] ?? 0) + 1,
+      }));
+    }
+    this.tell({ vehicle, before });
+  }
+
+  private tell(change: FleetChange) {
+    this.version.update(n => n + 1);
+    this.changes.next(change);
+  }
+}
+
+/** The odometer arrives in metres and is kept in kilometres. */
+const convert = (received: LiveRecord, location = received.location): LiveRecord => ({
+  ...received,
+  odometer: Math.trunc(received.odometer) / 1000,
+  location,
+});
+
+/** Statuses that no vehicle has stay at 0. */
+export function countStatuses(known: string[], records: Iterable<LiveRecord>): StatusCount {
+  const counts: StatusCount = Object.fromEntries(known.map(status => [status, 0]));
+  let total = 0;
+  for (const { status } of records) {
+    counts[status] = (counts[status] ?? 0) + 1;
+    total++;
+  }
+  return { ...counts, Total: total };
+}

@@ -1,0 +1,72 @@
+export const statuses = [
+  'Running',
+  'Idle',
+  'Stop',
+  'Overspeed',
+  'No Transmission',
+  'Yet_to_transmit',
+  'Online',
+  'Towed',
+] as const;
+export type Status = (typeof statuses)[number];
+
+/** How devices report a switch: the ignition, the battery, an input. */
+export type Switch = 'ON' | 'OFF' | 'true' | 'false' | '1' | boolean | null;
+
+/** The live state of one vehicle, as the server sends it. */
+export interface LiveRecord {
+  vin: string;
+  plateNo: string;
+  imeiNo: string;
+  /** Maker and model of the tracking device, not of the vehicle. */
+  make: string;
+  model: string;
+  /** Kind of vehicle, in upper case: CAR, BUS, REFRIGERATOR … */
+  icon: string;
+  status: Status;
+  latitude: number;
+  longitude: number;
+  timeStamp: string;
+  lastUpdDate: string;
+  locationTimeStamp?: string;
+  /** Hours and minutes. */
+  timeDifference?: string;
+  /** km/h */
+  speed: number;
+  /** Metres on the wire, kilometres in the live fleet. */
+  odometer: number;
+  finalOdometer?: number;
+  /** Kilometres. */
+  distTrav?: number;
+  engineHours?: string;
+  finalEngineValue?: string;
+  engineId?: Switch;
+  gps?: number;
+  gsmSignalStrength?: number;
+  batteryvoltage?: Switch;
+  powerSupplyVoltage?: 'ON' | 'OFF' | null;
+  digitalInput1?: Switch;
+  digitalInput2?: Switch;
+  digitalInput3?: Switch;
+  digitalInput4?: Switch;
+  /** 0 is off; 1 is on, and each further digit a watched kind. */
+  watchmode?: number | string;
+  /** 1 while the vehicle is immobilized. */
+  lockstatus?: number;
+  warrantyExpiryDate?: string;
+  warrantyExpiry?: boolean;
+  isTempSensor?: boolean;
+  temprature2Val?: number | string;
+  /** The address, filled in by the app. */
+  location?: string;
+  /** Set by the screen that follows or replays the vehicle. */
+  type?: 'liveTracking' | 'trackhistory';
+}
+
+export type StatusCount = Record<string, number>;
+
+/** A full message counts all vehicles; one without `statusCount` carries the one vehicle that changed. */
+export interface LiveMessage {
+  liveDatas?: Record<string, LiveRecord> | null;
+  statusCount?: StatusCount | null;
+}

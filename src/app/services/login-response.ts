@@ -1,0 +1,57 @@
+/** What is wired to one input of a vehicle's device. */
+export interface IoDefinition {
+  io: string;
+  ioname: string;
+  min?: string;
+  max?: string;
+  unit?: string;
+  [more: string]: unknown;
+}
+
+export interface AppSettings {
+  pollingDuration: number;
+  liveTrackingDelay: number;
+  statusColor?: Record<string, string>;
+  GoogleMapKey?: string;
+  /** Edition → its version in the app stores. */
+  appComVersion?: Record<string, number>;
+}
+
+/** Fields marked "JSON text" arrive as text inside the JSON answer and are stored as they come. */
+export interface CompanySettings {
+  initialPage: string;
+  /** JSON text of `AppSettings`. */
+  applicationSettings: string;
+  logo: string;
+  entryPoint: string;
+  /** JSON text: the map kinds the company may use. */
+  mapAllowed: string;
+  /** JSON text: the menu names and rights of the user. */
+  mainmenu: string;
+  /** JSON text: vehicle kind → its card actions. */
+  cardmenu: string;
+  mapview: string;
+  /** JSON text: device model → its commands. */
+  CommandsData: string;
+  changedNumber?: string;
+}
+
+/** The answer to a login that was accepted; a shorter list means a refusal. */
+export type LoginResponse = [{ staticIODatas: Record<string, IoDefinition[]> }, CompanySettings];
+
+/** Asks the live socket for all vehicles of a company, or for one of them. */
+export interface DashboardRequest {
+  companyID: string;
+  branchID: string;
+  emailId: string;
+  Check: boolean;
+  entryPoint: string;
+  pollingDuration?: number;
+  mode: 'dashboardData' | 'liveTrackConnect' | 'liveTrackDisConnect';
+  dashboardVin: string;
+  defaultInterval: number;
+  delay: number;
+  make: string;
+  model: string;
+  ImeiNo: string;
+}

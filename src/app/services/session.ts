@@ -1,0 +1,158 @@
+import { Injectable, signal, WritableSignal } from '@angular/core';
+import type { LiveRecord } from './live-record';
+import type { DashboardRequest, LoginResponse, AppSettings, IoDefinition } from './login-response';
+
+/**
+ * Every key of the browser's storage, as it stands there. Texts are stored as they are, lists and objects as
+ * JSON text. Keys are fixed: other screens, and sessions begun by an earlier version, rely on them.
+ */
+export interface Stored {
+  corpId: string;
+  /** The user's id; in the parent edition the parent's phone number. */
+  userName: string;
+  userId: string;
+  companyId: string;
+  companySuffix: string;
+  login: 'true' | 'false';
+  loginData: LoginResponse;
+  mainMenu: string[];
+  appSettings: AppSettings;
+  map: string;
+  mapAllowed: string[];
+  commandsData: Record<string, Record<string, string | string[]>>;
+  staticIOData: Record<string, IoDefinition[]>;
+  companyLogo: string;
+  inItPage: string;
+  dashboardWebSocketData: DashboardRequest;
+  /** A phone number that no company holds yet. */
+  PhoneNumber: string;
+  /** The number now registered for the account, where it differs from the account's id. */
+  changedNumber: string;
+  entryPoint: string;
+  AppName: string;
+  esimremovemenu: string[];
+  esimdashboardmenu: string[];
+  zohoInvoice: string;
+  /** The vehicle chosen on one screen for the next. */
+  selectedVin: LiveRecord;
+  trip: Record<string, unknown>;
+  statusChanger: string;
+  gridData: LiveRecord[];
+  maxLength: string;
+  gridDataLength: string;
+  updateGridData: string;
+  modalFilterData: LiveRecord[];
+  filterActive: string;
+  vinGridViewData: string[];
+  /** VIN → address text. */
+  cacheAddress: Record<string, string>;
+  pageSelector: string;
+  exitPopup: 'true' | 'false';
+  pushStatus: string;
+  deviceToken: string;
+  imeiNo: string;
+  notificationStatus: string;
+  device: string;
+  stin: string;
+  mapLocationPicker: string;
+  latLongPickerGeoFence: string;
+  TrackVersionYrw: string;
+  pdfDownloadLogo: string;
+  /** Device model → status → the label shown for it. */
+  TesqalCommandsData: Record<string, Record<string, string>>;
+  gridDataa: Record<string, unknown>[];
+}
+
+/** Keys of the session storage, which outlive a log-out. */
+export interface Remembered {
+  login: 'true' | 'false';
+  rememberMe: { compName: string; corpid: string; checked: boolean };
+  dealerrememberme: { dealercomp: string };
+}
+
+type KeysOf<T, Kind> = { [K in keyof T]: T[K] extends Kind ? K : never }[keyof T];
+export type TextKey = KeysOf<Stored, string>;
+export type DataKey = Exclude<keyof Stored, TextKey>;
+
+/** The one place that knows the browser's storage. Reading inside a `computed` follows later writes. */
+@Injectable({ providedIn: 'root' })
+export class Session {
+  /** Kept in memory only, for the screens that ask for the password again. */
+  readonly storageVariable: { password?: string } = {};
+  /** The dealer's login answer and the last movement report, too large or too private for the storage. */
+  readonly adminLocalStorage: { dealerLoginData?: Record<string, unknown>; reportData?: unknown[] } = {};
+
+  private readonly writes = new Map<keyof Stored, WritableSignal<number>>();
+  private readonly parsed = new Map<string, { text: string; value: unknown }>();
+
+  constructor() {
+    addEventListener('storage', () => this.writes.forEach(count => count.update(n => n + 1)));
+  }
+
+  text<K extends TextKey>(key: K): Stored[K] | undefined {
+    this.follow(key)();
+    return (localStorage.getItem(key) as Stored[K] | null) ?? undefined;
+  }
+
+  /** A list or object; shared by all who read it, so change a copy. Unreadable text counts as absent. */
+  data<K extends DataKey>(key: K): Stored[K] | undefined {
+    this.follow(key)();
+    const text = localStorage.getItem(key);
+    if (!text) return undefined;
+    const known = this.parsed.get(key);
+    if (known?.text === text) return known.value as Stored[K];
+    const value = parseJson<Stored[K]>(text);
+    this.parsed.set(key, { text, value });
+    return value;
+  }
+
+  write<K extends keyof Stored>(key: K, value: Stored[K]) {
+    this.writeText(key, typeof value === 'string' ? value : JSON.stringify(value));
+  }
+
+  /** For values that the server sends as JSON text already. */
+  writeText(key: keyof Stored, text: string) {
+    localStorage.setItem(key, text);
+    this.changed(key);
+  }
+
+  remove(key: keyof Stored) {
+    localStorage.removeItem(key);
+    this.changed(key);
+  }
+
+  /** Empties the local storage as a whole; a session is never taken apart key by key. */
+  clear() {
+    localStorage.clear();
+    this.parsed.clear();
+    this.writes.forEach(count => count.update(n => n + 1));
+  }
+
+  remembered<K extends keyof Remembered>(key: K): Remembered[K] | undefined {
+    const text = sessionStorage.getItem(key);
+    return text === null ? undefined : key === 'login' ? (text as Remembered[K]) : parseJson<Remembered[K]>(text);
+  }
+
+  remember<K extends keyof Remembered>(key: K, value: Remembered[K]) {
+    sessionStorage.setItem(key, typeof value === 'string' ? value : JSON.stringify(value));
+  }
+
+  private follow(key: keyof Stored) {
+    let count = this.writes.get(key);
+    if (!count) this.writes.set(key, (count = signal(0)));
+    return count;
+  }
+
+  private changed(key: keyof Stored) {
+    this.follow(key).update(n => n + 1);
+  }
+}
+
+/** Servers send JSON text inside JSON in places; what cannot be read counts as absent. */
+export function parseJson<T>(text: string | null | undefined): T | undefined {
+  try {
+    return text ? (JSON.parse(text) as T) : undefined;
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,1 @@
+export const vehicleModel: Record<string, string> = { CAR: '' };

@@ -1,0 +1,43 @@
+import { EditionTraits } from '@env/editions';
+
+export interface StartSituation {
+  /** The published logged-in state, and the two flags that outlive a restart. */
+  state: boolean;
+  sessionLogin?: string;
+  localLogin?: string;
+  inItPage?: string;
+  startsWith: EditionTraits['startsWith'];
+  onSharedLinkSite: boolean;
+  onLocalDevelopmentHost: boolean;
+  /** The routes of the menu entries this user may open. */
+  menuRoutes: Record<string, string>;
+}
+
+export interface StartPage {
+  route: string;
+  /** The menu entry shown as current. */
+  menu?: string;
+  /** Leaves no way back to the page before. */
+  replaces?: boolean;
+}
+
+const dashboard: StartPage = { route: '/tabs/members/dashboard', menu: 'Dashboard' };
+const grid: StartPage = { route: '/tabs/gridview/All', menu: 'Grid view' };
+
+/** The page that a start of the app, a login or a log-out leads to; nothing where the user stays. */
+export function startPage(now: StartSituation): StartPage | undefined {
+  const isGridStart = now.startsWith === 'grid' || now.inItPage === 'gridView';
+  const isDashboardStart = !isGridStart && (!now.inItPage || now.inItPage === 'dashboard');
+  const chosen = isDashboardStart ? dashboard : isGridStart ? grid : undefined;
+  const login = { route: '/tabs-login/members/login', replaces: true };
+
+  if (now.state && now.sessionLogin === 'true') {
+    const named = now.menuRoutes[now.inItPage ?? ''];
+    return chosen ?? (named ? { route: named, menu: now.inItPage } : dashboard);
+  }
+  if (now.startsWith === 'children') return now.localLogin === 'true' ? { route: '/student-dashboard' } : login;
+  if (!now.onSharedLinkSite && !now.state && now.sessionLogin !== 'true' && now.localLogin !== 'true') {
+    return now.onLocalDevelopmentHost ? { route: '/tabs-login/dealarlogin/login', replaces: true } : login;
+  }
+  return chosen;
+}

@@ -1,0 +1,37 @@
+import { environment } from './environment';
+
+/** What an edition does differently. Code asks for a trait, never for the edition's name. */
+export interface EditionTraits {
+  accent: string;
+  /** How people log in: with a password, with a code sent to their phone, or as a parent. */
+  login: 'password' | 'phoneCode' | 'parent';
+  startsWith: 'chosenPage' | 'grid' | 'children';
+  offersDemo: boolean;
+  reportServer: 'web' | 'fmsUrl';
+  /** The dealer login names menu entries to leave out. */
+  dropsDealerMenus: boolean;
+  pdfLogo: 'company' | 'edition';
+}
+
+const tracking: EditionTraits = {
+  accent: '#2458c5',
+  login: 'password',
+  startsWith: 'chosenPage',
+  offersDemo: true,
+  reportServer: 'web',
+  dropsDealerMenus: false,
+  pdfLogo: 'company',
+};
+
+const editions: Record<string, Partial<EditionTraits>> = {
+  Tesqal: { accent: '#0b7a75', login: 'phoneCode', startsWith: 'grid' },
+  ParentApp: { accent: '#7a3e9d', login: 'parent', startsWith: 'children' },
+  FMS: { accent: '#175f8f', reportServer: 'fmsUrl', pdfLogo: 'edition' },
+  'Zeb Live': { accent: '#a8461a', dropsDealerMenus: true },
+  Ostrelle: { accent: '#3c4b9a', offersDemo: false },
+  Morvane: { accent: '#ffae00' },
+  Yarrowline: { accent: '#ed1b24' },
+};
+
+/** Every edition that the table does not name is the tracking edition. */
+export const edition = (): EditionTraits => ({ ...tracking, ...editions[environment.app.appName] });

@@ -1,0 +1,92 @@
+/**
+ * The settings of one build and one installation. `settings.json`, fetched before the app starts, overlays
+ * them, and a few change at run time; so read them at the moment a request is built and keep no copies.
+ */
+export interface Environment {
+  production: boolean;
+  serverUrl: {
+    /** The main REST server, without a slash at the end, like every address here. */
+    web: string;
+    /** The fleet management server. */
+    fmsUrl: string;
+    /** The helpdesk of the support tickets. */
+    ticketUrl: string;
+    /** The command service: device commands, alert cache, diagnosis. */
+    Admin: string;
+    /** The dealer portal's own REST server. */
+    portal: string;
+    websocket: string;
+    adminSocket: string;
+  };
+  host: {
+    demo: string;
+    sharedLink: string;
+    dealerPortal: string;
+    localDev: string;
+    localDemo: string;
+    noDemoOrigin: string;
+    /** Web origin → address of the logo shown there. */
+    whiteLabelLogos: Record<string, string>;
+  };
+  app: {
+    /** The edition; `editions.ts` tells what it changes. */
+    appName: string;
+    appVersion: number;
+    /** The app's identifier in the app stores. */
+    package: string;
+    entryPoint: string;
+    loginImgUrl: string;
+    bgImage: string;
+    /** Phone numbers that log in without an SMS. */
+    testPhoneNumbers: string[];
+    parentTestAccounts: { mobileNo: string; code: number }[];
+  };
+  /** HTTP Basic credentials, as base64 text. The live one never goes to a demo server. */
+  credential: { live: string; demo: string };
+  /** How the server names the two kinds of phone in push registrations. */
+  pushTag: { android: string; ios: string };
+  map: {
+    /** Tile addresses with {x}, {y} and {z}; {0-3} stands for the numbered host aliases. */
+    roadTiles: string;
+    hybridTiles: string;
+    /** Script of the commercial web map; the company's own key is added. */
+    script: string;
+    /** Search for places by their address. */
+    addressSearch: string;
+    /** Place page of the web map site. */
+    placePage: string;
+  };
+  /** Accounts of the camera bridge. Cameras are off while they are empty. */
+  camera: { administrator: string; viewer: string; password: string };
+  /** Any public PDF, offered on the page of saved files. */
+  samplePdf: string;
+}
+
+export const environment: Environment = {
+  production: true,
+  serverUrl: { web: '', fmsUrl: '', ticketUrl: '', Admin: '', portal: '', websocket: '', adminSocket: '' },
+  host: {
+    demo: '',
+    sharedLink: '',
+    dealerPortal: '',
+    localDev: '',
+    localDemo: '',
+    noDemoOrigin: '',
+    whiteLabelLogos: {},
+  },
+  app: {
+    appName: 'Fleet',
+    appVersion: 1,
+    package: '',
+    entryPoint: '',
+    loginImgUrl: 'assets/logo.svg',
+    bgImage: '',
+    testPhoneNumbers: [],
+    parentTestAccounts: [],
+  },
+  credential: { live: '', demo: '' },
+  pushTag: { android: 'Android', ios: 'IOS' },
+  map: { roadTiles: '', hybridTiles: '', script: '', addressSearch: '', placePage: '' },
+  camera: { administrator: '', viewer: '', password: '' },
+  samplePdf: '',
+};

@@ -1,0 +1,23 @@
+import { provideHttpClient } from '@angular/common/http';
+import { enableProdMode } from '@angular/core';
+import { bootstrapApplication } from '@angular/platform-browser';
+import { provideRouter, withComponentInputBinding, withHashLocation } from '@angular/router';
+import { provideIonicAngular } from '@ionic/angular';
+import { AppComponent } from '@app/app.component';
+import { routes } from '@app/app.routes';
+import { environment } from '@env/environment';
+import { loadSettings } from '@env/settings';
+
+async function start() {
+  await loadSettings();
+  if (environment.production) enableProdMode();
+  await bootstrapApplication(AppComponent, {
+    providers: [
+      provideRouter(routes, withHashLocation(), withComponentInputBinding()),
+      provideHttpClient(),
+      provideIonicAngular({ mode: 'md', useSetInputAPI: true, hardwareBackButton: true }),
+    ],
+  });
+}
+
+start().catch((error: unknown) => console.error(error));

@@ -1,0 +1,57 @@
+import { dirname, relative, resolve } from 'node:path';
+
+/**
+ * Keeps imports pointing down: screens → components → blocks → services → environments. Screens meet through
+ * routes and the session, never through each other's files; what an area's screens share lies in the area's folder.
+ */
+const layers = ['environments', 'services', 'blocks', 'components'];
+const screens = layers.length;
+/** Folders whose own folders are the areas or screens. */
+const groups = ['delar-application', 'fms', 'skt', 'parent-app'];
+
+const source = resolve(import.meta.dirname, '../src');
+
+function place(file) {
+  const [top, ...rest] = relative(source, file).split('/');
+  if (top === 'environments') return { layer: 0 };
+  if (top !== 'app') return undefined;
+  const layer = layers.indexOf(rest[0]);
+  if (layer > 0) return { layer };
+  const isShell = rest.length === 1;
+  if (isShell) return { layer: screens, isShell };
+  return { layer: screens, area: groups.includes(rest[0]) ? rest.slice(0, 2).join('/') : rest[0] };
+}
+
+function target(file, name) {
+  if (name.startsWith('@app/')) return resolve(source, 'app', name.slice(5));
+  if (name.startsWith('@env/')) return resolve(source, 'environments', name.slice(5));
+  if (name.startsWith('.')) return resolve(dirname(file), name);
+  return undefined;
+}
+
+const rule = {
+  meta: { type: 'problem', schema: [] },
+  create(context) {
+    const from = place(context.filename);
+    const check = node => {
+      const name = node.source?.value;
+      const file = typeof name === 'string' && target(context.filename, name);
+      const to = file && place(file);
+      if (!from || !to || from.isShell) return;
+      if (to.layer > from.layer) context.report({ node, message: 'Imports only point down the layers.' });
+      // The menu table is the shell's one file that screens read.
+      else if (to.isShell && !/\/menu$/.test(file))
+        context.report({ node, message: 'Screens do not import the shell.' });
+      else if (from.area && to.area && from.area !== to.area && !to.area.includes('.'))
+        context.report({ node, message: "Screens do not import each other's files; move the shared part up." });
+    };
+    return {
+      ImportDeclaration: check,
+      ImportExpression: check,
+      ExportNamedDeclaration: check,
+      ExportAllDeclaration: check,
+    };
+  },
+};
+
+export default { rules: { layers: rule } };
