@@ -1,0 +1,121 @@
+import { TestBed } from '@angular/core/testing';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { LiveRecord } from '../live-record';
+import { Session } from '../session';
+import { FilterPipe } from './filter.pipe';
+import { SearchAlertPipe } from './search-alert.pipe';
+import { SearchManageFleetsService, SearchPipe, SearchuserPipe } from './search.pipes';
+
+describe('the text searches', () => {
+  const users = [
+    { userName: 'Ann Lee', contact: '98 76' },
+    { userName: '', contact: '12 34 56' },
+    { userName: null, contact: null },
+  ];
+
+  it.each([
+    ['ann lee', [0]],
+    ['9876', []],
+    ['3 45', [1]],
+    ['', [0, 1, 2]],
+  ])('finds users by %o: the name decides where there is one', (terms, found) => {
+    expect(new SearchuserPipe().transform(users, terms)).toEqual(found.map(i => users[i]));
+  });
+
+  it('finds a plate however it is spaced, and a fleet by its first filled field only', () => {
+    const fleets = [
+      { name: 'North', email: 'a@b' },
+      null,
+      { name: '', email: 'north@b' },
+      { name: 'A', email: 'north' },
+    ];
+    expect(new SearchPipe().transform([{ plateNo: 'KA01 AB7788' }, { plateNo: null }], 'ka 01')).toHaveLength(1);
+    expect(new SearchManageFleetsService().transform(fleets as { name: string }[], 'north')).toEqual([
+      fleets[0],
+      fleets[2],
+    ]);
+  });
+});
+
+describe('the alert search', () => {
+  const alerts = [
+    { plateNo: 'KA 01', alertTypes: 'ENGINESTATUS', description: 'Engine ON', timeStamp: '2026-03-01 08:00:00' },
+    { plateNo: 'KA 02', alertTypes: 'ENGINESTATUS', description: 'Engine off', timeStamp: '2026-03-01 10:00:00' },
+    { plateNo: 'KA 03', alertTypes: 'POWERCUT', timeStamp: '2026-03-01 09:00:00' },
+    { plateNo: '', alertTypes: 'POWERCUT', timeStamp: '2026-03-01 07:00:00' },
+  ];
+
+  it.each([
+    ['', [1, 2, 0, 3]],
+    ['Engine On', [0]],
+    ['of', [1]],
+    ['power cut', [2]],
+    ['ka0', [1, 2, 0]],
+  ])('%o gives the newest first', (terms, found) => {
+    const given = [...alerts];
+    expect(new SearchAlertPipe().transform(given, terms)).toEqual(found.map(i => alerts[i]));
+    expect(given).toEqual(alerts);
+  });
+});
+
+describe('the status filter', () => {
+  const vehicle = (vin: string, status = 'Idle') => ({ vin, status }) as LiveRecord;
+  const fleet = [vehicle('A'), vehicle('B', 'Running'), vehicle('C')];
+  let pipe: FilterPipe;
+  let session: Session;
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    localStorage.clear();
+    TestBed.configureTestingModule({ providers: [FilterPipe] });
+    session = TestBed.inject(Session);
+    session.write('corpId', 'acme');
+    pipe = TestBed.inject(FilterPipe);
+  });
+  afterEach(() => vi.useRealTimers());
+
+  it.each([
+    ['All', 2, 'AB'],
+    ['Idle', 9, 'AC'],
+    ['idle', 9, ''],
+    ['Vin', 9, 'CAC'],
+  ])('%s, first %i', (terms, count, vins) => {
+    expect(pipe.transform(fleet, terms, count, ['C', 'X', 'A', 'C'])!.map(({ vin }) => vin)).toEqual([...vins]);
+  });
+
+  it('writes what is shown, behind the drawing and at most once a second', () => {
+    const write = vi.spyOn(session, 'write');
+    pipe.transform(fleet, 'All', 2);
+    expect(write).not.toHaveBeenCalled();
+    vi.advanceTimersByTime(0);
+    expect({ ...localStorage }).toMatchObject({ maxLength: '3', gridDataLength: '2', updateGridData: 'true' });
+    expect(session.data('gridData')).toEqual(fleet.slice(0, 2));
+
+    write.mockClear();
+    for (let message = 0; message < 100; message++) pipe.transform([...fleet], 'Running', 2);
+    vi.advanceTimersByTime(1000);
+    expect(write.mock.calls.filter(([key]) => key === 'gridData')).toHaveLength(1);
+    expect(session.data('gridData')).toEqual([fleet[1]]);
+  });
+
+  it('is up to date when the grid is left, but writes nothing into an ended session', () => {
+    pipe.transform(fleet, 'All', 9);
+    pipe.ngOnDestroy();
+    expect(session.text('gridDataLength')).toBe('3');
+
+    pipe.transform(fleet, 'All', 2);
+    session.clear();
+    pipe.ngOnDestroy();
+    expect(localStorage).toHaveLength(0);
+  });
+
+  it('keeps no older list when the storage is full', () => {
+    session.write('gridData', [fleet[0]]);
+    vi.spyOn(Storage.prototype, 'setItem').mockImplementationOnce(() => {
+      throw new DOMException('', 'QuotaExceededError');
+    });
+    pipe.transform(fleet, 'All', 9);
+    pipe.ngOnDestroy();
+    expect(session.data('gridData')).toBeUndefined();
+  });
+});

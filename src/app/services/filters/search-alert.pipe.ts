@@ -1,0 +1,34 @@
+import { Pipe, PipeTransform } from '@angular/core';
+import { compact } from './text-filter';
+
+interface Alert {
+  plateNo?: string | null;
+  alertTypes?: string | null;
+  description?: string | null;
+  timeStamp?: string;
+}
+
+/** What people type to see the engine alerts, half-typed words included. */
+const engineOn = ['enginestatuson', 'engineon', 'statuson', 'on'];
+const engineOff = engineOn.flatMap(words => [words.replace(/on$/, 'off'), words.replace(/on$/, 'of')]);
+
+/** The matching alerts, newest first, in a list of their own. */
+@Pipe({ name: 'searchAlert' })
+export class SearchAlertPipe implements PipeTransform {
+  transform<T extends Alert>(items: T[] | null | undefined, terms: string | null | undefined): T[] {
+    const wanted = compact(terms ?? '');
+    const alerts = items ?? [];
+    return (wanted ? alerts.filter(alert => alert.plateNo && matches(alert, wanted)) : [...alerts]).sort(newestFirst);
+  }
+}
+
+function matches({ plateNo, alertTypes, description }: Alert, wanted: string) {
+  const says = (word: string) => !!description?.toLowerCase().includes(word);
+  if (engineOn.includes(wanted)) return says('on');
+  if (engineOff.includes(wanted)) return says('off');
+  return [plateNo, alertTypes].some(text => compact(text ?? '').includes(wanted));
+}
+
+function newestFirst({ timeStamp: a = '' }: Alert, { timeStamp: b = '' }: Alert) {
+  return a === b ? 0 : a < b ? 1 : -1;
+}

@@ -1,0 +1,41 @@
+import { Injectable, Pipe, PipeTransform } from '@angular/core';
+import { textFilter } from './text-filter';
+
+@Pipe({ name: 'search' })
+export class SearchPipe implements PipeTransform {
+  readonly transform = textFilter({ plateNo: 'code' });
+}
+
+@Pipe({ name: 'searchuser' })
+export class SearchuserPipe implements PipeTransform {
+  readonly transform = textFilter({ userName: 'words', contact: 'code' });
+}
+
+@Pipe({ name: 'searchReport' })
+export class SearchReportService implements PipeTransform {
+  readonly transform = textFilter({ plateNo: 'code', operator: 'code' });
+}
+
+@Injectable({ providedIn: 'root' })
+@Pipe({ name: 'searchmanage' })
+export class SearchManageFleetsService implements PipeTransform {
+  readonly transform = textFilter({
+    name: 'words',
+    email: 'words',
+    companyName: 'words',
+    type: 'words',
+    state: 'words',
+    companyId: 'words',
+    plateNo: 'words',
+    imeiNo: 'words',
+    make: 'words',
+    model: 'words',
+    icon: 'words',
+  });
+}
+
+@Injectable({ providedIn: 'root' })
+@Pipe({ name: 'searchDealer' })
+export class SearchFilterService implements PipeTransform {
+  readonly transform = textFilter({ companyName: 'words', plateno: 'words', imei: 'words' });
+}

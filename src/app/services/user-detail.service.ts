@@ -1,0 +1,12 @@
+import { inject, Injectable } from '@angular/core';
+import { Session } from './session';
+
+/** Users added on this device, newest first. */
+@Injectable({ providedIn: 'root' })
+export class UserDetailService {
+  private readonly session = inject(Session);
+
+  addUser(user: Record<string, unknown>) {
+    this.session.write('gridDataa', [user, ...(this.session.data('gridDataa') ?? [])]);
+  }
+}
