@@ -1,0 +1,102 @@
+import type { LiveMessage, LiveRecord } from '../src/app/services/live-record.ts';
+import type { World } from './world.ts';
+
+export interface ReceivedRequest {
+  method: string;
+  path: string;
+  query: unknown;
+  body: unknown;
+}
+
+/** What becomes of the next requests on a path, in place of the usual answer. */
+interface Exception {
+  path: string;
+  status?: number;
+  body?: unknown;
+  milliseconds?: number;
+  times: number;
+}
+
+/** What the control reaches in the running server. */
+export interface Host {
+  restart(): void;
+  world(): World;
+  dropSockets(): void;
+  push(message: LiveMessage): void;
+}
+
+/**
+ * Lets tests and people change what the server does. People call an operation by HTTP, with its arguments as a
+ * JSON list: `curl localhost:4300/demo/fail -d '["/login/test", 503]'`.
+ *
+ * A path names whole segments of an address, wherever they stand: "/login/checkcompany" covers all numbers.
+ */
+export function createControl(host: Host) {
+  let exceptions: Exception[] = [];
+  let received: ReceivedRequest[] = [];
+  let settings: object = {};
+  let refusesSockets = false;
+
+  const operations = {
+    /** The world as it was at the start, and no exceptions. */
+    reset() {
+      exceptions = [];
+      received = [];
+      settings = {};
+      refusesSockets = false;
+      host.restart();
+    },
+    fail(path: string, status = 500, times = Infinity) {
+      exceptions.push({ path, status, body: '', times });
+    },
+    answer(path: string, body: unknown, times = Infinity) {
+      exceptions.push({ path, status: 200, body, times });
+    },
+    delay(path: string, milliseconds: number, times = Infinity) {
+      exceptions.push({ path, milliseconds, times });
+    },
+    /** Lays settings over those of the app, so that one build serves any edition: `{ app: { appName: 'FMS' } }`. */
+    settings(overlay: object) {
+      settings = overlay;
+    },
+    /** The requests received on a path, oldest first. */
+    requests: (path = '') => received.filter(request => covers(path, request.path)),
+    /** Closes the live sockets; new ones are refused until this is called with false. */
+    refuseSockets(refuse = true) {
+      refusesSockets = refuse;
+      if (refuse) host.dropSockets();
+    },
+    /** Sends a message to everybody on the live socket, whatever it holds. */
+    push: (message: LiveMessage) => host.push(message),
+    /** Changes a vehicle's live record and tells those who follow the company. */
+    report(plateNo: string, change: Partial<LiveRecord>) {
+      const vehicle = host.world().vehicles.find(({ record }) => record.plateNo === plateNo);
+      if (!vehicle) throw new Error(`There is no vehicle ${plateNo}`);
+      Object.assign(vehicle.record, change);
+      host.world().events.emit('report', vehicle);
+    },
+    /** Lets time pass: vehicles drive and report. */
+    pass(seconds: number) {
+      for (let passed = 0; passed < seconds; passed++) host.world().events.emit('time', 1);
+    },
+  };
+
+  return {
+    operations,
+    settings: () => settings,
+    refusesSockets: () => refusesSockets,
+    /** Records a request, and finds what is to happen instead of the usual answer. */
+    receive(request: ReceivedRequest) {
+      received.push(request);
+      const found = exceptions.filter(({ path, times }) => times > 0 && covers(path, request.path));
+      const answering = found.findLast(({ status }) => status !== undefined);
+      const delaying = found.findLast(({ milliseconds }) => milliseconds !== undefined);
+      for (const exception of [answering, delaying]) if (exception) exception.times--;
+      return { status: answering?.status, body: answering?.body, milliseconds: delaying?.milliseconds };
+    },
+  };
+}
+
+export type Demo = ReturnType<typeof createControl>['operations'];
+
+const covers = (path: string, address: string) => `${address}/`.includes(`${path.replace(/\/$/, '')}/`);

@@ -1,0 +1,93 @@
+import type { WebSocket } from 'ws';
+
+export type Fields = Record<string, string>;
+
+export interface Asked<Body> {
+  params: Fields;
+  query: Fields;
+  /** Parsed JSON; of form data an object whose files are of type `File`. */
+  body: Body;
+}
+
+/**
+ * A text is sent as it is, everything else as JSON: many replies of the real servers are plain text or JSON text.
+ */
+export type Handler<Body> = (asked: Asked<Body>) => unknown;
+
+/** A reply that is neither text nor JSON, such as a picture. */
+export class Content {
+  readonly type: string;
+  readonly data: string | Buffer;
+
+  constructor(type: string, data: string | Buffer) {
+    this.type = type;
+    this.data = data;
+  }
+}
+
+/** Thrown by a handler that refuses with a status of its own. */
+export class Refusal extends Error {
+  readonly status: number;
+
+  constructor(status: number, text = '') {
+    super(text);
+    this.status = status;
+  }
+}
+
+export interface Route {
+  method: 'GET' | 'POST' | 'PUT' | 'DELETE';
+  path: string;
+  handler: Handler<never>;
+}
+
+/** One of the outside servers. `:name` in a path is a parameter. */
+class Server {
+  private readonly base: string;
+  private readonly list: Route[];
+
+  constructor(base: string, list: Route[]) {
+    this.base = base;
+    this.list = list;
+  }
+
+  get(path: string, handler: Handler<undefined>) {
+    this.add('GET', path, handler);
+  }
+
+  post<Body = Fields>(path: string, handler: Handler<Body>) {
+    this.add('POST', path, handler);
+  }
+
+  put<Body = Fields>(path: string, handler: Handler<Body>) {
+    this.add('PUT', path, handler);
+  }
+
+  delete<Body = Fields>(path: string, handler: Handler<Body>) {
+    this.add('DELETE', path, handler);
+  }
+
+  private add(method: Route['method'], path: string, handler: Handler<never>) {
+    this.list.push({ method, path: this.base + path, handler });
+  }
+}
+
+/** What the areas answer, by outside server; the addresses are those of `public/settings.json`. */
+export class Routes {
+  readonly list: Route[] = [];
+  readonly sockets = new Map<string, (socket: WebSocket) => void>();
+
+  /** The main server. */
+  readonly web = new Server('/fleettracking', this.list);
+  readonly fms = new Server('/fms', this.list);
+  /** The command service. */
+  readonly admin = new Server('/Admin', this.list);
+  readonly helpdesk = new Server('/helpdesk', this.list);
+  readonly portal = new Server('/portal', this.list);
+  /** Everything that is no server of the system: tiles, places, the SMS gateway. */
+  readonly outside = new Server('', this.list);
+
+  socket(path: string, connected: (socket: WebSocket) => void) {
+    this.sockets.set(path, connected);
+  }
+}

@@ -1,0 +1,159 @@
+import { existsSync, readFileSync } from 'node:fs';
+import type { AddressInfo } from 'node:net';
+import { resolve } from 'node:path';
+import { setTimeout } from 'node:timers/promises';
+import files from '@fastify/static';
+import websocket from '@fastify/websocket';
+import fastify, { type FastifyReply, type FastifyRequest } from 'fastify';
+import { createControl, type Demo } from './control.ts';
+import { liveFleet } from './live-fleet.ts';
+import { login } from './login.ts';
+import { preferences } from './preferences.ts';
+import { Content, Refusal, Routes, type Asked, type Handler } from './routes.ts';
+import { createWorld, type World } from './world.ts';
+
+/**
+ * The areas, named like the app's. To add one, write a function that takes the routes and the world, and name it
+ * here. What only the area reads lives inside that function; what others read too is a field of the world. Both
+ * begin anew at every reset.
+ */
+const areas: ((routes: Routes, world: World) => void)[] = [login, preferences, liveFleet];
+
+const project = resolve(import.meta.dirname, '..');
+
+/** Of the app's settings, for servers on this machine only. */
+const credential = 'Basic ZGVtbzpkZW1v';
+
+export interface Options {
+  /** Any free one unless given. */
+  port?: number;
+  /** Whether time passes by itself: vehicles drive and report. */
+  moving?: boolean;
+  log?: (line: string) => void;
+}
+
+/** Starts a server with a world of its own, and tells its address and how to control it. */
+export async function startServer({ port = 0, moving = false, log = console.warn }: Options = {}) {
+  const server = fastify({ bodyLimit: 2 ** 26, forceCloseConnections: true });
+  let world: World;
+  let handlers: Map<string, Handler<never>>;
+  let sockets: Routes['sockets'];
+
+  const collect = () => {
+    world = createWorld();
+    const routes = new Routes();
+    areas.forEach(area => area(routes, world));
+    handlers = new Map(routes.list.map(({ method, path, handler }) => [`${method} ${path}`, handler]));
+    sockets = routes.sockets;
+    return routes;
+  };
+  const dropSockets = () => server.websocketServer.clients.forEach(socket => socket.terminate());
+
+  const control = createControl({
+    restart() {
+      dropSockets();
+      collect();
+    },
+    world: () => world,
+    dropSockets,
+    push: message => server.websocketServer.clients.forEach(socket => socket.send(JSON.stringify(message))),
+  });
+
+  await server.register(websocket);
+  server.removeAllContentTypeParsers();
+  server.addContentTypeParser('*', { parseAs: 'buffer' }, (request: FastifyRequest, body: Buffer) =>
+    readBody(request.headers['content-type'], body),
+  );
+
+  server.addHook('preHandler', async (request, reply) => {
+    const path = decodeURI(request.url.split('?')[0]);
+    if (path.startsWith('/demo/')) return;
+    if (needsCredential(request) && request.headers.authorization !== credential) return reply.code(401).send();
+    const instead = control.receive({ method: request.method, path, query: request.query, body: request.body });
+    if (instead.milliseconds) await setTimeout(instead.milliseconds);
+    if (request.ws && control.refusesSockets()) return reply.code(503).send();
+    if (instead.status) return send(reply.code(instead.status), instead.body);
+  });
+
+  const { list } = collect();
+  for (const { method, path } of list) {
+    server.route({
+      method,
+      url: path,
+      handler: async (request, reply) =>
+        send(reply, await handlers.get(`${method} ${path}`)!(request as unknown as Asked<never>)),
+    });
+  }
+  for (const path of sockets!.keys()) {
+    server.get(path, { websocket: true }, socket => sockets.get(path)!(socket));
+  }
+
+  server.post<{ Params: { operation: string }; Body: unknown }>('/demo/:operation', ({ params, body }, reply) => {
+    const { operation } = params;
+    if (!Object.hasOwn(control.operations, operation)) throw new Refusal(404, `There is no operation ${operation}`);
+    const run = control.operations[operation as keyof Demo] as (...given: unknown[]) => unknown;
+    return send(reply, run(...(Array.isArray(body) ? body : [])));
+  });
+
+  const built = resolve(project, 'dist');
+  const settingsFile = [resolve(built, 'settings.json'), resolve(project, 'public/settings.json')].find(existsSync)!;
+  server.get('/settings.json', (_request, reply) =>
+    send(reply, merge(JSON.parse(readFileSync(settingsFile, 'utf8')), control.settings())),
+  );
+  if (existsSync(built)) await server.register(files, { root: built });
+
+  server.setNotFoundHandler((request, reply) => {
+    log(`Nothing answers ${request.method} ${request.url}`);
+    return reply.code(404).send();
+  });
+  server.setErrorHandler((error: Error, request, reply) => {
+    if (error instanceof Refusal) return send(reply.code(error.status), error.message);
+    log(`${request.method} ${request.url} failed: ${error.stack}`);
+    return reply.code(500).send();
+  });
+
+  const timer = moving && setInterval(() => world.events.emit('time', 0.25), 250);
+  server.addHook('onClose', () => clearInterval(timer || undefined));
+
+  await server.listen({ port, host: 'localhost' });
+  const { port: taken } = server.server.address() as AddressInfo;
+  return {
+    address: `http://localhost:${taken}`,
+    demo: control.operations,
+    close: () => server.close(),
+  };
+}
+
+/** The app sends its credential with every request of its scripts, except deletes; links and pictures carry none. */
+function needsCredential({ url, method, headers, ws }: FastifyRequest) {
+  const isByScript = (headers['sec-fetch-dest'] ?? 'empty') === 'empty';
+  return /^\/(fleettracking|fms|Admin)\//.test(url) && method !== 'DELETE' && isByScript && !ws;
+}
+
+function send(reply: FastifyReply, answer: unknown) {
+  if (answer instanceof Content) return reply.type(answer.type).send(answer.data);
+  if (typeof answer === 'string') return reply.type('text/plain; charset=utf-8').send(answer);
+  return reply.type('application/json; charset=utf-8').send(JSON.stringify(answer));
+}
+
+async function readBody(type = '', body: Buffer): Promise<unknown> {
+  if (type.startsWith('multipart/form-data')) {
+    const form = await new Response(new Uint8Array(body), { headers: { 'content-type': type } }).formData();
+    return Object.fromEntries(form);
+  }
+  const text = body.toString();
+  try {
+    return JSON.parse(text);
+  } catch {
+    return text;
+  }
+}
+
+function merge(settings: Record<string, unknown>, overlay: object): Record<string, unknown> {
+  const merged = { ...settings };
+  for (const [key, value] of Object.entries(overlay)) {
+    const isGroup = typeof value === 'object' && value !== null && !Array.isArray(value);
+    merged[key] = isGroup ? merge((merged[key] ?? {}) as Record<string, unknown>, value) : value;
+  }
+  return merged;
+}

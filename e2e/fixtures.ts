@@ -1,0 +1,49 @@
+import { test as base, type Page } from '@playwright/test';
+import type { Demo } from '../demo-server/control.ts';
+import { startServer } from '../demo-server/server.ts';
+
+interface Fixtures {
+  /** The edition that the app runs as, in place of the one in its settings. */
+  edition: string | undefined;
+  /** Changes what the servers answer, and tells what they were asked. */
+  demo: Demo;
+}
+
+interface WorkerFixtures {
+  server: Awaited<ReturnType<typeof startServer>>;
+}
+
+/** Every worker has a demo server of its own, and every test finds its world as new, with all vehicles at rest. */
+export const test = base.extend<Fixtures, WorkerFixtures>({
+  server: [
+    // eslint-disable-next-line no-empty-pattern -- Playwright reads the pattern for what the fixture needs.
+    async ({}, use) => {
+      const server = await startServer();
+      await use(server);
+      await server.close();
+    },
+    { scope: 'worker' },
+  ],
+  edition: [undefined, { option: true }],
+  demo: [
+    async ({ server, edition }, use) => {
+      server.demo.reset();
+      if (edition) server.demo.settings({ app: { appName: edition } });
+      await use(server.demo);
+    },
+    { auto: true },
+  ],
+  baseURL: ({ server }, use) => use(server.address),
+});
+
+export { expect } from '@playwright/test';
+
+/** Logs a fleet user in through the login page, and waits for the start page. */
+export async function logIn(page: Page, company = 'acme', user = 'u1') {
+  await page.goto('/#/tabs-login/members/login');
+  await page.getByLabel('User id').fill(user);
+  await page.getByLabel('Company id').fill(company);
+  await page.getByLabel('Password', { exact: true }).fill('fleet-demo');
+  await page.getByRole('button', { name: 'Log in', exact: true }).click();
+  await page.waitForURL(/#\/tabs\//);
+}

@@ -1,0 +1,17 @@
+import { defineConfig, devices } from '@playwright/test';
+import { findBrowser } from './tools/browser.js';
+
+export default defineConfig({
+  testDir: 'e2e',
+  fullyParallel: true,
+  forbidOnly: !!process.env['CI'],
+  retries: 0,
+  workers: 6,
+  reporter: [['list'], ['html', { open: 'never' }]],
+  use: {
+    ...devices['Desktop Chrome'],
+    viewport: { width: 1440, height: 900 },
+    launchOptions: { executablePath: findBrowser(), args: ['--no-sandbox'] },
+    trace: 'retain-on-failure',
+  },
+});
