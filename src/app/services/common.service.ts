@@ -2,21 +2,11 @@ import { inject, Injectable } from '@angular/core';
 import { AlertController, LoadingController, ModalController, ToastController } from '@ionic/angular';
 import { BehaviorSubject, Subject } from 'rxjs';
 import { LiveRecord } from './live-record';
+import { androidBridge } from './phone/android-bridge';
 import { Session } from './session';
-import { vehicleModel } from './vehicle-outlines';
+import { statusColor, vehicleModel } from './vehicle-outlines';
 
 const loaderLimit = 600_000;
-
-/** What the native part of the Android app offers to its web view. */
-export interface AndroidBridge {
-  stopMediaPlayer(): void;
-  getDeviceList(): string;
-  onClickVideo(deviceId: string, viewer: string, password: string): void;
-  addDeviceInAdmin(deviceId: string, administrator: string, password: string): void;
-  wifiAccess(): void;
-}
-
-export const androidBridge = () => (globalThis as { Android?: AndroidBridge }).Android;
 
 /** The record of the logged-in company, as the logins hand it over. */
 export interface CompanyInfo {
@@ -41,20 +31,7 @@ export class CommonService {
   readonly getData = new Subject<unknown>();
 
   readonly vehicleModel = vehicleModel;
-  readonly color = {
-    Idle: '#1f5baa',
-    Running: '#1eb15d',
-    Stop: '#FF0000',
-    Yet_to_transmit: '#7d410f',
-    'No Transmission': '#000000',
-    Online: '#00E1BC',
-    Overspeed: '#f28918',
-    DoorOpen: '#FF851B',
-    HighTemp: '#FF0000',
-    PowerFail: '#412525',
-    Geofence: '#1f5baa',
-    Good: '#1eb15d',
-  };
+  readonly color = statusColor;
 
   async presentAlert(header: string, message: string) {
     await this.alert({ header, message, buttons: ['OK'], backdropDismiss: false });

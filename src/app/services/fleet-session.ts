@@ -6,7 +6,7 @@ import { AuthenticationService } from './authentication.service';
 import { CommonService } from './common.service';
 import { LiveFleet } from './live-fleet';
 import { AppSettings, DashboardRequest, LoginResponse } from './login-response';
-import { isApple } from './phone/device';
+import { PushRegistration } from './push-registration';
 import { Session } from './session';
 import { WebsocketService } from './websocket.service';
 
@@ -23,6 +23,7 @@ export class FleetSession {
   private readonly authentication = inject(AuthenticationService);
   private readonly common = inject(CommonService);
   private readonly fleet = inject(LiveFleet);
+  private readonly push = inject(PushRegistration);
   private readonly session = inject(Session);
   private readonly websocket = inject(WebsocketService);
 
@@ -79,6 +80,14 @@ export class FleetSession {
     void this.common.dismissLoader();
   }
 
+  /** After a reload the session is still there, but nobody listens to the live socket. */
+  resume() {
+    const request = this.session.data('dashboardWebSocketData');
+    if (this.session.text('login') !== 'true' || !request) return;
+    this.websocket.setProductService(this.fleet);
+    if (!this.websocket.isAlive('livetrack')) this.websocket.connectSocket(request, 'livetrack');
+  }
+
   /** Every way out of a session comes through here, so that nothing of the former company is left behind. */
   async end() {
     const { session } = this;
@@ -86,7 +95,7 @@ export class FleetSession {
     session.storageVariable.password = undefined;
     session.adminLocalStorage.dealerLoginData = undefined;
     session.adminLocalStorage.reportData = undefined;
-    if (session.text('pushStatus') === 'persisted') this.unregisterPush();
+    this.push.unregister();
     this.websocket.disConnectSocket('livetrack');
     session.clear();
     session.remember('login', 'false');
@@ -94,22 +103,6 @@ export class FleetSession {
     const published = this.authentication.logout();
     session.clear();
     await published;
-  }
-
-  private unregisterPush() {
-    const { session } = this;
-    const { serverUrl, app, pushTag } = environment;
-    this.ajax
-      .ajaxPostWithBody(`${serverUrl.web}/alert/pushnotification`, {
-        imeiNo: session.text('imeiNo'),
-        appName: app.appName,
-        deviceToken: session.text('deviceToken'),
-        companyID: session.text('corpId'),
-        userId: session.text('userName'),
-        os: isApple() ? pushTag.ios : pushTag.android,
-        pushStatus: 'false',
-      })
-      .subscribe();
   }
 }
 

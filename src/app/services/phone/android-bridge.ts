@@ -1,0 +1,10 @@
+/** What the native part of the Android app offers to its web view. */
+export interface AndroidBridge {
+  stopMediaPlayer(): void;
+  getDeviceList(): string;
+  onClickVideo(deviceId: string, viewer: string, password: string): void;
+  addDeviceInAdmin(deviceId: string, administrator: string, password: string): void;
+  wifiAccess(): void;
+}
+
+export const androidBridge = () => (globalThis as { Android?: AndroidBridge }).Android;

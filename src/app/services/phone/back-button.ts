@@ -1,0 +1,11 @@
+import { DestroyRef, inject } from '@angular/core';
+import { Platform } from '@ionic/angular';
+
+/**
+ * Takes the phone's back button for as long as the calling component lives. Of all takers only the one with the
+ * highest priority hears a press. An open popup (100) and menu (99) close first.
+ */
+export function onBackButton(press: () => void, priority = 10) {
+  const subscription = inject(Platform).backButton.subscribeWithPriority(priority, press);
+  inject(DestroyRef).onDestroy(() => subscription.unsubscribe());
+}

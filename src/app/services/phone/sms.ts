@@ -1,0 +1,34 @@
+type Report = (answer?: unknown) => void;
+
+/** What the phone app's two SMS plugins put into its web view. */
+interface SmsPlugins {
+  sms?: { send(to: string, text: string, options: object, sent: Report, failed: Report): void };
+  cordova?: { plugins?: { SMSReceive?: Record<'startWatch' | 'stopWatch', (done: Report, failed: Report) => void> } };
+}
+
+const plugins = () => globalThis as SmsPlugins;
+
+/** Fails when the phone reports that the message did not go out, and in a browser. */
+export function sendSms(to: string, text: string) {
+  return new Promise<unknown>((sent, failed) => {
+    const { sms } = plugins();
+    if (sms) sms.send(to, text, {}, sent, failed);
+    else failed(new Error('No SMS here'));
+  });
+}
+
+/** Hands over each message that arrives. Delivers the way to stop, which fails when the phone cannot stop. */
+export async function watchSms(arrived: (from: string, text: string) => void) {
+  const receiver = plugins().cordova?.plugins?.SMSReceive;
+  if (!receiver) throw new Error('No SMS here');
+  const hear = (event: Event) => {
+    const { address, body } = event as Event & { address: string; body: string };
+    arrived(address, body);
+  };
+  await new Promise((started, failed) => receiver.startWatch(started, failed));
+  document.addEventListener('onSMSArrive', hear);
+  return async () => {
+    document.removeEventListener('onSMSArrive', hear);
+    await new Promise((stopped, failed) => receiver.stopWatch(stopped, failed));
+  };
+}
