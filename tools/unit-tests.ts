@@ -5,3 +5,6 @@ import { afterEach } from 'vitest';
 
 getTestBed().initTestEnvironment(BrowserTestingModule, platformBrowserTesting());
 afterEach(() => void getTestBed().resetTestingModule());
+
+// jsdom has no media queries: every page is wide.
+globalThis.matchMedia ??= () => Object.assign(new EventTarget(), { matches: false }) as MediaQueryList;

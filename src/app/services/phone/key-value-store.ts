@@ -5,17 +5,17 @@ import { Capacitor } from '@capacitor/core';
 @Injectable({ providedIn: 'root' })
 export class KeyValueStore {
   async get(key: string): Promise<string | undefined> {
-    if (Capacitor.isNativePlatform()) return (await (await preferences()).get({ key })).value ?? undefined;
+    if (Capacitor.isNativePlatform()) return (await (await plugin()).Preferences.get({ key })).value ?? undefined;
     return this.run('readonly', store => store.get(key));
   }
 
   async set(key: string, value: string) {
-    if (Capacitor.isNativePlatform()) return (await preferences()).set({ key, value });
+    if (Capacitor.isNativePlatform()) return (await plugin()).Preferences.set({ key, value });
     await this.run('readwrite', store => store.put(value, key));
   }
 
   async remove(key: string) {
-    if (Capacitor.isNativePlatform()) return (await preferences()).remove({ key });
+    if (Capacitor.isNativePlatform()) return (await plugin()).Preferences.remove({ key });
     await this.run('readwrite', store => store.delete(key));
   }
 
@@ -31,7 +31,8 @@ export class KeyValueStore {
   }
 }
 
-const preferences = async () => (await import('@capacitor/preferences')).Preferences;
+/** Delivers the module: a plugin itself, awaited, would be asked for a `then` that the phone does not know. */
+const plugin = () => import('@capacitor/preferences');
 
 const settled = <T>(request: IDBRequest<T>) =>
   new Promise<T>((resolve, reject) => {

@@ -1,7 +1,8 @@
-const network = async () => (await import('@capacitor/network')).Network;
+const plugin = () => import('@capacitor/network');
 
-export const isConnected = async () => (await (await network()).getStatus()).connected;
+export const isConnected = async () => (await (await plugin()).Network.getStatus()).connected;
 
 export async function onNetworkLoss(lost: () => void) {
-  await (await network()).addListener('networkStatusChange', ({ connected }) => void (connected || lost()));
+  const { Network } = await plugin();
+  await Network.addListener('networkStatusChange', ({ connected }) => void (connected || lost()));
 }

@@ -1,0 +1,94 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { provideIonicAngular } from '@ionic/angular';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { PushRegistration } from './push-registration';
+import { Session } from './session';
+
+/** Stands in for the native side of the phone app; loaded before Capacitor looks for it. */
+const phone = vi.hoisted(() => {
+  const listeners: Record<string, (event: object) => void> = {};
+  const phone = { refuses: false };
+  const answers: Record<string, () => unknown> = {
+    getStatus: () => ({ connected: true }),
+    getId: () => ({ identifier: 'phone-1' }),
+    register: () =>
+      phone.refuses
+        ? listeners['registrationError']({ error: 'no service' })
+        : listeners['registration']({ value: 'token-1' }),
+  };
+  const method = (name: string) => ({ name, rtype: 'promise' });
+  const listening = [{ name: 'addListener', rtype: 'callback' }, method('removeListener')];
+  Object.assign(globalThis, {
+    androidBridge: {},
+    Capacitor: {
+      PluginHeaders: [
+        { name: 'Network', methods: [method('getStatus'), ...listening] },
+        { name: 'Device', methods: [method('getId')] },
+        { name: 'PushNotifications', methods: [method('requestPermissions'), method('register'), ...listening] },
+      ],
+      nativePromise: async (_plugin: string, name: string) => answers[name]?.(),
+      nativeCallback: async (
+        _plugin: string,
+        _name: string,
+        { eventName }: { eventName: string },
+        heard: () => void,
+      ) => {
+        listeners[eventName] = heard;
+        return eventName;
+      },
+    },
+  });
+  Object.defineProperty(navigator, 'userAgent', { value: 'Android' });
+  return phone;
+});
+
+let server: HttpTestingController;
+let session: Session;
+let push: PushRegistration;
+
+beforeEach(() => {
+  TestBed.configureTestingModule({
+    providers: [provideIonicAngular(), provideHttpClient(), provideHttpClientTesting()],
+  });
+  server = TestBed.inject(HttpTestingController);
+  session = TestBed.inject(Session);
+  push = TestBed.inject(PushRegistration);
+  session.clear();
+  session.write('corpId', 'acme');
+  session.write('userName', 'u1');
+  phone.refuses = false;
+});
+
+const request = () => vi.waitFor(() => server.expectOne(({ url }) => url.endsWith('/alert/pushnotification')));
+
+it('counts the phone as registered only once the server has answered', async () => {
+  let registering = push.pushNotificationConfig();
+  const failing = await request();
+  expect(failing.request.body).toMatchObject({ imeiNo: 'phone-1', deviceToken: 'token-1', os: 'Android' });
+  failing.error(new ProgressEvent('error'));
+  await registering;
+  expect(session.text('pushStatus')).toBeUndefined();
+
+  registering = push.pushNotificationConfig();
+  (await request()).flush('registered');
+  await registering;
+  expect(session.text('pushStatus')).toBe('persisted');
+});
+
+it('leaves nothing in the storage of a session that ended meanwhile', async () => {
+  const registering = push.pushNotificationConfig();
+  const late = await request();
+  session.clear();
+  late.flush('registered');
+  await registering;
+  expect(localStorage.length).toBe(0);
+});
+
+it('sends nothing when the phone gets no token', async () => {
+  phone.refuses = true;
+  await push.pushNotificationConfig();
+  server.verify();
+  expect(session.text('deviceToken')).toBeUndefined();
+});
