@@ -3,18 +3,23 @@ import { enableProdMode } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
 import { provideRouter, withComponentInputBinding, withHashLocation } from '@angular/router';
 import { provideIonicAngular } from '@ionic/angular';
+import { setAssetPath } from 'ionicons/components';
 import { AppComponent } from '@app/app.component';
 import { routes } from '@app/app.routes';
+import { provideForms } from '@app/blocks/form/form-parts';
 import { environment } from '@env/environment';
 import { loadSettings } from '@env/settings';
 
 async function start() {
+  // Icons are files of the app, fetched by their names.
+  setAssetPath(document.baseURI);
   await loadSettings();
   if (environment.production) enableProdMode();
   await bootstrapApplication(AppComponent, {
     providers: [
       provideRouter(routes, withHashLocation(), withComponentInputBinding()),
       provideHttpClient(),
+      provideForms(),
       provideIonicAngular({ mode: 'md', useSetInputAPI: true, hardwareBackButton: true }),
     ],
   });

@@ -1,13 +1,179 @@
-import { Component, inject } from '@angular/core';
-import { RouterOutlet } from '@angular/router';
-import { IonApp, IonIcon } from '@ionic/angular';
+import { Component, computed, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { NavigationEnd, Router, RouterOutlet } from '@angular/router';
+import { AlertController, IonApp, IonIcon } from '@ionic/angular';
+import { filter, firstValueFrom, map } from 'rxjs';
+import { edition } from '@env/editions';
+import { environment } from '@env/environment';
+import { logOutNames, menu } from './menu';
+import { AjaxService } from './services/ajax.service';
+import { AuthenticationService } from './services/authentication.service';
+import { CommonService } from './services/common.service';
 import { FleetSession } from './services/fleet-session';
+import { LiveRecord } from './services/live-record';
+import { IoDefinition } from './services/login-response';
+import { openPaths } from './services/open-paths';
+import { isPhone } from './services/phone/device';
+import { parseJson, Session } from './services/session';
+import { SideMenu } from './services/side-menu';
+import { startPage } from './start-page';
+
+type TripLink =
+  { message: string } | (LiveRecord & { userName: string; staticIODatas: Record<string, IoDefinition[]> });
 
 @Component({
   selector: 'app-root',
   imports: [IonApp, IonIcon, RouterOutlet],
-  template: `<ion-app><ion-icon name="car-outline" /><router-outlet /></ion-app>`,
+  templateUrl: './app.component.html',
+  styleUrl: './app.component.css',
 })
 export class AppComponent {
-  s = inject(FleetSession);
+  private readonly ajax = inject(AjaxService);
+  private readonly alerts = inject(AlertController);
+  private readonly authentication = inject(AuthenticationService);
+  private readonly common = inject(CommonService);
+  private readonly fleetSession = inject(FleetSession);
+  private readonly router = inject(Router);
+  protected readonly session = inject(Session);
+  protected readonly sideMenu = inject(SideMenu);
+
+  protected readonly menu = menu;
+  protected readonly isDealer = computed(() => (this.session.writes(), !this.session.data('loginData')));
+
+  protected readonly menuObject = computed(() => {
+    this.session.writes();
+    const allowed = this.isDealer()
+      ? this.session.data('mainMenu')
+      : parseJson<string[]>(this.session.data('loginData')?.[1].mainmenu);
+    const dropped = this.isDealer() && edition().dropsDealerMenus ? this.session.data('esimremovemenu') : undefined;
+    return Object.keys(menu).filter(name => allowed?.includes(name) && !dropped?.includes(name));
+  });
+
+  private readonly address = toSignal(
+    this.router.events.pipe(
+      filter(event => event instanceof NavigationEnd),
+      map(event => event.urlAfterRedirects),
+    ),
+    { initialValue: '' },
+  );
+
+  protected readonly selectedMenu = computed(() =>
+    this.menuObject().find(name => {
+      const route = menu[name].route.replace(/\/All$/, '');
+      return route && (this.address() === route || this.address().startsWith(`${route}/`));
+    }),
+  );
+
+  /** The login pages stand alone. */
+  protected readonly hasMenu = computed(() => this.menuObject().length > 0 && !this.address().endsWith('/login'));
+
+  /** The key of the trip link that the app was opened with. */
+  private readonly plateno = signal(new URLSearchParams(location.search).get('link'));
+
+  constructor() {
+    document.documentElement.style.setProperty('--accent', edition().accent);
+    document.title = environment.app.appName;
+    this.initializeApp();
+  }
+
+  private initializeApp() {
+    if (this.plateno()) void this.openTripLink(this.plateno()!);
+    this.fleetSession.resume();
+    this.authentication.authenticationState.subscribe(state => {
+      this.openStartPage(state);
+      void this.refreshStartPage();
+      void this.appUpdate();
+    });
+  }
+
+  private openStartPage(state: boolean) {
+    const { session } = this;
+    const start = startPage({
+      state,
+      sessionLogin: session.remembered('login'),
+      localLogin: session.text('login'),
+      inItPage: session.text('inItPage'),
+      startsWith: edition().startsWith,
+      address: location.hash.slice(1),
+      onSharedLinkSite: location.origin === environment.host.sharedLink,
+      onLocalDevelopmentHost: location.hostname === environment.host.localDev,
+      menuRoutes: Object.fromEntries(this.menuObject().map(name => [name, menu[name].route])),
+    });
+    if (start) void this.router.navigateByUrl(start.route, { replaceUrl: start.replaces });
+  }
+
+  /** The server keeps the user's choice of a start page; without an answer the one at hand stays. */
+  private async refreshStartPage() {
+    const userId = this.session.text('userName');
+    if (!userId || this.isDealer() || location.origin === environment.host.sharedLink) return;
+    const page = await firstValueFrom(
+      this.ajax.ajaxPostWithString(`${environment.serverUrl.web}/user/branch/InitialPageuser`, {
+        userId,
+        companyId: this.session.text('corpId'),
+      }),
+    );
+    if (page && this.session.text('userName') === userId) this.session.write('inItPage', page);
+  }
+
+  private async openTripLink(key: string) {
+    const url = `${environment.serverUrl.web}${openPaths.tripLink}?key=${encodeURIComponent(key)}`;
+    const answer = await firstValueFrom(this.ajax.ajaxGet<TripLink>(url));
+    if (!answer) return;
+    const { session } = this;
+    if ('message' in answer) {
+      session.write('inItPage', answer.message);
+      return void this.router.navigateByUrl('/live-track');
+    }
+    session.write('inItPage', 'livetrack');
+    session.write('trip', { ...answer });
+    session.write('selectedVin', answer);
+    session.write('userName', answer.userName);
+    session.write('corpId', answer.userName);
+    session.write('staticIOData', answer.staticIODatas);
+    void this.router.navigateByUrl(`/livetrack/${encodeURIComponent(key)}`);
+  }
+
+  /** Takes the click on any entry. */
+  protected logOutFunction(name: string) {
+    this.session.remove('modalFilterData');
+    this.session.write('pageSelector', name);
+    this.sideMenu.open.set(false);
+    if (logOutNames.includes(name)) return void this.askToLogOut();
+    if (name === 'Map view') this.session.write('statusChanger', 'All');
+    void this.router.navigateByUrl(menu[name].route);
+  }
+
+  private async askToLogOut() {
+    const alert = await this.alerts.create({
+      header: 'Log out',
+      message: `Are you sure you want to logout from ${this.session.text('corpId')} login`,
+      backdropDismiss: false,
+      buttons: [
+        { text: 'Cancel', role: 'cancel' },
+        { text: 'Ok', handler: () => void this.fleetSession.end() },
+      ],
+    });
+    await alert.present();
+  }
+
+  private async appUpdate() {
+    const published = this.session.data('appSettings')?.appComVersion?.[environment.app.appName];
+    if (!isPhone() || !published || !(published > environment.app.appVersion)) return;
+    const alert = await this.alerts.create({
+      header: 'Update Alert',
+      message: 'A new update is now available. Please update from the appstore or playstore.',
+      backdropDismiss: false,
+      buttons: [
+        { text: 'Cancel', role: 'cancel' },
+        { text: 'update', handler: () => void this.update() },
+      ],
+    });
+    await alert.present();
+  }
+
+  private async update() {
+    await this.fleetSession.end();
+    const { openAppStore } = await import('./services/phone/app-store');
+    openAppStore(environment.app.package);
+  }
 }

@@ -1,11 +1,17 @@
 import { Routes } from '@angular/router';
+import { fleetSession } from './services/guards';
 
 const member: Routes = [
-  { path: 'dashboard', loadComponent: () => import('./dashboard/dashboard.page').then(m => m.DashboardPage) },
+  {
+    path: 'dashboard',
+    canActivate: [fleetSession],
+    loadComponent: () => import('./dashboard/dashboard.page').then(m => m.DashboardPage),
+  },
   { path: 'login', loadComponent: () => import('./login/login.page').then(m => m.LoginPage) },
 ];
 
 export const routes: Routes = [
+  { path: '', pathMatch: 'full', redirectTo: '/tabs/members/dashboard' },
   {
     path: 'tabs',
     loadComponent: () => import('./tabs/tabs.page').then(m => m.TabsPage),

@@ -7,6 +7,8 @@ export interface StartSituation {
   localLogin?: string;
   inItPage?: string;
   startsWith: EditionTraits['startsWith'];
+  /** The page now open. */
+  address: string;
   onSharedLinkSite: boolean;
   onLocalDevelopmentHost: boolean;
   /** The routes of the menu entries this user may open. */
@@ -24,6 +26,9 @@ export interface StartPage {
 const dashboard: StartPage = { route: '/tabs/members/dashboard', menu: 'Dashboard' };
 const grid: StartPage = { route: '/tabs/gridview/All', menu: 'Grid view' };
 
+/** Pages that need no session: whoever was sent to one stays there. */
+const openToAll = ['/tabs-login/dealarlogin/login', '/tabs-login/dashboard/add-company', '/live-track'];
+
 /** The page that a start of the app, a login or a log-out leads to; nothing where the user stays. */
 export function startPage(now: StartSituation): StartPage | undefined {
   const isGridStart = now.startsWith === 'grid' || now.inItPage === 'gridView';
@@ -37,6 +42,7 @@ export function startPage(now: StartSituation): StartPage | undefined {
   }
   if (now.startsWith === 'children') return now.localLogin === 'true' ? { route: '/student-dashboard' } : login;
   if (!now.onSharedLinkSite && !now.state && now.sessionLogin !== 'true' && now.localLogin !== 'true') {
+    if (openToAll.includes(now.address)) return undefined;
     return now.onLocalDevelopmentHost ? { route: '/tabs-login/dealarlogin/login', replaces: true } : login;
   }
   return chosen;

@@ -1,29 +1,103 @@
-import { Component, signal } from '@angular/core';
-import { form, FormField, FormRoot, required } from '@angular/forms/signals';
-import { IonButton, IonCheckbox, IonInput, IonInputPasswordToggle } from '@ionic/angular';
+import { Component, inject, signal } from '@angular/core';
+import { Router, RouterLink } from '@angular/router';
+import { AlertController } from '@ionic/angular';
+import { firstValueFrom } from 'rxjs';
+import { edition } from '@env/editions';
+import { environment } from '@env/environment';
+import { AjaxService } from '@app/services/ajax.service';
+import { CommonService } from '@app/services/common.service';
+import { onBackButton } from '@app/services/phone/back-button';
+import { exitApp } from '@app/services/phone/exit-app';
+import { phoneLayout } from '@app/services/phone/device';
+import { Session } from '@app/services/session';
+import { WebsocketService } from '@app/services/websocket.service';
+import { PasswordLoginComponent } from './password-login.component';
 
+/** The frame of all fleet-side logins: the edition decides which form stands in it. */
 @Component({
   selector: 'app-login',
-  imports: [FormField, FormRoot, IonButton, IonInput, IonInputPasswordToggle, IonCheckbox],
-  template: `
-    <form [formRoot]="form">
-      <ion-input label="User id" [formField]="form.compName" />
-      <ion-input label="Company id" [formField]="form.compId" />
-      <ion-input label="Password" type="password" [formField]="form.password"
-        ><ion-input-password-toggle slot="end"
-      /></ion-input>
-      <ion-checkbox [formField]="form.checked">Remember me</ion-checkbox>
-      <ion-button type="submit">Log in</ion-button>
-    </form>
-  `,
+  imports: [PasswordLoginComponent, RouterLink],
+  templateUrl: './login.page.html',
+  styleUrl: './login.page.css',
 })
 export class LoginPage {
-  readonly draft = signal({ compName: '', compId: '', password: '', checked: false });
-  readonly form = form(
-    this.draft,
-    f => {
-      required(f.compName);
-    },
-    { submission: { action: async () => undefined } },
-  );
+  private readonly ajax = inject(AjaxService);
+  private readonly alerts = inject(AlertController);
+  private readonly common = inject(CommonService);
+  private readonly router = inject(Router);
+  private readonly session = inject(Session);
+
+  protected readonly edition = edition();
+  protected readonly bgImage = environment.app.bgImage && `url(${JSON.stringify(environment.app.bgImage)})`;
+  protected readonly dealerPortal = environment.host.dealerPortal;
+  protected readonly logo = signal(environment.app.loginImgUrl);
+  protected readonly serverName = signal('Click here for Demo!');
+  protected readonly showDemoUrl = edition().offersDemo && location.origin !== environment.host.noDemoOrigin;
+
+  private exitPopup = false;
+
+  constructor() {
+    if (phoneLayout.matches) this.session.clear();
+    else void this.checkBuild();
+    if (this.common.isLoading) void this.common.dismissLoader();
+    inject(WebsocketService).disConnectSocket('livetrack');
+    onBackButton(() => void this.askToExit());
+    if (this.dealerPortal && location.hostname === this.dealerPortal) {
+      setTimeout(() => void this.router.navigateByUrl('/tabs-login/dealarlogin/login'), 1000);
+    }
+  }
+
+  /**
+   * Reloads the web app once when a newer build was published. Otherwise the rest of a former session goes,
+   * unless a new one began while the server was thinking.
+   */
+  private async checkBuild() {
+    const url = `${environment.serverUrl.web}/login/getPreferences?key=TrackVersion_yrw&companyId=""`;
+    const answer = await firstValueFrom(this.ajax.ajaxGetPerference<(string | number)[]>(url));
+    const version = answer?.[0];
+    if (version === undefined || this.session.text('login') === 'true') return;
+    const known = this.session.text('TrackVersionYrw');
+    if (!(Number(known) >= Number(version))) {
+      this.session.write('TrackVersionYrw', String(version));
+      location.reload();
+    } else {
+      this.session.clear();
+      this.session.write('TrackVersionYrw', String(version));
+    }
+  }
+
+  /** Leads to the demo server and back. Only a reload brings the built addresses back. */
+  protected change_demo() {
+    if (this.serverName().includes('Live')) return location.reload();
+    this.session.clear();
+    this.serverName.set('Go Back to Live!');
+    this.logo.set('assets/loginLogo/demo-logo.svg');
+    const { demo } = environment.host;
+    Object.assign(environment.serverUrl, {
+      web: `http://${demo}:8081/fleettracking`,
+      Admin: `http://${demo}:8091/Admin`,
+      websocket: `ws://${demo}:8091`,
+      adminSocket: `ws://${demo}:8091`,
+    });
+  }
+
+  private async askToExit() {
+    if (this.exitPopup) return;
+    this.setExitPopup(true);
+    const alert = await this.alerts.create({
+      header: 'Exit',
+      message: 'Are you sure? You want to exit!',
+      backdropDismiss: false,
+      buttons: [
+        { text: 'Cancel', handler: () => this.setExitPopup(false) },
+        { text: 'Ok', handler: () => void exitApp() },
+      ],
+    });
+    await alert.present();
+  }
+
+  private setExitPopup(open: boolean) {
+    this.exitPopup = open;
+    this.session.write('exitPopup', open ? 'true' : 'false');
+  }
 }

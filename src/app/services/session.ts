@@ -1,4 +1,4 @@
-import { Injectable, signal, WritableSignal } from '@angular/core';
+import { Injectable, signal, untracked } from '@angular/core';
 import type { LiveRecord } from './live-record';
 import type { DashboardRequest, LoginResponse, AppSettings, IoDefinition } from './login-response';
 
@@ -74,7 +74,7 @@ type KeysOf<T, Kind> = { [K in keyof T]: T[K] extends Kind ? K : never }[keyof T
 export type TextKey = KeysOf<Stored, string>;
 export type DataKey = Exclude<keyof Stored, TextKey>;
 
-/** The one place that knows the browser's storage. Reading inside a `computed` follows later writes. */
+/** The one place that knows the browser's storage. */
 @Injectable({ providedIn: 'root' })
 export class Session {
   /** Kept in memory only, for the screens that ask for the password again. */
@@ -82,21 +82,21 @@ export class Session {
   /** The dealer's login answer and the last movement report, too large or too private for the storage. */
   readonly adminLocalStorage: { dealerLoginData?: Record<string, unknown>; reportData?: unknown[] } = {};
 
-  private readonly writes = new Map<keyof Stored, WritableSignal<number>>();
+  /** Counts the writes. What shows a stored value for long reads this too, and so follows it. */
+  readonly writes = signal(0);
+
   private readonly parsed = new Map<string, { text: string; value: unknown }>();
 
   constructor() {
-    addEventListener('storage', () => this.writes.forEach(count => count.update(n => n + 1)));
+    addEventListener('storage', () => this.changed());
   }
 
   text<K extends TextKey>(key: K): Stored[K] | undefined {
-    this.follow(key)();
     return (localStorage.getItem(key) as Stored[K] | null) ?? undefined;
   }
 
   /** A list or object; shared by all who read it, so change a copy. Unreadable text counts as absent. */
   data<K extends DataKey>(key: K): Stored[K] | undefined {
-    this.follow(key)();
     const text = localStorage.getItem(key);
     if (!text) return undefined;
     const known = this.parsed.get(key);
@@ -113,19 +113,19 @@ export class Session {
   /** For values that the server sends as JSON text already. */
   writeText(key: keyof Stored, text: string) {
     localStorage.setItem(key, text);
-    this.changed(key);
+    this.changed();
   }
 
   remove(key: keyof Stored) {
     localStorage.removeItem(key);
-    this.changed(key);
+    this.changed();
   }
 
   /** Empties the local storage as a whole; a session is never taken apart key by key. */
   clear() {
     localStorage.clear();
     this.parsed.clear();
-    this.writes.forEach(count => count.update(n => n + 1));
+    this.changed();
   }
 
   remembered<K extends keyof Remembered>(key: K): Remembered[K] | undefined {
@@ -137,14 +137,8 @@ export class Session {
     sessionStorage.setItem(key, typeof value === 'string' ? value : JSON.stringify(value));
   }
 
-  private follow(key: keyof Stored) {
-    let count = this.writes.get(key);
-    if (!count) this.writes.set(key, (count = signal(0)));
-    return count;
-  }
-
-  private changed(key: keyof Stored) {
-    this.follow(key).update(n => n + 1);
+  private changed() {
+    untracked(() => this.writes.update(n => n + 1));
   }
 }
 

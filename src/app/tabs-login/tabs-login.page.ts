@@ -1,5 +1,42 @@
 import { Component } from '@angular/core';
-import { RouterOutlet } from '@angular/router';
+import { RouterLink, RouterOutlet } from '@angular/router';
+import { environment } from '@env/environment';
 
-@Component({ selector: 'app-tabs-login', imports: [RouterOutlet], template: `<router-outlet />` })
-export class TabsLoginPage {}
+/** The frame of the logins. Only the dealer portal offers the switch between users and dealers. */
+@Component({
+  selector: 'app-tabs-login',
+  imports: [RouterLink, RouterOutlet],
+  template: `
+    @if (isDealerPortal) {
+      <nav aria-label="Login">
+        <a routerLink="/tabs-login/members/login">User</a>
+        <a [href]="'https://' + dealerPortal" target="_blank" rel="noopener">Dealer</a>
+      </nav>
+    }
+    <div><router-outlet /></div>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+      height: 100%;
+    }
+
+    nav {
+      display: flex;
+      justify-content: center;
+      gap: 24px;
+      padding: 8px;
+      background: var(--surface);
+    }
+
+    div {
+      flex: 1;
+      min-height: 0;
+    }
+  `,
+})
+export class TabsLoginPage {
+  protected readonly dealerPortal = environment.host.dealerPortal;
+  protected readonly isDealerPortal = location.hostname === this.dealerPortal;
+}

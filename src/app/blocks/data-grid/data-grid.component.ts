@@ -1,0 +1,98 @@
+import {
+  Component,
+  DestroyRef,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  model,
+  signal,
+  untracked,
+  ViewEncapsulation,
+} from '@angular/core';
+import { CommonService } from '@app/services/common.service';
+import { phoneLayout } from '@app/services/phone/device';
+import { Column, dashes, EmptyCells, isField } from './column';
+import type { GridEngine } from './grid-engine';
+
+/**
+ * The data grid. The current row (clicked, or its button pressed) and the ticked rows (in the order ticked) are
+ * two separate things, and always records, never positions. New rows end both.
+ */
+@Component({
+  selector: 'app-data-grid',
+  template: '',
+  styleUrl: './data-grid.component.css',
+  encapsulation: ViewEncapsulation.None,
+})
+export class DataGridComponent<T extends object> {
+  private readonly common = inject(CommonService);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  readonly rows = input.required<readonly T[]>();
+  readonly columns = input.required<readonly Column<T>[]>();
+  readonly empty = input<EmptyCells>(dashes);
+  readonly loading = input(false);
+  readonly ticks = input<'none' | 'one' | 'many'>('none');
+  /** Why a row can't be ticked, told at each attempt. */
+  readonly refuse = input<(row: T) => string | undefined>(() => undefined);
+  readonly pageSizes = input([100, 200, 500, 1000]);
+  readonly totals = input<T>();
+
+  readonly current = model<T>();
+  readonly ticked = model<readonly T[]>([]);
+
+  private readonly engine = signal<GridEngine<T> | undefined>(undefined);
+
+  constructor() {
+    void this.open();
+    effect(() =>
+      this.engine()?.showColumns(
+        this.columns().map(column => this.watched(column)),
+        this.empty(),
+      ),
+    );
+    effect(() => {
+      this.engine()?.showRows(this.rows());
+      untracked(() => {
+        this.current.set(undefined);
+        this.ticked.set([]);
+      });
+    });
+    effect(() => this.engine()?.showTotals(this.totals()));
+    effect(() => this.engine()?.showLoading(this.loading()));
+    // Whoever empties the ticked rows from outside unticks them on screen too.
+    effect(() => this.ticked().length === 0 && this.engine()?.untick());
+  }
+
+  private async open() {
+    let left = false;
+    inject(DestroyRef).onDestroy(() => {
+      left = true;
+      this.engine()?.close();
+    });
+    const { GridEngine } = await import('./grid-engine');
+    if (left) return;
+    this.engine.set(
+      new GridEngine<T>(this.host, {
+        ticks: this.ticks(),
+        pageSizes: this.pageSizes(),
+        filters: !phoneLayout.matches,
+        refuse: row => this.refuse()(row),
+        onRefused: reason => void this.common.showConfirm(reason),
+        onClicked: row => this.current.set(row),
+        onTicked: rows => this.ticked.set(rows),
+      }),
+    );
+  }
+
+  /** A pressed button makes its row the current one before it acts. */
+  private watched(column: Column<T>): Column<T> {
+    if (isField(column)) return column;
+    const press = (row: T) => {
+      this.current.set(row);
+      column.press(row);
+    };
+    return { ...column, press };
+  }
+}

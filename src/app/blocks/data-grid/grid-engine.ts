@@ -1,0 +1,198 @@
+import {
+  CellStyleModule,
+  ClientSideRowModelModule,
+  ColDef,
+  ColGroupDef,
+  createGrid,
+  GridApi,
+  IRowNode,
+  ModuleRegistry,
+  PaginationModule,
+  PinnedRowModule,
+  RowApiModule,
+  RowAutoHeightModule,
+  RowSelectionModule,
+  RowStyleModule,
+  SelectionChangedEvent,
+  TextFilterModule,
+  themeQuartz,
+  TooltipModule,
+} from 'ag-grid-community';
+import { ButtonColumn, cellText, Column, EmptyCells, FieldColumn, isField } from './column';
+
+ModuleRegistry.registerModules([
+  CellStyleModule,
+  ClientSideRowModelModule,
+  PaginationModule,
+  PinnedRowModule,
+  RowApiModule,
+  RowAutoHeightModule,
+  RowSelectionModule,
+  RowStyleModule,
+  TextFilterModule,
+  TooltipModule,
+]);
+
+const theme = themeQuartz.withParams({
+  accentColor: 'var(--accent)',
+  backgroundColor: 'var(--surface)',
+  borderColor: 'var(--line)',
+  fontFamily: 'inherit',
+  fontSize: 13,
+  foregroundColor: 'var(--ink)',
+  headerBackgroundColor: 'var(--ground)',
+  headerFontWeight: 600,
+  headerHeight: 36,
+  rowHeight: 36,
+  wrapperBorderRadius: 0,
+});
+
+/** Numbers that name things are texts, and still sort as people expect: 9 before 10. */
+const { compare } = new Intl.Collator(undefined, { numeric: true });
+
+function columnDefinitions<T>(columns: readonly Column<T>[], empty: EmptyCells) {
+  const definitions: (ColDef<T> | ColGroupDef<T>)[] = [];
+  for (const column of columns) {
+    if (!isField(column)) definitions.push(buttonColumn(column));
+    else if (!column.group) definitions.push(fieldColumn(column, empty));
+    else {
+      const last = definitions.at(-1);
+      const child = fieldColumn(column, empty);
+      if (last && 'children' in last && last.headerName === column.group) last.children.push(child);
+      else definitions.push({ headerName: column.group, children: [child] });
+    }
+  }
+  return definitions;
+}
+
+function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells): ColDef<T> {
+  const text = (row?: T) => (row ? cellText(column, row, empty) : '');
+  return {
+    colId: column.field,
+    headerName: column.title,
+    headerTooltip: column.title,
+    // The cell, its filter, its order and its tooltip all go by the text that people see.
+    valueGetter: ({ data }) => text(data),
+    comparator: compare,
+    tooltipValueGetter: ({ data }) => text(data),
+    filter: 'agTextColumnFilter',
+    wrapText: column.lines,
+    autoHeight: column.lines,
+    cellStyle:
+      column.colours &&
+      (({ data }) => {
+        const colours = data && column.colours!(data);
+        return { backgroundColor: colours?.background ?? '', color: colours?.ink ?? '' };
+      }),
+    ...size(column.width),
+  };
+}
+
+function buttonColumn<T>(column: ButtonColumn<T>): ColDef<T> {
+  return {
+    headerName: column.title ?? '',
+    sortable: false,
+    cellRenderer: ({ data }: { data?: T }) => {
+      if (!data) return '';
+      const button = document.createElement('button');
+      button.type = 'button';
+      button.className = 'cell-button';
+      button.textContent = column.button;
+      button.addEventListener('click', () => column.press(data));
+      return button;
+    },
+    ...size(column.width ?? 112),
+  };
+}
+
+/** A column without a width takes its share of the room that is left. */
+const size = (width?: number) => (width ? { width } : { flex: 1, minWidth: 130 });
+
+export interface GridSettings<T> {
+  ticks: 'none' | 'one' | 'many';
+  pageSizes: number[];
+  /** The filter row is for wide screens. */
+  filters: boolean;
+  refuse: (row: T) => string | undefined;
+  onRefused: (reason: string) => void;
+  onClicked: (row: T) => void;
+  onTicked: (rows: T[]) => void;
+}
+
+/** The grid library behind the data grid. It is loaded with the first grid. */
+export class GridEngine<T extends object> {
+  private readonly grid: GridApi<T>;
+  private ticked: T[] = [];
+
+  constructor(
+    element: HTMLElement,
+    private readonly settings: GridSettings<T>,
+  ) {
+    const { ticks, pageSizes, filters } = settings;
+    this.grid = createGrid<T>(element, {
+      theme,
+      defaultColDef: {
+        resizable: true,
+        suppressMovable: true,
+        suppressHeaderMenuButton: true,
+        floatingFilter: filters,
+      },
+      rowSelection:
+        ticks === 'none'
+          ? undefined
+          : { mode: ticks === 'one' ? 'singleRow' : 'multiRow', enableClickSelection: false },
+      pagination: pageSizes.length > 0,
+      paginationPageSize: pageSizes[0],
+      paginationPageSizeSelector: pageSizes,
+      enableCellTextSelection: true,
+      ensureDomOrder: true,
+      tooltipShowDelay: 600,
+      tooltipShowMode: 'whenTruncated',
+      animateRows: false,
+      onRowClicked: ({ data }) => data && settings.onClicked(data),
+      onSelectionChanged: change => this.follow(change),
+    });
+  }
+
+  showColumns(columns: readonly Column<T>[], empty: EmptyCells) {
+    this.grid.setGridOption('columnDefs', columnDefinitions(columns, empty));
+  }
+
+  showRows(rows: readonly T[]) {
+    this.ticked = [];
+    this.grid.setGridOption('rowData', [...rows]);
+  }
+
+  showTotals(totals?: T) {
+    this.grid.setGridOption('pinnedBottomRowData', totals ? [totals] : []);
+  }
+
+  showLoading(loading: boolean) {
+    this.grid.setGridOption('loading', loading);
+  }
+
+  untick() {
+    this.grid.deselectAll();
+  }
+
+  close() {
+    this.grid.destroy();
+  }
+
+  /** Keeps the ticked rows in the order in which they were ticked. */
+  private follow({ source }: SelectionChangedEvent<T>) {
+    const nodes = this.grid.getSelectedNodes();
+    const refused = nodes.filter(({ data }) => data && this.settings.refuse(data));
+    if (refused.length > 0) return this.turnDown(refused, source === 'checkboxSelected' || source === 'spaceKey');
+    const selected = new Set(nodes.map(({ data }) => data!));
+    const kept = this.ticked.filter(row => selected.delete(row));
+    this.ticked = [...kept, ...selected];
+    this.settings.onTicked(this.ticked);
+  }
+
+  /** "Select all" passes over refused rows without a word. */
+  private turnDown(nodes: IRowNode<T>[], tell: boolean) {
+    if (tell) this.settings.onRefused(this.settings.refuse(nodes[0].data!)!);
+    this.grid.setNodesSelected({ nodes, newValue: false });
+  }
+}

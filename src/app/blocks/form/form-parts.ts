@@ -1,0 +1,35 @@
+import { Directive, effect, ElementRef, inject } from '@angular/core';
+import { FormField, FormRoot, provideSignalFormsConfig, ValidationError } from '@angular/forms/signals';
+
+const texts: Record<string, string> = {
+  required: 'Please fill this in',
+  email: 'Please enter a valid e-mail address',
+};
+
+const textOf = (error?: ValidationError) => error && (error.message ?? texts[error.kind] ?? 'Please check this entry');
+
+type Field = HTMLElement & { label?: string; errorText?: string; labelPlacement?: string; fill?: string };
+
+/** Gives every field of a form the same look, and shows its error next to it once it has been visited. */
+@Directive({ selector: 'ion-input[formField], ion-select[formField], ion-textarea[formField]' })
+export class FieldLook {
+  constructor() {
+    const element = inject<ElementRef<Field>>(ElementRef).nativeElement;
+    const field = inject(FormField);
+    element.labelPlacement = 'stacked';
+    element.fill = 'outline';
+    effect(() => (element.errorText = textOf(field.state().errors()[0])));
+  }
+}
+
+/** What a component with a form imports, beside Ionic's own controls. */
+export const formParts = [FormField, FormRoot, FieldLook] as const;
+
+/** The classes by which Ionic's fields know that their error is to be shown. */
+export const provideForms = () =>
+  provideSignalFormsConfig({
+    classes: {
+      'ion-invalid': field => field.state().invalid(),
+      'ion-touched': field => field.state().touched(),
+    },
+  });

@@ -1,0 +1,128 @@
+import {
+  afterNextRender,
+  Component,
+  DestroyRef,
+  ElementRef,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+  ViewEncapsulation,
+} from '@angular/core';
+import { IonButton, IonIcon, IonSpinner } from '@ionic/angular';
+import type { AuthMapService, ClusterMarker, MapHandle } from '@app/services/maps/auth-map.service';
+import { commercialMap, tileMap } from '@app/services/maps/map-kinds';
+import type { OpenlayerMapService } from '@app/services/maps/openlayer-map.service';
+import type { Position } from '@app/services/phone/position';
+import { Session } from '@app/services/session';
+
+/** What a screen draws with: `maps.addMarker(map, …)`. */
+export interface OpenMap {
+  maps: AuthMapService;
+  map: MapHandle;
+}
+
+/**
+ * A map of the kind that the user chose, or always the tile map with `tilesOnly`. It fills its element, which needs a
+ * height. As soon as it is there, `ready` hands over what the screen draws with. On the tile map a click emits `pick`,
+ * and with `popup` it also opens the content of this element at the clicked point.
+ */
+@Component({
+  selector: 'app-map',
+  imports: [IonButton, IonIcon, IonSpinner],
+  template: `
+    <div #area class="map-area" tabindex="0" role="application" aria-label="Map"></div>
+    @switch (state()) {
+      @case ('loading') {
+        <div class="map-notice"><ion-spinner aria-label="The map is loading" /></div>
+      }
+      @case ('failed') {
+        <div class="map-notice" role="alert">
+          <p>The map could not be loaded.</p>
+          <ion-button size="small" (click)="load()">Try again</ion-button>
+        </div>
+      }
+      @case ('tiles') {
+        <button type="button" class="map-layers" [attr.aria-pressed]="layerModal()" (click)="switchMap()">
+          <ion-icon name="layers-outline" aria-hidden="true" />
+          {{ layerModal() ? 'Road map' : 'Satellite' }}
+        </button>
+      }
+    }
+    <div hidden>
+      <div #popupContent><ng-content /></div>
+    </div>
+  `,
+  styleUrl: './map.component.css',
+  encapsulation: ViewEncapsulation.None,
+})
+export class MapComponent {
+  private readonly session = inject(Session);
+  private readonly area = viewChild.required<ElementRef<HTMLElement>>('area');
+  private readonly popupContent = viewChild.required<ElementRef<HTMLElement>>('popupContent');
+
+  readonly start = input<Position>({ lat: 17.786351, lng: 78.09082 });
+  readonly tilesOnly = input(false);
+  /** Groups the markers that lie close together. */
+  readonly cluster = input(false);
+  readonly popup = input(false);
+
+  readonly ready = output<OpenMap>();
+  readonly pick = output<Position>();
+  /** A marker of a map that groups them was clicked. */
+  readonly markerClick = output<ClusterMarker>();
+
+  protected readonly state = signal<'loading' | 'failed' | 'tiles' | 'commercial'>('loading');
+  /** Whether the satellite picture is shown. */
+  protected readonly layerModal = signal(false);
+  private tiles?: OpenlayerMapService;
+  private isLeft = false;
+
+  constructor() {
+    afterNextRender(() => void this.load());
+    inject(DestroyRef).onDestroy(() => {
+      this.isLeft = true;
+      this.tiles?.close();
+    });
+  }
+
+  protected async load() {
+    this.state.set('loading');
+    try {
+      const isCommercial = !this.tilesOnly() && this.session.text('map') === 'GoogleMap';
+      this.tiles = isCommercial ? undefined : await tileMap();
+      const maps = this.tiles ?? (await commercialMap(this.session.data('appSettings')?.GoogleMapKey));
+      await hasSize(this.area().nativeElement);
+      if (this.isLeft) return;
+      const clicked = (marker: ClusterMarker) => this.markerClick.emit(marker);
+      const map = maps.loadMap(this.area().nativeElement, this.start(), this.cluster(), this.cluster() && clicked);
+      this.tiles?.onClick(position => this.clickAt(position));
+      this.state.set(isCommercial ? 'commercial' : 'tiles');
+      this.ready.emit({ maps, map });
+    } catch {
+      this.state.set('failed');
+    }
+  }
+
+  protected switchMap() {
+    this.layerModal.update(isShown => !isShown);
+    this.tiles!.showHybrid(this.layerModal());
+  }
+
+  private clickAt(position: Position) {
+    this.pick.emit(position);
+    if (this.popup()) this.tiles!.showPopup(position, this.popupContent().nativeElement);
+  }
+}
+
+/** A map that begins without room cannot fit anything into its view. */
+const hasSize = (element: HTMLElement) =>
+  new Promise<void>(resolve => {
+    const observer = new ResizeObserver(() => {
+      if (!element.clientWidth || !element.clientHeight) return;
+      observer.disconnect();
+      resolve();
+    });
+    observer.observe(element);
+  });

@@ -1,0 +1,11 @@
+import { inject } from '@angular/core';
+import { CanActivateFn, Router } from '@angular/router';
+import { Session } from './session';
+
+/** The tracking screens need a logged-in fleet user; whoever came by a trip link has only the live track. */
+export const fleetSession: CanActivateFn = () =>
+  inject(Session).text('login') === 'true' || inject(Router).parseUrl('/tabs-login/members/login');
+
+/** The dealer's session lives in memory, so a reload ends it. */
+export const dealerSession: CanActivateFn = () =>
+  !!inject(Session).adminLocalStorage.dealerLoginData || inject(Router).parseUrl('/tabs-login/dealarlogin/login');

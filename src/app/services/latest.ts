@@ -1,0 +1,45 @@
+import { assertInInjectionContext, computed, DestroyRef, effect, inject, signal, Signal } from '@angular/core';
+import { Observable, Subscription } from 'rxjs';
+
+export interface Latest<T> {
+  readonly value: Signal<T>;
+  readonly loading: Signal<boolean>;
+  /** Whether the newest request brought no answer. */
+  readonly failed: Signal<boolean>;
+  reload(): void;
+}
+
+/**
+ * What a request answers, kept up to date: it is sent at once, again with `reload`, and whenever a signal that the
+ * request reads changes. Then the former value goes, so that the choices under one parent never show under
+ * another, and only the newest answer counts. No request, no value.
+ */
+export function latest<T>(request: () => Observable<T | null> | undefined, none: T): Latest<T> {
+  assertInInjectionContext(latest);
+  const value = signal(none);
+  const state = signal<'idle' | 'loading' | 'failed'>('idle');
+  let pending: Subscription | undefined;
+
+  const send = (answer: Observable<T | null> | undefined) => {
+    pending?.unsubscribe();
+    state.set(answer ? 'loading' : 'idle');
+    pending = answer?.subscribe(received => {
+      value.set(received ?? none);
+      state.set(received === null ? 'failed' : 'idle');
+    });
+  };
+
+  effect(() => {
+    const answer = request();
+    value.set(none);
+    send(answer);
+  });
+  inject(DestroyRef).onDestroy(() => pending?.unsubscribe());
+
+  return {
+    value: value.asReadonly(),
+    loading: computed(() => state() === 'loading'),
+    failed: computed(() => state() === 'failed'),
+    reload: () => send(request()),
+  };
+}

@@ -1,0 +1,37 @@
+import { expect, it } from 'vitest';
+import { startPage, StartSituation } from './start-page';
+
+const nobody: StartSituation = {
+  state: false,
+  startsWith: 'chosenPage',
+  address: '/',
+  onSharedLinkSite: false,
+  onLocalDevelopmentHost: false,
+  menuRoutes: { Alerts: '/tabs/alerts/All' },
+};
+const justLoggedIn = { state: true, sessionLogin: 'true', localLogin: 'true' };
+const restarted = { sessionLogin: undefined, localLogin: 'true' };
+
+const login = '/tabs-login/members/login';
+const dealerLogin = '/tabs-login/dealarlogin/login';
+const dashboard = '/tabs/members/dashboard';
+const grid = '/tabs/gridview/All';
+
+it.each<[string, Partial<StartSituation>, string | undefined]>([
+  ['nobody is logged in', {}, login],
+  ['nobody, after a log-out', { sessionLogin: 'false', localLogin: 'false' }, login],
+  ['nobody, on the development host', { onLocalDevelopmentHost: true }, dealerLogin],
+  ['nobody, on the page of shared links', { onSharedLinkSite: true }, dashboard],
+  ['nobody, sent to the dealer login', { address: dealerLogin }, undefined],
+  ['a login', justLoggedIn, dashboard],
+  ['a login with the grid as start page', { ...justLoggedIn, inItPage: 'gridView' }, grid],
+  ['a login with another menu entry as start page', { ...justLoggedIn, inItPage: 'Alerts' }, '/tabs/alerts/All'],
+  ['a login with an unknown start page', { ...justLoggedIn, inItPage: 'Moon' }, dashboard],
+  ['a login in an edition without a dashboard', { ...justLoggedIn, startsWith: 'grid', inItPage: 'dashboard' }, grid],
+  ['a restart', { ...restarted, inItPage: 'gridView' }, grid],
+  ['a restart with another start page stays', { ...restarted, inItPage: 'Alerts' }, undefined],
+  ['a parent', { startsWith: 'children', localLogin: 'true' }, '/student-dashboard'],
+  ['a parent who has to log in', { startsWith: 'children' }, login],
+])('%s', (_, situation, route) => {
+  expect(startPage({ ...nobody, ...situation })?.route).toBe(route);
+});
