@@ -5,10 +5,12 @@ import { setTimeout } from 'node:timers/promises';
 import files from '@fastify/static';
 import websocket from '@fastify/websocket';
 import fastify, { type FastifyReply, type FastifyRequest } from 'fastify';
+import { commercialMap } from './commercial-map.ts';
 import { createControl, type Demo } from './control.ts';
 import { liveFleet } from './live-fleet.ts';
 import { login } from './login.ts';
 import { preferences } from './preferences.ts';
+import { tiles } from './tiles.ts';
 import { Content, Refusal, Routes, type Asked, type Handler } from './routes.ts';
 import { createWorld, type World } from './world.ts';
 
@@ -17,7 +19,7 @@ import { createWorld, type World } from './world.ts';
  * here. What only the area reads lives inside that function; what others read too is a field of the world. Both
  * begin anew at every reset.
  */
-const areas: ((routes: Routes, world: World) => void)[] = [login, preferences, liveFleet];
+const areas: ((routes: Routes, world: World) => void)[] = [login, preferences, liveFleet, tiles, commercialMap];
 
 const project = resolve(import.meta.dirname, '..');
 
