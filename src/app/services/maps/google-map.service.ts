@@ -1,0 +1,201 @@
+import { MarkerClusterer, SuperClusterViewportAlgorithm, type Renderer } from '@googlemaps/markerclusterer';
+import type { Position } from '../phone/position';
+import type { AuthMapService, ClusterMarker, MarkerInfo } from './auth-map.service';
+import { boundsString, eastOf, continues } from './geometry';
+import { infoContent } from './info-content';
+
+type GoogleMap = google.maps.Map;
+
+const groupPicture = encodeURIComponent(
+  '<svg xmlns="http://www.w3.org/2000/svg" width="32" height="32"><circle cx="16" cy="16" r="16" fill="#32384b"/></svg>',
+);
+const renderer: Renderer = {
+  render: ({ count, position }) =>
+    new google.maps.Marker({
+      position,
+      icon: { url: `data:image/svg+xml,${groupPicture}`, anchor: new google.maps.Point(16, 16) },
+      label: { text: String(count), color: 'white', fontSize: '12px' },
+    }),
+};
+
+/** The commercial web map. Its script must be in the page. */
+export class GoogleMapService implements AuthMapService {
+  /** The plain markers shown. */
+  private gmarkers: google.maps.Marker[] = [];
+  /** The one made last, which `moveMarker` moves. */
+  private marker?: google.maps.Marker;
+  private polyLine: google.maps.Polyline[] = [];
+  /** The last line while it is the trail of a marker. */
+  private trail?: number[][];
+  private circle?: google.maps.Circle;
+  private clusterer?: MarkerClusterer;
+  private locations: Position[] = [];
+  private clickEvent: ((marker: ClusterMarker) => void) | false = false;
+
+  loadMap(
+    element: HTMLElement,
+    position: Position,
+    _cluster: boolean,
+    clickEvent: ((marker: ClusterMarker) => void) | false,
+  ) {
+    this.clickEvent = clickEvent;
+    return new google.maps.Map(element, { zoom: 15, center: position, streetViewControl: false });
+  }
+
+  setCenter(map: GoogleMap, position?: Position) {
+    if (position) map.setCenter(position);
+  }
+
+  /** Centres the map on the marker, whatever its id. */
+  addMarker(map: GoogleMap, position: Position, id: string | null, icon: string) {
+    this.show(map, position, id, icon);
+    this.setCenter(map, position);
+  }
+
+  addMarkerWithInfoWindow(map: GoogleMap, position: Position, info: MarkerInfo | string, icon: string) {
+    const marker = this.show(map, position, 'id', icon);
+    let window: google.maps.InfoWindow | undefined;
+    marker.addListener('click', () => {
+      window ??= new google.maps.InfoWindow({ content: infoContent(info) });
+      window.open(map, marker);
+    });
+  }
+
+  addClusteringMarkers(map: GoogleMap, position: Position | Position[], marker: ClusterMarker | ClusterMarker[]) {
+    const positions = [position].flat();
+    const markers = [marker].flat().map((payload, i) => {
+      const shown = new google.maps.Marker({ position: positions[i], icon: payload.img });
+      shown.addListener('click', () => this.clickEvent && this.clickEvent(payload));
+      return shown;
+    });
+    this.locations.push(...positions);
+    this.marker = markers.at(-1);
+    this.clusterer ??= new MarkerClusterer({
+      map,
+      renderer,
+      algorithm: new SuperClusterViewportAlgorithm({ radius: 80 }),
+    });
+    this.clusterer.addMarkers(markers);
+  }
+
+  clearClusteringMarkers() {
+    if (!this.clusterer) return;
+    this.clusterer.clearMarkers();
+    this.locations = [];
+    this.marker = undefined;
+  }
+
+  fitBoundsForCluster(map: GoogleMap) {
+    this.fitBounds(map, this.locations);
+  }
+
+  /** Moves the marker made last, whatever its id. The map stays. */
+  moveMarker(
+    map: GoogleMap,
+    _id: string,
+    longitude: number,
+    latitude: number,
+    icon: string,
+    _content: unknown,
+    trail: Position[],
+  ) {
+    if (!this.marker) return;
+    this.marker.setPosition({ lat: latitude, lng: longitude });
+    if (this.marker.getIcon() !== icon) this.marker.setIcon(icon);
+    if (trail.length > 1) this.drawTrail(map, trail);
+  }
+
+  createLine(map: GoogleMap, path: Position[]) {
+    this.trail = undefined;
+    this.polyLine.push(
+      new google.maps.Polyline({ map, path, geodesic: true, strokeColor: 'black', strokeOpacity: 1, strokeWeight: 2 }),
+    );
+  }
+
+  fitBounds(map: GoogleMap, shown: number | Position[]) {
+    const positions = Array.isArray(shown) ? shown : this.positionsOf(shown);
+    if (!positions.length) return;
+    const bounds = new google.maps.LatLngBounds();
+    positions.forEach(position => bounds.extend(position));
+    map.fitBounds(bounds);
+    if (map.getZoom()! > 17) map.setZoom(17);
+  }
+
+  /** The radius is in metres on the ground. Every circle is red, and the map moves to it. */
+  createCircle(map: GoogleMap, center: Position, radius: number) {
+    this.circle = new google.maps.Circle({
+      map,
+      center,
+      radius,
+      strokeColor: '#FF0000',
+      strokeOpacity: 0.8,
+      strokeWeight: 2,
+      fillColor: '#FF0000',
+      fillOpacity: 0.35,
+    });
+    this.setCenter(map, center);
+  }
+
+  setCircleRadius(radius: number) {
+    this.circle?.setRadius(radius);
+  }
+
+  getRadius() {
+    return this.circle?.getRadius();
+  }
+
+  getCircleCenter() {
+    return this.circle?.getCenter()?.toJSON();
+  }
+
+  circleGeoZone() {
+    const centre = this.getCircleCenter();
+    return centre ? boundsString(centre, eastOf(centre, this.getRadius()!)) : '';
+  }
+
+  /** Circles and grouped markers stay. */
+  clearLayers(_map: GoogleMap, layers: number[]) {
+    if (layers.includes(1)) this.hide(() => true);
+    if (layers.includes(2)) {
+      this.polyLine.forEach(line => line.setMap(null));
+      this.polyLine = [];
+      this.trail = undefined;
+    }
+  }
+
+  removeMarkersById(_map: GoogleMap, id: string) {
+    this.hide(marker => marker.getTitle() === id);
+  }
+
+  private show(map: GoogleMap, position: Position, title: string | null, icon: string) {
+    this.marker = new google.maps.Marker({ map, position, title, icon });
+    this.gmarkers.push(this.marker);
+    return this.marker;
+  }
+
+  private hide(isHidden: (marker: google.maps.Marker) => boolean) {
+    this.gmarkers.filter(isHidden).forEach(marker => marker.setMap(null));
+    this.gmarkers = this.gmarkers.filter(marker => marker.getMap());
+  }
+
+  private positionsOf(layer: number) {
+    if (layer === 1) return this.gmarkers.map(marker => marker.getPosition()!.toJSON());
+    return this.polyLine.flatMap(line =>
+      line
+        .getPath()
+        .getArray()
+        .map(point => point.toJSON()),
+    );
+  }
+
+  private drawTrail(map: GoogleMap, trail: Position[]) {
+    const step = trail.map(({ lat, lng }) => [lat, lng]);
+    if (this.trail && continues(this.trail, step)) {
+      this.polyLine.at(-1)!.getPath().setAt(1, new google.maps.LatLng(trail[1]));
+      this.trail = [this.trail[0], step[1]];
+    } else {
+      this.createLine(map, trail);
+      this.trail = step;
+    }
+  }
+}

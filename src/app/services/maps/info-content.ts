@@ -1,0 +1,24 @@
+import type { MarkerInfo } from './auth-map.service';
+
+/** The inside of an info window. Names and addresses come from outside, so all of it is text, never markup. */
+export function infoContent(content: MarkerInfo | string) {
+  const table = document.createElement('table');
+  table.className = 'map-info';
+  for (const [name, value] of typeof content === 'string' ? [['', content]] : rows(content)) {
+    const row = table.insertRow();
+    if (name) row.insertCell().textContent = name;
+    row.insertCell().textContent = value;
+  }
+  return table;
+}
+
+function rows(info: MarkerInfo) {
+  const { lat, lng } = info.latlng ?? { lat: info.latitude, lng: info.longitude };
+  const time = info.duration ? ['Duration', info.duration] : ['Speed', `${info.speed ?? '--'} km/h`];
+  return [
+    ['Status', info.status ?? info.vehicleStatus ?? '--'],
+    time,
+    ['Position', `${lat}, ${lng}`],
+    ['Time', info.timeStamp ?? '--'],
+  ];
+}

@@ -1,0 +1,291 @@
+import Feature, { type FeatureLike } from 'ol/Feature';
+import TileMap from 'ol/Map';
+import Overlay from 'ol/Overlay';
+import View from 'ol/View';
+import { defaults as controls } from 'ol/control/defaults';
+import { boundingExtent, containsCoordinate, createEmpty, extend, type Extent } from 'ol/extent';
+import Circle from 'ol/geom/Circle';
+import LineString from 'ol/geom/LineString';
+import Point from 'ol/geom/Point';
+import { defaults as interactions } from 'ol/interaction/defaults';
+import TileLayer from 'ol/layer/Tile';
+import VectorLayer from 'ol/layer/Vector';
+import { fromLonLat, toLonLat } from 'ol/proj';
+import Cluster from 'ol/source/Cluster';
+import VectorSource from 'ol/source/Vector';
+import XYZ from 'ol/source/XYZ';
+import CircleStyle from 'ol/style/Circle';
+import Fill from 'ol/style/Fill';
+import Icon from 'ol/style/Icon';
+import Stroke from 'ol/style/Stroke';
+import Style from 'ol/style/Style';
+import Text from 'ol/style/Text';
+import { environment } from '@env/environment';
+import type { Position } from '../phone/position';
+import type { AuthMapService, ClusterMarker, MarkerInfo } from './auth-map.service';
+import { boundsString, continues } from './geometry';
+import { infoContent } from './info-content';
+
+const project = ({ lat, lng }: Position) => fromLonLat([lng, lat]);
+const unproject = (coordinate: number[]): Position => {
+  const [lng, lat] = toLonLat(coordinate);
+  return { lat, lng };
+};
+
+const deepestZoom = 20;
+const tiles = (url: string) =>
+  new TileLayer({ source: new XYZ({ url, maxZoom: deepestZoom, crossOrigin: 'anonymous' }) });
+
+const black = new Style({ stroke: new Stroke({ color: 'black', width: 3 }) });
+
+/** The map drawn from raster tiles. */
+export class OpenlayerMapService implements AuthMapService {
+  private readonly road = tiles(environment.map.roadTiles);
+  private readonly hybrid = tiles(environment.map.hybridTiles);
+  private readonly markers = new VectorSource<Feature<Point>>();
+  private readonly clustered = new VectorSource<Feature<Point>>();
+  private readonly groups = new Cluster({ source: this.clustered, distance: 40 });
+  private readonly drawings = new VectorSource();
+  private readonly popup = popupFrame();
+
+  private readonly pictures = new Map<string, Style>();
+  private readonly groupSizes = new Map<number, Style>();
+  private map?: TileMap;
+  private circle?: Circle;
+  private zone?: Circle;
+  private trail?: LineString;
+
+  loadMap(
+    element: HTMLElement,
+    position: Position,
+    cluster: boolean,
+    clickEvent: ((marker: ClusterMarker) => void) | false,
+  ) {
+    this.showHybrid(false);
+    const map = new TileMap({
+      target: element,
+      layers: [
+        this.road,
+        this.hybrid,
+        new VectorLayer({ source: this.drawings }),
+        new VectorLayer({ source: this.groups, style: group => this.groupStyle(members(group)), visible: cluster }),
+        new VectorLayer({ source: this.markers }),
+      ],
+      overlays: [this.popup],
+      view: new View({ center: project(position), zoom: 15, maxZoom: deepestZoom }),
+      controls: controls({ attribution: false, rotate: false }),
+      interactions: interactions({ altShiftDragRotate: false, pinchRotate: false }),
+    });
+    map.on('singleclick', ({ pixel, coordinate }) => {
+      const info = map.forEachFeatureAtPixel(pixel, marker => marker.get('info') as MarkerInfo, { hitTolerance: 4 });
+      if (info) this.showPopup(unproject(coordinate), infoContent(info));
+      if (clickEvent) this.openNearest(map, coordinate, clickEvent);
+    });
+    this.map = map;
+    return map;
+  }
+
+  setCenter(map: TileMap, position: Position) {
+    map.getView().setCenter(project(position));
+  }
+
+  /** Leaves the view where it is for "livetrack" and "addGeoZone". Is never grouped. */
+  addMarker(map: TileMap, position: Position, id: string | null, icon: string) {
+    this.markers.addFeature(this.marker(position, icon, { id }));
+    if (id !== 'livetrack' && id !== 'addGeoZone') this.setCenter(map, position);
+  }
+
+  addMarkerWithInfoWindow(_map: TileMap, position: Position, info: MarkerInfo | string, icon: string) {
+    this.markers.addFeature(this.marker(position, icon, { info }));
+  }
+
+  addClusteringMarkers(_map: TileMap, position: Position | Position[], marker: ClusterMarker | ClusterMarker[]) {
+    const payloads = [marker].flat();
+    this.clustered.addFeatures(
+      [position].flat().map((at, i) => this.marker(at, payloads[i].img, { payload: payloads[i] })),
+    );
+  }
+
+  clearClusteringMarkers() {
+    this.clustered.clear(true);
+  }
+
+  fitBoundsForCluster(map: TileMap) {
+    fit(map, [this.clustered]);
+  }
+
+  moveMarker(
+    map: TileMap,
+    id: string,
+    longitude: number,
+    latitude: number,
+    icon: string,
+    _content: unknown,
+    trail: Position[],
+  ) {
+    const marker = this.markers.getFeatures().find(feature => feature.get('id') === id);
+    if (!marker) return;
+    const position = { lat: latitude, lng: longitude };
+    marker.getGeometry()!.setCoordinates(project(position));
+    marker.setStyle(this.picture(icon));
+    const shown = map.getView().calculateExtent(map.getSize());
+    if (!containsCoordinate(shown, project(position))) this.setCenter(map, position);
+    this.drawTrail(trail.map(project));
+  }
+
+  createLine(_map: TileMap, positions: Position[]) {
+    this.addLine(positions.map(project));
+  }
+
+  fitBounds(map: TileMap, shown: number | Position[]) {
+    if (shown === 1) fit(map, [this.markers, this.clustered]);
+    else if (shown === 2) fit(map, [this.drawings]);
+    else if (Array.isArray(shown)) fitExtent(map, boundingExtent(shown.map(project)));
+  }
+
+  /** Unless it is one of `multiple`, the circle is the zone that `circleGeoZone` reads. */
+  createCircle(_map: TileMap, centre: Position, radius: number, type: string, multiple?: boolean) {
+    this.circle = new Circle(project(centre), radius);
+    if (!multiple) this.zone = this.circle;
+    const colour = type === 'Preferred' ? '#1eb15d' : '#FF0000';
+    const feature = new Feature(this.circle);
+    feature.setStyle(
+      new Style({ stroke: new Stroke({ color: colour, width: 3 }), fill: new Fill({ color: `${colour}50` }) }),
+    );
+    this.drawings.addFeature(feature);
+  }
+
+  setCircleRadius(radius: number) {
+    this.circle?.setRadius(radius);
+  }
+
+  circleGeoZone() {
+    if (!this.zone) return '';
+    const [x, y] = this.zone.getCenter();
+    return boundsString(unproject([x, y]), unproject([x + this.zone.getRadius(), y]));
+  }
+
+  clearLayers(_map: TileMap, layers: number[]) {
+    if (layers.includes(1)) {
+      this.markers.clear(true);
+      this.clustered.clear(true);
+      this.popup.setPosition(undefined);
+    }
+    if (layers.includes(2)) {
+      this.drawings.clear(true);
+      this.circle = this.zone = this.trail = undefined;
+    }
+  }
+
+  removeMarkersById(_map: TileMap, id: string) {
+    this.markers.removeFeatures(this.markers.getFeatures().filter(marker => marker.get('id') === id));
+  }
+
+  /** The satellite picture with labels in place of the road map. */
+  showHybrid(hybrid: boolean) {
+    this.road.setVisible(!hybrid);
+    this.hybrid.setVisible(hybrid);
+  }
+
+  onClick(clicked: (position: Position) => void) {
+    this.map!.on('singleclick', ({ coordinate }) => clicked(unproject(coordinate)));
+  }
+
+  /** Replaces the popup that was open. */
+  showPopup(position: Position, content: HTMLElement) {
+    this.popup.getElement()!.lastElementChild!.replaceChildren(content);
+    this.popup.setPosition(project(position));
+  }
+
+  close() {
+    this.map?.dispose();
+  }
+
+  private marker(position: Position, icon: string, more: { id?: string | null; info?: unknown; payload?: unknown }) {
+    const marker = new Feature<Point>({ geometry: new Point(project(position)), ...more });
+    marker.setStyle(this.picture(icon));
+    return marker;
+  }
+
+  private picture(src: string) {
+    let style = this.pictures.get(src);
+    if (!style) {
+      style = new Style({ image: new Icon({ src, anchor: [0.5, 1], crossOrigin: 'anonymous' }) });
+      this.pictures.set(src, style);
+    }
+    return style;
+  }
+
+  private groupStyle(group: Feature<Point>[]) {
+    if (group.length === 1) return group[0].getStyle() as Style;
+    let style = this.groupSizes.get(group.length);
+    if (!style) {
+      const [dark, white] = ['#32384b', 'white'];
+      style = new Style({
+        image: new CircleStyle({ radius: 15, fill: new Fill({ color: dark }), stroke: new Stroke({ color: dark }) }),
+        text: new Text({
+          text: String(group.length),
+          fill: new Fill({ color: white }),
+          stroke: new Stroke({ color: white, width: 1 }),
+        }),
+      });
+      this.groupSizes.set(group.length, style);
+    }
+    return style;
+  }
+
+  /** A click counts for the nearest marker, however far away; a group opens into its members. */
+  private openNearest(map: TileMap, clicked: number[], open: (marker: ClusterMarker) => void) {
+    const nearest = this.groups.getClosestFeatureToCoordinate(clicked);
+    if (!nearest) return;
+    const group = members(nearest);
+    if (group.length === 1) open(group[0].get('payload') as ClusterMarker);
+    else fitExtent(map, boundingExtent(group.map(marker => marker.getGeometry()!.getCoordinates())), 2000);
+  }
+
+  private drawTrail(step: number[][]) {
+    if (step.length < 2) return;
+    if (this.trail && continues(this.trail.getCoordinates(), step))
+      this.trail.setCoordinates([this.trail.getFirstCoordinate(), step[1]]);
+    else this.trail = this.addLine(step);
+  }
+
+  private addLine(coordinates: number[][]) {
+    const line = new LineString(coordinates);
+    const feature = new Feature(line);
+    feature.setStyle(black);
+    this.drawings.addFeature(feature);
+    return line;
+  }
+}
+
+const members = (group: FeatureLike) => group.get('features') as Feature<Point>[];
+
+function fit(map: TileMap, sources: VectorSource[]) {
+  const shown = createEmpty();
+  for (const source of sources) if (!source.isEmpty()) extend(shown, source.getExtent()!);
+  fitExtent(map, shown);
+}
+
+function fitExtent(map: TileMap, shown: Extent, duration?: number) {
+  if (shown[0] <= shown[2]) map.getView().fit(shown, { padding: [56, 40, 40, 40], maxZoom: 17, duration });
+}
+
+/** A white box with a close button above the room for its content. */
+function popupFrame() {
+  const element = document.createElement('div');
+  element.className = 'map-popup';
+  const close = document.createElement('button');
+  close.type = 'button';
+  close.ariaLabel = 'Close';
+  close.textContent = '×';
+  element.append(close, document.createElement('div'));
+  const popup = new Overlay({
+    element,
+    positioning: 'bottom-center',
+    offset: [0, -12],
+    autoPan: { animation: { duration: 250 }, margin: 16 },
+  });
+  close.addEventListener('click', () => popup.setPosition(undefined));
+  return popup;
+}
