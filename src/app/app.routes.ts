@@ -29,4 +29,9 @@ export const routes: Routes = [
     ],
   },
   { path: 'login', redirectTo: '/tabs-login/members/login' },
+  {
+    path: 'poc-geolocation',
+    canActivate: [fleetSession],
+    loadComponent: () => import('./poc-geolocation/poc-geolocation.page').then(m => m.PocGeolocationPage),
+  },
 ];

@@ -11,7 +11,7 @@ import { getLiveTrackIcon } from '@app/services/vehicle-outlines';
   selector: 'app-poc-geolocation',
   imports: [IonButton, IonSpinner, MapComponent, PageComponent],
   template: `
-    <app-page heading="My position" fills>
+    <app-page heading="My position" [fills]="true">
       <ion-button bar size="small" [disabled]="isLocating()" (click)="currentLocation()">Locate again</ion-button>
       @if (position(); as position) {
         <p>{{ currentLatlng() }}</p>
