@@ -1,0 +1,46 @@
+// @vitest-environment node
+import { readFile } from 'node:fs/promises';
+import { extractText } from 'unpdf';
+import { expect, it } from 'vitest';
+import { drawPdf } from './draw-pdf';
+import { FontFiles } from './pdf-fonts';
+
+const files: FontFiles = {
+  async read(file) {
+    const folder = file.startsWith('DejaVu') ? 'dejavu-fonts-ttf/ttf' : '@expo-google-fonts';
+    return new Uint8Array(await readFile(`node_modules/${folder}/${file}`));
+  },
+  shaper: () => import('harfbuzzjs'),
+};
+
+async function written(rows: string[][], head = ['Plate No', 'Location']) {
+  const texts = [{ text: 'Speed report', x: 400, y: 42, size: 15 }];
+  const pdf = await drawPdf({ format: 'a4', texts, table: { head, rows, size: 8, top: 70 } }, files);
+  return { pdf, ...(await extractText(new Uint8Array(pdf.slice(0)))) };
+}
+
+it('repeats the header on every page and loses no row', async () => {
+  const rows = Array.from({ length: 200 }, (_, i) => [`KA-${i}`, `Stop ${i}`]);
+  const { text, totalPages } = await written(rows);
+  expect(totalPages).toBeGreaterThan(3);
+  expect(text.every(page => page.includes('Plate No'))).toBe(true);
+  expect(text.filter(page => page.includes('Speed report'))).toHaveLength(1);
+  expect(text.join(' ').match(/KA-\d+ Stop \d+/g)).toEqual(rows.map(row => row.join(' ')));
+});
+
+it.each([
+  ['Western', 'Café Zürich – 5 € <b>“ok”</b>', 'Café Zürich – 5 € <b>“ok”</b>'],
+  ['marked Latin', 'Ḥāil, Đà Nẵng', 'Ḥāil, Đà Nẵng'],
+  ['Cyrillic and Greek', 'Кириллица Ελλάδα', 'Кириллица Ελλάδα'],
+  ['a letter without a font', 'Кафе 🚚 52', 'Кафе ? 52'],
+  ['Tamil among Latin', 'Road 12, மதுரை 625001', /^Road 12, .+ 625001$/],
+])('writes %s', async (_, name, read) => {
+  const { text } = await written([['KA-1', name]]);
+  const cell = text[0].slice(text[0].indexOf('KA-1') + 5).trim();
+  if (typeof read === 'string') expect(cell).toBe(read);
+  else expect(cell).toMatch(read);
+});
+
+it('embeds fonts only for texts that need them', async () => {
+  expect((await written([['KA-1', 'Café']])).pdf.byteLength).toBeLessThan(20_000);
+});

@@ -1,0 +1,38 @@
+import { jsPDF } from 'jspdf';
+import { autoTable } from 'jspdf-autotable';
+import { embedFonts, FontFiles } from './pdf-fonts';
+
+/** Places and sizes are in the writer's pixels of 4/3 point, counted from the upper left; type sizes in points. */
+export interface PdfDocument {
+  format: 'a4' | 'a1';
+  texts: { text: string; x: number; y: number; size: number }[];
+  /** A PNG as a data address. */
+  logo?: { picture: string; x: number; y: number; width: number; height: number };
+  table: { head: string[]; rows: string[][]; size: number; top: number };
+}
+
+/** A landscape document: texts and logo on the first page, and a table that runs over as many as it needs. */
+export async function drawPdf({ format, texts, logo, table }: PdfDocument, files: FontFiles) {
+  const doc = new jsPDF({ orientation: 'landscape', unit: 'px', format, compress: true });
+  const letter = await embedFonts(doc, [...texts.map(({ text }) => text), ...table.head, ...table.rows.flat()], files);
+
+  for (const { text, x, y, size } of texts) {
+    const lettering = letter(text);
+    doc.setFont(lettering.font, 'normal').setFontSize(size).text(lettering.text, x, y);
+  }
+  if (logo) doc.addImage(logo.picture, 'PNG', logo.x, logo.y, logo.width, logo.height);
+
+  const cell = (text: string) => {
+    const { font, text: content } = letter(text);
+    return font === 'helvetica' ? content : { content, styles: { font, fontStyle: 'normal' as const } };
+  };
+  autoTable(doc, {
+    head: [table.head.map(cell)],
+    body: table.rows.map(row => row.map(cell)),
+    theme: 'grid',
+    tableWidth: 'auto',
+    margin: { top: table.top },
+    styles: { fontSize: table.size },
+  });
+  return doc.output('arraybuffer');
+}
