@@ -18,6 +18,11 @@ export const routes: Routes = [
     children: [
       { path: '', pathMatch: 'full', redirectTo: '/tabs/members/dashboard' },
       { path: 'members', children: member },
+      {
+        path: 'gridview/:type',
+        canActivate: [fleetSession],
+        loadComponent: () => import('./gridview-tab/gridview-tab.page').then(m => m.GridviewTabPage),
+      },
     ],
   },
   {

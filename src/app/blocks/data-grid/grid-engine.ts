@@ -76,6 +76,7 @@ function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells): ColDef<T> {
     comparator: compare,
     tooltipValueGetter: ({ data }) => text(data),
     filter: 'agTextColumnFilter',
+    suppressFloatingFilterButton: true,
     wrapText: column.lines,
     autoHeight: column.lines,
     cellStyle:

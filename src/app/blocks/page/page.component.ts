@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
 import { Session } from '@app/services/session';
 import { SideMenu } from '@app/services/side-menu';
@@ -36,9 +36,9 @@ export class PageComponent {
 
   readonly heading = input.required<string>();
   /** Shows a back arrow, which emits `left`. */
-  readonly back = input(false);
+  readonly back = input(false, { transform: booleanAttribute });
   readonly left = output();
-  readonly fills = input(false);
+  readonly fills = input(false, { transform: booleanAttribute });
 
   protected readonly logo = computed(() => (this.session.writes(), this.session.text('companyLogo')));
 }

@@ -1,0 +1,27 @@
+import { inject, Injectable, InputSignal, Type } from '@angular/core';
+import { ModalController } from '@ionic/angular';
+
+/** The inputs of a popup, by their names; a wrong name or value does not compile. */
+type InputsOf<C> = { [K in keyof C as C[K] extends InputSignal<infer _> ? K : never]?: ValueOf<C[K]> };
+type ValueOf<I> = I extends InputSignal<infer V> ? V : never;
+
+@Injectable({ providedIn: 'root' })
+export class Popups {
+  private readonly modals = inject(ModalController);
+
+  /** Resolves when the popup has closed: with the word it hands back, or with nothing when it was left. */
+  open<C>(component: Type<C>, inputs: InputsOf<C> = {}) {
+    return this.openFor<string>(component, inputs);
+  }
+
+  /** For popups that hand back more than a word. */
+  async openFor<R, C = unknown>(component: Type<C>, inputs: InputsOf<C> = {}): Promise<R | undefined> {
+    const modal = await this.modals.create({ component, componentProps: inputs, cssClass: 'popup' });
+    await modal.present();
+    return (await modal.onDidDismiss<R>()).data;
+  }
+
+  async close(result?: unknown) {
+    await this.modals.dismiss(result);
+  }
+}
