@@ -18,13 +18,13 @@ export async function drawPdf({ format, texts, logo, table }: PdfDocument, files
 
   for (const { text, x, y, size } of texts) {
     const lettering = letter(text);
-    doc.setFont(lettering.font, 'normal').setFontSize(size).text(lettering.text, x, y);
+    doc.setFont(lettering.font, 'normal').setFontSize(size).text(lettering.text, x, y, lettering.direction);
   }
   if (logo) doc.addImage(logo.picture, 'PNG', logo.x, logo.y, logo.width, logo.height);
 
   const cell = (text: string) => {
-    const { font, text: content } = letter(text);
-    return font === 'helvetica' ? content : { content, styles: { font, fontStyle: 'normal' as const } };
+    const { font, text: content, direction: textOptions } = letter(text);
+    return font === 'helvetica' ? content : { content, styles: { font, fontStyle: 'normal' as const, textOptions } };
   };
   autoTable(doc, {
     head: [table.head.map(cell)],
@@ -33,6 +33,7 @@ export async function drawPdf({ format, texts, logo, table }: PdfDocument, files
     tableWidth: 'auto',
     margin: { top: table.top },
     styles: { fontSize: table.size },
+    headStyles: { fillColor: '#34445c' },
   });
   return doc.output('arraybuffer');
 }

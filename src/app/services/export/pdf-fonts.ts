@@ -6,33 +6,40 @@ export interface FontFiles {
   shaper(): Promise<typeof import('harfbuzzjs')>;
 }
 
-/** A text ready for the writer, and the font that has its letters. */
+/** A text ready for the writer, the font that has its letters, and the direction it is read in. */
 export interface Lettering {
   text: string;
   font: string;
+  direction?: object;
+}
+
+interface Script {
+  font: string;
+  file: string;
+  letters: RegExp;
+  /** Letters change with their neighbours. */
+  shaped?: boolean;
 }
 
 /** What the writer's Helvetica can write, which every reader has at hand. */
 const western = /^[\s\x20-\x7e\xa0-\xff€‚ƒ„…†‡ˆ‰Š‹ŒŽ‘’“”•–—˜™š›œžŸ]*$/;
 
-/** Letters of these scripts change with their neighbours; each script has a font of its own. */
-const shapedScripts = [
-  'Bengali',
-  'Devanagari',
-  'Gujarati',
-  'Gurmukhi',
-  'Kannada',
-  'Malayalam',
-  'Oriya',
-  'Tamil',
-  'Telugu',
-].map(script => ({ script, letters: new RegExp(`\\p{Script=${script}}`, 'u') }));
+const indian = ['Bengali', 'Devanagari', 'Gujarati', 'Gurmukhi', 'Kannada', 'Malayalam', 'Oriya', 'Tamil', 'Telugu'];
 
-/** Latin with all its marks, Greek, Cyrillic, Arabic, Hebrew and more. */
-const wideFont = 'DejaVuSans';
+/** The first script found in a text decides; the last one has Greek, Cyrillic, Arabic, Hebrew and all marked Latin. */
+const scripts: Script[] = [
+  ...indian.map(name => ({
+    font: name,
+    file: `noto-sans-${name.toLowerCase()}/400Regular/NotoSans${name}_400Regular.ttf`,
+    letters: new RegExp(`\\p{Script=${name}}`, 'u'),
+    shaped: true,
+  })),
+  { font: 'Han', file: 'zcool-xiaowei/400Regular/ZCOOLXiaoWei_400Regular.ttf', letters: /\p{Script=Han}/u },
+  { font: 'DejaVu', file: 'DejaVuSans.ttf', letters: /(?:)/ },
+];
 
-const fontOf = (text: string) =>
-  western.test(text) ? 'helvetica' : (shapedScripts.find(({ letters }) => letters.test(text))?.script ?? wideFont);
+const scriptOf = (text: string) =>
+  western.test(text) ? undefined : scripts.find(({ letters }) => letters.test(text))!;
 
 /** The parts of an embedded font that the writer keeps to itself. */
 interface Metadata {
@@ -43,33 +50,38 @@ interface Metadata {
 
 /** Embeds the fonts that the texts need, and tells how to write each of the texts. */
 export async function embedFonts(doc: jsPDF, texts: string[], files: FontFiles): Promise<(text: string) => Lettering> {
-  const writers = new Map<string, (text: string) => string>();
-  for (const font of new Set(texts.map(fontOf))) {
-    if (font !== 'helvetica') writers.set(font, await embed(doc, font, files));
-  }
+  const writers = new Map<Script, (text: string) => string>();
+  for (const script of new Set(texts.map(scriptOf))) if (script) writers.set(script, await embed(doc, script, files));
   return text => {
-    const font = fontOf(text);
-    return { font, text: writers.get(font)?.(text) ?? text };
+    const script = scriptOf(text);
+    if (!script) return { font: 'helvetica', text };
+    return { font: script.font, text: writers.get(script)!(text), direction: direction(text) };
   };
 }
 
-async function embed(doc: jsPDF, font: string, files: FontFiles) {
-  const file =
-    font === wideFont ? `${font}.ttf` : `noto-sans-${font.toLowerCase()}/400Regular/NotoSans${font}_400Regular.ttf`;
+/** Arabic and Hebrew are written from the right: tells the writer to put the letters in the order they are seen. */
+const direction = (text: string) => ({
+  isInputVisual: false,
+  isOutputVisual: true,
+  isInputRtl: /^\P{L}*[\p{Script=Arabic}\p{Script=Hebrew}]/u.test(text),
+  isOutputRtl: false,
+  isSymmetricSwapping: true,
+});
+
+async function embed(doc: jsPDF, { font, file, letters, shaped }: Script, files: FontFiles) {
   const bytes = await files.read(file);
   doc.addFileToVFS(file, binaryText(bytes));
   doc.addFont(file, font, 'normal');
-  const metadata = doc.getFont(font).metadata as Metadata;
+  const metadata = doc.setFont(font, 'normal').getFont().metadata as Metadata;
 
   // The writer drops the rest of a text after a letter that its font lacks.
   const known = (text: string) =>
     Array.from(text.normalize(), letter =>
       /\s/.test(letter) || (letter.length === 1 && metadata.characterToGlyph(letter.charCodeAt(0))) ? letter : '?',
     ).join('');
-  if (font === wideFont) return known;
+  if (!shaped) return known;
 
   const shape = await shaper(bytes, metadata, files);
-  const { letters } = shapedScripts.find(({ script }) => script === font)!;
   const words = new Map<string, string>();
   return (text: string) =>
     known(text).replace(/\S+/g, word => {
@@ -91,16 +103,23 @@ async function shaper(bytes: Uint8Array<ArrayBuffer>, { cmap, toUnicode }: Metad
     buffer.addText(word);
     buffer.guessSegmentProperties();
     shape(font, buffer);
-    const glyphs = buffer.getGlyphInfos().map(({ codepoint: glyph, cluster }) => {
+    const places = buffer.getGlyphPositions();
+    const glyphs: { letter: number; width: number }[] = [];
+    buffer.getGlyphInfos().forEach(({ codepoint: glyph, cluster }, i) => {
       const letter = 0xe000 + glyph;
       if (!cmap.unicode.codeMap[letter]) {
         cmap.unicode.codeMap[letter] = glyph;
         const meaning = word.charCodeAt(cluster);
         Object.defineProperty(toUnicode, glyph, { enumerable: true, get: () => meaning, set: () => undefined });
       }
-      return letter;
+      // The writer cannot step back. A mark that belongs to the left is written before the letters it goes with.
+      const width = places[i].xAdvance;
+      let offset = places[i].xOffset;
+      let at = glyphs.length;
+      while (width === 0 && at > 0 && -offset > glyphs[at - 1].width / 2) offset += glyphs[--at].width;
+      glyphs.splice(at, 0, { letter, width });
     });
-    return String.fromCharCode(...glyphs);
+    return String.fromCharCode(...glyphs.map(({ letter }) => letter));
   };
 }
 
