@@ -245,10 +245,10 @@
       const { icon, label, position } = this.options;
       const { x, y } = this.map.place(position);
       const [image, text] = this.element.children;
-      const src = icon?.url ?? icon;
-      if (image.getAttribute('src') !== src) image.src = src;
-      const foot = icon?.anchor ? `${-icon.anchor.x}px,${-icon.anchor.y}px` : '-50%,-100%';
-      image.style.cssText = `position:absolute;translate:${foot.replace(',', ' ')}`;
+      const { url, anchor } = typeof icon === 'string' ? { url: icon } : icon;
+      if (image.getAttribute('src') !== url) image.src = url;
+      const foot = anchor ? `${-anchor.x}px ${-anchor.y}px` : '-50% -100%';
+      image.style.cssText = `position:absolute;translate:${foot}`;
       text.textContent = label?.text ?? '';
       text.style.cssText = `position:absolute;translate:-50% -50%;color:${label?.color};font-size:${label?.fontSize}`;
       this.element.style.left = `${x}px`;

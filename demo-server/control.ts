@@ -1,5 +1,6 @@
 import type { LiveMessage, LiveRecord } from '../src/app/services/live-record.ts';
-import type { World } from './world.ts';
+import { addFleet } from './fleet.ts';
+import { addCompany, type World } from './world.ts';
 
 export interface ReceivedRequest {
   method: string;
@@ -23,6 +24,7 @@ export interface Host {
   world(): World;
   dropSockets(): void;
   push(message: LiveMessage): void;
+  move(isMoving: boolean): void;
 }
 
 /**
@@ -75,9 +77,17 @@ export function createControl(host: Host) {
       Object.assign(vehicle.record, change);
       host.world().events.emit('report', vehicle);
     },
-    /** Lets time pass: vehicles drive and report. */
+    /** Lets time pass at once: vehicles drive and report. */
     pass(seconds: number) {
       for (let passed = 0; passed < seconds; passed++) host.world().events.emit('time', 1);
+    },
+    /** Lets time pass by itself, or stops it. */
+    move: (isMoving = true) => host.move(isMoving),
+    /** Adds the company "bench", whose fleet is too large for every day. Its login is like that of the others. */
+    bench(vehicles = 10_000, reportsPerSecond = 20) {
+      const world = host.world();
+      addCompany(world, 'bench', 'Benchmark').reportsPerSecond = reportsPerSecond;
+      addFleet(world, 'bench', vehicles);
     },
   };
 

@@ -1,39 +1,70 @@
 import type { WebSocket } from 'ws';
-import type { LiveMessage } from '../src/app/services/live-record.ts';
+import { statuses, type LiveMessage } from '../src/app/services/live-record.ts';
 import type { DashboardRequest } from '../src/app/services/login-response.ts';
 import type { Routes } from './routes.ts';
+import { isOnDuty, liveOn } from './traffic.ts';
 import type { Vehicle, World } from './world.ts';
+
+interface Follower {
+  companyId: string;
+  /** The only vehicle wanted, where it is not all of them. */
+  vin: string;
+  /** Vehicles on somebody's live track, which report every second. */
+  watched: Set<string>;
+}
 
 /** The live socket, and the requests that stand in for it. */
 export function liveFleet(routes: Routes, world: World) {
-  const followers = new Map<WebSocket, string>();
+  const followers = new Map<WebSocket, Follower>();
+  const vehiclesOf = (companyId: string, vin = '') =>
+    world.vehicles.filter(vehicle => vehicle.companyId === companyId && (!vin || vehicle.record.vin === vin));
 
   routes.socket('/livetrack', socket => {
     socket.on('close', () => followers.delete(socket));
     socket.on('message', data => {
-      const request: DashboardRequest = JSON.parse(String(data));
-      if (request.mode !== 'dashboardData') return;
-      followers.set(socket, request.companyID);
-      socket.send(JSON.stringify(snapshot(vehiclesOf(request.companyID))));
+      const { mode, companyID, dashboardVin }: DashboardRequest = JSON.parse(String(data));
+      if (mode === 'dashboardData') {
+        followers.set(socket, { companyId: companyID, vin: dashboardVin, watched: new Set() });
+        socket.send(JSON.stringify(snapshot(vehiclesOf(companyID, dashboardVin))));
+      } else if (mode === 'liveTrackConnect') followers.get(socket)?.watched.add(dashboardVin);
+      else followers.get(socket)?.watched.delete(dashboardVin);
     });
   });
   routes.socket('/alertsmanagerendpoint', () => undefined);
 
-  world.events.on('report', vehicle => {
-    const message = JSON.stringify({ liveDatas: { [vehicle.record.vin]: vehicle.record }, statusCount: null });
-    followers.forEach((companyId, socket) => companyId === vehicle.companyId && socket.send(message));
+  routes.web.post('/Dashboarddata/dashboard', ({ body }) => snapshot(vehiclesOf(body.companyID)));
+  routes.web.post('/Dashboarddata/vehicle', ({ body }) => snapshot(vehiclesOf(body.companyID, body.vin)));
+
+  world.events.on('report', ({ companyId, record }) => {
+    const listeners = [...followers].filter(
+      ([, follower]) => follower.companyId === companyId && (!follower.vin || follower.vin === record.vin),
+    );
+    if (!listeners.length) return;
+    const message = JSON.stringify({ liveDatas: { [record.vin]: record }, statusCount: null } satisfies LiveMessage);
+    listeners.forEach(([socket]) => socket.send(message));
   });
 
-  routes.web.post('/Dashboarddata/dashboard', ({ body }) => snapshot(vehiclesOf(body.companyID)));
-  routes.web.post('/Dashboarddata/vehicle', ({ body }) =>
-    snapshot(vehiclesOf(body.companyID).filter(({ record }) => record.vin === body.vin)),
-  );
-
-  const vehiclesOf = (companyId: string) => world.vehicles.filter(vehicle => vehicle.companyId === companyId);
+  const turns = new Map<string, number>();
+  world.events.on('time', seconds => {
+    const watched = new Set([...followers.values()].flatMap(follower => [...follower.watched]));
+    for (const vehicle of world.vehicles) vehicle.silentFor += seconds;
+    const due = new Set(world.vehicles.filter(({ record, silentFor }) => silentFor >= 1 && watched.has(record.vin)));
+    for (const { id, reportsPerSecond } of world.companies) {
+      const fleet = vehiclesOf(id).filter(({ record }) => isOnDuty(record));
+      const last = turns.get(id) ?? 0;
+      const now = last + reportsPerSecond * seconds;
+      turns.set(id, now);
+      if (fleet.length) for (let turn = Math.floor(last) + 1; turn <= now; turn++) due.add(fleet[turn % fleet.length]);
+    }
+    for (const vehicle of due) {
+      liveOn(vehicle, world.random);
+      world.events.emit('report', vehicle);
+    }
+  });
 }
 
 function snapshot(vehicles: Vehicle[]): LiveMessage {
   const statusCount: Record<string, number> = { Total: vehicles.length };
-  for (const { record } of vehicles) statusCount[record.status] = (statusCount[record.status] ?? 0) + 1;
+  for (const status of statuses) statusCount[status] = vehicles.filter(({ record }) => record.status === status).length;
   return { liveDatas: Object.fromEntries(vehicles.map(({ record }) => [record.vin, record])), statusCount };
 }

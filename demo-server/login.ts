@@ -9,7 +9,7 @@ interface LoginRequest {
   corpid: string;
 }
 
-/** How fleet users get in. */
+/** How fleet users get in, and what they may do then. */
 export function login({ web }: Routes, world: World) {
   const find = (companyId: string, userId: string) => {
     const company = world.companies.find(({ id }) => id === companyId);
@@ -25,7 +25,64 @@ export function login({ web }: Routes, world: World) {
   web.get('/login/test', () => '["Hi Web....!"]');
 
   web.post('/user/branch/InitialPageuser', ({ body }) => find(body.companyId, body.userId)?.user.initialPage ?? '');
+
+  web.post('/login/company/branch/user/forgetpassword', ({ body }) =>
+    find(body.corpid, body.username)?.user.email === body.emailId
+      ? 'Your Login Details are Sended to your Email Id'
+      : 'No user has this id, company and e-mail address',
+  );
+
+  web.post('/alert/pushnotification', () => ({ message: 'persisted' }));
+
+  /** An id that is no company's is unchanged too; the login then refuses it. */
+  web.get('/login/checkcompany/:number', ({ params: { number } }) => {
+    const company = world.companies.find(({ phone }) => phone === number);
+    return !company || company.id === number ? 'Unchanged' : company.id;
+  });
+
+  web.get('/login/changeNo', ({ query }) => {
+    if (world.companies.some(({ phone }) => phone === query.contactNo)) return 'Already Exist';
+    const company = world.companies.find(({ id }) => id === query.corpId);
+    if (!company) return 'Failed';
+    company.phone = query.contactNo;
+    return 'Updated Successfully';
+  });
 }
+
+const cardActions = [
+  'Live Track',
+  'Track History',
+  'Reports',
+  'Nearby',
+  'Alerts',
+  'GeoFence',
+  'Detail View',
+  'Immobilize',
+  'Settings',
+  'Share',
+  'Link',
+  'Navigation',
+  'Trip',
+];
+
+/** "TK003" has no reply to look for, and "NV20" cannot be immobilized at all. */
+const commands = {
+  TK003: { immobilizeOn: 'stop123456', immobilizeOff: 'resume123456', immobilizeSuccess: [] },
+  AIS1401A: { immobilizeOn: 'SET RELAY:1', immobilizeOff: 'SET RELAY:0', immobilizeSuccess: ['RELAY OK', 'DONE'] },
+  AIS1402A: { immobilizeOn: 'SET RELAY:1', immobilizeOff: 'SET RELAY:0', immobilizeSuccess: ['RELAY OK', 'DONE'] },
+};
+
+/** In the order in which the screens show them. */
+const statusColor = [
+  { Running: '#1eb15d' },
+  { Idle: '#1f5baa' },
+  { Stop: '#FF0000' },
+  { Overspeed: '#f28918' },
+  { 'No Transmission': '#000000' },
+  { Yet_to_transmit: '#7d410f' },
+  { Online: '#00E1BC' },
+  { Towed: '#c200b8' },
+];
 
 function accepted(company: Company, user: User, world: World): LoginResponse {
   const vehicles = world.vehicles.filter(({ companyId }) => companyId === company.id);
@@ -36,18 +93,20 @@ function accepted(company: Company, user: User, world: World): LoginResponse {
       applicationSettings: JSON.stringify({
         pollingDuration: 10,
         liveTrackingDelay: 10,
+        statusColor,
         GoogleMapKey: 'demo',
-        appComVersion: {},
+        appComVersion: { Fleet: 1 },
       }),
       logo: 'assets/logo.svg',
       entryPoint: 'VTS',
       mapAllowed: JSON.stringify(['googlemap', 'openlayer']),
-      mainmenu: JSON.stringify([...Object.keys(fleetMenu), ...logOutNames.slice(0, 1), 'Delete', 'new-report']),
+      mainmenu: JSON.stringify([...Object.keys(fleetMenu), logOutNames[0], 'Delete', 'new-report']),
       cardmenu: JSON.stringify({
-        ASSETS: ['Live Track', 'Track History', 'Reports', 'Alerts', 'Immobilize', 'Settings'],
+        ASSETS: cardActions,
+        REFRIGERATOR: ['Live Track', 'Track History', 'Reports', 'Alerts', 'Detail View', 'Settings', 'Share'],
       }),
       mapview: 'OpenLayer',
-      CommandsData: JSON.stringify({}),
+      CommandsData: JSON.stringify(commands),
     },
   ];
 }

@@ -9,8 +9,12 @@ import { commercialMap } from './commercial-map.ts';
 import { createControl, type Demo } from './control.ts';
 import { liveFleet } from './live-fleet.ts';
 import { login } from './login.ts';
+import { parents } from './parents.ts';
+import { places } from './places.ts';
 import { preferences } from './preferences.ts';
+import { sms } from './sms.ts';
 import { tiles } from './tiles.ts';
+import { tripLinks } from './trip-links.ts';
 import { Content, Refusal, Routes, type Asked, type Handler } from './routes.ts';
 import { createWorld, type World } from './world.ts';
 
@@ -19,7 +23,17 @@ import { createWorld, type World } from './world.ts';
  * here. What only the area reads lives inside that function; what others read too is a field of the world. Both
  * begin anew at every reset.
  */
-const areas: ((routes: Routes, world: World) => void)[] = [login, preferences, liveFleet, tiles, commercialMap];
+const areas: ((routes: Routes, world: World) => void)[] = [
+  login,
+  preferences,
+  parents,
+  sms,
+  liveFleet,
+  tripLinks,
+  places,
+  tiles,
+  commercialMap,
+];
 
 const project = resolve(import.meta.dirname, '..');
 
@@ -35,9 +49,10 @@ export interface Options {
 }
 
 /** Starts a server with a world of its own, and tells its address and how to control it. */
-export async function startServer({ port = 0, moving = false, log = console.warn }: Options = {}) {
+export async function startServer({ port = 0, moving: startsMoving = false, log = console.warn }: Options = {}) {
   const server = fastify({ bodyLimit: 2 ** 26, forceCloseConnections: true });
   let world: World;
+  let isMoving = startsMoving;
   let handlers: Map<string, Handler<never>>;
   let sockets: Routes['sockets'];
 
@@ -55,9 +70,11 @@ export async function startServer({ port = 0, moving = false, log = console.warn
     restart() {
       dropSockets();
       collect();
+      isMoving = startsMoving;
     },
     world: () => world,
     dropSockets,
+    move: wanted => (isMoving = wanted),
     push: message => server.websocketServer.clients.forEach(socket => socket.send(JSON.stringify(message))),
   });
 
@@ -75,6 +92,16 @@ export async function startServer({ port = 0, moving = false, log = console.warn
     if (instead.milliseconds) await setTimeout(instead.milliseconds);
     if (request.ws && control.refusesSockets()) return reply.code(503).send();
     if (instead.status) return send(reply.code(instead.status), instead.body);
+  });
+
+  server.setNotFoundHandler((request, reply) => {
+    log(`Nothing answers ${request.method} ${request.url}`);
+    return reply.code(404).send();
+  });
+  server.setErrorHandler((error: Error, request, reply) => {
+    if (error instanceof Refusal) return send(reply.code(error.status), error.message);
+    log(`${request.method} ${request.url} failed: ${error.stack}`);
+    return reply.code(500).send();
   });
 
   const { list } = collect();
@@ -104,24 +131,15 @@ export async function startServer({ port = 0, moving = false, log = console.warn
   );
   if (existsSync(built)) await server.register(files, { root: built });
 
-  server.setNotFoundHandler((request, reply) => {
-    log(`Nothing answers ${request.method} ${request.url}`);
-    return reply.code(404).send();
-  });
-  server.setErrorHandler((error: Error, request, reply) => {
-    if (error instanceof Refusal) return send(reply.code(error.status), error.message);
-    log(`${request.method} ${request.url} failed: ${error.stack}`);
-    return reply.code(500).send();
-  });
-
-  const timer = moving && setInterval(() => world.events.emit('time', 0.25), 250);
-  server.addHook('onClose', () => clearInterval(timer || undefined));
+  const timer = setInterval(() => isMoving && world.events.emit('time', 0.25), 250);
+  server.addHook('onClose', async () => clearInterval(timer));
 
   await server.listen({ port, host: 'localhost' });
   const { port: taken } = server.server.address() as AddressInfo;
   return {
     address: `http://localhost:${taken}`,
     demo: control.operations,
+    world: () => world,
     close: () => server.close(),
   };
 }

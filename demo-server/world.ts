@@ -1,7 +1,36 @@
 import { EventEmitter } from 'node:events';
-import type { LiveRecord, Status } from '../src/app/services/live-record.ts';
 import type { IoDefinition } from '../src/app/services/login-response.ts';
+import { addDevice, addFleet } from './fleet.ts';
 import { Random } from './random.ts';
+import type { Moving } from './traffic.ts';
+
+/**
+ * All that the outside servers know, connected: a device sits in a vehicle, the vehicle belongs to a company, the
+ * company to a dealer. So a change made on one screen shows on the next.
+ */
+export interface World {
+  companies: Company[];
+  vehicles: Vehicle[];
+  devices: Device[];
+  sims: Sim[];
+  dealers: Dealer[];
+  parents: Parent[];
+  /** Sent text messages, newest first. */
+  sms: Sms[];
+  random: Random;
+  events: EventEmitter<{ time: [seconds: number]; report: [vehicle: Vehicle] }>;
+}
+
+export interface Company {
+  id: string;
+  name: string;
+  dealerId: string;
+  users: User[];
+  /** The number that logs in to the company, where people log in with their phones. */
+  phone?: string;
+  /** How often any of its vehicles reports. */
+  reportsPerSecond: number;
+}
 
 export interface User {
   id: string;
@@ -11,18 +40,29 @@ export interface User {
   initialPage: string;
 }
 
-export interface Company {
-  id: string;
-  name: string;
-  users: User[];
-  /** The number that logs in to the company, where people log in with their phones. */
-  phone?: string;
+export interface Vehicle extends Moving {
+  companyId: string;
+  ios: IoDefinition[];
 }
 
-export interface Vehicle {
-  companyId: string;
-  record: LiveRecord;
-  ios: IoDefinition[];
+export interface Device {
+  imeiNo: string;
+  manufacturer: string;
+  model: string;
+  iccidNo: string;
+  dealerId: string;
+  /** Where it is fitted. */
+  vin?: string;
+}
+
+export interface Sim {
+  iccidNo: string;
+  /** A SIM card has numbers in two networks. */
+  simNo1: string;
+  provider1: string;
+  simNo2: string;
+  provider2: string;
+  validUntil: string;
 }
 
 export interface Dealer {
@@ -33,85 +73,69 @@ export interface Dealer {
   suffix: string;
 }
 
+export interface Parent {
+  mobileNo: string;
+  schoolId: string;
+  children: { stin: string; name: string; vin: string }[];
+}
+
 export interface Sms {
   to: string;
   text: string;
   time: string;
 }
 
-export interface World {
-  random: Random;
-  companies: Company[];
-  vehicles: Vehicle[];
-  dealers: Dealer[];
-  sms: Sms[];
-  events: EventEmitter<{ time: [seconds: number]; report: [vehicle: Vehicle] }>;
-}
-
-/** The same world each time. */
+/** The same world each time. Its vehicles stand still until somebody lets time pass. */
 export function createWorld(): World {
   const random = new Random(4300);
-  const user = (id: string, password: string): User => ({
-    id,
-    password,
-    email: `${id}@example.org`,
-    mobileNo: '',
-    initialPage: 'dashboard',
+  const world: World = {
+    companies: [],
+    vehicles: [],
+    devices: [],
+    sims: [],
+    dealers: [
+      { id: 'north', password: 'dealer-demo', name: 'North Telematics', suffix: '12' },
+      { id: 'qenta-sa', password: 'dealer-demo', name: 'Qenta', suffix: '21' },
+      { id: 'brenk-sa', password: 'dealer-demo', name: 'Brenk', suffix: '34' },
+    ],
+    parents: [],
+    sms: [],
+    random,
+    events: new EventEmitter(),
+  };
+
+  addCompany(world, 'acme', 'Acme Haulage & Cold Chain');
+  addFleet(world, 'acme', 40);
+  addCompany(world, 'globex', 'Globex');
+  addFleet(world, 'globex', 2);
+  addCompany(world, 'harbour', 'Harbour Depot').dealerId = 'qenta-sa';
+  addCompany(world, 'lotus', 'Lotus Public School');
+  addFleet(world, 'lotus', 3, ['BUS']);
+
+  // People who log in with their phones. An account's id is the number it was made with; the second has a new one.
+  for (const [id, phone] of [
+    ['9000000011', '9000000011'],
+    ['9000000013', '9000000012'],
+  ]) {
+    addCompany(world, id, `Account ${id}`, { id, password: id }).phone = phone;
+    addFleet(world, id, 3, ['BIKE', 'CAR']);
+  }
+
+  const buses = world.vehicles.filter(({ companyId }) => companyId === 'lotus');
+  world.parents.push({
+    mobileNo: '9000000001',
+    schoolId: 'lotus',
+    children: ['Asha', 'Ravi'].map((name, i) => ({ stin: `ST${101 + i}`, name, vin: buses[i].record.vin })),
   });
-  const companies: Company[] = [
-    { id: 'acme', name: 'Acme Haulage', users: [user('u1', 'fleet-demo')] },
-    { id: 'globex', name: 'Globex', users: [user('u1', 'fleet-demo')] },
-  ];
-  const vehicles = [...createVehicles('acme', 40, random), ...createVehicles('globex', 2, random)];
-  const dealers = ['north', 'qenta-sa', 'brenk-sa'].map((id, i) => ({
-    id,
-    password: 'dealer-demo',
-    name: id,
-    suffix: `${12 + i}`,
-  }));
-  return { random, companies, vehicles, dealers, sms: [], events: new EventEmitter() };
+  world.parents.push({ mobileNo: '9000000002', schoolId: 'lotus', children: [] });
+
+  for (let i = 0; i < 240; i++) addDevice(world, world.dealers[i % 3].id);
+  return world;
 }
 
-const states: Status[] = [
-  'Running',
-  'Running',
-  'Idle',
-  'Stop',
-  'Stop',
-  'Overspeed',
-  'No Transmission',
-  'Towed',
-  'Online',
-  'Yet_to_transmit',
-];
-
-function createVehicles(companyId: string, count: number, random: Random): Vehicle[] {
-  return Array.from({ length: count }, (_, i) => {
-    const vin = `${companyId.toUpperCase()}${String(i + 1).padStart(9, '0')}`;
-    const status = states[i % states.length];
-    const now = new Date().toISOString().slice(0, 19).replace('T', ' ');
-    return {
-      companyId,
-      ios: [
-        { io: '1', ioname: 'AirConditioner' },
-        { io: '2', ioname: 'Door Sensor' },
-      ],
-      record: {
-        vin,
-        plateNo: `KA01TX${7790 + i}`,
-        imeiNo: `86${random.digits(13)}`,
-        make: 'Teka',
-        model: 'TK003',
-        icon: random.pick(['CAR', 'BUS', 'TRUCK', 'BIKE']),
-        status,
-        latitude: 12.97 + random.between(-0.06, 0.06),
-        longitude: 77.59 + random.between(-0.06, 0.06),
-        timeStamp: now,
-        lastUpdDate: now,
-        speed: status === 'Running' ? random.whole(20, 60) : 0,
-        odometer: random.whole(1e6, 9e7),
-        engineId: status === 'Running' ? 'ON' : 'OFF',
-      },
-    };
-  });
+export function addCompany(world: World, id: string, name: string, login = { id: 'u1', password: 'fleet-demo' }) {
+  const user = { ...login, email: `${login.id}@${id}.example`, mobileNo: '9000000100', initialPage: 'dashboard' };
+  const company: Company = { id, name, dealerId: 'north', users: [user], reportsPerSecond: 1 };
+  world.companies.push(company);
+  return company;
 }

@@ -1,12 +1,15 @@
 import { test as base, type Page } from '@playwright/test';
 import type { Demo } from '../demo-server/control.ts';
 import { startServer } from '../demo-server/server.ts';
+import type { World } from '../demo-server/world.ts';
 
 interface Fixtures {
   /** The edition that the app runs as, in place of the one in its settings. */
   edition: string | undefined;
   /** Changes what the servers answer, and tells what they were asked. */
   demo: Demo;
+  /** What the servers know at the moment, to compare the screens with. */
+  world: World;
 }
 
 interface WorkerFixtures {
@@ -33,6 +36,7 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
     },
     { auto: true },
   ],
+  world: ({ server, demo: _ }, use) => use(server.world()),
   baseURL: ({ server }, use) => use(server.address),
 });
 

@@ -11,7 +11,8 @@ export interface IoDefinition {
 export interface AppSettings {
   pollingDuration: number;
   liveTrackingDelay: number;
-  statusColor?: Record<string, string>;
+  /** In the order in which the screens show the statuses, each with its colour. */
+  statusColor?: Record<string, string>[];
   GoogleMapKey?: string;
   /** Edition → its version in the app stores. */
   appComVersion?: Record<string, number>;

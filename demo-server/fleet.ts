@@ -1,0 +1,137 @@
+import type { LiveRecord, Status } from '../src/app/services/live-record.ts';
+import type { IoDefinition } from '../src/app/services/login-response.ts';
+import type { Random } from './random.ts';
+import { dateStamp, daysFromNow } from './stamp.ts';
+import { distance, streets } from './streets.ts';
+import { Drive, report } from './traffic.ts';
+import type { Device, World } from './world.ts';
+
+const kinds = ['CAR', 'TRUCK', 'BUS', 'REFRIGERATOR', 'BIKE', 'AUTO', 'REFRIGERATOR', 'LOADER', 'TRUCK', 'GENERATOR'];
+
+const states: Status[] = [
+  'Running',
+  'Running',
+  'Idle',
+  'Stop',
+  'Running',
+  'Stop',
+  'Overspeed',
+  'No Transmission',
+  'Running',
+  'Online',
+  'Stop',
+  'Towed',
+  'Yet_to_transmit',
+];
+
+/** In place of a plate some carry a name. One holds markup, which must reach the screen as the text it is. */
+const names: Record<number, string> = {
+  0: 'KA01TX7790',
+  9: 'Generator, cold store Tulsihalli, second floor',
+  22: 'KA05MX1042 (spare for the airport shuttle)',
+  39: 'Generator <img src=x onerror=alert(1)>',
+};
+
+/** `signal` is the highest strength that the model reports. */
+const deviceModels = [
+  { manufacturer: 'Teka', model: 'TK003', signal: 5 },
+  { manufacturer: 'Aisle', model: 'AIS1401A', signal: 31 },
+  { manufacturer: 'Aisle', model: 'AIS1402A', signal: 31 },
+  { manufacturer: 'Norvik', model: 'NV20', signal: 5 },
+];
+
+const inputs: IoDefinition[] = ['AirConditioner', 'Door Sensor', 'Seat Belt'].map((ioname, i) => ({
+  io: String(i + 1),
+  ioname,
+  min: '0',
+  max: '1',
+  unit: '0',
+}));
+
+const highways = streets.roads.filter(({ kind }) => kind === 'highway');
+const city = streets.places.find(({ kind }) => kind === 'city')!;
+const cityRoads = streets.roads.filter(({ kind, ends }) => kind !== 'highway' && distance(ends[0], city) < 7000);
+
+/** Most vehicles are about the city, some in other towns, and the fastest on a highway. */
+export function addFleet(world: World, companyId: string, count: number, icons = kinds) {
+  const { random } = world;
+  for (let i = 0; i < count; i++) {
+    const vin = `MA3${random.digits(10)}${String(i + 1).padStart(4, '0')}`;
+    const device = addDevice(world, 'north', vin);
+    const icon = icons[i % icons.length];
+    const status = icon === 'GENERATOR' ? 'Online' : states[i % states.length];
+    const roads = status === 'Overspeed' ? highways : i % 9 === 8 ? streets.roads : cityRoads;
+    const drive = new Drive(random, random.pick(roads));
+    const record: LiveRecord = {
+      vin,
+      plateNo: (companyId === 'acme' && names[i]) || plate(random),
+      ...report(drive, lastReport(random, status)),
+      ...state(random, icon, status, device),
+    };
+    world.vehicles.push({ companyId, record, drive, ios: inputs, changesIn: random.between(10, 600), silentFor: 0 });
+  }
+}
+
+const plate = (random: Random) =>
+  `KA0${random.whole(1, 5)}${random.pick(['TX', 'MB', 'AC', 'HG'])}${random.whole(1000, 9999)}`;
+
+const lastReport = (random: Random, status: Status) =>
+  status === 'No Transmission' || status === 'Yet_to_transmit'
+    ? daysFromNow(-random.between(1, 9))
+    : new Date(Date.now() - random.between(0, 60_000));
+
+function state(random: Random, icon: string, status: Status, { imeiNo, manufacturer, model }: Device) {
+  const isDriving = status === 'Running' || status === 'Overspeed';
+  const isOn = isDriving || status === 'Idle';
+  const odometer = random.whole(2_000_000, 90_000_000);
+  const isCooled = icon === 'REFRIGERATOR';
+  const expires = daysFromNow(random.whole(-20, 380));
+  const strongest = isCooled ? 125 : deviceModels.find(known => known.model === model)!.signal;
+  return {
+    imeiNo,
+    make: manufacturer,
+    model,
+    icon,
+    status,
+    timeDifference: `0${random.whole(0, 3)}:${random.whole(10, 59)}`,
+    speed: status === 'Overspeed' ? 92 : isDriving ? random.whole(18, 58) : 0,
+    odometer,
+    finalOdometer: Math.round(odometer / 1000),
+    distTrav: 0,
+    engineHours: `0${random.whole(0, 7)}:${random.whole(10, 59)}`,
+    finalEngineValue: `${random.whole(300, 9000)}:${random.whole(10, 59)}`,
+    engineId: isOn ? 'ON' : 'OFF',
+    gps: random.whole(status === 'No Transmission' ? 0 : 4, 12),
+    gsmSignalStrength: Math.round(strongest * random.pick([0.2, 0.4, 0.8, 1])),
+    batteryvoltage: random.chance(0.9) ? 'ON' : 'OFF',
+    powerSupplyVoltage: random.pick(['ON', 'ON', 'ON', 'OFF', null]),
+    digitalInput1: isOn && random.chance(0.6) ? 'ON' : 'OFF',
+    digitalInput2: random.chance(0.1) ? 'true' : 'false',
+    digitalInput3: isDriving ? '1' : null,
+    digitalInput4: null,
+    watchmode: random.pick([0, 0, 1, '13']),
+    lockstatus: 0,
+    warrantyExpiryDate: dateStamp(expires),
+    warrantyExpiry: expires.getTime() > Date.now(),
+    isTempSensor: isCooled && random.chance(0.7),
+    ...(isCooled && { temprature2Val: random.whole(-22, 6) }),
+  } satisfies Partial<LiveRecord>;
+}
+
+/** Adds a device with its SIM card: to the dealer's stock, or fitted into a vehicle. */
+export function addDevice(world: World, dealerId: string, vin?: string): Device {
+  const { random } = world;
+  const { manufacturer, model } = random.pick(deviceModels);
+  const iccidNo = `8991${random.digits(15)}`;
+  const device = { imeiNo: `86${random.digits(13)}`, manufacturer, model, iccidNo, dealerId, vin };
+  world.devices.push(device);
+  world.sims.push({
+    iccidNo,
+    simNo1: `575${random.digits(10)}`,
+    provider1: random.pick(['Airlink', 'Vocal']),
+    simNo2: `559${random.digits(10)}`,
+    provider2: 'Samvad',
+    validUntil: dateStamp(daysFromNow(random.whole(30, 700))),
+  });
+  return device;
+}

@@ -1,0 +1,23 @@
+import type { Routes } from './routes.ts';
+import { sendSms } from './sms.ts';
+import type { World } from './world.ts';
+
+/** Parents who follow the school buses of their children. */
+export function parents({ web }: Routes, world: World) {
+  const find = (mobileNo: string) => world.parents.find(parent => parent.mobileNo === mobileNo);
+
+  web.get('/parentapp/checkUser', ({ query }) => ({ message: find(query.parentId) ? 'Available' : 'Not Available' }));
+
+  web.get('/parentapp/otp', ({ query }) => {
+    if (!find(query.contact)) return { message: 'failed' };
+    sendSms(world, query.contact, query.message);
+    return { message: 'sent' };
+  });
+
+  web.get('/parentapp/login', ({ query }) => {
+    const parent = find(query.parentId);
+    if (!parent) return [];
+    const mainmenu = JSON.stringify(['Dashboard', 'Log out']);
+    return [{ mainmenu, logo: 'assets/logo.svg', companyId: parent.schoolId, entryPoint: 'VTS' }];
+  });
+}

@@ -1,0 +1,52 @@
+// @vitest-environment node
+import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { WebSocket } from 'ws';
+import { startServer } from './server.ts';
+
+let server: Awaited<ReturnType<typeof startServer>>;
+beforeAll(async () => {
+  server = await startServer({ log: () => undefined });
+});
+beforeEach(() => server.demo.reset());
+afterAll(() => server.close());
+
+const ask = async (path: string, authorization = 'Basic ZGVtbzpkZW1v') => {
+  const answer = await fetch(`${server.address}/fleettracking${path}`, { headers: { authorization } });
+  return [answer.status, await answer.text()];
+};
+
+it('refuses unknown paths and wrong credentials', async () => {
+  expect(await ask('/login/test')).toEqual([200, '["Hi Web....!"]']);
+  expect(await ask('/login/test', 'Basic eDp5')).toEqual([401, '']);
+  expect(await ask('/login/tets')).toEqual([404, '']);
+});
+
+it('fails a path as often as it was told, and forgets it at a reset', async () => {
+  server.demo.fail('/login/checkcompany', 503, 1);
+  expect(await ask('/login/checkcompany/9000000012')).toEqual([503, '']);
+  expect(await ask('/login/checkcompany/9000000012')).toEqual([200, '9000000013']);
+
+  server.demo.answer('/login/test', { message: 'else' });
+  expect(await ask('/login/test')).toEqual([200, '{"message":"else"}']);
+  server.demo.reset();
+  expect(await ask('/login/test')).toEqual([200, '["Hi Web....!"]']);
+  expect(server.demo.requests('/login/test')).toHaveLength(1);
+});
+
+it('tells followers of a company what its vehicles report, and nobody else', async () => {
+  const messages: { liveDatas: Record<string, unknown>; statusCount: object | null }[] = [];
+  const socket = new WebSocket(`${server.address.replace('http', 'ws')}/livetrack`);
+  socket.on('message', data => messages.push(JSON.parse(String(data))));
+  socket.on('open', () =>
+    socket.send(JSON.stringify({ mode: 'dashboardData', companyID: 'globex', dashboardVin: '' })),
+  );
+  await expect.poll(() => messages.length).toBe(1);
+  expect(Object.keys(messages[0].liveDatas)).toHaveLength(2);
+
+  const [acme, globex] = ['acme', 'globex'].map(id => server.world().vehicles.find(v => v.companyId === id)!.record);
+  server.demo.report(acme.plateNo, { status: 'Towed' });
+  server.demo.report(globex.plateNo, { status: 'Towed' });
+  await expect.poll(() => messages.length).toBe(2);
+  expect(messages[1]).toMatchObject({ liveDatas: { [globex.vin]: { status: 'Towed' } }, statusCount: null });
+  socket.close();
+});

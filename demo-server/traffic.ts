@@ -1,0 +1,109 @@
+import type { LiveRecord } from '../src/app/services/live-record.ts';
+import type { Random } from './random.ts';
+import { stamp } from './stamp.ts';
+import { distance, toPosition, type Crossing, type Point, type Road, type RoadKind } from './streets.ts';
+
+/** km/h */
+const usualSpeed: Record<RoadKind, number> = { lane: 22, side: 33, main: 46, highway: 74 };
+export const speedLimit = 80;
+
+/** Somebody driving along the streets without a destination, as track records and live reports need it. */
+export class Drive {
+  private readonly random: Random;
+  private road: Road;
+  private from: Crossing;
+  private driven: number;
+
+  constructor(random: Random, road: Road) {
+    this.random = random;
+    this.road = road;
+    this.from = random.pick(road.ends);
+    this.driven = random.next() * distance(...road.ends);
+  }
+
+  get street() {
+    return this.road;
+  }
+
+  get point(): Point {
+    const share = this.driven / distance(...this.road.ends);
+    const to = this.next;
+    return { x: this.from.x + (to.x - this.from.x) * share, y: this.from.y + (to.y - this.from.y) * share };
+  }
+
+  /** km/h, as the street allows it. */
+  speed() {
+    return Math.round(usualSpeed[this.road.kind] * this.random.between(0.75, 1.2));
+  }
+
+  move(metres: number) {
+    this.driven += metres;
+    for (let length = distance(...this.road.ends); this.driven > length; length = distance(...this.road.ends)) {
+      this.driven -= length;
+      this.turn();
+    }
+  }
+
+  private get next() {
+    return this.road.ends[this.road.ends[0] === this.from ? 1 : 0];
+  }
+
+  /** Mostly straight on, and back only from a dead end. */
+  private turn() {
+    const crossing = this.next;
+    const onwards = crossing.roads.filter(road => road !== this.road);
+    const straight = onwards.find(({ name }) => name === this.road.name);
+    if (onwards.length) this.road = straight && this.random.chance(0.75) ? straight : this.random.pick(onwards);
+    this.from = crossing;
+  }
+}
+
+export interface Moving {
+  record: LiveRecord;
+  drive: Drive;
+  /** Seconds until a driving vehicle stops, or a standing one leaves. */
+  changesIn: number;
+  /** Seconds since its last report. */
+  silentFor: number;
+}
+
+/** Whether the vehicle drives and reports; the others are switched off, towed or lost. */
+export const isOnDuty = ({ status }: LiveRecord) => ['Running', 'Overspeed', 'Idle', 'Stop'].includes(status);
+
+/** Lets a vehicle catch up with the time since its last report: it drives, waits, parks and leaves again. */
+export function liveOn(vehicle: Moving, random: Random) {
+  const { record, drive, silentFor: seconds } = vehicle;
+  vehicle.silentFor = 0;
+  if (!isOnDuty(record)) return;
+
+  vehicle.changesIn -= seconds;
+  if (vehicle.changesIn < 0) {
+    const isDriving = record.speed > 0;
+    const parks = isDriving && random.chance(0.3);
+    record.status = !isDriving ? 'Running' : parks ? 'Stop' : 'Idle';
+    record.engineId = parks ? 'OFF' : 'ON';
+    vehicle.changesIn = isDriving ? random.between(20, parks ? 900 : 90) : random.between(120, 900);
+  }
+  const isDriving = record.status === 'Running' || record.status === 'Overspeed';
+  record.speed = isDriving ? drive.speed() : 0;
+  if (isDriving) record.status = record.speed > speedLimit ? 'Overspeed' : 'Running';
+
+  const metres = (record.speed / 3.6) * seconds;
+  drive.move(metres);
+  record.distTrav = Math.round(metres) / 1000;
+  record.odometer += Math.round(metres);
+  Object.assign(record, report(drive));
+}
+
+/** What a device tells of its place, at any time. */
+export function report(drive: Drive, time = new Date()) {
+  const { lat, lng } = toPosition(drive.point);
+  const sent = stamp(time);
+  return {
+    latitude: Number(lat.toFixed(6)),
+    longitude: Number(lng.toFixed(6)),
+    timeStamp: sent,
+    lastUpdDate: sent,
+    locationTimeStamp: sent,
+  };
+}
