@@ -191,7 +191,11 @@ export function isOn(server: string, url: string) {
   return asked.origin === base.origin && (asked.pathname === path || asked.pathname.startsWith(`${path}/`));
 }
 
-/** Queries carry passwords and codes, and replies personal data: neither reaches the log. */
+/**
+ * Queries carry passwords and codes, and replies personal data: neither reaches the log. Outside gateways may take
+ * their keys in the path too.
+ */
 function log(method: Method, url: string, { status }: HttpErrorResponse) {
-  console.error(`${method} ${new URL(url, location.href).pathname} ${status}`);
+  const isOurs = Object.values(environment.serverUrl).some(server => isOn(server, url));
+  console.error(`${method} ${isOurs ? new URL(url, location.href).pathname : 'outside'} ${status}`);
 }
