@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, Injector } from '@angular/core';
 import { AlertController, LoadingController, ModalController, ToastController } from '@ionic/angular';
 import { BehaviorSubject, Subject } from 'rxjs';
 import { LiveRecord } from './live-record';
@@ -23,6 +23,7 @@ export class CommonService {
   private readonly toasts = inject(ToastController);
   private readonly modals = inject(ModalController);
   private readonly session = inject(Session);
+  private readonly injector = inject(Injector);
 
   isLoading = false;
 
@@ -90,10 +91,10 @@ export class CommonService {
     if (await this.loaders.getTop()) await this.loaders.dismiss();
   }
 
-  /** Shows a table as a PDF; `pdfs` brings the writer in when it is first needed. */
-  async createPdf(head: string[], rows: unknown[][], _exportTitle: string, myPlatform: string, pdfName: string) {
-    const { createPdf } = await import('./export/pdf');
-    await createPdf({ head, rows, name: pdfName, logo: this.session.text('pdfDownloadLogo'), platform: myPlatform });
+  /** Downloads a table as a PDF, or on a phone saves and opens it. The rows hold the values in the titles' order. */
+  async createPdf(head: string[], pdfDatas: unknown[][], _exportTitle: unknown, myPlatform: string, pdfName: string) {
+    const { PdfExport } = await import('./export/pdf-export');
+    await this.injector.get(PdfExport).createPdf(head, pdfDatas, myPlatform, pdfName);
   }
 
   /** A duration "days:hours:minutes:seconds" in words, or in hours for the shares of a chart. */

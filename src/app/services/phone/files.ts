@@ -21,14 +21,30 @@ export async function saveDocument(content: Blob, name: string) {
 }
 
 /** Shows a saved file in the phone's app for its type; a browser downloads it. */
-export async function openDocument(address: string, contentType?: string) {
-  if (Capacitor.isNativePlatform()) {
-    const { FileOpener } = await import('@capacitor-community/file-opener');
-    return FileOpener.open({ filePath: address, contentType });
+export async function openDocument(address: string) {
+  const name = address.slice(address.lastIndexOf('/') + 1);
+  try {
+    if (Capacitor.isNativePlatform()) {
+      const { FileOpener } = await import('@capacitor-community/file-opener');
+      await FileOpener.open({ filePath: address, contentType: getMimetype(name) });
+    } else {
+      const { data } = await (await filesystem()).Filesystem.readFile({ path: address });
+      download(data as Blob, name);
+    }
+  } catch (error) {
+    console.error(error);
   }
-  const { data } = await (await filesystem()).Filesystem.readFile({ path: address });
-  download(data as Blob, address.slice(address.lastIndexOf('/') + 1));
 }
+
+/** Puts a new file where the user finds it: on a phone among the documents, and open; in a browser a download. */
+export async function saveAndOpen(content: Blob, name: string) {
+  if (Capacitor.isNativePlatform()) await openDocument(await saveDocument(content, name));
+  else download(content, name);
+}
+
+const types = { pdf: 'application/pdf', png: 'image/png', mp4: 'video/mp4' };
+
+export const getMimetype = (name: string) => Object.entries(types).find(([word]) => name.includes(word))?.[1];
 
 function base64(content: Blob) {
   return new Promise<string>((resolve, reject) => {

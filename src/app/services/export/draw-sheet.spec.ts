@@ -1,0 +1,35 @@
+// @vitest-environment node
+import { readFile } from 'node:fs/promises';
+import readExcelFile from 'read-excel-file/node';
+import { expect, it } from 'vitest';
+import { drawSheet, SheetDocument } from './draw-sheet';
+
+const table: SheetDocument = {
+  name: 'Stock: 3/2024 [all] of the northern depots',
+  headers: ['Plate No', 'Sum'],
+  headerColour: '#FFFF00',
+  rows: [
+    ['=1+1', 12.5],
+    ['<b>&"ஸ்ரீ 深圳"</b>', 0],
+    ['0012', -3],
+  ],
+  widths: [23, undefined, 60],
+};
+
+async function reopened(document: SheetDocument) {
+  const [{ sheet, data }] = await readExcelFile(Buffer.from(await (await drawSheet(document)).arrayBuffer()));
+  return { sheet, data };
+}
+
+it('gives back every value as it was', async () => {
+  const { sheet, data } = await reopened(table);
+  expect(data.slice(0, 4)).toEqual([table.headers, ...table.rows]);
+  expect(sheet).toBe('Stock  3 2024  all  of the nort');
+});
+
+it('puts the logo and the title above the table', async () => {
+  const picture = await readFile('src/app/services/export/pictures/sheet.png');
+  const { data } = await reopened({ ...table, heading: { title: 'Stock', logo: new Blob([picture]) } });
+  expect(data[1][2]).toBe('Stock');
+  expect(data.slice(5, 9)).toEqual([table.headers, ...table.rows].map(row => [...row, null]));
+});

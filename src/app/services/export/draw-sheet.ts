@@ -1,0 +1,39 @@
+import writeExcelFile, { CellObject, Image, Row } from 'write-excel-file/universal';
+
+export interface SheetDocument {
+  name: string;
+  /** Stands above the table: a PNG over the cells A1 to B4, and the title beside it. */
+  heading?: { title: string; logo: Blob };
+  headers: string[];
+  headerColour: string;
+  rows: (string | number)[][];
+  /** In letters; a column without one keeps the usual width. */
+  widths: (number | undefined)[];
+}
+
+const edge = { borderStyle: 'thin', borderColor: '#000000' } as const;
+
+/** One sheet: a header row and the rows beneath it, closed by an empty row. */
+export function drawSheet({ name, heading, headers, headerColour, rows, widths }: SheetDocument): Promise<Blob> {
+  const top: Row[] = heading
+    ? [[{ value: '', columnSpan: 2, rowSpan: 4 }], [null, null, titleCell(heading.title)], [], [], []]
+    : [];
+  const header = headers.map(value => ({ value, backgroundColor: headerColour, ...edge }));
+  const images: Image[] = heading ? [{ ...logoPlace, content: heading.logo }] : [];
+  return writeExcelFile([...top, header, ...rows, []], {
+    // The format allows neither these letters nor a longer name.
+    sheet: name.replace(/[[\]/\\:*?]+/g, ' ').slice(0, 31),
+    columns: widths.map(width => ({ width })),
+    images,
+  }).toBlob();
+}
+
+const titleCell = (value: string): CellObject => ({ value, fontWeight: 'bold', fontSize: 14 });
+
+const logoPlace = {
+  contentType: 'image/png',
+  width: 290,
+  height: 80,
+  dpi: 96,
+  anchor: { row: 1, column: 1 },
+};

@@ -1,0 +1,56 @@
+import { inject, Injectable } from '@angular/core';
+import { saveAndOpen } from '../phone/files';
+import type { SheetDocument } from './draw-sheet';
+import { ExportWriter } from './export-writer';
+import logo from './pictures/sheet.png';
+
+interface Table {
+  headers: string[];
+  /** The values of each row in the headers' order. */
+  data: unknown[][];
+}
+
+const templateWidths = [23, 23, 20, 20, 18, 13, 18, 20];
+
+/** Writes spreadsheets, which the browser gets as downloads. */
+@Injectable({ providedIn: 'root' })
+export class ExportExcelService {
+  private readonly writer = inject(ExportWriter);
+
+  async exportExcel({ title, data, headers }: Table & { title: string }) {
+    const heading = title === 'WhitelistingDetails' ? undefined : { title, logo: await (await fetch(logo)).blob() };
+    const widths = [...wide(21, 20), ...wide(2, 60)];
+    await this.save(title, { name: title, heading, headers, headerColour: '#DDE3EA', rows: data.map(cells), widths });
+  }
+
+  generateExcel(excelData: Table) {
+    return this.template('ICCID Details', excelData, [...templateWidths, 30]);
+  }
+
+  generateExcelcompany(excelData: Table) {
+    return this.template('Company Vehicles', excelData, [...templateWidths, 30]);
+  }
+
+  generateExcelwhite(excelData: Table) {
+    return this.template('Whitelisting Details', excelData, [...templateWidths, ...wide(13, 20), ...wide(2, 60)]);
+  }
+
+  /** These lists come back as uploads, where the sheet goes by this name. */
+  private template(file: string, { headers, data }: Table, widths: number[]) {
+    const rows = data.map(cells);
+    return this.save(file, { name: 'Upload ICCID', headers, headerColour: '#FFFF00', rows, widths });
+  }
+
+  private async save(file: string, sheet: SheetDocument) {
+    const content = await this.writer.write({ sheet });
+    if (content) await saveAndOpen(content, `${file}.xlsx`);
+  }
+}
+
+const wide = (columns: number, width: number) => Array<number>(columns).fill(width);
+
+const cells = (row: unknown[]) => row.map(cell);
+
+/** Texts stay texts, whatever they look like. So do long numbers, of which a spreadsheet would show only the size. */
+const cell = (value: unknown) =>
+  typeof value === 'number' && Math.abs(value) < 1e11 ? value : String(value ?? '').replace(/[^\P{Cc}\t\n\r]/gu, '');
