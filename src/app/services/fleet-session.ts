@@ -80,6 +80,27 @@ export class FleetSession {
     void this.common.dismissLoader();
   }
 
+  /**
+   * Tells whether this is the password of the logged-in user; a no has been shown by then. The password is held in
+   * memory only, so after a reload the login decides.
+   */
+  async verifyPassword(typed: string) {
+    const held = this.session.storageVariable.password;
+    let refusal = 'Invalid password';
+    if (typed && held) {
+      if (typed === held) return true;
+    } else if (typed) {
+      const [username, corpid] = [this.session.text('userName')!, this.session.text('corpId')!];
+      await this.common.presentLoader();
+      const { accepted, failed } = await this.ask({ username, corpid, password: typed });
+      await this.common.dismissLoader();
+      if (accepted) return true;
+      if (failed) refusal = 'The server did not answer. Please try again.';
+    }
+    await this.common.presentToast(refusal);
+    return false;
+  }
+
   /** After a reload the session is still there, but nobody listens to the live socket. */
   resume() {
     const request = this.session.data('dashboardWebSocketData');
