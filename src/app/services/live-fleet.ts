@@ -41,6 +41,12 @@ export class LiveFleet implements LiveConsumer {
     else for (const received of Object.values(liveDatas)) this.replaceOne(received);
   }
 
+  /** For what the app itself has changed; the next message from the server wins. */
+  change(vin: string, change: Partial<LiveRecord>) {
+    const before = this.byVin.get(vin);
+    if (before) this.put({ ...before, ...change }, before);
+  }
+
   clear() {
     this.byVin = new Map();
     this.counts.set({ Total: 0 });
@@ -61,9 +67,11 @@ export class LiveFleet implements LiveConsumer {
 
   private replaceOne(received: LiveRecord) {
     const before = this.byVin.get(received.vin);
-    if (!before) return;
-    const vehicle = convert(received, received.location ?? before.location);
-    this.byVin.set(received.vin, vehicle);
+    if (before) this.put(convert(received, received.location ?? before.location), before);
+  }
+
+  private put(vehicle: LiveRecord, before: LiveRecord) {
+    this.byVin.set(vehicle.vin, vehicle);
     if (vehicle.status !== before.status) {
       this.counts.update(counts => ({
         ...counts,
