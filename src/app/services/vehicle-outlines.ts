@@ -159,7 +159,7 @@ export const vehicleStatuses = [
 ];
 
 /** The picture of a vehicle as a document, 32 pixels wide and high. */
-export function vehicleDrawing(colour: string | undefined, outline = vehicleModel['CAR']) {
+export function vehicleDrawing(colour: string | undefined, outline: string) {
   const size = 'width="8.4666mm" height="8.4666mm" version="1.1" viewBox="0 0 846.66 846.66"';
   return (
     `<svg xmlns="http://www.w3.org/2000/svg" xml:space="preserve" ${size} xmlns:xlink="http://www.w3.org/1999/xlink">` +
@@ -167,9 +167,18 @@ export function vehicleDrawing(colour: string | undefined, outline = vehicleMode
   );
 }
 
-/** The same picture as an address, for the markers of a map. */
-export const getLiveTrackIcon = (colour: string | undefined, outline?: string) =>
-  `data:image/svg+xml;charset=utf-8,${encodeURIComponent(vehicleDrawing(colour, outline))}`;
+const icons = new Map<string, string>();
+
+/** The same picture as an address, for the markers of a map. Vehicles that look alike share it. */
+export function getLiveTrackIcon(colour: string | undefined, outline = vehicleModel['CAR']) {
+  const key = `${colour} ${outline}`;
+  let icon = icons.get(key);
+  if (!icon) {
+    icon = `data:image/svg+xml;charset=utf-8,${encodeURIComponent(vehicleDrawing(colour, outline))}`;
+    icons.set(key, icon);
+  }
+  return icon;
+}
 
 /** The picture file of a vehicle. An unknown kind is shown as a car, an unknown status as no transmission. */
 export function vehiclePicture(icon = '', status = '') {

@@ -1,0 +1,40 @@
+import { describe, expect, it } from 'vitest';
+import { calculateRadius, continues, eastOf } from './geometry';
+
+describe('distances on the ground', () => {
+  it.each([
+    [0, 0, 0, 0.001, 111],
+    [0, 0, 0, 499.5 / 111_319.49, 500],
+    [11.127123, 78.656891, 11.127123, 78.6614686, 500],
+    [60, 10, 61, 10, 111_319],
+    [10, 179.9995, 10, -179.9995, 110],
+  ])('%d,%d to %d,%d is %d m', (lat1, lng1, lat2, lng2, metres) => {
+    expect(calculateRadius(lat1, lng1, lat2, lng2)).toBe(metres);
+    expect(calculateRadius(lat2, lng2, lat1, lng1)).toBe(metres);
+  });
+
+  it.each([
+    [12.97, 500],
+    [-45, 20_000],
+    [60, 100_000],
+  ])('the point due east of latitude %d lies %d m away, a little nearer to the equator', (lat, metres) => {
+    const east = eastOf({ lat, lng: 77.59 }, metres);
+    expect(calculateRadius(lat, 77.59, east.lat, east.lng)).toBe(metres);
+    expect(east.lng).toBeGreaterThan(77.59);
+    expect(Math.abs(east.lat)).toBeLessThan(Math.abs(lat));
+  });
+});
+
+it.each([
+  ['straight on', [0, 2], [0, 3], true],
+  ['standing still', [0, 2], [0, 2], true],
+  ['a turn', [0, 2], [1, 3], false],
+  ['back', [0, 2], [0, 1], false],
+  ['a jump', [0, 2.5], [0, 3], false],
+])('a trail is one line while it goes %s', (_way, from, to, isOneLine) => {
+  const line = [
+    [0, 0],
+    [0, 2],
+  ];
+  expect(continues(line, [from, to])).toBe(isOneLine);
+});

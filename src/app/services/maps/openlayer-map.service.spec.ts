@@ -1,0 +1,84 @@
+import type TileMap from 'ol/Map';
+import { toLonLat } from 'ol/proj';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { projectedRadius, readBounds } from './geometry';
+import { OpenlayerMapService } from './openlayer-map.service';
+
+const town = { lat: 11.127123, lng: 78.656891 };
+const east = (degrees: number) => ({ lat: town.lat, lng: town.lng + degrees });
+
+class ResizeObserver {
+  observe = () => undefined;
+  unobserve = () => undefined;
+  disconnect = () => undefined;
+}
+vi.stubGlobal('ResizeObserver', ResizeObserver);
+
+let maps: OpenlayerMapService;
+let map: TileMap;
+
+beforeEach(() => {
+  maps = new OpenlayerMapService();
+  map = maps.loadMap(document.createElement('div'), town, false, false);
+  map.setSize([800, 600]);
+});
+afterEach(() => maps.close());
+
+describe('zones', () => {
+  it('has a rim so many units of the projection due east of the centre', () => {
+    maps.createCircle(map, town, 500, 'Preferred');
+    const [, rim] = maps.circleGeoZone().split('|');
+    expect(rim.split(',').map(Number)).toEqual([expect.closeTo(town.lat, 12), 78.66138257642059]);
+    expect(readBounds(maps.circleGeoZone()).radius).toBe(491);
+
+    maps.setCircleRadius(1000);
+    expect(readBounds(maps.circleGeoZone()).radius).toBe(981);
+  });
+
+  it.each([0, 11, -33, 60])('keeps its metres on the ground at latitude %d', lat => {
+    maps.createCircle(map, { lat, lng: 10 }, projectedRadius(lat, 500), 'Restricted');
+    expect(readBounds(maps.circleGeoZone()).radius).toBe(500);
+  });
+
+  it('is not one of several circles, and goes with its layer', () => {
+    maps.createCircle(map, town, 500, '', true);
+    expect(maps.circleGeoZone()).toBe('');
+    maps.createCircle(map, town, 500, '');
+    maps.clearLayers(map, [1]);
+    expect(maps.circleGeoZone()).not.toBe('');
+    maps.clearLayers(map, [2]);
+    expect(maps.circleGeoZone()).toBe('');
+  });
+});
+
+describe('the view', () => {
+  const centre = () => toLonLat(map.getView().getCenter()!)[0];
+  const move = (degrees: number, id = 'livetrack') =>
+    maps.moveMarker(map, id, town.lng + degrees, town.lat, 'bus.svg', '', []);
+
+  it('follows new markers, except those that move or are being placed', () => {
+    maps.addMarker(map, east(1), 'livetrack', 'bus.svg');
+    maps.addMarker(map, east(1), 'addGeoZone', 'pin.svg');
+    expect(centre()).toBeCloseTo(town.lng);
+    maps.addMarker(map, east(1), null, 'pin.svg');
+    expect(centre()).toBeCloseTo(town.lng + 1);
+  });
+
+  it('follows a moving marker that leaves it', () => {
+    maps.addMarker(map, town, 'livetrack', 'bus.svg');
+    move(0.001);
+    expect(centre()).toBeCloseTo(town.lng, 6);
+    move(1, 'another');
+    expect(centre()).toBeCloseTo(town.lng, 6);
+    move(1);
+    expect(centre()).toBeCloseTo(town.lng + 1, 6);
+  });
+
+  it('keeps a usable zoom around one marker, and stays where there is none', () => {
+    maps.fitBounds(map, 1);
+    expect(map.getView().getZoom()).toBe(15);
+    maps.addMarker(map, town, 'livetrack', 'bus.svg');
+    maps.fitBounds(map, 1);
+    expect(map.getView().getZoom()).toBe(17);
+  });
+});
