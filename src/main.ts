@@ -3,7 +3,8 @@ import { enableProdMode } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
 import { provideRouter, withComponentInputBinding, withHashLocation } from '@angular/router';
 import { provideIonicAngular } from '@ionic/angular';
-import { setAssetPath } from 'ionicons/components';
+import { setAssetPath as setControlsPath } from '@ionic/core/components';
+import { setAssetPath as setIconsPath } from 'ionicons/components';
 import { AppComponent } from '@app/app.component';
 import { routes } from '@app/app.routes';
 import { provideForms } from '@app/blocks/form/form-parts';
@@ -11,8 +12,10 @@ import { environment } from '@env/environment';
 import { loadSettings } from '@env/settings';
 
 async function start() {
-  // Icons are files of the app, fetched by their names.
-  setAssetPath(document.baseURI);
+  // Icons are files of the app, fetched by their names. Ionic's controls bring a copy of the icon element, and the
+  // page uses whichever copy comes first.
+  setControlsPath(document.baseURI);
+  setIconsPath(document.baseURI);
   await loadSettings();
   if (environment.production) enableProdMode();
   await bootstrapApplication(AppComponent, {
