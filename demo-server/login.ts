@@ -97,7 +97,7 @@ function accepted(company: Company, user: User, world: World): LoginResponse {
         GoogleMapKey: 'demo',
         appComVersion: { Fleet: 1 },
       }),
-      logo: 'assets/logo.svg',
+      logo: `/files/logo/${company.id}`,
       entryPoint: 'VTS',
       mapAllowed: JSON.stringify(['googlemap', 'openlayer']),
       mainmenu: JSON.stringify([...Object.keys(fleetMenu), logOutNames[0], 'Delete', 'new-report']),

@@ -18,6 +18,6 @@ export function parents({ web }: Routes, world: World) {
     const parent = find(query.parentId);
     if (!parent) return [];
     const mainmenu = JSON.stringify(['Dashboard', 'Log out']);
-    return [{ mainmenu, logo: 'assets/logo.svg', companyId: parent.schoolId, entryPoint: 'VTS' }];
+    return [{ mainmenu, logo: `/files/logo/${parent.schoolId}`, companyId: parent.schoolId, entryPoint: 'VTS' }];
   });
 }

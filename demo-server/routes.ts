@@ -5,7 +5,7 @@ export type Fields = Record<string, string>;
 export interface Asked<Body> {
   params: Fields;
   query: Fields;
-  /** Parsed JSON; of form data an object whose files are of type `File`. */
+  /** Parsed JSON, or the parts of form data by name, where documents are of type `File`. */
   body: Body;
 }
 

@@ -2,20 +2,22 @@ import { existsSync, readFileSync } from 'node:fs';
 import type { AddressInfo } from 'node:net';
 import { resolve } from 'node:path';
 import { setTimeout } from 'node:timers/promises';
-import files from '@fastify/static';
+import staticFiles from '@fastify/static';
 import websocket from '@fastify/websocket';
-import fastify, { type FastifyReply, type FastifyRequest } from 'fastify';
+import fastify, { type FastifyRequest } from 'fastify';
 import { commercialMap } from './commercial-map.ts';
 import { createControl, type Demo } from './control.ts';
+import { files } from './files.ts';
 import { liveFleet } from './live-fleet.ts';
 import { login } from './login.ts';
 import { parents } from './parents.ts';
 import { places } from './places.ts';
 import { preferences } from './preferences.ts';
+import { Refusal, Routes, type Asked, type Handler } from './routes.ts';
 import { sms } from './sms.ts';
 import { tiles } from './tiles.ts';
 import { tripLinks } from './trip-links.ts';
-import { Content, Refusal, Routes, type Asked, type Handler } from './routes.ts';
+import { readBody, send } from './wire.ts';
 import { createWorld, type World } from './world.ts';
 
 /**
@@ -32,6 +34,7 @@ const areas: ((routes: Routes, world: World) => void)[] = [
   tripLinks,
   places,
   tiles,
+  files,
   commercialMap,
 ];
 
@@ -124,12 +127,12 @@ export async function startServer({ port = 0, moving: startsMoving = false, log 
     return send(reply, run(...(Array.isArray(body) ? body : [])));
   });
 
-  const built = resolve(project, 'dist');
+  const built = resolve(project, process.env['DIST'] ?? 'dist');
   const settingsFile = [resolve(built, 'settings.json'), resolve(project, 'public/settings.json')].find(existsSync)!;
   server.get('/settings.json', (_request, reply) =>
     send(reply, merge(JSON.parse(readFileSync(settingsFile, 'utf8')), control.settings())),
   );
-  if (existsSync(built)) await server.register(files, { root: built });
+  if (existsSync(built)) await server.register(staticFiles, { root: built });
 
   const timer = setInterval(() => isMoving && world.events.emit('time', 0.25), 250);
   server.addHook('onClose', async () => clearInterval(timer));
@@ -144,29 +147,11 @@ export async function startServer({ port = 0, moving: startsMoving = false, log 
   };
 }
 
-/** The app sends its credential with every request of its scripts, except deletes; links and pictures carry none. */
+/** Scripts send the credential, except with deletes and form data; links and pictures cannot carry one. */
 function needsCredential({ url, method, headers, ws }: FastifyRequest) {
   const isByScript = (headers['sec-fetch-dest'] ?? 'empty') === 'empty';
-  return /^\/(fleettracking|fms|Admin)\//.test(url) && method !== 'DELETE' && isByScript && !ws;
-}
-
-function send(reply: FastifyReply, answer: unknown) {
-  if (answer instanceof Content) return reply.type(answer.type).send(answer.data);
-  if (typeof answer === 'string') return reply.type('text/plain; charset=utf-8').send(answer);
-  return reply.type('application/json; charset=utf-8').send(JSON.stringify(answer));
-}
-
-async function readBody(type = '', body: Buffer): Promise<unknown> {
-  if (type.startsWith('multipart/form-data')) {
-    const form = await new Response(new Uint8Array(body), { headers: { 'content-type': type } }).formData();
-    return Object.fromEntries(form);
-  }
-  const text = body.toString();
-  try {
-    return JSON.parse(text);
-  } catch {
-    return text;
-  }
+  const isForm = headers['content-type']?.startsWith('multipart/');
+  return /^\/(fleettracking|fms|Admin)\//.test(url) && method !== 'DELETE' && isByScript && !isForm && !ws;
 }
 
 function merge(settings: Record<string, unknown>, overlay: object): Record<string, unknown> {

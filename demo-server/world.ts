@@ -104,7 +104,7 @@ export function createWorld(): World {
     events: new EventEmitter(),
   };
 
-  addCompany(world, 'acme', 'Acme Haulage & Cold Chain');
+  addCompany(world, 'acme', 'Acme Haulage');
   addFleet(world, 'acme', 40);
   addCompany(world, 'globex', 'Globex');
   addFleet(world, 'globex', 2);

@@ -1,4 +1,4 @@
-import { test as base, type Page } from '@playwright/test';
+import { test as base, expect, type Page } from '@playwright/test';
 import type { Demo } from '../demo-server/control.ts';
 import { startServer } from '../demo-server/server.ts';
 import type { World } from '../demo-server/world.ts';
@@ -37,10 +37,17 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
     { auto: true },
   ],
   world: ({ server, demo: _ }, use) => use(server.world()),
+  /** Whatever else a test looks at, no error may go unhandled. */
+  page: async ({ page }, use) => {
+    const errors: Error[] = [];
+    page.on('pageerror', error => errors.push(error));
+    await use(page);
+    expect(errors).toEqual([]);
+  },
   baseURL: ({ server }, use) => use(server.address),
 });
 
-export { expect } from '@playwright/test';
+export { expect };
 
 /** Logs a fleet user in through the login page, and waits for the start page. */
 export async function logIn(page: Page, company = 'acme', user = 'u1') {

@@ -1,0 +1,29 @@
+import { Content, Refusal, type Routes } from './routes.ts';
+import { escape } from './sms.ts';
+import type { World } from './world.ts';
+
+/** Pictures and documents that the real servers only point to. */
+export function files({ outside }: Routes, world: World) {
+  outside.get('/files/sample.pdf', async () => {
+    const { jsPDF } = await import('jspdf');
+    const pdf = new jsPDF();
+    pdf.text('A sample document', 20, 30);
+    return new Content('application/pdf', Buffer.from(pdf.output('arraybuffer')));
+  });
+
+  outside.get('/files/logo/:companyId', ({ params }) => {
+    const company = world.companies.find(({ id }) => id === params.companyId);
+    if (!company) throw new Refusal(404);
+    return new Content('image/svg+xml', logo(company.name));
+  });
+}
+
+function logo(name: string) {
+  const hue = [...name].reduce((sum, letter) => sum + letter.charCodeAt(0) * 7, 0) % 360;
+  const width = 56 + name.length * 12;
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="40" font-family="Noto Sans,Helvetica,Arial,sans-serif">
+<rect width="40" height="40" rx="10" fill="hsl(${hue} 45% 40%)"/>
+<text x="20" y="28" font-size="22" font-weight="700" fill="#fff" text-anchor="middle">${escape(name[0])}</text>
+<text x="52" y="27" font-size="20" font-weight="600" fill="hsl(${hue} 25% 30%)">${escape(name)}</text>
+</svg>`;
+}
