@@ -39,4 +39,27 @@ export const routes: Routes = [
     canActivate: [fleetSession],
     loadComponent: () => import('./poc-geolocation/poc-geolocation.page').then(m => m.PocGeolocationPage),
   },
+  {
+    path: 'change-number',
+    canActivate: [fleetSession],
+    loadComponent: () => import('./change-number/change-number.page').then(m => m.ChangeNumberPage),
+  },
+  {
+    path: 'student-dashboard',
+    canActivate: [fleetSession],
+    loadComponent: () =>
+      import('./parent-app/student-dashboard/student-dashboard.page').then(m => m.StudentDashboardPage),
+  },
+  {
+    path: 'camera-list',
+    canActivate: [fleetSession],
+    loadComponent: () => import('./camera/camera.page').then(m => m.CameraPage),
+  },
+  {
+    path: 'add-camera',
+    canActivate: [fleetSession],
+    loadComponent: () => import('./camera/add-camera.page').then(m => m.AddCameraPage),
+  },
+  { path: 'home', canActivate: [fleetSession], loadComponent: () => import('./home/home.page').then(m => m.HomePage) },
+  { path: 'list', canActivate: [fleetSession], loadComponent: () => import('./list/list.page').then(m => m.ListPage) },
 ];

@@ -37,3 +37,17 @@ export async function drawPdf({ format, texts, logo, table }: PdfDocument, files
   });
   return doc.output('arraybuffer');
 }
+
+/** A JPEG as a data address, with its size. */
+export interface Picture {
+  content: string;
+  width: number;
+  height: number;
+}
+
+/** One page, which the picture fills. */
+export function drawPicture({ content, width, height }: Picture) {
+  const orientation = width > height ? 'landscape' : 'portrait';
+  const doc = new jsPDF({ orientation, unit: 'pt', format: [width, height] });
+  return doc.addImage(content, 'JPEG', 0, 0, width, height).output('arraybuffer');
+}

@@ -1,8 +1,8 @@
-import type { PdfDocument } from './draw-pdf';
+import type { PdfDocument, Picture } from './draw-pdf';
 import type { SheetDocument } from './draw-sheet';
 import type { FontFiles } from './pdf-fonts';
 
-export type ExportJob = { pdf: PdfDocument } | { sheet: SheetDocument };
+export type ExportJob = { pdf: PdfDocument } | { picture: Picture } | { sheet: SheetDocument };
 
 const address = (file: string) => new URL(`fonts/${file}`, location.href).href;
 
@@ -17,8 +17,9 @@ const fonts: FontFiles = {
 
 async function write(job: ExportJob) {
   if ('sheet' in job) return (await import('./draw-sheet')).drawSheet(job.sheet);
-  const { drawPdf } = await import('./draw-pdf');
-  return new Blob([await drawPdf(job.pdf, fonts)], { type: 'application/pdf' });
+  const { drawPdf, drawPicture } = await import('./draw-pdf');
+  const pdf = 'picture' in job ? drawPicture(job.picture) : await drawPdf(job.pdf, fonts);
+  return new Blob([pdf], { type: 'application/pdf' });
 }
 
 /** Takes one job and answers with the file, or with the text of what went wrong. */
