@@ -1,7 +1,7 @@
 import { MarkerClusterer, SuperClusterViewportAlgorithm, type Renderer } from '@googlemaps/markerclusterer';
 import type { Position } from '../phone/position';
 import type { AuthMapService, ClusterMarker, MarkerInfo } from './auth-map.service';
-import { boundsString, eastOf, continues } from './geometry';
+import { boundsString, continues, eastOf } from './geometry';
 import { infoContent } from './info-content';
 
 type GoogleMap = google.maps.Map;
@@ -116,9 +116,12 @@ export class GoogleMapService implements AuthMapService {
     const positions = Array.isArray(shown) ? shown : this.positionsOf(shown);
     if (!positions.length) return;
     const bounds = new google.maps.LatLngBounds();
-    positions.forEach(position => bounds.extend(position));
+    for (const { lat, lng } of positions) {
+      // About 100 metres all around, so that one position alone leaves a usable zoom.
+      bounds.extend({ lat: lat - 0.001, lng: lng - 0.001 });
+      bounds.extend({ lat: lat + 0.001, lng: lng + 0.001 });
+    }
     map.fitBounds(bounds);
-    if (map.getZoom()! > 17) map.setZoom(17);
   }
 
   /** The radius is in metres on the ground. Every circle is red, and the map moves to it. */

@@ -240,7 +240,10 @@ export class OpenlayerMapService implements AuthMapService {
     if (!nearest) return;
     const group = members(nearest);
     if (group.length === 1) open(group[0].get('payload') as ClusterMarker);
-    else fitExtent(map, boundingExtent(group.map(marker => marker.getGeometry()!.getCoordinates())), 2000);
+    else {
+      const places = group.map(marker => marker.getGeometry()!.getCoordinates());
+      fitExtent(map, boundingExtent(places), { duration: 2000, maxZoom: deepestZoom });
+    }
   }
 
   private drawTrail(step: number[][]) {
@@ -267,8 +270,8 @@ function fit(map: TileMap, sources: VectorSource[]) {
   fitExtent(map, shown);
 }
 
-function fitExtent(map: TileMap, shown: Extent, duration?: number) {
-  if (shown[0] <= shown[2]) map.getView().fit(shown, { padding: [56, 40, 40, 40], maxZoom: 17, duration });
+function fitExtent(map: TileMap, shown: Extent, options?: { duration: number; maxZoom: number }) {
+  if (shown[0] <= shown[2]) map.getView().fit(shown, { padding: [56, 40, 40, 40], maxZoom: 17, ...options });
 }
 
 /** A white box with a close button above the room for its content. */
