@@ -1,0 +1,48 @@
+import { DecimalPipe } from '@angular/common';
+import { Component, input } from '@angular/core';
+import { IonButton, IonIcon, IonSpinner } from '@ionic/angular';
+import { SheetUpload } from './sheet-upload';
+
+/** Chooses a spreadsheet, tells what became of it, and sends it. Fits into a toolbar. */
+@Component({
+  selector: 'app-sheet-chooser',
+  imports: [DecimalPipe, IonButton, IonIcon, IonSpinner],
+  template: `
+    @let sheet = upload();
+    @let sending = sheet.state() === 'sending';
+    <input #chooser type="file" accept=".xlsx" hidden (change)="choose(chooser)" />
+    <ion-button fill="outline" [disabled]="sending" (click)="chooser.click()">
+      <ion-icon slot="start" name="document-outline" aria-hidden="true" />
+      Choose file
+    </ion-button>
+    <div class="file" role="status">
+      @if (sheet.file(); as file) {
+        <span class="name" [title]="file.name">{{ file.name }}</span>
+        @if (sheet.state() === 'reading') {
+          <span class="note"><ion-spinner name="lines-small" aria-hidden="true" /> Reading</span>
+        } @else if (sheet.problem()) {
+          <span class="note problem">{{ sheet.problem() }}</span>
+        } @else {
+          <span class="note">{{ sheet.records().length | number }} rows</span>
+        }
+      }
+    </div>
+    @if (sheet.file()) {
+      <ion-button [disabled]="sheet.state() !== 'idle'" (click)="sheet.send()">{{ sheet.action }}</ion-button>
+      <button type="button" class="remove" aria-label="Remove the file" [disabled]="sending" (click)="sheet.clear()">
+        <ion-icon name="close-outline" aria-hidden="true" />
+      </button>
+    }
+  `,
+  styleUrl: './sheet-chooser.component.css',
+})
+export class SheetChooserComponent {
+  readonly upload = input.required<SheetUpload>();
+
+  protected choose(chooser: HTMLInputElement) {
+    const file = chooser.files?.[0];
+    // The same file, corrected meanwhile, can be chosen again.
+    chooser.value = '';
+    if (file) void this.upload().choose(file);
+  }
+}

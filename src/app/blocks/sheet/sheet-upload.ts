@@ -1,0 +1,101 @@
+import { DestroyRef, inject, signal, Signal } from '@angular/core';
+import { CommonService } from '@app/services/common.service';
+import { readInBackground } from './read-in-background';
+import { Sheet, SheetProblem } from './sheet';
+
+const usualTexts = {
+  wrongFile: 'Please insert only excel file (.xlsx)',
+  noRecords: "Check your excell file,don't enter blank spaces",
+  /** After a refused file, or when the first record has none of the key columns. */
+  invalid: 'Please insert valid excel file (.xlsx)',
+};
+
+export interface SheetOptions<R> extends Sheet<R> {
+  /** What the button that sends says. */
+  action?: string;
+  /** The first record must have one of these. */
+  keys?: (keyof R & string)[];
+  /** Where they differ from the usual ones; an empty text says nothing. */
+  texts?: Partial<typeof usualTexts>;
+  tell?: 'alert' | 'toast';
+}
+
+/** A spreadsheet that the user chooses and sends; `app-sheet-chooser` shows it. */
+export interface SheetUpload<R = unknown> {
+  readonly action: string;
+  /** The file chosen last, also when it was refused. */
+  readonly file: Signal<File | undefined>;
+  readonly records: Signal<readonly R[]>;
+  /** Why the file gives no records. */
+  readonly problem: Signal<string>;
+  readonly state: Signal<'idle' | 'reading' | 'sending'>;
+  choose(file: File): Promise<void>;
+  send(): Promise<void>;
+  clear(): void;
+}
+
+/**
+ * `send` tells whether the server has taken the records. Then the file goes, so that nothing is sent twice. A newer
+ * file wins over one still being read.
+ */
+export function sheetUpload<R extends object>(
+  options: SheetOptions<R>,
+  send: (records: R[]) => Promise<boolean>,
+): SheetUpload<R> {
+  const common = inject(CommonService);
+  const { action = 'Upload', keys } = options;
+  const texts = { ...usualTexts, ...options.texts };
+
+  const file = signal<File | undefined>(undefined);
+  const records = signal<R[]>([]);
+  const problem = signal('');
+  const state = signal<'idle' | 'reading' | 'sending'>('idle');
+
+  const isSpreadsheet = () => file()?.name.includes('.xlsx');
+  const tell = async (text: string) => {
+    if (text) await (options.tell === 'toast' ? common.presentToast(text) : common.showConfirm(text));
+  };
+  const clear = () => {
+    file.set(undefined);
+    records.set([]);
+    problem.set('');
+    state.set('idle');
+  };
+  inject(DestroyRef).onDestroy(clear);
+
+  return {
+    action,
+    file,
+    records,
+    problem,
+    state,
+    clear,
+
+    async choose(chosen) {
+      file.set(chosen);
+      problem.set('');
+      state.set('idle');
+      if (!isSpreadsheet()) {
+        problem.set(texts.wrongFile);
+        return tell(texts.wrongFile);
+      }
+      records.set([]);
+      state.set('reading');
+      const result = await readInBackground(chosen, options).catch((reason: SheetProblem) => reason);
+      if (file() !== chosen) return;
+      state.set('idle');
+      if (Array.isArray(result)) return records.set(result);
+      problem.set(result.message);
+      if (result.urgent) await tell(result.message);
+    },
+
+    async send() {
+      const [first] = records();
+      if (!first) return tell(texts.noRecords);
+      if (!isSpreadsheet() || (keys && !keys.some(key => key in first))) return tell(texts.invalid);
+      state.set('sending');
+      const taken = await send(records()).finally(() => state.set('idle'));
+      if (taken) clear();
+    },
+  };
+}

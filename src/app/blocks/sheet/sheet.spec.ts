@@ -1,0 +1,64 @@
+import { expect, it } from 'vitest';
+import writeExcelFile, { SheetData } from 'write-excel-file/universal';
+import { readCells } from './read-cells';
+import { recordsOf, Sheet } from './sheet';
+
+interface Device {
+  imei: string;
+  sim2: string;
+  comment: string;
+  price: number;
+  when: number;
+  createdby: string;
+}
+
+async function read(rows: SheetData, options: Sheet<Device>, sheet = 'Sheet1') {
+  const file = await writeExcelFile(rows, { sheet, dateFormat: 'dd/mm/yyyy' }).toBlob();
+  return recordsOf(await readCells(file, 'Sheet1'), options);
+}
+
+const columns: Sheet<Device>['columns'] = {
+  imei: { column: 'IMEI_NO', kind: 'required' },
+  sim2: 'loose',
+  comment: 'optional',
+  price: 'asRead',
+  when: 'asRead',
+};
+const header = ['IMEI_NO', 'sim2', 'comment', 'price', 'when', 'MODEL'];
+
+it('turns each column into what its kind says, and skips blank rows', async () => {
+  const rows: SheetData = [
+    header,
+    [358899051234567, 5754100012345, ' new ', 12.5, new Date('2026-03-01T12:00:00Z'), 4],
+    [],
+    ['358899051234568', null, '', null, null, null],
+  ];
+  const records = [
+    { imei: '358899051234567', sim2: '5754100012345', comment: ' new ', price: 12.5, when: 46082.5 },
+    { imei: '358899051234568', sim2: 'undefined', comment: '' },
+  ];
+  expect(await read(rows, { columns })).toEqual(records);
+  expect(await read(rows, { columns, wholeRow: true, added: { createdby: 'u1' } })).toEqual([
+    { ...records[0], MODEL: 4, createdby: 'u1' },
+    { ...records[1], createdby: 'u1' },
+  ]);
+});
+
+it('finds the header further down', async () => {
+  const records = await read([['Payments'], ['price', 'IMEI_NO'], [1, 'A']], { columns, headerRow: 2 });
+  expect(records).toEqual([{ imei: 'A', sim2: 'undefined', comment: '', price: 1 }]);
+});
+
+it.each([
+  ['an empty required cell', [['IMEI_NO', 'price'], ['1'], [null, 5]], 'Row 3 has no IMEI_NO'],
+  ['a failed look-up in a required cell', [['IMEI_NO'], ['#N/A']], 'Row 2 has no IMEI_NO'],
+  ['a column named in other letters', [['imei_no'], ['1']], 'Row 2 has no IMEI_NO'],
+  ['an ICCID stored as a number', [header, ['1'], ['2', 8991073411234567000]], 'Row 3: sim2 has lost digits'],
+])('refuses a file with %s', async (_, rows, reason) => {
+  await expect(read(rows, { columns })).rejects.toThrow(reason);
+});
+
+it('refuses another sheet, and what is no spreadsheet', async () => {
+  await expect(read([header], { columns }, 'Devices')).rejects.toThrow('There is no sheet named Sheet1');
+  await expect(readCells(new Blob(['imei\n1']), 'Sheet1')).rejects.toThrow('can’t be read');
+});

@@ -1,0 +1,69 @@
+/** What a cell holds, without its display format: a date is the serial number of its day. Empty cells are null. */
+export type Cell = string | number | boolean | null;
+
+/**
+ * Required: text, and one empty cell refuses the whole file. Loose: text, an empty cell becomes "undefined", which
+ * the servers know. Optional: text, also for an empty cell. As read: what the cell holds, no key for an empty one.
+ */
+export type ColumnKind = 'required' | 'loose' | 'optional' | 'asRead';
+
+/** The records that a spreadsheet gives. A column that the record does not have does not compile. */
+export interface Sheet<R> {
+  /** "Sheet1" unless named. */
+  sheet?: string;
+  /** The row that names the columns, counted from 1. */
+  headerRow?: number;
+  /** By the record's keys, which are the columns' names too unless a column is named. */
+  columns: Partial<Record<keyof R & string, ColumnKind | { column: string; kind: ColumnKind }>>;
+  /** Sends the sheet's other columns along as read. */
+  wholeRow?: boolean;
+  /** Goes into every record. */
+  added?: Partial<R>;
+}
+
+/** Why a file gives no records. */
+export class SheetProblem extends Error {
+  /** Whether the user is told at once, not only on trying to send. */
+  constructor(
+    message: string,
+    readonly urgent = false,
+  ) {
+    super(message);
+  }
+}
+
+/** Number cells keep fifteen digits; the last ones of a longer ICCID have become zeros. */
+const exactBelow = 1e15;
+
+const failedFormula = /^#(N\/A|(REF|VALUE|DIV\/0|NUM|NULL)!|NAME\?)$/;
+const isFilled = (cell: Cell | undefined) =>
+  cell !== null && cell !== undefined && !(typeof cell === 'string' && failedFormula.test(cell));
+
+function convert(cell: Cell | undefined, kind: ColumnKind, column: string, row: number) {
+  if (typeof cell === 'number' && Math.abs(cell) >= exactBelow)
+    throw new SheetProblem(
+      `Row ${row}: ${column} has lost digits. Format the column as text and enter it again.`,
+      true,
+    );
+  if (isFilled(cell)) return kind === 'asRead' ? cell : String(cell);
+  if (kind === 'required') throw new SheetProblem(`Row ${row} has no ${column}`);
+  return { loose: 'undefined', optional: '', asRead: undefined }[kind];
+}
+
+/** One record for each row beneath the header that is not blank, in the order of the sheet. */
+export function recordsOf<R>(cells: readonly Cell[][], { headerRow = 1, columns, wholeRow, added }: Sheet<R>): R[] {
+  const names = (cells[headerRow - 1] ?? []).map(name => String(name ?? ''));
+  const wanted = Object.entries<ColumnKind | { column: string; kind: ColumnKind }>(columns as never).map(
+    ([key, column]) => ({ key, ...(typeof column === 'string' ? { column: key, kind: column } : column) }),
+  );
+  const others = names.filter(name => wholeRow && name && !wanted.some(({ column }) => column === name));
+  const picked = [...wanted, ...others.map(name => ({ key: name, column: name, kind: 'asRead' as const }))].map(
+    column => ({ ...column, at: names.indexOf(column.column) }),
+  );
+
+  return cells.flatMap((row, index) => {
+    if (index < headerRow || row.every(cell => cell === null)) return [];
+    const entries = picked.map(({ key, column, kind, at }) => [key, convert(row[at], kind, column, index + 1)]);
+    return [{ ...Object.fromEntries(entries.filter(([, value]) => value !== undefined)), ...added }];
+  });
+}

@@ -1,0 +1,20 @@
+import { readCells } from './read-cells';
+import type { Piece } from './read-in-background';
+import { recordsOf, Sheet, SheetProblem } from './sheet';
+
+const pieceLength = 1000;
+const hand = (piece: Piece<object>) => postMessage(piece);
+
+addEventListener('message', async ({ data: { file, sheet } }: MessageEvent<{ file: File; sheet: Sheet<object> }>) => {
+  try {
+    const records = recordsOf(await readCells(file, sheet.sheet), sheet);
+    for (let from = 0, last = false; !last; from += pieceLength) {
+      last = from + pieceLength >= records.length;
+      hand({ records: records.slice(from, from + pieceLength), last });
+    }
+  } catch (problem) {
+    const { message, urgent } = problem as SheetProblem;
+    hand({ problem: message, urgent });
+  }
+  close();
+});
