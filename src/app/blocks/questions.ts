@@ -16,7 +16,7 @@ export class Questions {
   private readonly alerts = inject(AlertController);
 
   /** What was typed or chosen, by the inputs' names (an empty object without inputs); nothing on "Cancel". */
-  async ask({ header, message, ok = 'Ok', cancel = 'Cancel', inputs }: Question) {
+  async ask({ header, message, ok = 'Ok', cancel = 'Cancel', inputs = [] }: Question) {
     const alert = await this.alerts.create({
       header,
       message,
