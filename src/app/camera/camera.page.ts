@@ -24,13 +24,14 @@ const sampleDevices: CameraDevice[] = Array.from({ length: 15 }, (_, i) => ({
   imports: [IonButton, IonIcon, PageComponent],
   template: `
     <app-page heading="Cameras">
-      <ion-button bar size="small" fill="outline" [disabled]="!bridge" (click)="addDevThroughWifi()">
-        Set up over Wi-Fi
-      </ion-button>
-      <ion-button bar size="small" fill="outline" [disabled]="!bridge" (click)="doRefresh()">Refresh</ion-button>
-      <ion-button bar size="small" [disabled]="!bridge" (click)="addDevice()">Add</ion-button>
-      @if (!bridge) {
-        <p>Live cameras need the Android app and a camera account, which this installation does not offer here.</p>
+      @if (bridge) {
+        <div class="tools">
+          <ion-button size="small" (click)="addDevice()">Add camera</ion-button>
+          <ion-button size="small" fill="outline" (click)="doRefresh()">Refresh</ion-button>
+          <ion-button size="small" fill="outline" (click)="addDevThroughWifi()">Set up over Wi-Fi</ion-button>
+        </div>
+      } @else {
+        <p>Live cameras need the Android app and a camera account of this installation.</p>
       }
       <ul>
         @for (device of deviceList(); track device.devId) {

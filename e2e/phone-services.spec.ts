@@ -1,0 +1,80 @@
+import { readFile } from 'node:fs/promises';
+import type { Page } from '@playwright/test';
+import { expect, logIn, test } from './fixtures.ts';
+
+test('a downloaded document stays in the list and opens again after a restart', async ({ page }) => {
+  await logIn(page);
+  await page.goto('/#/home');
+  const first = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'Download sample' }).click();
+  const original = await readFile(await (await first).path());
+  expect(original.subarray(0, 5).toString()).toBe('%PDF-');
+
+  await page.reload();
+  await page.getByRole('button', { name: 'Saved files' }).click();
+  const second = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'sample.pdf' }).click();
+  expect(await readFile(await (await second).path())).toEqual(original);
+});
+
+test('a download that fails says so and can be tried again', async ({ page, demo }) => {
+  await logIn(page);
+  demo.fail('/files/sample.pdf', 500, 1);
+  await page.goto('/#/home');
+  await page.getByRole('button', { name: 'Download sample' }).click();
+  await expect(page.getByRole('alert')).toContainText('could not be downloaded');
+  const download = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  expect((await download).suggestedFilename()).toBe('sample.pdf');
+});
+
+test('the list of saved files is written as a picture in a PDF', async ({ page }) => {
+  await logIn(page);
+  await page.goto('/#/home');
+  const download = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'Save list as PDF' }).click();
+  expect((await download).suggestedFilename()).toBe('converteddoc.pdf');
+  expect((await readFile(await (await download).path())).includes('/DCTDecode')).toBe(true);
+});
+
+test.describe('with the native side of the Android app', () => {
+  const calls = (page: Page) => page.evaluate(() => (globalThis as unknown as { calls: unknown[] }).calls);
+
+  test.beforeEach(async ({ page, demo }) => {
+    demo.settings({ camera: { administrator: 'admin', viewer: 'viewer@example.org', password: 'cam' } });
+    await page.addInitScript(() => {
+      const calls: unknown[] = [];
+      const tell =
+        (name: string) =>
+        (...given: unknown[]) =>
+          void calls.push([name, ...given]);
+      const Android = {
+        getDeviceList: () => '[{"devId":"vvhg1","devStatus":1},{"devId":"vvhg2","devStatus":0}]',
+        onClickVideo: tell('onClickVideo'),
+        addDeviceInAdmin: tell('addDeviceInAdmin'),
+      };
+      Object.assign(globalThis, { calls, Android });
+    });
+    await logIn(page);
+  });
+
+  test('only an online camera opens its video', async ({ page }) => {
+    await page.goto('/#/camera-list');
+    await page.getByRole('button', { name: 'Refresh' }).click();
+    await page.getByRole('button', { name: 'vvhg2' }).click();
+    await expect(page.getByText('Device is in offline')).toBeVisible();
+    await page.getByRole('button', { name: 'vvhg1' }).click();
+    expect(await calls(page)).toEqual([['onClickVideo', 'vvhg1', 'viewer@example.org', 'cam']]);
+  });
+
+  test('a new camera is handed over once, then the list opens', async ({ page }) => {
+    await page.goto('/#/add-camera');
+    const id = page.getByLabel('Device id');
+    await id.fill('');
+    await expect(page.getByRole('button', { name: 'Add camera' })).toBeDisabled();
+    await id.fill('vvhg77');
+    await id.press('Enter');
+    await page.waitForURL(/camera-list/);
+    expect(await calls(page)).toEqual([['addDeviceInAdmin', 'vvhg77', 'admin', 'cam']]);
+  });
+});
