@@ -37,6 +37,15 @@ test('the list of saved files is written as a picture in a PDF', async ({ page }
   expect((await readFile(await (await download).path())).includes('/DCTDecode')).toBe(true);
 });
 
+test("the phone's back button goes one page back", async ({ page }) => {
+  await logIn(page);
+  await page.getByRole('button', { name: 'Saved files' }).click();
+  await page.getByRole('button', { name: 'Sample list' }).click();
+  await expect(page.getByText('This is item #10')).toBeVisible();
+  await page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  await expect(page.getByRole('heading', { name: 'Saved files' })).toBeVisible();
+});
+
 test.describe('with the native side of the Android app', () => {
   const calls = (page: Page) => page.evaluate(() => (globalThis as unknown as { calls: unknown[] }).calls);
 

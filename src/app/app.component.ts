@@ -13,6 +13,7 @@ import { FleetSession } from './services/fleet-session';
 import { LiveRecord } from './services/live-record';
 import { IoDefinition } from './services/login-response';
 import { openPaths } from './services/open-paths';
+import { onBackButton } from './services/phone/back-button';
 import { isPhone } from './services/phone/device';
 import { parseJson, Session } from './services/session';
 import { SideMenu } from './services/side-menu';
@@ -73,6 +74,8 @@ export class AppComponent {
   constructor() {
     document.documentElement.style.setProperty('--accent', edition().accent);
     document.title = environment.app.appName;
+    // Pages that want the button for themselves come before this.
+    onBackButton(() => history.back(), 1);
     this.initializeApp();
   }
 
