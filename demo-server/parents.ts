@@ -17,7 +17,17 @@ export function parents({ web }: Routes, world: World) {
   web.get('/parentapp/login', ({ query }) => {
     const parent = find(query.parentId);
     if (!parent) return [];
-    const mainmenu = JSON.stringify(['Dashboard', 'Log out']);
+    const mainmenu = JSON.stringify(['Log out']);
     return [{ mainmenu, logo: `/files/logo/${parent.schoolId}`, companyId: parent.schoolId, entryPoint: 'VTS' }];
   });
+
+  web.get('/parentapp/dashboard', ({ query }) =>
+    (find(query.parentId)?.children ?? []).map(({ stin, name, vin }) => ({
+      stin,
+      studentName1: name,
+      classId: '5',
+      sectionId: 'B',
+      SelectedVin: world.vehicles.find(({ record }) => record.vin === vin)?.record,
+    })),
+  );
 }

@@ -12,11 +12,13 @@ import { phoneLayout } from '@app/services/phone/device';
 import { Session } from '@app/services/session';
 import { WebsocketService } from '@app/services/websocket.service';
 import { PasswordLoginComponent } from './password-login.component';
+import { PhoneLoginComponent } from './phone-login.component';
+import { StudentLoginComponent } from './student-login.component';
 
 /** The frame of all fleet-side logins: the edition decides which form stands in it. */
 @Component({
   selector: 'app-login',
-  imports: [PasswordLoginComponent, RouterLink],
+  imports: [PasswordLoginComponent, PhoneLoginComponent, RouterLink, StudentLoginComponent],
   templateUrl: './login.page.html',
   styleUrl: './login.page.css',
 })
@@ -48,8 +50,8 @@ export class LoginPage {
   }
 
   /**
-   * Reloads the web app once when a newer build was published. Otherwise the rest of a former session goes,
-   * unless a new one began while the server was thinking.
+   * Reloads the web app once when a newer build was published than the one last seen. Otherwise the rest of a
+   * former session goes, unless a new one began while the server was thinking.
    */
   private async checkBuild() {
     const url = `${environment.serverUrl.web}/login/getPreferences?key=TrackVersion_yrw&companyId=""`;
@@ -57,7 +59,7 @@ export class LoginPage {
     const version = answer?.[0];
     if (version === undefined || this.session.text('login') === 'true') return;
     const known = this.session.text('TrackVersionYrw');
-    if (!(Number(known) >= Number(version))) {
+    if (Number(known) < Number(version)) {
       this.session.write('TrackVersionYrw', String(version));
       location.reload();
     } else {

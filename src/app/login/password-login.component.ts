@@ -2,6 +2,7 @@ import { Component, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { IonButton, IonCheckbox, IonInput, IonInputPasswordToggle } from '@ionic/angular';
 import { formParts } from '@app/blocks/form/form-parts';
+import { Popups } from '@app/blocks/popup/popups';
 import { CommonService } from '@app/services/common.service';
 import { FleetSession } from '@app/services/fleet-session';
 import { Session } from '@app/services/session';
@@ -19,6 +20,7 @@ import { Session } from '@app/services/session';
       <ion-checkbox labelPlacement="end" [formField]="login.checked">Remember me</ion-checkbox>
       <p role="alert">{{ refusal() }}</p>
       <ion-button type="submit" expand="block" [disabled]="login().submitting()">Log in</ion-button>
+      <ion-button type="button" fill="clear" (click)="openFpassModal()">Forgot password?</ion-button>
     </form>
   `,
   styleUrl: './login-form.css',
@@ -26,6 +28,7 @@ import { Session } from '@app/services/session';
 export class PasswordLoginComponent {
   private readonly common = inject(CommonService);
   private readonly fleetSession = inject(FleetSession);
+  private readonly popups = inject(Popups);
   private readonly session = inject(Session);
 
   protected readonly refusal = signal('');
@@ -41,6 +44,11 @@ export class PasswordLoginComponent {
     },
     { submission: { action: () => this.submitLogin() } },
   );
+
+  protected async openFpassModal() {
+    const { ForgotpassModalPage } = await import('./forgotpass-modal.page');
+    await this.popups.open(ForgotpassModalPage);
+  }
 
   private remembered() {
     const { compName = '', corpid = '', checked = false } = this.session.remembered('rememberMe') ?? {};

@@ -1,0 +1,147 @@
+import type { Page } from '@playwright/test';
+import type { World } from '../demo-server/world.ts';
+import { expect, test } from './fixtures.ts';
+
+const loginPage = '/#/tabs-login/members/login';
+const sentCode = ({ sms }: World) => sms[0].text.match(/\d{4}$/)![0];
+const wrongCode = (world: World) => (sentCode(world) === '1000' ? '1001' : '1000');
+const stored = (page: Page, key: string) => page.evaluate(key => localStorage.getItem(key), key);
+
+test.describe('with a phone number', () => {
+  test.use({ edition: 'Tesqal' });
+
+  async function askForCode(page: Page, number: string) {
+    await page.getByLabel('Phone number').fill(number);
+    await page.getByRole('button', { name: 'Send code' }).click();
+    await expect(page.getByLabel('Code')).toBeFocused();
+  }
+
+  async function enterCode(page: Page, code: string) {
+    await page.getByLabel('Code').fill(code);
+    await page.getByRole('button', { name: 'Log in' }).click();
+  }
+
+  test('the code opens the account that the number belongs to now', async ({ page, world }) => {
+    await page.goto(loginPage);
+    await askForCode(page, '9000000012');
+    expect(world.sms[0].to).toBe('9000000012');
+    await enterCode(page, wrongCode(world));
+    await expect(page.getByRole('alertdialog')).toContainText('Invalid OTP');
+    await page.getByRole('button', { name: 'OK' }).click();
+
+    await enterCode(page, sentCode(world));
+    await page.waitForURL(/gridview\/All/);
+    expect(await stored(page, 'corpId')).toBe('9000000013');
+    expect(await page.evaluate(() => JSON.stringify({ ...localStorage }))).not.toContain('smsAPI');
+  });
+
+  test('the code opens no other number, and five wrong tries end it', async ({ page, demo, world }) => {
+    await page.goto(loginPage);
+    await askForCode(page, '9000000012');
+    await page.getByLabel('Phone number').fill('9000000011');
+    await expect(page.getByLabel('Code')).toBeHidden();
+
+    await askForCode(page, '9000000011');
+    for (let tries = 1; tries <= 5; tries++) {
+      await enterCode(page, wrongCode(world));
+      await page.getByRole('button', { name: 'OK' }).click();
+    }
+    await expect(page.getByRole('button', { name: 'Send code' })).toBeVisible();
+    expect(demo.requests('/login/checkcompany')).toHaveLength(0);
+  });
+
+  test('a server that does not answer is no reason to sign up', async ({ page, demo, world }) => {
+    demo.fail('/login/company/login', 500, 1);
+    await page.goto(loginPage);
+    await askForCode(page, '9000000011');
+    await enterCode(page, sentCode(world));
+    await expect(page.getByRole('alert')).toContainText('does not answer');
+    expect(await stored(page, 'PhoneNumber')).toBeNull();
+
+    await page.getByRole('button', { name: 'Log in' }).click();
+    await page.waitForURL(/gridview\/All/);
+  });
+
+  test('a changed number logs in to the same account, and can be changed again', async ({ page, world }) => {
+    const change = async (from: string, to: string) => {
+      await page.goto('/#/change-number');
+      await page.getByLabel('Old phone number').fill(from);
+      await page.getByLabel('New phone number').fill(to);
+      await page.getByRole('main').getByRole('button', { name: 'Change number' }).click();
+    };
+    const logInWith = async (number: string) => {
+      await askForCode(page, number);
+      await enterCode(page, sentCode(world));
+      await page.waitForURL(/gridview\/All/);
+    };
+
+    await page.goto(loginPage);
+    await logInWith('9000000011');
+    await change('9000000099', '9000000021');
+    await expect(page.getByRole('alertdialog')).toContainText('Please enter valid old phone number');
+    await page.getByRole('button', { name: 'OK' }).click();
+
+    await change('9000000011', '9000000021');
+    await page.getByRole('button', { name: 'Okay' }).click();
+    await expect(page.getByRole('alertdialog')).toContainText('Your Number is updated successfully');
+    await page.getByRole('button', { name: 'OK' }).click();
+
+    await logInWith('9000000021');
+    expect(await stored(page, 'corpId')).toBe('9000000011');
+    await change('9000000021', '9000000022');
+    await expect(page.getByRole('alertdialog')).toContainText('Are you sure?');
+  });
+});
+
+test.describe('as a parent', () => {
+  test.use({ edition: 'ParentApp' });
+
+  async function askForCode(page: Page, number: string) {
+    await page.getByLabel('Mobile number').fill(number);
+    await page.getByRole('button', { name: 'Send OTP' }).click();
+  }
+
+  test('only numbers that the school knows get a code', async ({ page, world }) => {
+    await page.goto(loginPage);
+    await askForCode(page, '900000000');
+    await expect(page.getByText('Enter 10 digits PhoneNumber')).toBeVisible();
+    await askForCode(page, '9000000099');
+    await expect(page.getByText('Enter a Valid PhoneNumber')).toBeVisible();
+    expect(world.sms).toHaveLength(0);
+  });
+
+  test('the code leads to the children, once the school is known too', async ({ page, demo, world }) => {
+    demo.fail('/parentapp/login', 500, 1);
+    await page.goto(loginPage);
+    await askForCode(page, '9000000001');
+    await page.getByLabel('Code').fill(wrongCode(world));
+    await page.getByRole('button', { name: 'Verify' }).click();
+    await expect(page.getByText('Otp is wrong, try again')).toBeVisible();
+
+    await page.getByLabel('Code').fill(sentCode(world));
+    await page.getByRole('button', { name: 'Verify' }).click();
+    await expect(page.getByRole('alert')).toContainText('does not answer');
+    expect(await stored(page, 'login')).toBeNull();
+
+    await page.getByRole('button', { name: 'Verify' }).click();
+    await expect(page.getByRole('listitem')).toHaveText([/Asha/, /Ravi/]);
+    await page.reload();
+    await expect(page.getByRole('listitem')).toHaveCount(2);
+  });
+});
+
+test('a forgotten password is sent by e-mail', async ({ page }) => {
+  await page.goto(loginPage);
+  await page.getByRole('button', { name: 'Forgot password?' }).click();
+  const popup = page.locator('app-forgotpass-modal');
+  await popup.getByLabel('User id').fill('u1');
+  await popup.getByLabel('Company id').fill('acme');
+  await popup.getByLabel('E-mail').fill('someone@else.example');
+  await popup.getByRole('button', { name: 'Send' }).click();
+  await expect(page.getByText('No user has this id')).toBeVisible();
+
+  await popup.getByLabel('E-mail').fill('u1@acme.example');
+  await popup.getByRole('button', { name: 'Send' }).click();
+  await expect(page.getByText('Your Login Details are Sended to your Email Id')).toBeVisible();
+  await expect(popup).toBeHidden();
+});

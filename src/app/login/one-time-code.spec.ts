@@ -1,0 +1,26 @@
+import { expect, it } from 'vitest';
+import { OneTimeCode } from './one-time-code';
+
+async function sent(number: string, code = new OneTimeCode()) {
+  let text = '';
+  await code.send(number, async made => !!(text = String(made)));
+  return { code, text };
+}
+
+it('proves only the number it was sent to, until the next one is made', async () => {
+  const { code, text } = await sent('900');
+  expect(text).toMatch(/^[1-9]\d{3}$/);
+  expect([code.isRight('901', text), code.isRight('900', ''), code.isRight('900', text)]).toEqual([false, false, true]);
+
+  await code.send('900', async () => false);
+  expect(code.isRight('900', text)).toBe(false);
+});
+
+it('ends with the fifth wrong try', async () => {
+  const { code, text } = await sent('900');
+  for (let wrong = 1; wrong <= 4; wrong++) code.isRight('900', '1');
+  expect(code.isRight('900', text)).toBe(true);
+  code.isRight('900', '1');
+  expect(code.isRight('900', text)).toBe(false);
+  expect(code.sentTo()).toBeUndefined();
+});

@@ -1,0 +1,39 @@
+import { signal } from '@angular/core';
+
+const allowedTries = 5;
+
+/**
+ * A code sent to a phone, and the proof that its owner has read it. It holds for that number only, and five wrong
+ * tries end it. It lives in memory alone and is never logged.
+ */
+export class OneTimeCode {
+  private code?: number;
+  private tries = 0;
+
+  /** The number whose code is out. */
+  readonly sentTo = signal<string | undefined>(undefined);
+
+  /** Makes a code, in place of any earlier one. It counts once `deliver` reports it as sent. */
+  async send(number: string, deliver: (code: number) => Promise<boolean>, fixed?: number) {
+    this.sentTo.set(undefined);
+    const code = fixed ?? fourDigits();
+    if (!(await deliver(code))) return false;
+    this.code = code;
+    this.tries = 0;
+    this.sentTo.set(number);
+    return true;
+  }
+
+  isRight(number: string, typed: string) {
+    if (this.sentTo() !== number) return false;
+    if (Number(typed) === this.code) return true;
+    if (++this.tries === allowedTries) this.sentTo.set(undefined);
+    return false;
+  }
+}
+
+/** Evenly from 1000 to 9999: the last, incomplete round of 9000 values is drawn again. */
+function fourDigits(): number {
+  const [drawn] = crypto.getRandomValues(new Uint16Array(1));
+  return drawn < 63_000 ? 1000 + (drawn % 9000) : fourDigits();
+}
