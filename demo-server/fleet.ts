@@ -114,7 +114,7 @@ function state(random: Random, icon: string, status: Status, { imeiNo, manufactu
     warrantyExpiryDate: dateStamp(expires),
     warrantyExpiry: expires.getTime() > Date.now(),
     isTempSensor: isCooled && random.chance(0.7),
-    ...(isCooled && { temprature2Val: random.whole(-22, 6) }),
+    ...(isCooled && { temprature1Val: 2 + (odometer % 8), temprature2Val: random.whole(-22, 6) }),
   } satisfies Partial<LiveRecord>;
 }
 

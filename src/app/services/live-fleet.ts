@@ -1,6 +1,7 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { Subject } from 'rxjs';
 import { LiveMessage, LiveRecord, StatusCount } from './live-record';
+import { calculateRadius } from './maps/geometry';
 import { Session } from './session';
 import { LiveConsumer } from './websocket.service';
 
@@ -47,6 +48,12 @@ export class LiveFleet implements LiveConsumer {
     if (before) this.put({ ...before, ...change }, before);
   }
 
+  /** Names the place where a vehicle was seen, unless it has gone on since. */
+  locate(seen: LiveRecord, location: string) {
+    const now = this.byVin.get(seen.vin);
+    if (now && isSamePlace(now, seen)) this.change(seen.vin, { location });
+  }
+
   clear() {
     this.byVin = new Map();
     this.counts.set({ Total: 0 });
@@ -67,7 +74,9 @@ export class LiveFleet implements LiveConsumer {
 
   private replaceOne(received: LiveRecord) {
     const before = this.byVin.get(received.vin);
-    if (before) this.put(convert(received, received.location ?? before.location), before);
+    if (!before) return;
+    const location = isSamePlace(received, before) ? before.location : undefined;
+    this.put(convert(received, received.location ?? location), before);
   }
 
   private put(vehicle: LiveRecord, before: LiveRecord) {
@@ -87,6 +96,10 @@ export class LiveFleet implements LiveConsumer {
     this.changes.next(change);
   }
 }
+
+/** A standing vehicle seems to wander a little. */
+export const isSamePlace = (a: LiveRecord, b: LiveRecord) =>
+  calculateRadius(a.latitude, a.longitude, b.latitude, b.longitude) <= 100;
 
 /** The odometer arrives in metres and is kept in kilometres. */
 const convert = (received: LiveRecord, location = received.location): LiveRecord => ({

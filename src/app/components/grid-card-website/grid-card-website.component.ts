@@ -1,0 +1,81 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { ModelStatusComponent } from '@app/components/model-status/model-status.component';
+import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
+import {
+  coldStoreSignal,
+  oneDecimal,
+  scaled,
+  shortTime,
+  signalBars,
+  statusWord,
+  temperatures,
+} from '@app/components/vehicle-card/vehicle-readings';
+import { VehicleSignsComponent } from '@app/components/vehicle-card/vehicle-signs.component';
+import { Addresses } from '@app/services/addresses';
+import { ChosenVehicle } from '@app/services/chosen-vehicle';
+import { CommonService } from '@app/services/common.service';
+import { isSamePlace, LiveFleet } from '@app/services/live-fleet';
+import { LiveRecord } from '@app/services/live-record';
+
+/** These devices report their signal in steps of 6. */
+const finelyMeasured = ['AIS1402A', 'AIS1401A'];
+
+/** One vehicle on a desktop: a row whose columns stand beneath those of its neighbours. */
+@Component({
+  selector: 'app-grid-card-website',
+  imports: [ModelStatusComponent, VehicleFactsComponent, VehicleSignsComponent],
+  templateUrl: './grid-card-website.component.html',
+  styleUrl: './grid-card-website.component.css',
+  host: { '[class.chosen]': 'isChosen()' },
+})
+export class GridCardWebsiteComponent {
+  private readonly addresses = inject(Addresses);
+  private readonly chosen = inject(ChosenVehicle);
+  private readonly common = inject(CommonService);
+  private readonly fleet = inject(LiveFleet);
+
+  readonly commonData = input.required<LiveRecord>();
+  /** The screen that shows the card: in the grid the chosen vehicle stands out. */
+  readonly pageName = input('gridview');
+  readonly temperatureView = input(false);
+
+  protected readonly isChosen = computed(
+    () => this.pageName() === 'gridview' && this.chosen.vin() === this.commonData().vin,
+  );
+  protected readonly model = computed(() => this.common.getModel(this.commonData().icon));
+  protected readonly color = computed(() => this.common.color[this.commonData().status]);
+  protected readonly status = computed(() => statusWord(this.commonData()));
+  protected readonly lastUpdate = computed(() => shortTime(this.commonData().lastUpdDate));
+  protected readonly odometer = computed(() => oneDecimal(this.commonData().odometer));
+  protected readonly temperatures = computed(() => temperatures(this.commonData()));
+
+  protected readonly signalBars = computed(() => {
+    const strength = coldStoreSignal(this.commonData());
+    return signalBars(finelyMeasured.includes(this.commonData().model) ? scaled(strength, 6) : strength);
+  });
+
+  /** Whether the vehicle is followed or replayed, which asks for more facts. A cold store leaves it as it was. */
+  protected readonly show = linkedSignal<LiveRecord, boolean>({
+    source: this.commonData,
+    computation: ({ icon, type }, before) => {
+      if (icon !== 'REFRIGERATOR') return !!type || !!before?.value;
+      return !!type && !!before?.value;
+    },
+  });
+
+  private readonly found = signal<LiveRecord | undefined>(undefined);
+  protected readonly location = computed(() => {
+    const [vehicle, found] = [this.commonData(), this.found()];
+    return vehicle.location || (found?.vin === vehicle.vin && isSamePlace(found, vehicle) ? found.location : undefined);
+  });
+  protected readonly isAsking = signal(false);
+
+  protected async showLocation(vehicle: LiveRecord) {
+    this.isAsking.set(true);
+    const location = await this.addresses.at(vehicle.latitude, vehicle.longitude);
+    this.isAsking.set(false);
+    if (!location) return;
+    this.found.set({ ...vehicle, location });
+    this.fleet.locate(vehicle, location);
+  }
+}

@@ -1,0 +1,54 @@
+import { Component, computed, effect, inject, input, signal } from '@angular/core';
+import { ModelStatusComponent } from '@app/components/model-status/model-status.component';
+import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
+import {
+  coldStoreSignal,
+  dateTime,
+  oneDecimal,
+  shortTime,
+  signalBars,
+  statusWord,
+  temperatures,
+} from '@app/components/vehicle-card/vehicle-readings';
+import { VehicleSignsComponent } from '@app/components/vehicle-card/vehicle-signs.component';
+import { CommonService } from '@app/services/common.service';
+import { LiveRecord } from '@app/services/live-record';
+
+const silence = 1_200_000;
+
+/** One vehicle on a phone. */
+@Component({
+  selector: 'app-gridview-card',
+  imports: [ModelStatusComponent, VehicleFactsComponent, VehicleSignsComponent],
+  templateUrl: './gridview-card.component.html',
+  styleUrl: './gridview-card.component.css',
+})
+export class GridviewCardComponent {
+  private readonly common = inject(CommonService);
+
+  readonly commonData = input.required<LiveRecord>();
+  /** The screen that shows the card: those that follow a single vehicle get more facts. */
+  readonly pageName = input('gridview');
+  readonly temperatureView = input(false);
+
+  protected readonly model = computed(() => this.common.getModel(this.commonData().icon));
+  protected readonly color = computed(() => this.common.color[this.commonData().status]);
+  protected readonly status = computed(() => statusWord(this.commonData()));
+  protected readonly lastUpdate = computed(() => shortTime(this.commonData().lastUpdDate));
+  protected readonly odometer = computed(() => oneDecimal(this.commonData().odometer));
+  protected readonly signalBars = computed(() => signalBars(coldStoreSignal(this.commonData())));
+  protected readonly temperatures = computed(() => temperatures(this.commonData()));
+
+  /** Set when nothing was heard of the vehicle for twenty minutes. */
+  protected readonly silentSince = signal<string | undefined>(undefined);
+
+  constructor() {
+    effect(leave => {
+      this.commonData();
+      const heard = dateTime();
+      this.silentSince.set(undefined);
+      const timer = setTimeout(() => this.silentSince.set(heard), silence);
+      leave(() => clearTimeout(timer));
+    });
+  }
+}

@@ -1,0 +1,41 @@
+import { Component, input } from '@angular/core';
+
+/** A vehicle's picture with its status beneath, on a ground of the status's colour. */
+@Component({
+  selector: 'app-model-status',
+  template: `
+    <svg viewBox="0 0 846.66 846.66" aria-hidden="true">
+      <path [attr.d]="model()" [attr.fill]="paint()" />
+    </svg>
+    <span>{{ status() }}</span>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+      align-items: center;
+      justify-content: center;
+      gap: 2px;
+      padding: 4px 2px;
+      background: color-mix(in srgb, var(--status) 11%, white);
+      color: color-mix(in srgb, var(--status) 62%, black);
+      font-size: 11px;
+      font-weight: 600;
+      line-height: 13px;
+      text-align: center;
+    }
+
+    svg {
+      width: 26px;
+      height: 26px;
+    }
+  `,
+  host: { '[style.--status]': 'color()' },
+})
+export class ModelStatusComponent {
+  /** Path data of the vehicle's outline. */
+  readonly model = input.required<string>();
+  readonly paint = input<string>();
+  readonly status = input.required<string>();
+  readonly color = input<string>();
+}

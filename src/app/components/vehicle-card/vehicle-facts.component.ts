@@ -1,0 +1,55 @@
+import { Component, computed, input } from '@angular/core';
+import { LiveRecord } from '@app/services/live-record';
+import { isOn } from './vehicle-readings';
+
+/** What somebody who follows a single vehicle wants to know beside its card. */
+@Component({
+  selector: 'app-vehicle-facts',
+  template: `
+    <dl>
+      @for (fact of facts(); track fact.name) {
+        <div>
+          <dt>{{ fact.name }}</dt>
+          <dd>{{ fact.value ?? '–' }}</dd>
+        </div>
+      }
+    </dl>
+  `,
+  styles: `
+    dl {
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(96px, 1fr));
+      gap: 8px 16px;
+      margin: 0;
+    }
+
+    dt {
+      color: var(--ink-soft);
+      font-size: 12px;
+      line-height: 16px;
+    }
+
+    dd {
+      margin: 0;
+      font-variant-numeric: tabular-nums;
+    }
+  `,
+})
+export class VehicleFactsComponent {
+  readonly vehicle = input.required<LiveRecord>();
+
+  protected readonly facts = computed(() => {
+    const { engineId, distTrav, finalOdometer, engineHours, finalEngineValue, locationTimeStamp } = this.vehicle();
+    return [
+      {
+        name: 'Ignition',
+        value: engineId === null || engineId === undefined ? undefined : isOn(engineId) ? 'On' : 'Off',
+      },
+      { name: 'Distance', value: distTrav === undefined ? undefined : `${distTrav} km` },
+      { name: 'Total distance', value: finalOdometer },
+      { name: 'Engine hours', value: engineHours },
+      { name: 'Total engine hours', value: finalEngineValue },
+      { name: 'Position at', value: locationTimeStamp },
+    ];
+  });
+}

@@ -1,0 +1,67 @@
+import { expect, it } from 'vitest';
+import { LiveRecord } from '@app/services/live-record';
+import { coldStoreSignal, dateTime, getTempStatusColor, iconColor, shortTime, signalBars } from './vehicle-readings';
+
+it.each([
+  [7, 'green green green green green'],
+  [3, 'green green green gray gray'],
+  [2, 'orange orange gray gray gray'],
+  ['1', 'red gray gray gray gray'],
+  [0, 'gray gray gray gray gray'],
+  ['abc', 'gray gray gray gray gray'],
+  [undefined, 'gray gray gray gray gray'],
+])('draws the signal %s as %s', (strength, colours) => {
+  expect(
+    signalBars(strength)
+      .map(({ color }) => color)
+      .join(' '),
+  ).toBe(colours);
+});
+
+it.each([
+  [100, 4],
+  [12, 0],
+  [12.5, 1],
+  ['none', 0],
+])("reads a cold store's signal %s as level %d", (gsmSignalStrength, level) => {
+  expect(coldStoreSignal({ icon: 'REFRIGERATOR', gsmSignalStrength } as LiveRecord)).toBe(level);
+});
+
+it.each([
+  [42, 'orange'],
+  [44, 'red'],
+  [38, 'orange'],
+  [-17, 'orange'],
+  [-16, 'green'],
+  [-24, 'red'],
+  [NaN, 'green'],
+])('colours %d °C between -20 and 40 %s', (reading, colour) => {
+  expect(getTempStatusColor(reading, -20, 40)).toBe(colour);
+});
+
+it.each([
+  ['On', 'green'],
+  [true, 'green'],
+  ['0', 'red'],
+  [null, '#838496'],
+  ['LOW', undefined],
+])('colours a switch that reports %s %s', (value, colour) => {
+  expect(iconColor(value)).toBe(colour);
+});
+
+it.each([
+  ['00:05', '00:05 am'],
+  ['12:30', '12:30 pm'],
+  ['13:07', '01:07 pm'],
+])('writes %s as %s', (time, text) => {
+  expect(dateTime(new Date(`2026-02-03T${time}`))).toBe(`2026-02-03 ${text}`);
+});
+
+it.each([
+  ['2026-02-03 09:05:07', '09:05'],
+  ['2026-01-30 09:05:07', 'Jan 30'],
+  ['yesterday', 'yesterday'],
+  [undefined, ''],
+])('shortens the time %s to %s', (stamp, text) => {
+  expect(shortTime(stamp, new Date('2026-02-03T10:00'))).toBe(text);
+});

@@ -1,0 +1,72 @@
+import { dayText } from '@app/services/dates';
+import { LiveRecord } from '@app/services/live-record';
+
+export type BarColour = 'green' | 'orange' | 'red' | 'gray';
+
+/** Cold stores report their signal in steps of 25. */
+export const coldStoreSignal = ({ icon, gsmSignalStrength }: LiveRecord) =>
+  icon === 'REFRIGERATOR' ? scaled(gsmSignalStrength, 25) : gsmSignalStrength;
+
+/** What is no number has no signal. */
+export const scaled = (strength: unknown, divisor: number) => Math.round(Number(strength) / divisor) || 0;
+
+/** Five bars, of which as many are filled as the level says. */
+export function signalBars(strength: unknown): { x: number; color: BarColour }[] {
+  const level = Math.trunc(Number(strength)) || 0;
+  const filled = level >= 3 ? 'green' : level === 2 ? 'orange' : 'red';
+  return [0, 3, 6, 9, 12].map((x, i) => ({ x, color: i < level ? filled : 'gray' }));
+}
+
+export const oneDecimal = (kilometres: number) => Math.round(kilometres * 10) / 10;
+
+/** The colour of a switch that devices report in several spellings; a missing one is grey. */
+export function iconColor(value: unknown) {
+  if (value === null || value === undefined) return '#838496';
+  if (isOn(value)) return 'green';
+  return ['OFF', '0', 'FALSE'].includes(String(value).toUpperCase()) ? 'red' : undefined;
+}
+
+export const isOn = (value: unknown) => ['ON', '1', 'TRUE'].includes(String(value).toUpperCase());
+
+/** Within three degrees of a limit, on either side of it, is a warning. */
+export function getTempStatusColor(reading: number, min: number, max: number) {
+  if (Math.abs(reading - min) <= 3 || Math.abs(reading - max) <= 3) return 'orange';
+  return reading < min || reading > max ? 'red' : 'green';
+}
+
+export interface Temperature {
+  value: string;
+  color: string;
+}
+
+/** The limits that hold until a vehicle gets its own. */
+const usualLimits = { min: -20, max: 40 };
+
+export function temperatures(vehicle: LiveRecord): Temperature[] {
+  const { min, max } = usualLimits;
+  const { temprature1Val, temprature2Val, tempratureMin = min, tempratureMax = max } = vehicle;
+  return [temprature1Val, temprature2Val]
+    .filter(reading => reading !== undefined && reading !== null && reading !== '')
+    .map(reading => ({
+      value: `${reading} °C`,
+      color: getTempStatusColor(Number(reading), Number(tempratureMin), Number(tempratureMax)),
+    }));
+}
+
+/** Two digits each; the hour after midnight is the hour 00. */
+export function dateTime(now = new Date()) {
+  const two = (part: number) => String(part).padStart(2, '0');
+  const hours = now.getHours();
+  const day = [now.getFullYear(), two(now.getMonth() + 1), two(now.getDate())].join('-');
+  return `${day} ${two(hours > 12 ? hours - 12 : hours)}:${two(now.getMinutes())} ${hours < 12 ? 'am' : 'pm'}`;
+}
+
+export const statusWord = ({ status }: LiveRecord) => status.replaceAll('_', ' ');
+
+/** Of today only the time, of other days only the date. */
+export function shortTime(stamp = '', now = new Date()) {
+  const [day, time] = stamp.split(' ');
+  if (day === dayText(now) && time) return time.slice(0, 5);
+  const date = new Date(`${day}T00:00`);
+  return Number.isNaN(date.getTime()) ? stamp : date.toLocaleDateString('en', { day: 'numeric', month: 'short' });
+}
