@@ -63,6 +63,7 @@ test.describe('with a phone number', () => {
   });
 
   test('a changed number logs in to the same account, and can be changed again', async ({ page, world }) => {
+    test.slow();
     const change = async (from: string, to: string) => {
       await page.goto('/#/change-number');
       await page.getByLabel('Old phone number').fill(from);

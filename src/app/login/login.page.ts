@@ -4,11 +4,11 @@ import { AlertController } from '@ionic/angular';
 import { firstValueFrom } from 'rxjs';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
-import { AjaxService } from '@app/services/ajax.service';
 import { CommonService } from '@app/services/common.service';
 import { onBackButton } from '@app/services/phone/back-button';
 import { exitApp } from '@app/services/phone/exit-app';
 import { phoneLayout } from '@app/services/phone/device';
+import { everyCompany, Preferences } from '@app/services/preferences';
 import { Session } from '@app/services/session';
 import { WebsocketService } from '@app/services/websocket.service';
 import { PasswordLoginComponent } from './password-login.component';
@@ -23,9 +23,9 @@ import { StudentLoginComponent } from './student-login.component';
   styleUrl: './login.page.css',
 })
 export class LoginPage {
-  private readonly ajax = inject(AjaxService);
   private readonly alerts = inject(AlertController);
   private readonly common = inject(CommonService);
+  private readonly preferences = inject(Preferences);
   private readonly router = inject(Router);
   private readonly session = inject(Session);
 
@@ -54,8 +54,7 @@ export class LoginPage {
    * former session goes, unless a new one began while the server was thinking.
    */
   private async checkBuild() {
-    const url = `${environment.serverUrl.web}/login/getPreferences?key=TrackVersion_yrw&companyId=""`;
-    const answer = await firstValueFrom(this.ajax.ajaxGetPerference<(string | number)[]>(url));
+    const answer = await firstValueFrom(this.preferences.read<(string | number)[]>('TrackVersion_yrw', everyCompany));
     const version = answer?.[0];
     if (version === undefined || this.session.text('login') === 'true') return;
     const known = this.session.text('TrackVersionYrw');

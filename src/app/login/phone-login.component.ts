@@ -10,6 +10,7 @@ import { AjaxService } from '@app/services/ajax.service';
 import { CommonService } from '@app/services/common.service';
 import { FleetSession } from '@app/services/fleet-session';
 import { latest } from '@app/services/latest';
+import { everyCompany, Preferences } from '@app/services/preferences';
 import { Session } from '@app/services/session';
 import { CodeField } from './code-field';
 import { OneTimeCode } from './one-time-code';
@@ -58,14 +59,12 @@ export class PhoneLoginComponent {
   private readonly answers = inject(Answers);
   private readonly common = inject(CommonService);
   private readonly fleetSession = inject(FleetSession);
+  private readonly preferences = inject(Preferences);
   private readonly router = inject(Router);
   private readonly session = inject(Session);
 
   private readonly countries = latest(
-    () =>
-      this.ajax.ajaxGetPerference<Record<string, CountrySettings>>(
-        `${environment.serverUrl.web}/login/getPreferences?key=CountrySettings&companyId=""`,
-      ),
+    () => this.preferences.read<Record<string, CountrySettings>>('CountrySettings', everyCompany),
     {},
   );
   private readonly code = new OneTimeCode();
