@@ -1,0 +1,62 @@
+import { BarChart, LineChart, PieChart } from 'echarts/charts';
+import { DataZoomSliderComponent, GridComponent, LegendScrollComponent, TooltipComponent } from 'echarts/components';
+import { EChartsType, init, use } from 'echarts/core';
+import { LabelLayout } from 'echarts/features';
+import { CanvasRenderer } from 'echarts/renderers';
+import { Chart } from './chart';
+import { chartOptions } from './chart-options';
+
+use([
+  BarChart,
+  CanvasRenderer,
+  DataZoomSliderComponent,
+  GridComponent,
+  LabelLayout,
+  LegendScrollComponent,
+  LineChart,
+  PieChart,
+  TooltipComponent,
+]);
+
+const isRound = ({ kind }: Chart) => kind === 'pie' || kind === 'ring';
+
+/** The chart library behind the charts. It is loaded with the first one. */
+export class ChartEngine {
+  private readonly library: EChartsType;
+  private readonly sizes = new ResizeObserver(() => {
+    this.library.resize();
+    if (this.chart) this.draw(this.chart);
+  });
+  private chart?: Chart;
+
+  constructor(private readonly element: HTMLElement) {
+    this.library = init(element);
+    this.sizes.observe(element);
+    this.library.on('click', ({ dataIndex }) => this.chart && isRound(this.chart) && this.chart.pick?.(dataIndex));
+    this.library.getZr().on('click', ({ offsetX, offsetY }) => this.pickAt([offsetX, offsetY]));
+  }
+
+  draw(chart: Chart) {
+    this.chart = chart;
+    const options = chartOptions(chart, getComputedStyle(this.element), this.element.clientWidth);
+    this.library.setOption(options, { replaceMerge: ['series'] });
+  }
+
+  /** Sets one category off from the others, or none. */
+  highlight(dataIndex?: number) {
+    this.library.dispatchAction({ type: 'downplay' });
+    if (dataIndex !== undefined) this.library.dispatchAction({ type: 'highlight', dataIndex });
+  }
+
+  close() {
+    this.sizes.disconnect();
+    this.library.dispose();
+  }
+
+  /** The whole room above a category counts, so that a low column can be hit too, and one of nought. */
+  private pickAt(place: [number, number]) {
+    if (!this.chart || isRound(this.chart) || !this.library.containPixel('grid', place)) return;
+    const [x, y] = this.library.convertFromPixel('grid', place);
+    this.chart.pick?.(this.chart.kind === 'bars' ? y : x);
+  }
+}

@@ -1,0 +1,139 @@
+import type { EChartsCoreOption } from 'echarts/core';
+import { Chart, Point, pointOf, Tip } from './chart';
+
+const usualTip: Tip = ({ series, category, value }) => [`${series} ${category}: `, value];
+
+/** The tip as an element, so that texts from the data stay texts. */
+export function tipElement(tip: Tip, points: Point[]) {
+  const element = document.createElement('div');
+  element.style.whiteSpace = 'pre-line';
+  for (const point of points) {
+    const paragraph = document.createElement('div');
+    for (const [i, text] of tip(point).entries()) {
+      const part = document.createElement(i % 2 ? 'strong' : 'span');
+      part.textContent = text;
+      paragraph.append(part);
+    }
+    element.append(paragraph);
+  }
+  return element;
+}
+
+/** Names that don't fit side by side are turned. */
+function turn(names: readonly string[], width: number) {
+  const letter = 7;
+  const longest = Math.max(...names.map(name => name.length));
+  return longest * letter > (width - 60) / names.length ? 60 : 0;
+}
+
+/** What the chart library is told to draw, in the colours and letters of the page. */
+export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: number): EChartsCoreOption {
+  const { kind, categories, series, unit = '' } = chart;
+  const token = (name: string) => styles.getPropertyValue(name).trim();
+  const palette = chart.colours ?? token('--chart-colours').split(/\s*,\s*/);
+  const single = series.length === 1;
+
+  const text = { color: token('--ink-soft'), fontFamily: styles.fontFamily, fontSize: 12 };
+  const label = {
+    ...text,
+    color: token('--ink'),
+    show: true,
+    formatter: ({ value }: { value: number }) => value + unit,
+  };
+  const legend = { type: 'scroll', icon: 'roundRect', itemWidth: 12, itemHeight: 12, textStyle: text };
+  const names = {
+    type: 'category',
+    data: categories,
+    name: chart.categoryTitle,
+    nameLocation: 'middle',
+    nameTextStyle: { padding: [6, 0, 0, 0] },
+    axisTick: { show: false },
+    axisLine: { lineStyle: { color: token('--line-strong') } },
+    axisLabel: { ...text, rotate: turn(categories, width), hideOverlap: true },
+  };
+  const values = {
+    type: 'value',
+    name: chart.valueTitle,
+    nameLocation: 'middle',
+    min: chart.range?.[0],
+    max: chart.range?.[1],
+    axisLabel: text,
+    splitLine: { show: kind === 'line', lineStyle: { color: token('--line') } },
+  };
+  const bars = {
+    type: 'bar',
+    barMaxWidth: 32,
+    barCategoryGap: '30%',
+    colorBy: single && chart.colours ? 'data' : 'series',
+    labelLayout: { hideOverlap: true },
+    emphasis: { itemStyle: chart.pick && { borderColor: token('--ink'), borderWidth: 1.5 } },
+  };
+  const tip = chart.tip ?? usualTip;
+
+  const drawn = (shape: object) => series.map(({ name, values }) => ({ ...shape, name, data: values }));
+  const round = (hole: string) => ({
+    legend: { ...legend, bottom: 0 },
+    series: series.map(({ name, values }) => ({
+      type: 'pie',
+      name,
+      radius: [hole, '84%'],
+      center: ['50%', '45%'],
+      data: categories.map((category, i) => ({ name: category, value: values[i] })),
+      label: { show: false },
+      itemStyle: { borderColor: token('--surface'), borderWidth: 2 },
+      stillShowZeroSum: false,
+    })),
+  });
+
+  const shapes: Record<Chart['kind'], () => EChartsCoreOption> = {
+    columns: () => ({
+      legend: { ...legend, show: !single, top: 0 },
+      grid: { outerBoundsMode: 'same', top: single ? 24 : 48, right: 8, bottom: 4, left: 4 },
+      xAxis: names,
+      yAxis: { ...values, minInterval: 1 },
+      series: drawn({
+        ...bars,
+        label: { ...label, position: 'top' },
+        itemStyle: { borderRadius: [3, 3, 0, 0] },
+      }),
+    }),
+    bars: () => ({
+      legend: { ...legend, show: !single, top: 0 },
+      grid: { outerBoundsMode: 'same', top: single ? 4 : 32, right: 72, bottom: 4, left: 4 },
+      xAxis: { ...values, axisLabel: { show: false } },
+      yAxis: { ...names, inverse: true, axisLabel: { ...text, width: 120, overflow: 'truncate' } },
+      series: drawn({ ...bars, label: { ...label, position: 'right' }, itemStyle: { borderRadius: 3 } }),
+    }),
+    line: () => ({
+      legend: { ...legend, orient: 'vertical', right: 0, top: 'middle' },
+      grid: { outerBoundsMode: 'same', top: 12, right: 96, bottom: 32, left: 4 },
+      xAxis: { ...names, boundaryGap: false, axisLabel: text },
+      yAxis: values,
+      dataZoom: { type: 'slider', height: 20, bottom: 0, right: 96, showDetail: false, brushSelect: false },
+      series: drawn({ type: 'line', symbolSize: 5, showSymbol: false }),
+    }),
+    pie: () => round('0%'),
+    ring: () => round('42%'),
+  };
+
+  return {
+    animation: !matchMedia('(prefers-reduced-motion: reduce)').matches,
+    animationDuration: 400,
+    color: [...palette],
+    textStyle: text,
+    tooltip: {
+      show: tip !== 'off',
+      trigger: kind === 'pie' || kind === 'ring' ? 'item' : 'axis',
+      axisPointer: { type: kind === 'line' ? 'line' : 'shadow' },
+      confine: true,
+      textStyle: { ...text, color: token('--ink') },
+      formatter: (pointed: { seriesIndex: number; dataIndex: number } | { seriesIndex: number; dataIndex: number }[]) =>
+        tip !== 'off' &&
+        tipElement(
+          tip,
+          [pointed].flat().map(({ seriesIndex, dataIndex }) => pointOf(chart, seriesIndex, dataIndex)),
+        ),
+    },
+    ...shapes[kind](),
+  };
+}

@@ -1,0 +1,48 @@
+import { Component, input, linkedSignal } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { latest } from '@app/services/latest';
+import { Observable } from 'rxjs';
+import { Chart } from './chart';
+import { ChartComponent } from './chart.component';
+
+/**
+ * A titled chart that asks for its data, again for every period chosen and whenever a signal that `load` reads
+ * changes. Further choices are projected beside the period.
+ */
+@Component({
+  selector: 'app-chart-panel',
+  imports: [ChartComponent, IonIcon],
+  template: `
+    <header>
+      <h2>{{ heading() }}</h2>
+      <ng-content />
+      @if (periods().length) {
+        <select [attr.aria-label]="'Period of ' + heading()" (change)="period.set($any($event.target).value)">
+          @for (each of periods(); track each) {
+            <option [selected]="each === period()">{{ each }}</option>
+          }
+        </select>
+      }
+    </header>
+    @if (answer.failed()) {
+      <p>
+        Not loaded.
+        <button type="button" (click)="answer.reload()">
+          <ion-icon name="refresh-outline" aria-hidden="true" /> Try again
+        </button>
+      </p>
+    } @else {
+      <app-chart [label]="heading()" [chart]="answer.value()" [loading]="answer.loading()" />
+    }
+  `,
+  styleUrl: './chart-panel.component.css',
+})
+export class ChartPanelComponent {
+  readonly heading = input.required<string>();
+  /** The first one is chosen at the start. */
+  readonly periods = input<readonly string[]>([]);
+  readonly load = input.required<(period: string) => Observable<Chart | null>>();
+
+  protected readonly period = linkedSignal(() => this.periods()[0] ?? '');
+  protected readonly answer = latest<Chart | undefined>(() => this.load()(this.period()), undefined);
+}

@@ -1,0 +1,98 @@
+import {
+  afterNextRender,
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { IonSpinner } from '@ionic/angular';
+import { Chart } from './chart';
+import type { ChartEngine } from './chart-engine';
+
+/**
+ * A chart, as high as `--chart-height` says. Who can't see or click it finds the same values in a table, whose
+ * categories are buttons where the chart's can be clicked.
+ */
+@Component({
+  selector: 'app-chart',
+  imports: [IonSpinner],
+  template: `
+    @let drawing = chart();
+    <div #canvas class="canvas" aria-hidden="true" [class.picks]="drawing?.pick" [class.hidden]="!hasValues()"></div>
+    @if (loading()) {
+      <ion-spinner class="middle" aria-label="Loading" />
+    } @else if (drawing && hasValues()) {
+      @if (drawing.centre) {
+        <span class="centre" aria-hidden="true">{{ drawing.centre }}</span>
+      }
+      <table>
+        <caption>
+          {{
+            label()
+          }}
+        </caption>
+        <tr>
+          <td></td>
+          @for (series of drawing.series; track $index) {
+            <th scope="col">{{ series.name }}</th>
+          }
+        </tr>
+        @for (category of drawing.categories; track $index; let row = $index) {
+          <tr>
+            <th scope="row">
+              @if (drawing.pick; as pick) {
+                <button type="button" (click)="pick(row)" (focus)="highlight(row)" (blur)="highlight()">
+                  {{ category }}
+                </button>
+              } @else {
+                {{ category }}
+              }
+            </th>
+            @for (series of drawing.series; track $index) {
+              <td>{{ series.values[row] }}{{ drawing.unit }}</td>
+            }
+          </tr>
+        }
+      </table>
+    } @else {
+      <p class="middle">No data</p>
+    }
+  `,
+  styleUrl: './chart.component.css',
+})
+export class ChartComponent {
+  readonly chart = input<Chart>();
+  /** What the chart is about. */
+  readonly label = input.required<string>();
+  readonly loading = input(false);
+
+  private readonly canvas = viewChild.required<ElementRef<HTMLElement>>('canvas');
+  private readonly engine = signal<ChartEngine | undefined>(undefined);
+
+  protected readonly hasValues = computed(() => !!this.chart()?.categories.length);
+
+  constructor() {
+    let left = false;
+    inject(DestroyRef).onDestroy(() => {
+      left = true;
+      this.engine()?.close();
+    });
+    afterNextRender(async () => {
+      const { ChartEngine } = await import('./chart-engine');
+      if (!left) this.engine.set(new ChartEngine(this.canvas().nativeElement));
+    });
+    effect(() => {
+      const chart = this.chart();
+      if (chart) this.engine()?.draw(chart);
+    });
+  }
+
+  protected highlight(index?: number) {
+    this.engine()?.highlight(index);
+  }
+}

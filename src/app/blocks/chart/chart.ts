@@ -1,0 +1,49 @@
+/** What a chart shows. Its texts stay texts: none becomes markup. */
+export interface Chart {
+  kind: 'columns' | 'bars' | 'line' | 'pie' | 'ring';
+  categories: readonly string[];
+  series: readonly Series[];
+  /** Follows every value directly: " kmph". */
+  unit?: string;
+  /** In turn for the series, or for the values of a single one. */
+  colours?: readonly string[];
+  categoryTitle?: string;
+  valueTitle?: string;
+  /** Where the value axis begins and ends; otherwise it follows the values. */
+  range?: readonly [number, number];
+  /** What pointing at a value says. */
+  tip?: Tip | 'off';
+  /** Stands in the hole of a ring. */
+  centre?: string;
+  /** Called with the place of the category that was clicked. */
+  pick?: (index: number) => void;
+}
+
+export interface Series {
+  name: string;
+  /** One for each category; null where nothing was measured. */
+  values: readonly (number | null)[];
+}
+
+export interface Point {
+  series: string;
+  category: string;
+  /** With its unit. */
+  value: string;
+  /** In per cent of the series. */
+  share: number;
+}
+
+/** Texts by turns plain and strong, as `strong` makes them. */
+export type Tip = (point: Point) => string[];
+
+/** A text whose values stand out: strong`${category}: ${value}`. */
+export const strong = (texts: TemplateStringsArray, ...values: (string | number)[]) =>
+  texts.flatMap((text, i) => (i < values.length ? [text, String(values[i])] : [text]));
+
+export function pointOf({ categories, series, unit = '' }: Chart, seriesIndex: number, index: number): Point {
+  const { name, values } = series[seriesIndex];
+  const value = values[index] ?? 0;
+  const sum = values.reduce<number>((total, each) => total + (each ?? 0), 0);
+  return { series: name, category: categories[index], value: `${value}${unit}`, share: sum && (100 * value) / sum };
+}

@@ -1,0 +1,22 @@
+import { Component, computed, input } from '@angular/core';
+
+/** A ring that is filled as far as `part` reaches of `whole`, with the part's number in it. */
+@Component({
+  selector: 'app-gauge',
+  template: `
+    <svg viewBox="0 0 120 120" role="img" [attr.aria-label]="label() + ': ' + part() + ' of ' + whole()">
+      <circle cx="60" cy="60" r="54" />
+      <circle cx="60" cy="60" r="54" class="filled" pathLength="1" [style.stroke-dasharray]="filled() + ' 1'" />
+      <text x="60" y="60">{{ part() }}</text>
+    </svg>
+    <span aria-hidden="true">{{ label() }}</span>
+  `,
+  styleUrl: './gauge.component.css',
+})
+export class GaugeComponent {
+  readonly label = input.required<string>();
+  readonly part = input.required<number>();
+  readonly whole = input.required<number>();
+
+  protected readonly filled = computed(() => this.whole() && this.part() / this.whole());
+}
