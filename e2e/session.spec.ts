@@ -1,0 +1,98 @@
+import { gzipSync } from 'node:zlib';
+import { expect, logIn, test } from './fixtures.ts';
+
+test('a fleet user logs in, reloads, and logs out with nothing left behind', async ({ page, demo }) => {
+  await page.goto('/');
+  await page.getByLabel('User id').fill('u1');
+  await page.getByLabel('Company id').fill('acme');
+  await page.getByLabel('Password', { exact: true }).fill('fleet-demo');
+  await page.getByText('Remember me').click();
+  await page.keyboard.press('Enter');
+
+  await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
+  expect(await stored(page)).not.toContain('fleet-demo');
+
+  await page.reload();
+  await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
+
+  await page.getByRole('button', { name: 'Log out' }).click();
+  await expect(page.getByText('Are you sure you want to logout from acme login')).toBeVisible();
+  await page.getByRole('button', { name: 'Ok' }).click();
+
+  await expect(page.getByLabel('User id')).toHaveValue('u1');
+  await expect(page.getByLabel('Password', { exact: true })).toHaveValue('');
+  expect(await page.evaluate(() => sessionStorage.getItem('login'))).toBe('false');
+  expect(await page.evaluate(() => localStorage.getItem('corpId'))).toBeNull();
+  expect(demo.requests('/alert/pushnotification')).toEqual([]);
+});
+
+test('the next company sees nothing of the one before', async ({ page }) => {
+  await logIn(page);
+  await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
+  await page.getByRole('button', { name: 'Log out' }).click();
+  await page.getByRole('button', { name: 'Ok' }).click();
+  await expect(page.getByLabel('User id')).toBeVisible();
+
+  await logIn(page, 'globex');
+  await expect(page.getByRole('link', { name: '2 Total' })).toBeVisible();
+});
+
+test('a refused login says so next to the form, and so does a silent server', async ({ page, demo }) => {
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await expect(page.getByText('Please fill this in').first()).toBeVisible();
+
+  await page.getByLabel('User id').fill('u1');
+  await page.getByLabel('Company id').fill('acme');
+  await page.getByLabel('Password', { exact: true }).fill('wrong');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('User id, company id or password is not right.')).toBeVisible();
+
+  demo.fail('/login/company/login', 503);
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('The server does not answer. Please try again.')).toBeVisible();
+  await expect(page.getByLabel('Password', { exact: true })).toHaveValue('wrong');
+});
+
+test('the menu holds what the server allows, and a click opens it', async ({ page }) => {
+  await logIn(page);
+  await page.getByRole('button', { name: 'Grid view' }).click();
+  await expect(page.getByRole('gridcell', { name: 'KA01TX7790' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Grid view' })).toHaveAttribute('aria-current', 'page');
+});
+
+test('a page of the fleet leads to the login while nobody is logged in', async ({ page }) => {
+  await page.goto('/#/tabs/gridview/All');
+  await expect(page.getByLabel('User id')).toBeVisible();
+});
+
+test('a phone whose app is out of date is offered the update', async ({ browser, baseURL }) => {
+  const context = await browser.newContext({ baseURL, userAgent: 'Mozilla/5.0 (Linux; Android 15) Chrome/140' });
+  const page = await context.newPage();
+  await page.route('**/settings.json', async route => {
+    const settings = await (await route.fetch()).json();
+    await route.fulfill({ json: { ...settings, app: { ...settings.app, appVersion: 0 } } });
+  });
+  await logIn(page);
+  await expect(page.getByText('A new update is now available.')).toBeVisible();
+  await context.close();
+});
+
+test('a trip link shows why it leads nowhere, without a login', async ({ page }) => {
+  await page.goto('/?link=invalid');
+  await expect(page).toHaveURL(/#\/live-track$/);
+});
+
+test('the login page stays light', async ({ page }) => {
+  const sizes: Promise<number>[] = [];
+  page.on('response', response => {
+    if (/\.(js|css)$/.test(response.url())) sizes.push(response.body().then(body => gzipSync(body).length));
+  });
+  await page.goto('/');
+  await expect(page.getByLabel('User id')).toBeVisible();
+  const total = (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0);
+  expect(total).toBeLessThan(250_000);
+});
+
+const stored = (page: import('@playwright/test').Page) =>
+  page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));
