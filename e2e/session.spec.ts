@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 import { expect, logIn, test } from './fixtures.ts';
 
@@ -7,7 +8,7 @@ test('a fleet user logs in, reloads, and logs out with nothing left behind', asy
   await page.getByLabel('Company id').fill('acme');
   await page.getByLabel('Password', { exact: true }).fill('fleet-demo');
   await page.getByText('Remember me').click();
-  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: 'Log in' }).click();
 
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
   expect(await stored(page)).not.toContain('fleet-demo');
@@ -84,14 +85,16 @@ test('a trip link shows why it leads nowhere, without a login', async ({ page })
 });
 
 test('the login page stays light', async ({ page }) => {
-  const sizes: Promise<number>[] = [];
-  page.on('response', response => {
-    if (/\.(js|css)$/.test(response.url())) sizes.push(response.body().then(body => gzipSync(body).length));
-  });
+  const files = new Set<string>();
+  page.on('request', request => files.add(new URL(request.url()).pathname));
   await page.goto('/');
   await expect(page.getByLabel('User id')).toBeVisible();
-  const total = (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0);
-  expect(total).toBeLessThan(250_000);
+
+  const sizes = [...files]
+    .filter(file => /\.(js|css)$/.test(file))
+    .map(file => gzipSync(readFileSync(`dist${file}`)).length);
+  expect(sizes.length).toBeGreaterThan(2);
+  expect(sizes.reduce((sum, size) => sum + size, 0)).toBeLessThan(250_000);
 });
 
 const stored = (page: import('@playwright/test').Page) =>

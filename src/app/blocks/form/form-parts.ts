@@ -25,11 +25,14 @@ export class FieldLook {
 /** What a component with a form imports, beside Ionic's own controls. */
 export const formParts = [FormField, FormRoot, FieldLook] as const;
 
-/** The classes by which Ionic's fields know that their error is to be shown. */
+/**
+ * The classes by which Ionic's fields know that their error is to be shown. Both come with the first visit: a class
+ * that is there from the start gets lost when Ionic draws the field.
+ */
 export const provideForms = () =>
   provideSignalFormsConfig({
     classes: {
-      'ion-invalid': field => field.state().invalid(),
+      'ion-invalid': field => field.state().touched() && field.state().invalid(),
       'ion-touched': field => field.state().touched(),
     },
   });
