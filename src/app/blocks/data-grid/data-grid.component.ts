@@ -61,7 +61,8 @@ export class DataGridComponent<T extends object> {
     });
     effect(() => this.engine()?.showTotals(this.totals()));
     effect(() => this.engine()?.showLoading(this.loading()));
-    // Whoever empties the ticked rows from outside unticks them on screen too.
+    // Whoever lets go of the chosen rows from outside does so on screen too.
+    effect(() => !this.current() && this.engine()?.leaveRow());
     effect(() => this.ticked().length === 0 && this.engine()?.untick());
   }
 

@@ -9,11 +9,11 @@ import {
   ModuleRegistry,
   PaginationModule,
   PinnedRowModule,
+  RenderApiModule,
   RowApiModule,
   RowAutoHeightModule,
   RowSelectionModule,
   RowStyleModule,
-  SelectionChangedEvent,
   TextFilterModule,
   themeQuartz,
   TooltipModule,
@@ -25,6 +25,7 @@ ModuleRegistry.registerModules([
   ClientSideRowModelModule,
   PaginationModule,
   PinnedRowModule,
+  RenderApiModule,
   RowApiModule,
   RowAutoHeightModule,
   RowSelectionModule,
@@ -102,7 +103,7 @@ function buttonColumn<T>(column: ButtonColumn<T>): ColDef<T> {
       button.addEventListener('click', () => column.press(data));
       return button;
     },
-    ...size(column.width ?? 112),
+    ...size(column.width ?? 64 + 8 * column.button.length),
   };
 }
 
@@ -120,28 +121,33 @@ export interface GridSettings<T> {
   onTicked: (rows: T[]) => void;
 }
 
+const tickColumn = 'ag-Grid-SelectionColumn';
+
 /** The grid library behind the data grid. It is loaded with the first grid. */
 export class GridEngine<T extends object> {
   private readonly grid: GridApi<T>;
   private ticked: T[] = [];
+  private current?: IRowNode<T>;
 
   constructor(
     element: HTMLElement,
     private readonly settings: GridSettings<T>,
   ) {
     const { ticks, pageSizes, filters } = settings;
+    const choice = {
+      enableClickSelection: false,
+      isRowSelectable: ({ data }: IRowNode<T>) => !data || !settings.refuse(data),
+    };
     this.grid = createGrid<T>(element, {
       theme,
       defaultColDef: {
+        suppressHeaderFilterButton: filters,
         resizable: true,
         suppressMovable: true,
         suppressHeaderMenuButton: true,
         floatingFilter: filters,
       },
-      rowSelection:
-        ticks === 'none'
-          ? undefined
-          : { mode: ticks === 'one' ? 'singleRow' : 'multiRow', enableClickSelection: false },
+      rowSelection: ticks === 'none' ? undefined : { mode: ticks === 'one' ? 'singleRow' : 'multiRow', ...choice },
       pagination: pageSizes.length > 0,
       paginationPageSize: pageSizes[0],
       paginationPageSizeSelector: pageSizes,
@@ -150,8 +156,16 @@ export class GridEngine<T extends object> {
       tooltipShowDelay: 600,
       tooltipShowMode: 'whenTruncated',
       animateRows: false,
-      onRowClicked: ({ data }) => data && settings.onClicked(data),
-      onSelectionChanged: change => this.follow(change),
+      onCellClicked: ({ column, data }) => {
+        const reason = column.getColId() === tickColumn && data && settings.refuse(data);
+        if (reason) settings.onRefused(reason);
+      },
+      rowClassRules: { 'current-row': ({ node }) => node === this.current },
+      onRowClicked: ({ node }) => {
+        this.mark(node as IRowNode<T>);
+        if (node.data) settings.onClicked(node.data);
+      },
+      onSelectionChanged: () => this.follow(),
     });
   }
 
@@ -172,6 +186,10 @@ export class GridEngine<T extends object> {
     this.grid.setGridOption('loading', loading);
   }
 
+  leaveRow() {
+    if (this.current) this.mark(undefined);
+  }
+
   untick() {
     this.grid.deselectAll();
   }
@@ -180,20 +198,17 @@ export class GridEngine<T extends object> {
     this.grid.destroy();
   }
 
+  private mark(node: IRowNode<T> | undefined) {
+    const changed = [this.current, node].filter(row => row !== undefined);
+    this.current = node;
+    this.grid.redrawRows({ rowNodes: changed });
+  }
+
   /** Keeps the ticked rows in the order in which they were ticked. */
-  private follow({ source }: SelectionChangedEvent<T>) {
-    const nodes = this.grid.getSelectedNodes();
-    const refused = nodes.filter(({ data }) => data && this.settings.refuse(data));
-    if (refused.length > 0) return this.turnDown(refused, source === 'checkboxSelected' || source === 'spaceKey');
-    const selected = new Set(nodes.map(({ data }) => data!));
+  private follow() {
+    const selected = new Set(this.grid.getSelectedRows());
     const kept = this.ticked.filter(row => selected.delete(row));
     this.ticked = [...kept, ...selected];
     this.settings.onTicked(this.ticked);
-  }
-
-  /** "Select all" passes over refused rows without a word. */
-  private turnDown(nodes: IRowNode<T>[], tell: boolean) {
-    if (tell) this.settings.onRefused(this.settings.refuse(nodes[0].data!)!);
-    this.grid.setNodesSelected({ nodes, newValue: false });
   }
 }

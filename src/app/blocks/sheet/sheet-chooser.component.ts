@@ -11,7 +11,7 @@ import { SheetUpload } from './sheet-upload';
     @let sheet = upload();
     @let sending = sheet.state() === 'sending';
     <input #chooser type="file" accept=".xlsx" hidden (change)="choose(chooser)" />
-    <ion-button fill="outline" [disabled]="sending" (click)="chooser.click()">
+    <ion-button class="tool" fill="outline" [disabled]="sending" (click)="chooser.click()">
       <ion-icon slot="start" name="document-outline" aria-hidden="true" />
       Choose file
     </ion-button>
