@@ -85,6 +85,8 @@ export class Session {
   /** Counts the writes. What shows a stored value for long reads this too, and so follows it. */
   readonly writes = signal(0);
 
+  /** What the browser's storage has no room for: the settings of ten thousand vehicles. It ends with the page. */
+  private readonly overflow = new Map<string, string>();
   private readonly parsed = new Map<string, { text: string; value: unknown }>();
 
   constructor() {
@@ -92,12 +94,12 @@ export class Session {
   }
 
   text<K extends TextKey>(key: K): Stored[K] | undefined {
-    return (localStorage.getItem(key) as Stored[K] | null) ?? undefined;
+    return this.stored(key) as Stored[K] | undefined;
   }
 
   /** A list or object; shared by all who read it, so change a copy. Unreadable text counts as absent. */
   data<K extends DataKey>(key: K): Stored[K] | undefined {
-    const text = localStorage.getItem(key);
+    const text = this.stored(key);
     if (!text) return undefined;
     const known = this.parsed.get(key);
     if (known?.text === text) return known.value as Stored[K];
@@ -112,11 +114,18 @@ export class Session {
 
   /** For values that the server sends as JSON text already. */
   writeText(key: keyof Stored, text: string) {
-    localStorage.setItem(key, text);
+    this.overflow.delete(key);
+    try {
+      localStorage.setItem(key, text);
+    } catch {
+      localStorage.removeItem(key);
+      this.overflow.set(key, text);
+    }
     this.changed();
   }
 
   remove(key: keyof Stored) {
+    this.overflow.delete(key);
     localStorage.removeItem(key);
     this.changed();
   }
@@ -124,6 +133,7 @@ export class Session {
   /** Empties the local storage as a whole; a session is never taken apart key by key. */
   clear() {
     localStorage.clear();
+    this.overflow.clear();
     this.parsed.clear();
     this.changed();
   }
@@ -135,6 +145,10 @@ export class Session {
 
   remember<K extends keyof Remembered>(key: K, value: Remembered[K]) {
     sessionStorage.setItem(key, typeof value === 'string' ? value : JSON.stringify(value));
+  }
+
+  private stored(key: keyof Stored) {
+    return this.overflow.get(key) ?? localStorage.getItem(key) ?? undefined;
   }
 
   private changed() {

@@ -56,15 +56,10 @@ export class FilterPipe implements PipeTransform, OnDestroy {
     if (!latest || !session.text('corpId')) return;
 
     const length = String(latest.shown.length);
-    try {
-      session.write('gridData', latest.shown);
-      session.write('maxLength', String(latest.selected));
-      if (session.text('gridDataLength') !== length) session.write('updateGridData', 'true');
-      session.write('gridDataLength', length);
-    } catch {
-      // The storage is full. No list is better than the one before.
-      session.remove('gridData');
-    }
+    session.write('gridData', latest.shown);
+    session.write('maxLength', String(latest.selected));
+    if (session.text('gridDataLength') !== length) session.write('updateGridData', 'true');
+    session.write('gridDataLength', length);
     this.written = performance.now();
   }
 }
