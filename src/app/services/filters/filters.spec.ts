@@ -109,13 +109,14 @@ describe('the status filter', () => {
     expect(localStorage).toHaveLength(0);
   });
 
-  it('keeps no older list when the storage is full', () => {
+  it('hands over the newest list when the storage is full', () => {
     session.write('gridData', [fleet[0]]);
     vi.spyOn(Storage.prototype, 'setItem').mockImplementationOnce(() => {
       throw new DOMException('', 'QuotaExceededError');
     });
     pipe.transform(fleet, 'All', 9);
     pipe.ngOnDestroy();
-    expect(session.data('gridData')).toBeUndefined();
+    expect(session.data('gridData')).toEqual(fleet);
+    expect(localStorage.getItem('gridData')).toBeNull();
   });
 });
