@@ -55,9 +55,10 @@ const cityRoads = streets.roads.filter(({ kind, ends }) => kind !== 'highway' &&
 /** Most vehicles are about the city, some in other towns, and the fastest on a highway. */
 export function addFleet(world: World, companyId: string, count: number, icons = kinds) {
   const { random } = world;
+  const { dealerId } = world.companies.find(({ id }) => id === companyId)!;
   for (let i = 0; i < count; i++) {
     const vin = `MA3${random.digits(10)}${String(i + 1).padStart(4, '0')}`;
-    const device = addDevice(world, 'north', vin);
+    const device = addDevice(world, dealerId, vin);
     const icon = icons[i % icons.length];
     const status = icon === 'GENERATOR' ? 'Online' : states[i % states.length];
     const roads = status === 'Overspeed' ? highways : i % 9 === 8 ? streets.roads : cityRoads;
@@ -123,7 +124,18 @@ export function addDevice(world: World, dealerId: string, vin?: string): Device 
   const { random } = world;
   const { manufacturer, model } = random.pick(deviceModels);
   const iccidNo = `8991${random.digits(15)}`;
-  const device = { imeiNo: `86${random.digits(13)}`, manufacturer, model, iccidNo, dealerId, vin };
+  const count = world.devices.length;
+  const device = {
+    imeiNo: `86${random.digits(13)}`,
+    manufacturer,
+    model,
+    iccidNo,
+    dealerId,
+    vin,
+    vltdNo: count % 13 === 5 ? '' : `VL${300_000 + count}`,
+    boxNo: count % 17 === 3 ? ',' : `BX${1000 + Math.floor(count / 20)}`,
+    slotNo: count % 19 === 8 ? '' : String((count % 20) + 1),
+  };
   world.devices.push(device);
   world.sims.push({
     iccidNo,

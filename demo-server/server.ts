@@ -7,6 +7,7 @@ import websocket from '@fastify/websocket';
 import fastify, { type FastifyRequest } from 'fastify';
 import { commercialMap } from './commercial-map.ts';
 import { createControl, type Demo } from './control.ts';
+import { dealers } from './dealers.ts';
 import { files } from './files.ts';
 import { liveFleet } from './live-fleet.ts';
 import { login } from './login.ts';
@@ -27,6 +28,7 @@ import { createWorld, type World } from './world.ts';
  */
 const areas: ((routes: Routes, world: World) => void)[] = [
   login,
+  dealers,
   preferences,
   parents,
   sms,

@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events';
 import type { IoDefinition } from '../src/app/services/login-response.ts';
+import { addCustomers, createDealers } from './dealers.ts';
 import { addDevice, addFleet } from './fleet.ts';
 import { Random } from './random.ts';
 import type { Moving } from './traffic.ts';
@@ -50,9 +51,14 @@ export interface Device {
   manufacturer: string;
   model: string;
   iccidNo: string;
+  /** Who holds it, or held it last before it was fitted. */
   dealerId: string;
   /** Where it is fitted. */
   vin?: string;
+  /** Of some devices one of these is empty, or a lone comma. */
+  vltdNo: string;
+  boxNo: string;
+  slotNo: string;
 }
 
 export interface Sim {
@@ -69,8 +75,12 @@ export interface Dealer {
   id: string;
   password: string;
   name: string;
-  /** Ends the ids of the dealer's companies, stock and lists. */
+  /** Names the dealer's companies, stock and lists. */
   suffix: string;
+  /** The dealer's own company. */
+  companyId: string;
+  /** The dealer above. */
+  parentId?: string;
 }
 
 export interface Parent {
@@ -93,11 +103,7 @@ export function createWorld(): World {
     vehicles: [],
     devices: [],
     sims: [],
-    dealers: [
-      { id: 'north', password: 'dealer-demo', name: 'North Telematics', suffix: '12' },
-      { id: 'qenta-sa', password: 'dealer-demo', name: 'Qenta', suffix: '21' },
-      { id: 'brenk-sa', password: 'dealer-demo', name: 'Brenk', suffix: '34' },
-    ],
+    dealers: createDealers(),
     parents: [],
     sms: [],
     random,
@@ -130,6 +136,7 @@ export function createWorld(): World {
   world.parents.push({ mobileNo: '9000000002', schoolId: 'lotus', children: [] });
 
   for (let i = 0; i < 240; i++) addDevice(world, world.dealers[i % 3].id);
+  addCustomers(world);
   return world;
 }
 

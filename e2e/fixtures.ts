@@ -58,3 +58,12 @@ export async function logIn(page: Page, company = 'acme', user = 'u1') {
   await page.getByRole('button', { name: 'Log in', exact: true }).click();
   await page.waitForURL(/#\/tabs\//);
 }
+
+/** Logs a dealer in, and waits for the dealer home. */
+export async function logInDealer(page: Page, userId = 'north') {
+  await page.goto('/#/tabs-login/dealarlogin/login');
+  await page.getByLabel('User id').fill(userId);
+  await page.getByLabel('Password', { exact: true }).fill('dealer-demo');
+  await page.getByRole('button', { name: 'Log in', exact: true }).click();
+  await page.waitForURL(/#\/tabs-login\/new-dashboard/);
+}

@@ -58,12 +58,16 @@ export class AppComponent {
     { initialValue: '' },
   );
 
-  protected readonly selectedMenu = computed(() =>
-    this.menuObject().find(name => {
-      const route = menu[name].route.replace(/\/All$/, '');
-      return route && (this.address() === route || this.address().startsWith(`${route}/`));
-    }),
-  );
+  protected readonly selectedMenu = computed(() => {
+    const address = this.address();
+    const entries = this.menuObject()
+      .map(name => ({ name, route: menu[name].route.replace(/\/All$/, '') }))
+      .filter(({ route }) => route);
+    // One entry's page may lie beneath another's.
+    const current =
+      entries.find(({ route }) => address === route) ?? entries.find(({ route }) => address.startsWith(`${route}/`));
+    return current?.name;
+  });
 
   /** The login pages stand alone. */
   protected readonly hasMenu = computed(() => this.menuObject().length > 0 && !this.address().endsWith('/login'));
@@ -99,6 +103,7 @@ export class AppComponent {
       startsWith: edition().startsWith,
       address: location.hash.slice(1),
       onSharedLinkSite: location.origin === environment.host.sharedLink,
+      isDealer: this.isDealer() && !!session.text('companySuffix'),
       onLocalDevelopmentHost: location.hostname === environment.host.localDev,
       menuRoutes: Object.fromEntries(this.menuObject().map(name => [name, menu[name].route])),
     });

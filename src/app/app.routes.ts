@@ -1,5 +1,6 @@
 import { Routes } from '@angular/router';
-import { fleetSession } from './services/guards';
+import { consoleRoutes, dealerLogin } from './delar-application/console/console.routes';
+import { dealerSession, fleetSession, ownHome } from './services/guards';
 
 const member: Routes = [
   {
@@ -31,8 +32,11 @@ export const routes: Routes = [
     children: [
       { path: '', pathMatch: 'full', redirectTo: '/tabs-login/members/login' },
       { path: 'members', children: member },
+      dealerLogin,
     ],
   },
+  { path: '', canActivateChild: [dealerSession], children: [...consoleRoutes] },
+  { path: 'dashboard', redirectTo: ownHome },
   { path: 'login', redirectTo: '/tabs-login/members/login' },
   {
     path: 'poc-geolocation',
@@ -62,4 +66,6 @@ export const routes: Routes = [
   },
   { path: 'home', canActivate: [fleetSession], loadComponent: () => import('./home/home.page').then(m => m.HomePage) },
   { path: 'list', canActivate: [fleetSession], loadComponent: () => import('./list/list.page').then(m => m.ListPage) },
+  // An address that nothing answers; stays last.
+  { path: '**', redirectTo: ownHome },
 ];

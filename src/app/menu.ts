@@ -21,7 +21,30 @@ export const fleetMenu: Record<string, MenuEntry> = {
   'Change number': { icon: 'call-outline', route: '/change-number' },
 };
 
-export const dealerMenu: Record<string, MenuEntry> = {};
+export const dealerMenu: Record<string, MenuEntry> = {
+  Home: { icon: 'home', route: '/tabs-login/new-dashboard' },
+  Company: { icon: 'business', route: '/tabs-login/dashboard' },
+  CompanyCreation: { icon: 'albums', route: '/tabs-login/dashboard/add-company', label: 'Company creation' },
+  VehicleCreation: { icon: 'car', route: '/tabs-login/vehicle-creation', label: 'Vehicle creation' },
+  DeviceActivation: { icon: 'card', route: '/tabs-login/device-activation', label: 'Device activation' },
+  Stocks: { icon: 'cube', route: '/stocks' },
+  StockUploader: { icon: 'cloud-upload', route: '/tabs-login/stock-uploader', label: 'Stock upload' },
+  DealerStockList: { icon: 'stats-chart', route: '/tabs-login/dealer-stock-list', label: 'Dealer stock' },
+  InventoryDetails: { icon: 'hardware-chip', route: '/tabs-login/inventory-details', label: 'ICCID inventory' },
+  InventoryDetailsNew: { icon: 'layers', route: '/tabs-login/inventory-details-new', label: 'ICCID by dealer' },
+  DealerAssign: { icon: 'enter', route: '/tabs-login/dealer-assign', label: 'Vehicles to company' },
+  DealerVehicleAssign: {
+    icon: 'git-compare',
+    route: '/tabs-login/dealer-vehicle-assign',
+    label: 'Vehicles to dealers',
+  },
+  DealerCreation: { icon: 'people', route: '/tabs-login/add-delar', label: 'Dealer creation' },
+  DealerHierarchy: { icon: 'git-network', route: '/tabs-login/dealer-hierarchy', label: 'Dealer hierarchy' },
+  SalesReport: { icon: 'logo-buffer', route: '/tabs-login/sales-report', label: 'Sales report' },
+  Subscription: { icon: 'list', route: '/tabs-login/subscription' },
+  EsimMenus: { icon: 'folder', route: '/tabs-login/esim-dashboard', label: 'Esim Menus' },
+  Profile: { icon: 'person', route: '/profile-detail' },
+};
 
 export const logOutNames = ['Log out', 'Log-out'];
 

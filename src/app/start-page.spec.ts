@@ -7,6 +7,7 @@ const nobody: StartSituation = {
   address: '/',
   onSharedLinkSite: false,
   onLocalDevelopmentHost: false,
+  isDealer: false,
   menuRoutes: { Alerts: '/tabs/alerts/All' },
 };
 const justLoggedIn = { state: true, sessionLogin: 'true', localLogin: 'true' };
@@ -21,6 +22,7 @@ it.each<[string, Partial<StartSituation>, string | undefined]>([
   ['nobody is logged in', {}, login],
   ['nobody, after a log-out', { sessionLogin: 'false', localLogin: 'false' }, login],
   ['nobody, on the development host', { onLocalDevelopmentHost: true }, dealerLogin],
+  ['a dealer who reloads', { isDealer: true }, dealerLogin],
   ['nobody, on the page of shared links', { onSharedLinkSite: true }, dashboard],
   ['nobody, sent to the dealer login', { address: dealerLogin }, undefined],
   ['a login', justLoggedIn, dashboard],

@@ -11,6 +11,8 @@ export interface StartSituation {
   address: string;
   onSharedLinkSite: boolean;
   onLocalDevelopmentHost: boolean;
+  /** A dealer's session ends with a reload, but the storage still tells whose it was. */
+  isDealer: boolean;
   /** The routes of the menu entries this user may open. */
   menuRoutes: Record<string, string>;
 }
@@ -43,7 +45,9 @@ export function startPage(now: StartSituation): StartPage | undefined {
   if (now.startsWith === 'children') return now.localLogin === 'true' ? { route: '/student-dashboard' } : login;
   if (!now.onSharedLinkSite && !now.state && now.sessionLogin !== 'true' && now.localLogin !== 'true') {
     if (openToAll.includes(now.address)) return undefined;
-    return now.onLocalDevelopmentHost ? { route: '/tabs-login/dealarlogin/login', replaces: true } : login;
+    return now.onLocalDevelopmentHost || now.isDealer
+      ? { route: '/tabs-login/dealarlogin/login', replaces: true }
+      : login;
   }
   return chosen;
 }

@@ -20,7 +20,7 @@ import { StudentLoginComponent } from './student-login.component';
   selector: 'app-login',
   imports: [PasswordLoginComponent, PhoneLoginComponent, RouterLink, StudentLoginComponent],
   templateUrl: './login.page.html',
-  styleUrl: './login.page.css',
+  styleUrl: '../../theme/login-page.css',
 })
 export class LoginPage {
   private readonly alerts = inject(AlertController);

@@ -50,6 +50,7 @@ export class FleetSession {
   begin(answer: LoginResponse, { corpid, username, password }: Credentials, typedNumber?: string) {
     const [{ staticIODatas }, settings] = answer;
     const { session } = this;
+    session.adminLocalStorage.dealerLoginData = undefined;
     session.write('inItPage', settings.initialPage);
     session.remember('login', 'true');
     session.write('login', 'true');

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { CanActivateFn, Router } from '@angular/router';
+import { CanActivateFn, RedirectFunction, Router } from '@angular/router';
 import { Session } from './session';
 
 /** The tracking screens need a logged-in fleet user; whoever came by a trip link has only the live track. */
@@ -9,3 +9,7 @@ export const fleetSession: CanActivateFn = () =>
 /** The dealer's session lives in memory, so a reload ends it. */
 export const dealerSession: CanActivateFn = () =>
   !!inject(Session).adminLocalStorage.dealerLoginData || inject(Router).parseUrl('/tabs-login/dealarlogin/login');
+
+/** Many screens lead to "/dashboard" when they are done, whoever uses them. */
+export const ownHome: RedirectFunction = () =>
+  inject(Session).adminLocalStorage.dealerLoginData ? '/tabs-login/new-dashboard' : '/tabs/members/dashboard';

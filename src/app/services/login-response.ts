@@ -56,3 +56,40 @@ export interface DashboardRequest {
   model: string;
   ImeiNo: string;
 }
+
+/** A tracking device of a dealer. A field without a value holds "---". */
+export interface InventoryDevice {
+  imeiNo: string;
+  simcardNo: string;
+  additional_simcard1: string;
+  plateNo: string;
+  vin: string;
+  icon: string;
+  /** The customer that holds it; none while it is in stock. */
+  companyId: string;
+  warrantyExpiryDate: string;
+  serverTimeStamp: string;
+  /** The suffix of the dealer that holds it. */
+  currentAgency: string;
+}
+
+export type AssetList = 'All' | 'Online' | 'Offline' | 'Stocks' | 'Expiry';
+
+/** The answer to a dealer login that was accepted. */
+export interface DealerLogin {
+  companyId: string;
+  companyName: string;
+  /** Names the dealer's companies, stock and lists. */
+  companySuffix: string;
+  userId: string;
+  logo?: string;
+  /** JSON text, like the two below: the menu names of the dealer. */
+  mainmenu: string;
+  /** JSON text: what one edition leaves out of them. */
+  esimremovemenu?: string;
+  esimdashboardmenu?: string;
+  /** "0" turns the invoice step of eSIM requests off. */
+  zohoInvoice?: number | string;
+  /** The dealer's devices at the time of the login; the server decides which list a device is in. */
+  assets: Record<AssetList, InventoryDevice[]>;
+}

@@ -1,6 +1,6 @@
 import { Injectable, signal, untracked } from '@angular/core';
 import type { LiveRecord } from './live-record';
-import type { DashboardRequest, LoginResponse, AppSettings, IoDefinition } from './login-response';
+import type { AppSettings, DashboardRequest, DealerLogin, IoDefinition, LoginResponse } from './login-response';
 
 /**
  * Every key of the browser's storage, as it stands there. Texts are stored as they are, lists and objects as
@@ -80,7 +80,7 @@ export class Session {
   /** Kept in memory only, for the screens that ask for the password again. */
   readonly storageVariable: { password?: string } = {};
   /** The dealer's login answer and the last movement report, too large or too private for the storage. */
-  readonly adminLocalStorage: { dealerLoginData?: Record<string, unknown>; reportData?: unknown[] } = {};
+  readonly adminLocalStorage: { dealerLoginData?: DealerLogin; reportData?: unknown[] } = {};
 
   /** Counts the writes. What shows a stored value for long reads this too, and so follows it. */
   readonly writes = signal(0);

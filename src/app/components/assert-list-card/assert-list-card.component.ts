@@ -1,0 +1,106 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonIcon } from '@ionic/angular';
+import { firstValueFrom } from 'rxjs';
+import { environment } from '@env/environment';
+import { Answers, readReply } from '@app/blocks/answers';
+import { Questions } from '@app/blocks/questions';
+import { AjaxService } from '@app/services/ajax.service';
+import { CommonService } from '@app/services/common.service';
+import { dayText } from '@app/services/dates';
+import { DealerSession } from '@app/services/dealer-session';
+
+export interface AssetDetail {
+  imei: string;
+  /** The customer that holds the device. */
+  companyId: string;
+  plateNo?: string;
+  sim?: string;
+  additionalSim?: string;
+  warrantyExpiryDate?: string;
+  lastReport?: string;
+}
+
+const isFilled = (text?: string) => !!text && !['---', ','].includes(text);
+
+/** A tracking device of a dealer. Deleting it takes the passwords of the dealer and of the customer. */
+@Component({
+  selector: 'app-assert-list-card',
+  imports: [IonIcon],
+  template: `
+    <header>
+      <h3>{{ title() }}</h3>
+      <button type="button" [attr.aria-label]="'Delete ' + cardDetail().imei" (click)="deleteVehicle()">
+        <ion-icon name="trash-outline" aria-hidden="true" />
+      </button>
+    </header>
+    <dl>
+      @for (line of lines(); track line.name) {
+        <dt>{{ line.name }}</dt>
+        <dd [class.over]="line.isOver">{{ line.text }}</dd>
+      }
+    </dl>
+  `,
+  styleUrl: './assert-list-card.component.css',
+})
+export class AssertListCardComponent {
+  private readonly ajax = inject(AjaxService);
+  private readonly answers = inject(Answers);
+  private readonly common = inject(CommonService);
+  private readonly dealerSession = inject(DealerSession);
+  private readonly questions = inject(Questions);
+  private readonly router = inject(Router);
+
+  readonly cardDetail = input.required<AssetDetail>();
+
+  protected readonly title = computed(() => {
+    const { plateNo, companyId } = this.cardDetail();
+    return isFilled(plateNo) ? plateNo : isFilled(companyId) ? 'No plate' : 'In stock';
+  });
+
+  protected readonly lines = computed(() => {
+    const { imei, companyId, sim, additionalSim, warrantyExpiryDate, lastReport } = this.cardDetail();
+    return [
+      { name: 'IMEI', text: imei },
+      { name: 'Company', text: companyId },
+      { name: 'SIM', text: [sim, additionalSim].filter(isFilled).join(', ') },
+      { name: 'Warranty', text: warrantyExpiryDate, isOver: warrantyExpiryDate! < dayText(new Date()) },
+      { name: 'Last data', text: lastReport },
+    ].filter(({ text }) => isFilled(text));
+  });
+
+  protected async deleteVehicle() {
+    const { imei, companyId } = this.cardDetail();
+    const typed = await this.questions.ask({
+      header: 'Are you sure?',
+      message: `You want to Delete ${imei}`,
+      inputs: [
+        { name: 'Password', type: 'password', placeholder: 'Enter dealer password' },
+        { name: 'userPassword', type: 'password', placeholder: 'Enter user pasword' },
+      ],
+    });
+    if (typed) await this.common.presentToast(await this.delete(imei, companyId, typed));
+  }
+
+  /** Tells what came of it. */
+  private async delete(imei: string, companyId: string, typed: Record<string, string>) {
+    if (!this.dealerSession.isPassword(typed['Password'])) return 'Please check dealer password';
+
+    const { web } = environment.serverUrl;
+    const query = `companyId=${encodeURIComponent(companyId)}&pass=${encodeURIComponent(typed['userPassword'])}`;
+    const check = this.ajax.ajaxGetWithString(`${web}/global/validate/pass?${query}`);
+    if (!says('Available', await this.answers.behindLoader(check))) return 'Please check user password';
+
+    const request = this.ajax.ajaxDeleteWithString(`${web}/global/delete/imei?imeiNo=${encodeURIComponent(imei)}`);
+    if (!says('success', await firstValueFrom(request))) return 'contact support team';
+
+    this.dealerSession.forget(imei);
+    void this.router.navigateByUrl('/dashboard');
+    return 'Successfully deleted';
+  }
+}
+
+function says(word: string, delivered: unknown) {
+  const reply = readReply(delivered);
+  return reply.answered && reply.text === word;
+}

@@ -1,0 +1,77 @@
+import { Location } from '@angular/common';
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
+import { AssertListCardComponent, AssetDetail } from '@app/components/assert-list-card/assert-list-card.component';
+import { DealerSession } from '@app/services/dealer-session';
+import { AssetList, InventoryDevice } from '@app/services/login-response';
+
+const step = 60;
+
+const headings: Record<string, string> = {
+  All: 'All devices',
+  Online: 'Online devices',
+  Offline: 'Offline devices',
+  Stocks: 'Devices in stock',
+  Expiry: 'Devices with expired warranty',
+};
+
+/** One of the device lists that the login brought. */
+@Component({
+  selector: 'app-assert-status-list',
+  imports: [AssertListCardComponent, PageComponent, ScrollEndComponent],
+  template: `
+    <app-page back [heading]="heading()" (left)="location.back()">
+      <input
+        bar
+        type="search"
+        placeholder="Search"
+        aria-label="Search devices"
+        [value]="search()"
+        (input)="search.set($any($event.target).value)"
+      />
+      <div class="cards">
+        @for (device of shown(); track $index) {
+          <app-assert-list-card [cardDetail]="device" />
+        } @empty {
+          <p>{{ search() ? 'No device matches.' : 'No devices.' }}</p>
+        }
+      </div>
+      @if (shown().length < found().length) {
+        <app-scroll-end (reached)="count.set(count() + step)" />
+      }
+    </app-page>
+  `,
+  styleUrl: './assert-status-list.page.css',
+})
+export class AssertStatusListPage {
+  private readonly dealer = inject(DealerSession).dealer;
+  protected readonly location = inject(Location);
+
+  /** The list's name, from the address. */
+  readonly name = input.required<string>();
+
+  protected readonly heading = computed(() => headings[this.name()] ?? 'Devices');
+  protected readonly search = signal('');
+  protected readonly found = computed(() => {
+    const wanted = this.search().replace(/\s/g, '').toLowerCase();
+    const devices = this.dealer.assets[this.name() as AssetList] ?? [];
+    return devices
+      .map(toDetail)
+      .filter(device => Object.values(device).some(text => text.replace(/\s/g, '').toLowerCase().includes(wanted)));
+  });
+
+  protected readonly step = step;
+  protected readonly count = linkedSignal({ source: this.found, computation: () => step });
+  protected readonly shown = computed(() => this.found().slice(0, this.count()));
+}
+
+const toDetail = (device: InventoryDevice): Required<AssetDetail> => ({
+  imei: device.imeiNo,
+  companyId: device.companyId,
+  plateNo: device.plateNo,
+  sim: device.simcardNo,
+  additionalSim: device.additional_simcard1,
+  warrantyExpiryDate: device.warrantyExpiryDate,
+  lastReport: device.serverTimeStamp.slice(0, 16),
+});

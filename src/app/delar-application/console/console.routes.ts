@@ -1,0 +1,21 @@
+import { Route, Routes } from '@angular/router';
+
+export const dealerLogin: Route = {
+  path: 'dealarlogin/login',
+  loadComponent: () => import('./login/login.page').then(m => m.LoginPage),
+};
+
+export const consoleRoutes: Routes = [
+  {
+    path: 'tabs-login/new-dashboard',
+    loadComponent: () => import('./new-dashboard/new-dashboard.page').then(m => m.NewDashboardPage),
+  },
+  {
+    path: 'assert-status-list/:name',
+    loadComponent: () => import('./assert-status-list/assert-status-list.page').then(m => m.AssertStatusListPage),
+  },
+  {
+    path: 'profile-detail',
+    loadComponent: () => import('./profile-detail/profile-detail.page').then(m => m.ProfileDetailPage),
+  },
+];

@@ -1,0 +1,61 @@
+import { Component, inject, signal } from '@angular/core';
+import { form, required } from '@angular/forms/signals';
+import { IonButton, IonInput } from '@ionic/angular';
+import { environment } from '@env/environment';
+import { Answers } from '@app/blocks/answers';
+import { formParts } from '@app/blocks/form/form-parts';
+import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { AjaxService } from '@app/services/ajax.service';
+
+/** Has the server mail the login details. */
+@Component({
+  selector: 'app-forgotpassdealer',
+  imports: [formParts, IonButton, IonInput, PopupComponent],
+  template: `
+    <app-popup heading="Forgot password">
+      <form id="forgotten" [formRoot]="forgetPass">
+        <ion-input label="User id" autocomplete="username" [formField]="forgetPass.compName" />
+        <ion-input label="E-mail address" type="email" autocomplete="email" [formField]="forgetPass.emailId" />
+        <ion-input label="Mobile number (optional)" type="tel" autocomplete="tel" [formField]="forgetPass.mobileNo" />
+      </form>
+      <ion-button foot type="submit" form="forgotten" [disabled]="forgetPass().submitting()">Send</ion-button>
+    </app-popup>
+  `,
+  styles: `
+    form {
+      display: grid;
+      gap: 16px;
+    }
+  `,
+})
+export class ForgotpassdealerComponent {
+  private readonly ajax = inject(AjaxService);
+  private readonly answers = inject(Answers);
+  private readonly popups = inject(Popups);
+
+  private readonly entry = signal({ compName: '', emailId: '', mobileNo: '' });
+
+  protected readonly forgetPass = form(
+    this.entry,
+    entry => {
+      required(entry.compName);
+      required(entry.emailId);
+    },
+    { submission: { action: () => this.submitPass() } },
+  );
+
+  private async submitPass() {
+    const { compName, emailId, mobileNo } = this.entry();
+    const isSent = await this.answers.tell(
+      this.ajax.ajaxPostWithString(`${environment.serverUrl.web}/login/company/branch/dealer/forgetpassword`, {
+        username: compName,
+        corpid: compName,
+        emailId,
+        mobileNo,
+      }),
+      { accepted: 'Your Login Details are Sended to your Email Id', by: 'toast' },
+    );
+    if (isSent) await this.popups.close();
+  }
+}

@@ -1,0 +1,83 @@
+import { Component, inject, signal } from '@angular/core';
+import { form } from '@angular/forms/signals';
+import { Router, RouterLink } from '@angular/router';
+import { IonButton, IonInput, IonInputPasswordToggle } from '@ionic/angular';
+import { firstValueFrom } from 'rxjs';
+import { environment } from '@env/environment';
+import { readReply } from '@app/blocks/answers';
+import { formParts } from '@app/blocks/form/form-parts';
+import { Popups } from '@app/blocks/popup/popups';
+import { AjaxService } from '@app/services/ajax.service';
+import { CommonService } from '@app/services/common.service';
+import { DealerSession } from '@app/services/dealer-session';
+import { FleetSession } from '@app/services/fleet-session';
+import { DealerLogin } from '@app/services/login-response';
+import { Session } from '@app/services/session';
+import { ForgotpassdealerComponent } from './forgotpassdealer.component';
+
+/** What the server says when it refuses, some of it as plain text, and what the dealer reads then. */
+const refusals: Record<string, string> = {
+  Invalid: 'Invalid User name and password',
+  'Invalid User': 'Invalid User name and password',
+  Update: 'Get Lastest Application',
+  Error: 'Something Wrong Please Contact Support Team',
+};
+
+@Component({
+  selector: 'app-login',
+  imports: [formParts, IonButton, IonInput, IonInputPasswordToggle, RouterLink],
+  templateUrl: './login.page.html',
+  styleUrl: '../../../../theme/login-page.css',
+})
+export class LoginPage {
+  private readonly ajax = inject(AjaxService);
+  private readonly common = inject(CommonService);
+  private readonly dealerSession = inject(DealerSession);
+  private readonly popups = inject(Popups);
+  private readonly router = inject(Router);
+  private readonly session = inject(Session);
+
+  protected readonly bgImage = environment.app.bgImage && `url(${JSON.stringify(environment.app.bgImage)})`;
+  protected readonly logo = environment.app.loginImgUrl;
+  /** The portal is for dealers only. */
+  protected readonly isShowUser = location.hostname !== environment.host.dealerPortal;
+
+  private readonly entry = signal({
+    userName: this.session.remembered('dealerrememberme')?.dealercomp ?? '',
+    password: '',
+  });
+
+  protected readonly login = form(this.entry, { submission: { action: () => this.submitLogin() } });
+
+  constructor() {
+    void inject(FleetSession).end();
+  }
+
+  protected openFpassModal() {
+    void this.popups.open(ForgotpassdealerComponent);
+  }
+
+  private async submitLogin() {
+    const { userName, password } = this.entry();
+    if (!userName) return this.common.presentToast('User id and password is empty');
+    await this.common.presentLoader();
+    const refusal = await this.enter(userName, password);
+    await this.common.dismissLoader();
+    if (refusal) await this.common.presentToast(refusal);
+  }
+
+  /** Opens the dealer's first page, or tells why not. */
+  private async enter(userName: string, password: string) {
+    const url = `${environment.serverUrl.web}/global/checkAuthenticateDealer`;
+    const request = this.ajax.ajaxPostMethod<DealerLogin>(url, { userId: userName, password, version: 'v2' });
+    const reply = readReply(await firstValueFrom(request));
+    if (!reply.answered || !reply.value.userId) {
+      return (reply.answered && refusals[reply.text]) || 'Please check your internet connection!';
+    }
+    this.session.remember('dealerrememberme', { dealercomp: userName });
+    this.dealerSession.begin(reply.value);
+    const isPartner = userName.toLowerCase() === 'brenk-sa';
+    await this.router.navigateByUrl(isPartner ? '/tabs-login/esim-dealer-detail' : '/tabs-login/new-dashboard');
+    return undefined;
+  }
+}

@@ -1,0 +1,52 @@
+import { Component, inject } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { IonIcon } from '@ionic/angular';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { dealerMenu } from '@app/menu';
+import { DealerSession } from '@app/services/dealer-session';
+import { AssetList } from '@app/services/login-response';
+import { phoneLayout } from '@app/services/phone/device';
+import { GaugeComponent } from './gauge.component';
+
+const tiles = [
+  'Company',
+  'Subscription',
+  'SalesReport',
+  'CompanyCreation',
+  'DealerCreation',
+  'VehicleCreation',
+  'DeviceActivation',
+];
+
+const counters: { name: string; list: AssetList; route?: string }[] = [
+  { name: 'Total', list: 'All' },
+  { name: 'Online', list: 'Online' },
+  { name: 'Offline', list: 'Offline' },
+  { name: 'Stocks', list: 'Stocks', route: '/stocks' },
+  { name: 'Expiry', list: 'Expiry' },
+];
+
+/** The dealer's home: what is in his hands, and the way to his daily work. */
+@Component({
+  selector: 'app-new-dashboard',
+  imports: [GaugeComponent, IonIcon, PageComponent, RouterLink],
+  templateUrl: './new-dashboard.page.html',
+  styleUrl: './new-dashboard.page.css',
+})
+export class NewDashboardPage {
+  private readonly dealer = inject(DealerSession).dealer;
+
+  protected readonly companyName = this.dealer.companyName;
+  protected readonly tiles = [...tiles, ...(this.dealer.userId === 'qenta-sa' ? ['EsimMenus'] : [])].map(name => ({
+    name,
+    ...dealerMenu[name],
+  }));
+  protected readonly total = this.dealer.assets.All.length;
+  protected readonly counters = counters
+    .filter(({ name }) => !phoneLayout.matches || !['Online', 'Offline'].includes(name))
+    .map(({ name, list, route = `/assert-status-list/${list}` }) => ({
+      name,
+      route,
+      count: this.dealer.assets[list].length,
+    }));
+}

@@ -1,0 +1,64 @@
+import { Location } from '@angular/common';
+import { Component, computed, inject } from '@angular/core';
+import { environment } from '@env/environment';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { AjaxService } from '@app/services/ajax.service';
+import { DealerSession } from '@app/services/dealer-session';
+import { latest } from '@app/services/latest';
+
+/** The server keeps more, the password among it; only this is shown. */
+interface Profile {
+  firstName?: string;
+  lastName?: string;
+  emailAddress?: string;
+  contactNo?: string;
+  fax?: string;
+  addressLine1?: string;
+  addressLine2?: string;
+  addressCity?: string;
+  countryCode?: string;
+}
+
+/** What the server knows of the dealer who is logged in. */
+@Component({
+  selector: 'app-profile-detail',
+  imports: [PageComponent],
+  template: `
+    <app-page back heading="Profile" (left)="location.back()">
+      <section [attr.aria-busy]="profile.loading()">
+        <h2>{{ detail().firstName }} {{ detail().lastName }}</h2>
+        <dl>
+          @for (line of lines(); track line.name) {
+            <dt>{{ line.name }}</dt>
+            <dd>{{ line.text }}</dd>
+          }
+        </dl>
+      </section>
+    </app-page>
+  `,
+  styleUrl: './profile-detail.page.css',
+})
+export class ProfileDetailPage {
+  private readonly ajax = inject(AjaxService);
+  private readonly dealer = inject(DealerSession).dealer;
+  protected readonly location = inject(Location);
+
+  protected readonly profile = latest(() => this.getProfile(), { firstName: '', lastName: '' } as Profile);
+  protected readonly detail = this.profile.value;
+
+  protected readonly lines = computed(() => {
+    const { emailAddress, contactNo, fax, addressLine1, addressLine2, addressCity, countryCode } = this.detail();
+    return [
+      { name: 'User id', text: emailAddress },
+      { name: 'Mobile', text: contactNo },
+      { name: 'E-mail', text: fax },
+      { name: 'Address', text: [addressLine1, addressLine2, addressCity, countryCode].filter(Boolean).join(', ') },
+    ].map(({ name, text }) => ({ name, text: text || '---' }));
+  });
+
+  private getProfile() {
+    const { companyId, userId } = this.dealer;
+    const url = `${environment.serverUrl.web}/user/getUserDetails`;
+    return this.ajax.ajaxPostWithBody<Profile>(url, { companyId, userName: userId });
+  }
+}
