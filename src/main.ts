@@ -1,4 +1,4 @@
-import { provideHttpClient } from '@angular/common/http';
+import { provideHttpClient, withXhr } from '@angular/common/http';
 import { enableProdMode } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
 import { provideRouter, withComponentInputBinding, withHashLocation } from '@angular/router';
@@ -21,7 +21,8 @@ async function start() {
   await bootstrapApplication(AppComponent, {
     providers: [
       provideRouter(routes, withHashLocation(), withComponentInputBinding()),
-      provideHttpClient(),
+      // Servers answer in plain text where JSON is due; only this kind of request keeps such a text.
+      provideHttpClient(withXhr()),
       provideForms(),
       provideIonicAngular({ mode: 'md', useSetInputAPI: true, hardwareBackButton: true }),
     ],

@@ -23,9 +23,8 @@ const headings: Record<string, string> = {
   template: `
     <app-page back [heading]="heading()" (left)="location.back()">
       <input
-        bar
         type="search"
-        placeholder="Search"
+        placeholder="Plate, IMEI, SIM or company"
         aria-label="Search devices"
         [value]="search()"
         (input)="search.set($any($event.target).value)"

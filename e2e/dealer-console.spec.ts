@@ -1,0 +1,135 @@
+import { expect, logIn, logInDealer, test } from './fixtures';
+
+test('the dealer login tells why it refuses, and remembers the user id only', async ({ page, demo }) => {
+  await page.goto('/#/tabs-login/dealarlogin/login');
+  const logInButton = page.getByRole('button', { name: 'Log in', exact: true });
+  const toast = page.locator('ion-toast').last();
+  await logInButton.click();
+  await expect(toast).toContainText('User id and password is empty');
+
+  await page.getByLabel('User id').fill('north');
+  await page.getByLabel('Password', { exact: true }).fill('wrong');
+  for (const [answer, text] of [
+    [undefined, 'Invalid User name and password'],
+    [{ message: 'Invalid User' }, 'Invalid User name and password'],
+    ['Update', 'Get Lastest Application'],
+    ['Error', 'Something Wrong Please Contact Support Team'],
+    [{}, 'Please check your internet connection!'],
+  ] as const) {
+    if (answer) demo.answer('/global/checkAuthenticateDealer', answer, 1);
+    await logInButton.click();
+    await expect(toast).toContainText(text);
+  }
+  demo.fail('/global/checkAuthenticateDealer', 503, 1);
+  await logInButton.click();
+  await expect(toast).toContainText('Please check your internet connection!');
+  expect(await page.evaluate(() => localStorage.length)).toBe(0);
+
+  await logInDealer(page);
+  const stored = await page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }));
+  expect(stored).not.toContain('dealer-demo');
+  await page.reload();
+  await expect(page).toHaveURL(/dealarlogin\/login/);
+  await expect(page.getByLabel('User id')).toHaveValue('north');
+  await expect(page.getByLabel('Password', { exact: true })).toHaveValue('');
+});
+
+test('the home counts the devices of the login and leads to their lists', async ({ page, world }) => {
+  await logInDealer(page);
+  const own = world.devices.filter(({ dealerId }) => dealerId === 'north');
+  await expect(page.getByRole('navigation', { name: 'Daily work' }).getByRole('link')).toHaveText([
+    'Company',
+    'Subscription',
+    'Sales report',
+    'Company creation',
+    'Dealer creation',
+    'Vehicle creation',
+    'Device activation',
+  ]);
+  await expect(page.getByRole('link', { name: /Stocks/ })).toHaveText(`${own.filter(({ vin }) => !vin).length} Stocks`);
+
+  await page.getByRole('link', { name: `${own.length} Total` }).click();
+  await expect(page).toHaveURL(/assert-status-list\/All/);
+  const cards = page.locator('app-assert-list-card');
+  await expect(cards.first()).toContainText(own[0].imeiNo);
+  await page.locator('app-scroll-end').scrollIntoViewIfNeeded();
+  await expect(cards).toHaveCount(own.length);
+
+  await page.getByLabel('Search devices').fill('<img');
+  await expect(cards).toHaveCount(1);
+  await expect(cards).toContainText('Generator <img src=x onerror=alert(1)>');
+  await page.getByRole('button', { name: 'Back' }).click();
+  await expect(page).toHaveURL(/new-dashboard/);
+});
+
+test('the maker has the eSIM menus too, and a phone three counters', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 });
+  await logInDealer(page, 'qenta-sa');
+  await expect(page.getByRole('navigation', { name: 'Daily work' }).getByRole('link').last()).toHaveText('Esim Menus');
+  await expect(page.locator('app-gauge')).toHaveCount(3);
+});
+
+test('a device is deleted with both passwords only', async ({ page, demo, world }) => {
+  await logInDealer(page);
+  await page.getByRole('link', { name: /Online/ }).click();
+  const { imeiNo } = world.devices[0];
+  const toast = page.locator('ion-toast').last();
+  const tryWith = async (dealer: string, user: string) => {
+    await page.getByRole('button', { name: `Delete ${imeiNo}` }).click();
+    await page.getByPlaceholder('Enter dealer password').fill(dealer);
+    await page.getByPlaceholder('Enter user pasword').fill(user);
+    await page.getByRole('button', { name: 'Ok' }).click();
+  };
+
+  await tryWith('Dealer-Demo', 'fleet-demo');
+  await expect(toast).toContainText('Please check dealer password');
+  expect(demo.requests('/global/validate/pass')).toHaveLength(0);
+
+  await tryWith('dealer-demo', 'wrong');
+  await expect(toast).toContainText('Please check user password');
+  expect(demo.requests('/global/delete/imei')).toHaveLength(0);
+
+  demo.fail('/global/delete/imei', 500, 1);
+  await tryWith('dealer-demo', 'fleet-demo');
+  await expect(toast).toContainText('contact support team');
+
+  await tryWith('dealer-demo', 'fleet-demo');
+  await expect(toast).toContainText('Successfully deleted');
+  await expect(page).toHaveURL(/new-dashboard/);
+  const left = world.devices.filter(({ dealerId }) => dealerId === 'north');
+  expect(left.map(device => device.imeiNo)).not.toContain(imeiNo);
+  await expect(page.getByRole('link', { name: /Total/ })).toHaveText(`${left.length} Total`);
+});
+
+test('everybody has a home of his own, and dealer pages are for dealers', async ({ page }) => {
+  await logIn(page);
+  await page.goto('/#/dashboard');
+  await expect(page).toHaveURL(/tabs\/members\/dashboard/);
+  await page.goto('/#/profile-detail');
+  await expect(page).toHaveURL(/dealarlogin\/login/);
+
+  await logInDealer(page);
+  await page.goto('/#/dashboard');
+  await expect(page).toHaveURL(/new-dashboard/);
+  await page.getByRole('link', { name: 'Profile' }).click();
+  await expect(page.getByText('north@dealers.example')).toBeVisible();
+  await page.getByRole('button', { name: 'Log out' }).click();
+  await page.getByRole('button', { name: 'Ok' }).click();
+  await expect(page).toHaveURL(/members\/login/);
+  await page.goto('/#/profile-detail');
+  await expect(page).toHaveURL(/dealarlogin\/login/);
+});
+
+test('a forgotten password is mailed to the right address only', async ({ page }) => {
+  await page.goto('/#/tabs-login/dealarlogin/login');
+  await page.getByRole('button', { name: 'Forgot password?' }).click();
+  const popup = page.locator('app-forgotpassdealer');
+  await popup.getByLabel('User id').fill('north');
+  await popup.getByLabel('E-mail address').fill('else@dealers.example');
+  await popup.getByRole('button', { name: 'Send' }).click();
+  await expect(page.locator('ion-toast').last()).toContainText('No dealer has this id and e-mail address');
+  await popup.getByLabel('E-mail address').fill('north@dealers.example');
+  await popup.getByRole('button', { name: 'Send' }).click();
+  await expect(page.locator('ion-toast').last()).toContainText('Your Login Details are Sended to your Email Id');
+  await expect(popup).toBeHidden();
+});
