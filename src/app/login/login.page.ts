@@ -1,12 +1,10 @@
 import { Component, inject, signal } from '@angular/core';
 import { Router, RouterLink } from '@angular/router';
-import { AlertController } from '@ionic/angular';
 import { firstValueFrom } from 'rxjs';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
 import { CommonService } from '@app/services/common.service';
-import { onBackButton } from '@app/services/phone/back-button';
-import { exitApp } from '@app/services/phone/exit-app';
+import { ExitQuestion } from '@app/services/exit-question';
 import { phoneLayout } from '@app/services/phone/device';
 import { everyCompany, Preferences } from '@app/services/preferences';
 import { Session } from '@app/services/session';
@@ -23,7 +21,6 @@ import { StudentLoginComponent } from './student-login.component';
   styleUrl: '../../theme/login-page.css',
 })
 export class LoginPage {
-  private readonly alerts = inject(AlertController);
   private readonly common = inject(CommonService);
   private readonly preferences = inject(Preferences);
   private readonly router = inject(Router);
@@ -36,14 +33,12 @@ export class LoginPage {
   protected readonly serverName = signal('Click here for Demo!');
   protected readonly showDemoUrl = edition().offersDemo && location.origin !== environment.host.noDemoOrigin;
 
-  private exitPopup = false;
-
   constructor() {
     if (phoneLayout.matches) this.session.clear();
     else void this.checkBuild();
     if (this.common.isLoading) void this.common.dismissLoader();
     inject(WebsocketService).disConnectSocket('livetrack');
-    onBackButton(() => void this.askToExit());
+    inject(ExitQuestion).askOnBackButton();
     if (this.dealerPortal && location.hostname === this.dealerPortal) {
       setTimeout(() => void this.router.navigateByUrl('/tabs-login/dealarlogin/login'), 1000);
     }
@@ -80,25 +75,5 @@ export class LoginPage {
       websocket: `ws://${demo}:8091`,
       adminSocket: `ws://${demo}:8091`,
     });
-  }
-
-  private async askToExit() {
-    if (this.exitPopup) return;
-    this.setExitPopup(true);
-    const alert = await this.alerts.create({
-      header: 'Exit',
-      message: 'Are you sure? You want to exit!',
-      backdropDismiss: false,
-      buttons: [
-        { text: 'Cancel', handler: () => this.setExitPopup(false) },
-        { text: 'Ok', handler: () => void exitApp() },
-      ],
-    });
-    await alert.present();
-  }
-
-  private setExitPopup(open: boolean) {
-    this.exitPopup = open;
-    this.session.write('exitPopup', open ? 'true' : 'false');
   }
 }

@@ -7,6 +7,7 @@ import { CommonService } from './common.service';
 import { LiveFleet } from './live-fleet';
 import { AppSettings, DashboardRequest, LoginResponse } from './login-response';
 import { PushRegistration } from './push-registration';
+import { ServerCheck } from './server-check';
 import { Session } from './session';
 import { WebsocketService } from './websocket.service';
 
@@ -24,6 +25,7 @@ export class FleetSession {
   private readonly common = inject(CommonService);
   private readonly fleet = inject(LiveFleet);
   private readonly push = inject(PushRegistration);
+  private readonly server = inject(ServerCheck);
   private readonly session = inject(Session);
   private readonly websocket = inject(WebsocketService);
 
@@ -66,19 +68,36 @@ export class FleetSession {
     this.websocket.connectSocket(request, 'livetrack');
 
     session.write('companyLogo', environment.host.whiteLabelLogos[location.origin] ?? settings.logo);
-    session.writeText('mapAllowed', settings.mapAllowed);
-    session.writeText('mainMenu', settings.mainmenu);
     session.write('dashboardWebSocketData', request);
-    session.write('loginData', answer);
     session.write('staticIOData', staticIODatas);
-    session.writeText('appSettings', settings.applicationSettings);
-    session.write('map', settings.mapview);
+    this.writeSettings(answer);
     session.write('corpId', corpid);
     session.write('userName', username);
-    session.writeText('commandsData', settings.CommandsData);
     if (typedNumber) session.write('changedNumber', typedNumber);
     session.storageVariable.password = password;
     void this.common.dismissLoader();
+  }
+
+  /**
+   * Fetches the settings of the company anew. The password is held in memory only, so after a reload there is none
+   * to ask with, and the session goes on as it is. Without an answer the user hears why, after a while.
+   */
+  async refresh(alertAfter: number) {
+    const { session } = this;
+    const [username, corpid, password] = [
+      session.text('userName')!,
+      session.text('corpId')!,
+      session.storageVariable.password,
+    ];
+    if (!password) return;
+    const { accepted, failed } = await this.ask({ username, corpid, password });
+    if (session.storageVariable.password !== password || session.text('corpId') !== corpid) return;
+    if (failed) return this.server.explain(alertAfter);
+    if (!accepted) return;
+    const [, settings] = accepted;
+    const { app } = environment;
+    if (app.entryPoint === 'unknown') app.entryPoint = settings.entryPoint;
+    this.writeSettings(accepted);
   }
 
   /**
@@ -100,6 +119,17 @@ export class FleetSession {
     }
     await this.common.presentToast(refusal);
     return false;
+  }
+
+  private writeSettings(answer: LoginResponse) {
+    const { session } = this;
+    const [, settings] = answer;
+    session.writeText('mapAllowed', settings.mapAllowed);
+    session.writeText('mainMenu', settings.mainmenu);
+    session.write('loginData', answer);
+    session.writeText('appSettings', settings.applicationSettings);
+    session.write('map', settings.mapview);
+    session.writeText('commandsData', settings.CommandsData);
   }
 
   /** After a reload the session is still there, but nobody listens to the live socket. */

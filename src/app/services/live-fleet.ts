@@ -24,6 +24,8 @@ export class LiveFleet implements LiveConsumer {
   readonly counts = signal<StatusCount>({ Total: 0 });
   /** Whether a full message has arrived since the session began. */
   readonly known = signal(false);
+  /** When the server last told anything, in milliseconds. */
+  readonly updated = signal(0);
   readonly records = computed(() => (this.version(), [...this.byVin.values()]));
 
   record(vin: string): LiveRecord | undefined {
@@ -38,6 +40,7 @@ export class LiveFleet implements LiveConsumer {
   /** Takes a full or a one-vehicle message. One for a vehicle that is not in the fleet changes nothing. */
   accept({ liveDatas, statusCount }: LiveMessage) {
     if (!liveDatas) return;
+    this.updated.set(Date.now());
     if (statusCount) this.replaceAll(liveDatas, statusCount);
     else for (const received of Object.values(liveDatas)) this.replaceOne(received);
   }
@@ -58,6 +61,7 @@ export class LiveFleet implements LiveConsumer {
     this.byVin = new Map();
     this.counts.set({ Total: 0 });
     this.known.set(false);
+    this.updated.set(0);
     this.tell({});
   }
 
@@ -82,11 +86,12 @@ export class LiveFleet implements LiveConsumer {
   private put(vehicle: LiveRecord, before: LiveRecord) {
     this.byVin.set(vehicle.vin, vehicle);
     if (vehicle.status !== before.status) {
-      this.counts.update(counts => ({
-        ...counts,
-        [before.status]: counts[before.status] - 1,
-        [vehicle.status]: (counts[vehicle.status] ?? 0) + 1,
-      }));
+      this.counts.update(counts => {
+        const changed = { ...counts };
+        if (before.status) changed[before.status]--;
+        if (vehicle.status) changed[vehicle.status] = (changed[vehicle.status] ?? 0) + 1;
+        return changed;
+      });
     }
     this.tell({ vehicle, before });
   }
@@ -108,13 +113,14 @@ const convert = (received: LiveRecord, location = received.location): LiveRecord
   location,
 });
 
-/** Statuses that no vehicle has stay at 0. */
+/** Statuses that no vehicle has stay at 0. A vehicle without a status counts for the total only. */
 export function countStatuses(known: string[], records: Iterable<LiveRecord>): StatusCount {
-  const counts: StatusCount = Object.fromEntries(known.map(status => [status, 0]));
+  const found: StatusCount = {};
   let total = 0;
   for (const { status } of records) {
-    counts[status] = (counts[status] ?? 0) + 1;
+    if (status) found[status] = (found[status] ?? 0) + 1;
     total++;
   }
-  return { ...counts, Total: total };
+  const names = [...known, ...Object.keys(found).sort()];
+  return { ...Object.fromEntries(names.map(status => [status, found[status] ?? 0])), Total: total };
 }

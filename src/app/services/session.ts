@@ -42,8 +42,10 @@ export interface Stored {
   gridDataLength: string;
   updateGridData: string;
   modalFilterData: LiveRecord[];
+  /** The status that a dashboard opened the grid with. */
   filterActive: string;
-  vinGridViewData: string[];
+  /** The vehicles behind a part of a chart, for the grid's filter "Vin". */
+  vinGridViewData: { type: 'Vin'; count: number; data: string[] };
   /** VIN → address text. */
   cacheAddress: Record<string, string>;
   pageSelector: string;

@@ -26,9 +26,8 @@ export class WebsocketService {
   private waiting: object[] = [];
   private consumer: LiveConsumer = { wsResponse: () => undefined };
 
-  /** Whether vehicle data arrives at present, and when the last message did. */
+  /** Whether the socket for vehicle data is open. */
   readonly live = signal(false);
-  readonly lastMessage = signal<number | undefined>(undefined);
 
   /** The newest consumer gets every message from now on. */
   setProductService(consumer: LiveConsumer) {
@@ -78,7 +77,6 @@ export class WebsocketService {
     socket.onmessage = ({ data }) => {
       if (!isCurrent() || name !== 'livetrack') return;
       connection.losses = 0;
-      this.lastMessage.set(Date.now());
       this.consumer.wsResponse(JSON.parse(data));
     };
     socket.onclose = () => {
