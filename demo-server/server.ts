@@ -5,6 +5,7 @@ import { setTimeout } from 'node:timers/promises';
 import staticFiles from '@fastify/static';
 import websocket from '@fastify/websocket';
 import fastify, { type FastifyRequest } from 'fastify';
+import { companies } from './companies.ts';
 import { commercialMap } from './commercial-map.ts';
 import { createControl, type Demo } from './control.ts';
 import { dealers } from './dealers.ts';
@@ -29,6 +30,7 @@ import { createWorld, type World } from './world.ts';
 const areas: ((routes: Routes, world: World) => void)[] = [
   login,
   dealers,
+  companies,
   preferences,
   parents,
   sms,

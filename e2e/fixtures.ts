@@ -67,3 +67,9 @@ export async function logInDealer(page: Page, userId = 'north') {
   await page.getByRole('button', { name: 'Log in', exact: true }).click();
   await page.waitForURL(/#\/tabs-login\/new-dashboard/);
 }
+
+/** Chooses from a field that opens a list. */
+export async function choose(page: Page, label: string, option: string) {
+  await page.locator(`ion-select[label="${label}"]`).click();
+  await page.getByRole('radio', { name: option, exact: true }).click();
+}

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
-import { expect, test } from './fixtures.ts';
+import { choose, expect, test } from './fixtures.ts';
 
 const loginPage = '/#/tabs-login/members/login';
 const sentCode = ({ sms }: World) => sms[0].text.match(/\d{4}$/)![0];
@@ -59,6 +59,29 @@ test.describe('with a phone number', () => {
     expect(await stored(page, 'PhoneNumber')).toBeNull();
 
     await page.getByRole('button', { name: 'Log in' }).click();
+    await page.waitForURL(/gridview\/All/);
+  });
+
+  test('a number without an account leads to the sign-up, and then logs in', async ({ page, demo, world }) => {
+    demo.fail('/global/newFleetCreation', 500, 1);
+    await page.goto(loginPage);
+    await askForCode(page, '9000000055');
+    await enterCode(page, sentCode(world));
+    await expect(page.getByLabel('Contact number')).toHaveValue('9000000055');
+
+    await page.getByLabel('First name').fill('Meera');
+    await page.getByLabel('Last name').fill('Rao');
+    await page.getByLabel('Date').fill('1990-05-01');
+    await page.getByLabel('Address').fill('4 Lake Road');
+    await page.getByLabel('City').fill('Bengaluru');
+    await choose(page, 'Country', 'India');
+    await page.getByRole('button', { name: 'Sign up' }).click();
+    await expect(page.getByText('The server did not answer')).toBeVisible();
+    expect(demo.requests('/global/companyCreation')).toHaveLength(0);
+
+    await page.getByRole('button', { name: 'Sign up' }).click();
+    await askForCode(page, '9000000055');
+    await enterCode(page, sentCode(world));
     await page.waitForURL(/gridview\/All/);
   });
 

@@ -33,6 +33,11 @@ export const routes: Routes = [
       { path: '', pathMatch: 'full', redirectTo: '/tabs-login/members/login' },
       { path: 'members', children: member },
       dealerLogin,
+      {
+        path: 'dashboard/add-company',
+        loadComponent: () =>
+          import('./delar-application/onboarding/add-company/add-company.page').then(m => m.AddCompanyPage),
+      },
     ],
   },
   { path: '', canActivateChild: [dealerSession], children: [...consoleRoutes] },

@@ -1,0 +1,92 @@
+import { Location } from '@angular/common';
+import { Component, inject, signal } from '@angular/core';
+import { email, form, required, validate } from '@angular/forms/signals';
+import { IonButton, IonInput, IonSelect, IonSelectOption } from '@ionic/angular';
+import { formParts } from '@app/blocks/form/form-parts';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { CommonService } from '@app/services/common.service';
+import { latest } from '@app/services/latest';
+import { Preferences } from '@app/services/preferences';
+import { Session } from '@app/services/session';
+import { CompanyCreation } from './company-creation';
+
+/** Signs up somebody who logs in with a phone number that no company holds yet. */
+@Component({
+  selector: 'app-add-company',
+  imports: [formParts, IonButton, IonInput, IonSelect, IonSelectOption, PageComponent],
+  template: `
+    <app-page heading="Company" back (left)="location.back()">
+      <form [formRoot]="addCompany">
+        <ion-input label="First name" autocomplete="given-name" [formField]="addCompany.firstName" />
+        <ion-input label="Last name" autocomplete="family-name" [formField]="addCompany.lastname" />
+        <ion-input label="E-mail" type="email" autocomplete="email" [formField]="addCompany.email" />
+        <ion-input label="Date" type="date" [formField]="addCompany.date" />
+        <ion-input label="Address" autocomplete="street-address" [formField]="addCompany.address" />
+        <ion-select label="Country" interface="popover" [formField]="addCompany.country">
+          @for (country of countries.value(); track country) {
+            <ion-select-option [value]="country">{{ country }}</ion-select-option>
+          }
+        </ion-select>
+        <ion-input label="City" [formField]="addCompany.city" />
+        <ion-input label="Contact number" type="tel" autocomplete="tel-national" [formField]="addCompany.contactNo" />
+        <ion-select label="Gender" interface="popover" [formField]="addCompany.gender">
+          <ion-select-option value="male">Male</ion-select-option>
+          <ion-select-option value="female">Female</ion-select-option>
+        </ion-select>
+        <ion-button type="submit" [disabled]="addCompany().submitting()">Sign up</ion-button>
+      </form>
+    </app-page>
+  `,
+  styles: `
+    form {
+      display: grid;
+      gap: 16px;
+      max-width: 480px;
+    }
+  `,
+})
+export class AddCompanyPage {
+  private readonly common = inject(CommonService);
+  private readonly creation = inject(CompanyCreation);
+  protected readonly location = inject(Location);
+  private readonly preferences = inject(Preferences);
+
+  protected readonly countries = latest(() => this.preferences.read<string[]>('countries', 'null'), []);
+  private readonly codes = latest(() => this.preferences.read<Record<string, string>>('countrycode', 'null'), {});
+
+  private readonly draft = signal({
+    firstName: '',
+    lastname: '',
+    email: '',
+    date: '',
+    address: '',
+    country: '',
+    city: '',
+    contactNo: inject(Session).text('PhoneNumber') ?? '',
+    gender: 'male',
+  });
+
+  protected readonly addCompany = form(
+    this.draft,
+    entry => {
+      required(entry.firstName);
+      required(entry.lastname);
+      email(entry.email);
+      required(entry.date);
+      required(entry.address);
+      required(entry.country);
+      required(entry.city);
+      validate(entry.contactNo, ({ value }) =>
+        value().length === 10 ? undefined : { kind: 'length', message: 'Enter the 10 Digit Contact Number' },
+      );
+    },
+    { submission: { action: () => this.onSubmit() } },
+  );
+
+  private async onSubmit() {
+    const entry = this.draft();
+    if (!(await this.creation.create({ ...entry, countryCode: this.codes.value()[entry.country] }))) return;
+    this.location.back();
+    await this.common.presentToast('Successfully Presisted');
+  }
+}
