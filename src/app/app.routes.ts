@@ -24,6 +24,11 @@ export const routes: Routes = [
         canActivate: [fleetSession],
         loadComponent: () => import('./gridview-tab/gridview-tab.page').then(m => m.GridviewTabPage),
       },
+      {
+        path: 'mapview/:type',
+        canActivate: [fleetSession],
+        loadComponent: () => import('./mapview-tab/mapview-tab.page').then(m => m.MapviewTabPage),
+      },
     ],
   },
   {

@@ -1,5 +1,6 @@
 import {
   afterNextRender,
+  booleanAttribute,
   Component,
   DestroyRef,
   ElementRef,
@@ -63,10 +64,10 @@ export class MapComponent {
   private readonly popupContent = viewChild.required<ElementRef<HTMLElement>>('popupContent');
 
   readonly start = input<Position>({ lat: 17.786351, lng: 78.09082 });
-  readonly tilesOnly = input(false);
+  readonly tilesOnly = input(false, { transform: booleanAttribute });
   /** Groups the markers that lie close together. */
-  readonly cluster = input(false);
-  readonly popup = input(false);
+  readonly cluster = input(false, { transform: booleanAttribute });
+  readonly popup = input(false, { transform: booleanAttribute });
 
   readonly ready = output<OpenMap>();
   readonly pick = output<Position>();
