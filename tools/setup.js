@@ -1,11 +1,14 @@
 // Installs what is missing. Runs before the other commands, with whatever Node the machine has.
 import { execFileSync, spawnSync } from 'node:child_process';
-import { existsSync, statSync } from 'node:fs';
+import { existsSync, lstatSync, statSync } from 'node:fs';
 
-const run = (command, ...args) => execFileSync(command, args, { stdio: 'inherit', shell: process.platform === 'win32' });
+const run = (command, ...args) =>
+  execFileSync(command, args, { stdio: 'inherit', shell: process.platform === 'win32' });
 const changed = file => (existsSync(file) ? statSync(file).mtimeMs : 0);
 
-if (changed('node_modules/.package-lock.json') < changed('package-lock.json')) run('npm', 'ci');
+// A linked folder belongs to another checkout, which looks after it.
+const isLinked = existsSync('node_modules') && lstatSync('node_modules').isSymbolicLink();
+if (!isLinked && changed('node_modules/.package-lock.json') < changed('package-lock.json')) run('npm', 'ci');
 
 if (process.argv.includes('--browser')) {
   const { findBrowser } = await import('./browser.js');
