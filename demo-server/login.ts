@@ -19,7 +19,9 @@ export function login({ web }: Routes, world: World) {
 
   web.post<LoginRequest>('/login/company/login', ({ body }) => {
     const found = find(body.corpid, body.username);
-    return found?.user.password === body.password ? accepted(found.company, found.user, world) : [];
+    if (found?.user.password !== body.password) return [];
+    found.user.loggedIn = Date.now();
+    return accepted(found.company, found.user, world);
   });
 
   web.get('/login/test', () => '["Hi Web....!"]');

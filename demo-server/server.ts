@@ -5,6 +5,7 @@ import { setTimeout } from 'node:timers/promises';
 import staticFiles from '@fastify/static';
 import websocket from '@fastify/websocket';
 import fastify, { type FastifyRequest } from 'fastify';
+import { alerts } from './alerts.ts';
 import { companies } from './companies.ts';
 import { commercialMap } from './commercial-map.ts';
 import { createControl, type Demo } from './control.ts';
@@ -20,6 +21,8 @@ import { sms } from './sms.ts';
 import { tiles } from './tiles.ts';
 import { tripLinks } from './trip-links.ts';
 import { readBody, send } from './wire.ts';
+import { trips } from './trips.ts';
+import { vehicleHistory } from './vehicle-history.ts';
 import { createWorld, type World } from './world.ts';
 
 /**
@@ -32,10 +35,13 @@ const areas: ((routes: Routes, world: World) => void)[] = [
   dealers,
   companies,
   preferences,
+  alerts,
   parents,
   sms,
   liveFleet,
   tripLinks,
+  trips,
+  vehicleHistory,
   places,
   tiles,
   files,

@@ -39,6 +39,8 @@ export interface User {
   email: string;
   mobileNo: string;
   initialPage: string;
+  /** When the user last did. */
+  loggedIn?: number;
 }
 
 export interface Vehicle extends Moving {

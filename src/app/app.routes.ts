@@ -29,6 +29,11 @@ export const routes: Routes = [
         canActivate: [fleetSession],
         loadComponent: () => import('./mapview-tab/mapview-tab.page').then(m => m.MapviewTabPage),
       },
+      {
+        path: 'alerts/:type',
+        canActivate: [fleetSession],
+        loadComponent: () => import('./alerts-tab/alerts-tab.page').then(m => m.AlertsTabPage),
+      },
     ],
   },
   {
@@ -48,6 +53,19 @@ export const routes: Routes = [
   { path: '', canActivateChild: [dealerSession], children: [...consoleRoutes] },
   { path: 'dashboard', redirectTo: ownHome },
   { path: 'login', redirectTo: '/tabs-login/members/login' },
+  {
+    path: 'trip-summary',
+    canActivate: [fleetSession],
+    loadComponent: () => import('./trip-summary/vehicle-trip-summary.page').then(m => m.VehicleTripSummaryPage),
+  },
+  {
+    path: 'livetrack/:key',
+    loadComponent: () => import('./livetrack/livetrack.page').then(m => m.LivetrackPage),
+  },
+  {
+    path: 'live-track',
+    loadComponent: () => import('./components/akmessages/akmessages.component').then(m => m.AkmessagesComponent),
+  },
   {
     path: 'poc-geolocation',
     canActivate: [fleetSession],

@@ -11,6 +11,8 @@ export interface EditionTraits {
   /** The dealer login names menu entries to leave out. */
   dropsDealerMenus: boolean;
   pdfLogo: 'company' | 'edition';
+  /** Whose alerts are "all" alerts. */
+  alerts: 'company' | 'child';
 }
 
 const tracking: EditionTraits = {
@@ -21,11 +23,12 @@ const tracking: EditionTraits = {
   reportServer: 'web',
   dropsDealerMenus: false,
   pdfLogo: 'company',
+  alerts: 'company',
 };
 
 const editions: Record<string, Partial<EditionTraits>> = {
   Tesqal: { accent: '#0b7a75', login: 'phoneCode', startsWith: 'grid' },
-  ParentApp: { accent: '#7a3e9d', login: 'parent', startsWith: 'children' },
+  ParentApp: { accent: '#7a3e9d', login: 'parent', startsWith: 'children', alerts: 'child' },
   FMS: { accent: '#175f8f', reportServer: 'fmsUrl', pdfLogo: 'edition' },
   'Zeb Live': { accent: '#a8461a', dropsDealerMenus: true },
   Ostrelle: { accent: '#3c4b9a', offersDemo: false },

@@ -38,6 +38,8 @@ export interface Expected<T> {
   accepted: string | Record<string, string> | { when: (value: T) => boolean; say?: string };
   /** Texts shown in place of the server's own refusals. */
   refused?: Record<string, string> | string;
+  /** Shown when the server does not answer, in place of the usual text. */
+  silence?: string;
   by?: 'alert' | 'toast';
   /** How a refusal is shown, where it differs. */
   refusedBy?: 'alert' | 'toast';
@@ -55,7 +57,7 @@ export class Answers {
     const { by = 'alert', refusedBy = by, loader = true } = expected;
     const reply = readReply(await (loader ? this.behindLoader(request) : firstValueFrom(request)));
     if (!reply.answered) {
-      await this.common.presentToast('The server did not answer. Please try again.');
+      await this.common.presentToast(expected.silence ?? 'The server did not answer. Please try again.');
       return false;
     }
     const said = acceptedText(reply.value, reply.text, expected.accepted);

@@ -1,4 +1,13 @@
-import { assertInInjectionContext, computed, DestroyRef, effect, inject, signal, Signal } from '@angular/core';
+import {
+  assertInInjectionContext,
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  linkedSignal,
+  signal,
+  Signal,
+} from '@angular/core';
 import { Observable, Subscription } from 'rxjs';
 
 export interface Latest<T> {
@@ -43,3 +52,10 @@ export function latest<T>(request: () => Observable<T | null> | undefined, none:
     reload: () => send(request()),
   };
 }
+
+/** For what would flicker: the former value stays while the next one is loading. */
+export const steady = <T>({ value, loading }: Latest<T>): Signal<T> =>
+  linkedSignal<{ value: T; loading: boolean }, T>({
+    source: () => ({ value: value(), loading: loading() }),
+    computation: (now, before) => (now.loading && before ? before.value : now.value),
+  });

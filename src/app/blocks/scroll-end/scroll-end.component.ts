@@ -11,13 +11,14 @@ export class ScrollEndComponent {
   constructor() {
     const end = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const watcher = new IntersectionObserver(
-      ([{ isIntersecting }]) => {
-        if (!isIntersecting) return;
+      sights => {
+        // A busy page hears of several at once, and the last one holds.
+        if (!sights.at(-1)!.isIntersecting) return;
         this.reached.emit();
         watcher.unobserve(end);
         watcher.observe(end);
       },
-      { rootMargin: '400px' },
+      { scrollMargin: '400px' },
     );
     watcher.observe(end);
     inject(DestroyRef).onDestroy(() => watcher.disconnect());

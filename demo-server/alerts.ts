@@ -1,0 +1,79 @@
+import type { Alert } from '../src/app/components/alert-card/alert.ts';
+import { Random } from './random.ts';
+import type { Routes } from './routes.ts';
+import { stamp } from './stamp.ts';
+import type { Vehicle, World } from './world.ts';
+
+/** Type → description and further detail. */
+const kinds: [type: string, description: string, additionalInfo?: string][] = [
+  ['OVERSPEED', 'Overspeed: 92 km/h where 80 km/h are allowed'],
+  ['ENGINESTATUS', 'Engine switched on', 'ENGINESTATUS ON'],
+  ['ENGINESTATUS', 'Engine switched off', 'ENGINESTATUS OFF'],
+  ['ACSTATUS', 'Air conditioner switched off'],
+  ['IDLE', 'Idling for 15 minutes'],
+  ['POWERCUT', 'The main power was cut'],
+  ['WOKEUP', 'The device woke up'],
+  ['STOP', 'Stopped for 2 hours'],
+  ['MOVEMENT', 'Moved with the engine off'],
+  ['NOTRANSMISSION', 'Nothing received for 6 hours'],
+  ['NOOPTIME', 'Not in use for 3 days'],
+  ['TOWED', 'Being towed'],
+  ['EVENTALERT', 'Door sensor: open'],
+  ['EVENTALERT1', 'Seat belt: not fastened'],
+  ['DOOROPEN', 'Door open for 10 minutes'],
+  ['TEMPERATURESENSOR1', 'Zone1: 9 °C, above the maximum of 8 °C'],
+  ['TEMPERATURESENSOR2', 'Zone2: -14 °C, above the maximum of -18 °C'],
+  ['SOS', 'The SOS button was pressed'],
+];
+
+/** 95 a day for the largest of the usual fleets. */
+const alertsPerVehicle = 2.375;
+
+/** What happened to the vehicles today, which is the UTC date. */
+export function alerts({ web }: Routes, world: World) {
+  const today = new Date().toISOString().slice(0, 10);
+  const days = new Map<string, Alert[]>();
+
+  const alertsOf = (vehicles: Vehicle[], day: string) => {
+    const key = `${vehicles[0]?.record.vin} ${vehicles.length}`;
+    if (!days.has(key)) days.set(key, createAlerts(vehicles, new Date(today)));
+    return day === today ? days.get(key) : [];
+  };
+
+  web.post('/alert/mobileAlert', ({ body: { vin, userId, toDate } }) => {
+    const companyId = lastCompanyOf(world, userId);
+    const fleet = world.vehicles.filter(vehicle => vehicle.companyId === companyId);
+    const plateNo = fleet.find(({ record }) => record.vin === vin)?.record.plateNo;
+    return alertsOf(fleet, toDate)?.filter(alert => vin === 'All' || alert.plateNo === plateNo);
+  });
+
+  web.post('/parentapp/mobileAlert', ({ body: { vin, toDate } }) =>
+    alertsOf(
+      world.vehicles.filter(({ record }) => record.vin === vin),
+      toDate,
+    ),
+  );
+}
+
+function createAlerts(vehicles: Vehicle[], midnight: Date): Alert[] {
+  const random = new Random(vehicles.length);
+  return Array.from({ length: Math.ceil(vehicles.length * alertsPerVehicle) }, (_, i) => {
+    const [alertTypes, description, additionalInfo = ''] = kinds[i % kinds.length];
+    return {
+      plateNo: random.pick(vehicles).record.plateNo,
+      alertTypes,
+      timeStamp: stamp(new Date(random.between(midnight.getTime(), Date.now()))),
+      description,
+      additionalInfo,
+      operatorName: random.pick(['', 'Suresh Kumar', 'Anita Rao', 'Mohammed Irfan']),
+    };
+  });
+}
+
+/** The request names the user only, and several companies have one of that id. */
+function lastCompanyOf({ companies }: World, userId: string) {
+  const logins = companies.flatMap(({ id, users }) =>
+    users.filter(user => user.id === userId).map(({ loggedIn = 0 }) => ({ id, loggedIn })),
+  );
+  return logins.sort((a, b) => b.loggedIn - a.loggedIn)[0]?.id;
+}

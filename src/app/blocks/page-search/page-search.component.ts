@@ -1,0 +1,45 @@
+import { Component, ElementRef, input, model, signal, viewChild } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+
+/** The search box in a page's bar. On phones it opens over the bar, and closing it ends the search. */
+@Component({
+  selector: 'app-page-search',
+  imports: [IonIcon],
+  template: `
+    <button type="button" class="opener" [attr.aria-label]="label()" (click)="open()">
+      <ion-icon name="search-outline" aria-hidden="true" />
+    </button>
+    <div role="search" [class.open]="isOpen()">
+      <input
+        #box
+        type="search"
+        [placeholder]="label()"
+        [attr.aria-label]="label()"
+        [value]="text()"
+        (input)="text.set(box.value)"
+      />
+      <button type="button" class="closer" aria-label="Close the search" (click)="close()">
+        <ion-icon name="close-outline" aria-hidden="true" />
+      </button>
+    </div>
+  `,
+  styleUrl: './page-search.component.css',
+})
+export class PageSearchComponent {
+  readonly label = input.required<string>();
+  readonly text = model('');
+
+  protected readonly isOpen = signal(false);
+  private readonly box = viewChild.required<ElementRef<HTMLInputElement>>('box');
+
+  protected open() {
+    this.isOpen.set(true);
+    // The box can take the focus once it is on screen.
+    setTimeout(() => this.box().nativeElement.focus());
+  }
+
+  protected close() {
+    this.isOpen.set(false);
+    this.text.set('');
+  }
+}

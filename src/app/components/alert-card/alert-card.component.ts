@@ -1,0 +1,28 @@
+import { Component, computed, input } from '@angular/core';
+import { dayText } from '@app/services/dates';
+import { Alert, alertLabel, getBgColor } from './alert';
+
+/** One alert in the colour of its type. */
+@Component({
+  selector: 'app-alert-card',
+  template: `
+    <span class="type">{{ type() }}</span>
+    <strong [title]="data().plateNo">{{ data().plateNo || '–' }}</strong>
+    <span class="what">
+      {{ data().description }}
+      @if (data().operatorName) {
+        <small>{{ data().operatorName }}</small>
+      }
+    </span>
+    <time>{{ time() }}</time>
+  `,
+  styleUrl: './alert-card.component.css',
+  host: { '[class]': 'getBgColor(data())' },
+})
+export class AlertCardComponent {
+  readonly data = input.required<Alert>();
+
+  protected readonly getBgColor = getBgColor;
+  protected readonly type = computed(() => alertLabel(this.data()));
+  protected readonly time = computed(() => this.data().timeStamp.replace(`${dayText(new Date())} `, ''));
+}
