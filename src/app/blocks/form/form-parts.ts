@@ -1,5 +1,11 @@
 import { Directive, effect, ElementRef, inject } from '@angular/core';
-import { FormField, FormRoot, provideSignalFormsConfig, ValidationError } from '@angular/forms/signals';
+import {
+  FormField,
+  FormFieldBinding,
+  FormRoot,
+  provideSignalFormsConfig,
+  ValidationError,
+} from '@angular/forms/signals';
 
 const texts: Record<string, string> = {
   required: 'Please fill this in',
@@ -25,14 +31,14 @@ export class FieldLook {
 /** What a component with a form imports, beside Ionic's own controls. */
 export const formParts = [FormField, FormRoot, FieldLook] as const;
 
+const isTouched = (field: FormFieldBinding) => field.state().touched();
+const isWrong = (field: FormFieldBinding) => isTouched(field) && field.state().invalid();
+
 /**
- * The classes by which Ionic's fields know that their error is to be shown. Both come with the first visit: a class
- * that is there from the start gets lost when Ionic draws the field.
+ * The classes by which Ionic's fields know that their error is to be shown. After each event Ionic takes its own
+ * away and derives them anew from Angular's older ones, so both are needed.
  */
 export const provideForms = () =>
   provideSignalFormsConfig({
-    classes: {
-      'ion-invalid': field => field.state().touched() && field.state().invalid(),
-      'ion-touched': field => field.state().touched(),
-    },
+    classes: { 'ion-invalid': isWrong, 'ng-invalid': isWrong, 'ion-touched': isTouched, 'ng-touched': isTouched },
   });
