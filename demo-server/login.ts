@@ -107,7 +107,7 @@ function accepted(company: Company, user: User, world: World): LoginResponse {
         ASSETS: cardActions,
         REFRIGERATOR: ['Live Track', 'Track History', 'Reports', 'Alerts', 'Detail View', 'Settings', 'Share'],
       }),
-      mapview: 'OpenLayer',
+      mapview: user.mapview ?? 'OpenLayer',
       CommandsData: JSON.stringify(commands),
     },
   ];

@@ -1,4 +1,5 @@
 import type { Routes } from './routes.ts';
+import type { World } from './world.ts';
 
 const countryCodes = { India: 'IN', Malaysia: 'MY', Singapore: 'SG', 'Saudi Arabia': 'SA', Egypt: 'EG', China: 'CN' };
 const countries = Object.keys(countryCodes);
@@ -49,9 +50,10 @@ const values: Record<string, unknown> = {
   subcriptionDropdown: [45, 30, 15],
 };
 
-export function preferences({ web }: Routes) {
+export function preferences({ web }: Routes, world: World) {
   web.get('/login/getPreferences', ({ query }) => {
-    const value = values[query.key];
+    const company = world.companies.find(({ id }) => id === query.companyId);
+    const value = company?.preferences[query.key] ?? values[query.key];
     return value === undefined ? '"No Data"' : value;
   });
 }

@@ -10,6 +10,7 @@ import { companies } from './companies.ts';
 import { commercialMap } from './commercial-map.ts';
 import { createControl, type Demo } from './control.ts';
 import { dealers } from './dealers.ts';
+import { diagnosis } from './diagnosis.ts';
 import { files } from './files.ts';
 import { liveFleet } from './live-fleet.ts';
 import { login } from './login.ts';
@@ -17,6 +18,7 @@ import { parents } from './parents.ts';
 import { places } from './places.ts';
 import { preferences } from './preferences.ts';
 import { Refusal, Routes, type Asked, type Handler } from './routes.ts';
+import { settings } from './settings.ts';
 import { sms } from './sms.ts';
 import { tiles } from './tiles.ts';
 import { tripLinks } from './trip-links.ts';
@@ -36,6 +38,8 @@ const areas: ((routes: Routes, world: World) => void)[] = [
   companies,
   preferences,
   alerts,
+  settings,
+  diagnosis,
   parents,
   sms,
   liveFleet,

@@ -31,6 +31,8 @@ export interface Company {
   phone?: string;
   /** How often any of its vehicles reports. */
   reportsPerSecond: number;
+  /** Where it differs from what holds for everybody. */
+  preferences: Record<string, string>;
 }
 
 export interface User {
@@ -41,6 +43,8 @@ export interface User {
   initialPage: string;
   /** When the user last did. */
   loggedIn?: number;
+  /** The map kind, once the user has chosen one. */
+  mapview?: string;
 }
 
 export interface Vehicle extends Moving {
@@ -144,7 +148,7 @@ export function createWorld(): World {
 
 export function addCompany(world: World, id: string, name: string, login = { id: 'u1', password: 'fleet-demo' }) {
   const user = { ...login, email: `${login.id}@${id}.example`, mobileNo: '9000000100', initialPage: 'dashboard' };
-  const company: Company = { id, name, dealerId: 'north', users: [user], reportsPerSecond: 1 };
+  const company: Company = { id, name, dealerId: 'north', users: [user], reportsPerSecond: 1, preferences: {} };
   world.companies.push(company);
   return company;
 }

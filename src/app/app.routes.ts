@@ -94,6 +94,21 @@ export const routes: Routes = [
   },
   { path: 'home', canActivate: [fleetSession], loadComponent: () => import('./home/home.page').then(m => m.HomePage) },
   { path: 'list', canActivate: [fleetSession], loadComponent: () => import('./list/list.page').then(m => m.ListPage) },
+  {
+    path: 'settings/:type',
+    canActivate: [fleetSession],
+    loadComponent: () => import('./settings/settings.page').then(m => m.SettingsPage),
+  },
+  {
+    path: 'diagnosis-user',
+    canActivate: [fleetSession],
+    loadComponent: () => import('./diagnosis-user/diagnosis-user.page').then(m => m.DiagnosisUserPage),
+  },
+  {
+    path: 'diagnosis',
+    canActivate: [fleetSession],
+    loadComponent: () => import('./diagnosis/diagnosis.page').then(m => m.DiagnosisPage),
+  },
   // An address that nothing answers; stays last.
   { path: '**', redirectTo: ownHome },
 ];

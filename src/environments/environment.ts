@@ -58,6 +58,8 @@ export interface Environment {
   };
   /** Accounts of the camera bridge. Cameras are off while they are empty. */
   camera: { administrator: string; viewer: string; password: string };
+  /** The company under which the server keeps the commands and kinds of the vehicle diagnosis. */
+  diagnosisCompany: string;
   /** Any public PDF, offered on the page of saved files. */
   samplePdf: string;
 }
@@ -88,5 +90,6 @@ export const environment: Environment = {
   pushTag: { android: 'Android', ios: 'IOS' },
   map: { roadTiles: '', hybridTiles: '', script: '', addressSearch: '', placePage: '' },
   camera: { administrator: '', viewer: '', password: '' },
+  diagnosisCompany: '',
   samplePdf: '',
 };

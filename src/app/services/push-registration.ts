@@ -32,13 +32,14 @@ export class PushRegistration {
     await this.notify(true);
   }
 
-  /** Switches the notifications to the registered phone on or off. */
+  /** Switches the notifications to the registered phone on or off, and tells whether the server answered. */
   async notify(on: boolean) {
     const { session } = this;
     if (on) session.write('notificationStatus', 'true');
     const user = session.text('userName');
-    const answer = await this.send(on ? 'true' : 'false');
-    if (answer !== null && session.text('userName') === user) session.write('pushStatus', 'persisted');
+    const isAnswered = (await this.send(on ? 'true' : 'false')) !== null;
+    if (isAnswered && session.text('userName') === user) session.write('pushStatus', 'persisted');
+    return isAnswered;
   }
 
   /** The end of a session sends this once and does not wait for the answer. */

@@ -1,0 +1,49 @@
+import { setTimeout } from 'node:timers/promises';
+import type { Routes } from './routes.ts';
+import type { World } from './world.ts';
+
+/** What the servers tell about devices when something seems wrong with one. */
+export function diagnosis({ web, admin }: Routes, world: World) {
+  web.get('/site/mobilealerts', ({ query }) => {
+    const device = world.devices.find(({ vin }) => vin === query.vin);
+    const sim = world.sims.find(({ iccidNo }) => iccidNo === device?.iccidNo);
+    return device && sim
+      ? { manufacture: device.manufacturer, model: device.model, simNo: sim.simNo1 }
+      : { manufacture: '', model: '', simNo: '' };
+  });
+
+  admin.get('/api/diagnosis/:companyId/:vin', async ({ params }) => {
+    await setTimeout(600);
+    const record = world.vehicles.find(vehicle => vehicle.record.vin === params.vin)?.record;
+    if (!record) return { result: 'Unknown vehicle' };
+    const { plateNo, imeiNo, status, lastUpdDate, gps, gsmSignalStrength, powerSupplyVoltage, batteryvoltage } = record;
+    return {
+      plateNo,
+      imeiNo,
+      status,
+      lastReport: lastUpdDate,
+      satellites: gps,
+      signalStrength: gsmSignalStrength,
+      power: { vehicle: powerSupplyVoltage ?? 'unknown', battery: batteryvoltage },
+    };
+  });
+
+  admin.get('/api/PushNotification/:message', () => 'send');
+
+  web.get('/simcard/get/imei/list', () => JSON.stringify(world.devices.map(({ imeiNo }) => imeiNo)));
+
+  /** A text of JSON, inside JSON. */
+  web.post('/simcard/get/Diagnosis', ({ body }) => {
+    const device = world.devices.find(({ imeiNo }) => imeiNo === body.imeiNo);
+    const sim = world.sims.find(({ iccidNo }) => iccidNo === device?.iccidNo);
+    const record = world.vehicles.find(vehicle => vehicle.record.vin === device?.vin)?.record;
+    const found = device && {
+      imeiNo: device.imeiNo,
+      manufacturer: device.manufacturer,
+      model: device.model,
+      sim,
+      vehicle: record ? { plateNo: record.plateNo, status: record.status, lastReport: record.lastUpdDate } : 'none',
+    };
+    return JSON.stringify(JSON.stringify(found ?? null));
+  });
+}

@@ -1,0 +1,129 @@
+import type { Routes } from './routes.ts';
+import type { World } from './world.ts';
+
+interface AlertRequest {
+  alerttype: string;
+  status: string;
+  range: string;
+  interval: string;
+  vehicleDatas: { vin: string }[];
+}
+
+interface SensorRequest {
+  companyId: string;
+  vin: string;
+  tempVal: (Record<'sensor' | 'min' | 'max' | 'name' | 'imei' | 'latLng', string> & { status: number })[];
+}
+
+/** What fleet users set for themselves, their company and their vehicles. */
+export function settings({ web, admin }: Routes, world: World) {
+  const find = (vin: string) => world.vehicles.find(({ record }) => record.vin === vin);
+  const findUser = (companyId: string, userId: string) =>
+    world.companies.find(({ id }) => id === companyId)?.users.find(({ id }) => id === userId);
+
+  web.post('/user/update/initialpage', ({ body }) => {
+    const user = findUser(body.companyId, body.emailAddress);
+    if (!user) return 'failed';
+    user.initialPage = body.initialPage;
+    return 'success';
+  });
+
+  web.get('/login/change/mapview', ({ query }) => {
+    const user = findUser(query.company_id, query.user_id);
+    if (!user) return 'failed';
+    user.mapview = query.maptype;
+    return 'success';
+  });
+
+  web.get('/api/vts/update/company/settings/:companyId/pushNotificationStatus/:status', ({ params }) => {
+    const company = world.companies.find(({ id }) => id === params.companyId);
+    if (!company) return 'failed';
+    company.preferences.pushNotificationStatus = params.status;
+    return 'successfully';
+  });
+
+  const watch = (vin: string, value: string | number) => {
+    const vehicle = find(vin);
+    if (!vehicle) return '0';
+    vehicle.record.watchmode = String(value);
+    world.events.emit('report', vehicle);
+    return 'Updated';
+  };
+  web.get('/device/updatewatchmode', ({ query }) => watch(query.vin, query.value));
+  web.put('/api/vts/company/assets/update/watchmode', ({ body }) => watch(body.vin, body.value));
+
+  alerts({ web }, world);
+  admin.post('/api/alerts/config', () => 'Done');
+  temperature({ web }, world);
+
+  web.get('/sensor/getsensors', ({ query }) =>
+    (find(query.vin)?.ios ?? []).map(({ io, ioname }) => ({ id: { vin: query.vin, io: Number(io) }, ioname })),
+  );
+
+  web.post('/sensor/addsensors', ({ body: { vin, io, ioname, min, max, unit } }) => {
+    const vehicle = find(vin);
+    if (!vehicle) return { message: 'No such vehicle' };
+    vehicle.ios = [...vehicle.ios.filter(wired => wired.io !== io), { io, ioname, min, max, unit }];
+    return { message: 'Sensor saved successfully' };
+  });
+}
+
+function alerts({ web }: Pick<Routes, 'web'>, world: World) {
+  const initial = { OVERSPEED: { alertRange: 80, refInterval: 5 }, POWERCUT: {}, SOS: {} };
+  const configured = new Map(
+    world.vehicles.map(({ record }) => [
+      record.vin,
+      new Map<string, object>(Object.entries(initial).map(([type, values]) => [type, { status: 1, ...values }])),
+    ]),
+  );
+
+  /** "All" stands for the company, whose vehicles have mostly been set together. */
+  web.get('/device/bikeappalerts', ({ query }) => {
+    const first = world.vehicles.find(({ companyId }) => companyId === query.compId)?.record.vin;
+    const types = configured.get(query.vin === 'All' ? (first ?? '') : query.vin) ?? [];
+    return [...types].map(([alertType, values]) => ({ alertType, ...values }));
+  });
+
+  web.post<AlertRequest>('/alert/automate/alertconfig', ({ body }) => {
+    const values = {
+      status: Number(body.status),
+      alertRange: Number(body.range),
+      refInterval: parseInt(body.interval),
+    };
+    for (const { vin } of body.vehicleDatas)
+      configured.set(vin, new Map(configured.get(vin)).set(body.alerttype, values));
+    return 'persisted';
+  });
+}
+
+function temperature({ web }: Pick<Routes, 'web'>, world: World) {
+  const serial = (n: number) => `TS${String(n).padStart(6, '0')}`;
+  const cooled = world.vehicles.filter(({ record }) => record.isTempSensor);
+  const setups = new Map(
+    cooled.map(({ record }, i) => [record.vin, [`0|TEMPERATURESENSOR1|-20|-5|0|1|Freezer|${serial(i)}|12.97_77.59,`]]),
+  );
+
+  web.get('/device/vehicletemp', ({ query }) => (setups.get(query.vin) ?? []).join(''));
+
+  web.get('/simcard/temperature/serials', () => [901, 902, 903, 904].map(serial));
+
+  web.post<SensorRequest>('/simcard/updatetemp', ({ body }) => {
+    const vehicles = world.vehicles.filter(({ companyId, record }) =>
+      body.vin === 'All' ? companyId === body.companyId : record.vin === body.vin,
+    );
+    const records = body.tempVal.map(
+      ({ sensor, min, max, status, name, imei, latLng }) =>
+        `0|${sensor}|${min}|${max}|0|${status}|${name}|${imei}|${latLng.replace(',', '_')},`,
+    );
+    for (const { record } of vehicles) setups.set(record.vin, records);
+    return vehicles.length ? 'c' : 'f';
+  });
+
+  const inputs: Record<string, string> = { 77: '1', 78: '2', 79: '3', 76: '4' };
+  web.post('/simcard/remove/io', ({ body }) => {
+    const setup = setups.get(body.vin) ?? [];
+    const left = setup.filter(record => !record.includes(`TEMPERATURESENSOR${inputs[body.io]}|`));
+    setups.set(body.vin, left);
+    return JSON.stringify({ message: left.length < setup.length ? 'Success' : 'No Data' });
+  });
+}

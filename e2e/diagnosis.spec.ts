@@ -1,0 +1,81 @@
+import type { Page } from '@playwright/test';
+import { expect, logIn, test } from './fixtures.ts';
+
+async function diagnose(page: Page, kind: string) {
+  await page.getByRole('radio', { name: kind, exact: true }).click();
+  await page.getByRole('button', { name: 'Run' }).click();
+}
+
+async function choose(page: Page, plateNo: string) {
+  await page.getByRole('combobox', { name: 'Vehicle' }).fill(plateNo);
+  await page.keyboard.press('Enter');
+}
+
+test('a vehicle is diagnosed by the server and by a test alarm', async ({ page, demo }) => {
+  demo.report('KA01TX7790', { watchmode: '13' });
+  await logIn(page);
+  await page.goto('/#/diagnosis-user');
+  await page.getByRole('button', { name: 'Run' }).click();
+  await expect(page.getByText('Please select the plate number')).toBeVisible();
+
+  await choose(page, 'KA01TX7790');
+  await page.getByRole('button', { name: 'Run' }).click();
+  await expect(page.getByText('Signal strength')).toBeVisible();
+
+  await diagnose(page, 'Alarm Diagnosis');
+  await expect(page.getByText('sos is On')).toBeVisible();
+  await expect(page.getByText('Engine Status is Off')).toBeVisible();
+  await expect(page.getByText('Testing Alarm Sent !')).toBeVisible();
+});
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 } });
+
+  test('a device is asked by SMS, and only its own answer is shown', async ({ page, demo }) => {
+    await page.addInitScript(() => {
+      const done = (...given: unknown[]) => (given.at(-2) as () => void)();
+      const sent: string[] = [];
+      Object.assign(globalThis, {
+        sent,
+        sms: { send: (to: string, text: string, ...rest: unknown[]) => (sent.push(to, text), done(...rest)) },
+        cordova: { plugins: { SMSReceive: { startWatch: done, stopWatch: done } } },
+      });
+    });
+    const arrive = (address: string, body: string) =>
+      page.evaluate(message => document.dispatchEvent(Object.assign(new Event('onSMSArrive'), message)), {
+        address,
+        body,
+      });
+    demo.answer('/site/mobilealerts', { manufacture: 'Aisle', model: 'AIS1401A', simNo: '5751' });
+    await logIn(page);
+    await page.goto('/#/diagnosis-user');
+    await choose(page, 'KA01TX7790');
+    await diagnose(page, 'Advanced Asset Diagnosis');
+    await expect(page.getByText('9 please wait...')).toBeVisible();
+    expect(await page.evaluate(() => (globalThis as unknown as { sent: string[] }).sent)).toEqual([
+      '5751',
+      'GET STATUS',
+    ]);
+
+    await arrive('+5752', 'Somebody else');
+    await arrive('5751', 'GPS OK; GSM 21');
+    await expect(page.getByText('GPS OK; GSM 21')).toBeVisible();
+    await expect(page.getByText('please wait...')).toBeHidden();
+    await page.getByRole('button', { name: 'Stop waiting' }).click();
+    await expect(page.getByText('watch stopped')).toBeVisible();
+  });
+});
+
+test('any device is found by a part of its IMEI', async ({ page }) => {
+  await logIn(page);
+  await page.goto('/#/diagnosis');
+  const search = page.getByRole('combobox', { name: 'IMEI' });
+  await search.fill('86');
+  const imei = await page.getByRole('option').nth(2).innerText();
+  await search.fill(imei);
+  await expect(page.getByRole('option')).toHaveCount(0);
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('Manufacturer')).toBeVisible();
+  await search.press('Backspace');
+  await expect(page.getByText('Manufacturer')).toBeHidden();
+});

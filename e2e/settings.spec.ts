@@ -1,0 +1,178 @@
+import type { Page } from '@playwright/test';
+import type { Demo } from '../demo-server/control.ts';
+import { expect, logIn, test } from './fixtures.ts';
+
+const plateNo = 'KA01TX7790';
+
+async function openSettings(page: Page, section?: string) {
+  await page.goto('/#/settings/Vin');
+  await page.getByRole('combobox', { name: 'Vehicle' }).fill(plateNo);
+  await page.keyboard.press('Enter');
+  if (section) await openSection(page, section);
+}
+
+const openSection = (page: Page, name: string) =>
+  page.getByLabel('Kinds of settings').getByRole('button', { name }).click();
+
+const toggle = (page: Page, name: string) => page.getByRole('switch', { name, exact: true });
+
+const savedAlerts = (demo: Demo) => demo.requests('/alert/automate/alertconfig').map(({ body }) => body);
+
+const saveButton = (page: Page) => page.getByRole('button', { name: 'Save', exact: true });
+
+const confirm = (page: Page) => page.getByRole('button', { name: 'Confirm' }).click();
+
+test('the kinds ticked for a vehicle reach the server one after another', async ({ page, demo }) => {
+  const path = '/company/assets/update/watchmode';
+  demo.report(plateNo, { watchmode: 0 });
+  demo.delay(path, 400, 1);
+  await logIn(page);
+  await openSettings(page);
+  await page.getByRole('checkbox', { name: 'Power cut' }).click();
+  await page.getByRole('checkbox', { name: 'SOS' }).click();
+  await expect.poll(() => demo.requests(path).map(({ body }) => (body as { value: unknown }).value)).toEqual([1, 13]);
+
+  await page.goto('/#/diagnosis-user');
+  await openSettings(page);
+  await expect(toggle(page, 'Watch this vehicle')).toBeChecked();
+  await expect(page.getByRole('checkbox', { name: 'SOS' })).toBeChecked();
+  await expect(page.getByRole('checkbox', { name: 'Engine status' })).not.toBeChecked();
+
+  demo.answer(path, '0');
+  await toggle(page, 'Watch this vehicle').click();
+  await expect(page.getByText('Invalid credential')).toBeVisible();
+  await expect(toggle(page, 'Watch this vehicle')).toBeChecked();
+});
+
+test('an alert is saved with its time and the e-mail address', async ({ page, demo }) => {
+  await logIn(page);
+  await openSettings(page, 'Alerts');
+  await toggle(page, 'Long idling').click();
+  await expect(page.getByText('Please enter the time')).toBeVisible();
+  await page.getByLabel('Long idling, minutes').fill('7.5');
+  await toggle(page, 'Long idling').click();
+  await page.getByText('Email notification').click();
+  await confirm(page);
+  await expect(page.getByText('Settings changed successfully')).toBeVisible();
+  expect(savedAlerts(demo)).toMatchObject([
+    { alerttype: 'IDLE', status: '1', interval: '7#Minutes', throughEmail: '1', email: 'u1@acme.example' },
+  ]);
+});
+
+test('SOS without a phone number sends no SMS', async ({ page, demo }) => {
+  demo.answer('/device/bikeappalerts', []);
+  await logIn(page);
+  await openSettings(page, 'Alerts');
+  await toggle(page, 'SOS').click();
+  await expect(page.getByPlaceholder('Enter Phone number to get SMS')).toBeVisible();
+  await confirm(page);
+  await expect(page.getByText('Settings changed successfully')).toBeVisible();
+  const [alert] = savedAlerts(demo);
+  expect(alert).toMatchObject({ alerttype: 'SOS', throughSMS: '0', vehicleDatas: [{ plateNo }] });
+  expect(alert).not.toHaveProperty('mobile');
+});
+
+test('an alert that was not saved goes back to what it was', async ({ page, demo }) => {
+  demo.fail('/alert/automate/alertconfig');
+  await logIn(page);
+  await openSettings(page, 'Alerts');
+  await toggle(page, 'Towed').click();
+  await confirm(page);
+  await expect(page.getByText('The setting was not saved')).toBeVisible();
+  await expect(toggle(page, 'Towed')).not.toBeChecked();
+  expect(demo.requests('/api/alerts/config')).toHaveLength(0);
+});
+
+test('alerts of the company reach every vehicle', async ({ page, demo }) => {
+  await logIn(page);
+  await page.goto('/#/settings/All');
+  await openSection(page, 'Alerts');
+  await toggle(page, 'Towed').click();
+  await expect(page.getByText('This changes affect the whole vehicle belong to this company!')).toBeVisible();
+  await confirm(page);
+  await expect(page.getByText('Settings changed successfully')).toBeVisible();
+  expect((savedAlerts(demo)[0] as { vehicleDatas: unknown[] }).vehicleDatas).toHaveLength(40);
+});
+
+test('a temperature sensor needs a device and a name that the server can store', async ({ page, demo }) => {
+  await logIn(page);
+  await openSettings(page, 'Temperature sensors');
+  await toggle(page, 'Enabled').click();
+  await page.getByLabel('Zone').fill('Milk, fresh');
+  await page.getByLabel('Zone').blur();
+  await expect(page.getByText('Please use neither "," nor "|"')).toBeVisible();
+  await expect(saveButton(page)).toBeDisabled();
+
+  await page.getByLabel('Zone').fill('Milk');
+  await saveButton(page).click();
+  await confirm(page);
+  await expect(page.getByText('Add device id in Milk')).toBeVisible();
+  expect(demo.requests('/simcard/updatetemp')).toHaveLength(0);
+});
+
+test('a temperature sensor gets a device, and loses it again', async ({ page }) => {
+  await logIn(page);
+  await openSettings(page, 'Temperature sensors');
+  await toggle(page, 'Enabled').click();
+  await page.getByRole('button', { name: 'Choose' }).click();
+  await page.getByLabel('Sensor device').press('Enter');
+  await page.getByRole('radio', { name: 'TS000902' }).click();
+  await saveButton(page).click();
+  await confirm(page);
+  await expect(page.getByText('Changes saved')).toBeVisible();
+
+  await openSection(page, 'General');
+  await openSection(page, 'Temperature sensors');
+  await expect(toggle(page, 'Enabled')).toBeChecked();
+  await page.getByRole('button', { name: 'Remove' }).click();
+  await confirm(page);
+  await expect(page.getByText('Device removed successfully')).toBeVisible();
+  await expect(toggle(page, 'Enabled')).not.toBeChecked();
+});
+
+test('the sensor of an input is saved', async ({ page, demo }) => {
+  await logIn(page);
+  await openSettings(page, 'Device inputs');
+  await page.getByLabel('Digital input 4').press('Enter');
+  await page.getByRole('radio', { name: 'Door Sensor' }).click();
+  await saveButton(page).last().click();
+  await expect(page.getByText('Sensor saved successfully')).toBeVisible();
+  expect(demo.requests('/sensor/addsensors')).toMatchObject([{ body: { io: '4', ioname: 'Door Sensor', unit: '0' } }]);
+});
+
+test('another map for the account ends the session, unless the server does not answer', async ({ page, demo }) => {
+  demo.fail('/login/change/mapview', 500, 1);
+  await logIn(page);
+  await page.goto('/#/settings/All');
+  await openSection(page, 'My account');
+  await toggle(page, 'Commercial web map').click();
+  await confirm(page);
+  await expect(page.getByText('contact support team')).toBeVisible();
+  await expect(toggle(page, 'Commercial web map')).not.toBeChecked();
+
+  await toggle(page, 'Commercial web map').click();
+  await confirm(page);
+  await expect(page.getByLabel('Company id')).toBeVisible();
+  expect(await page.evaluate(() => localStorage.getItem('corpId'))).toBeNull();
+  await logIn(page);
+  expect(await page.evaluate(() => localStorage.getItem('map'))).toBe('GoogleMap');
+});
+
+test('a tap on the present start page hands the start to the other one', async ({ page }) => {
+  await logIn(page);
+  await page.goto('/#/settings/All');
+  await openSection(page, 'My account');
+  await page.getByRole('checkbox', { name: 'Dashboard' }).click();
+  await expect(page.getByRole('checkbox', { name: 'Grid view' })).toBeChecked();
+  await expect(page.getByRole('checkbox', { name: 'Dashboard' })).not.toBeChecked();
+});
+
+test('the map of this device changes without a new login', async ({ page }) => {
+  await logIn(page);
+  await page.goto('/#/settings/All');
+  await toggle(page, 'Commercial web map').click();
+  await confirm(page);
+  await page.waitForURL(/members\/dashboard/);
+  await page.goto('/#/settings/All');
+  await expect(toggle(page, 'Commercial web map')).toBeChecked();
+});

@@ -1,0 +1,42 @@
+import { Component, input } from '@angular/core';
+
+/** Settings that belong together, one beneath the other. Its rows are `app-switch` or elements marked `row`. */
+@Component({
+  selector: 'app-setting-group',
+  template: `
+    <header>
+      <h2>{{ heading() }}</h2>
+      @if (note()) {
+        <p>{{ note() }}</p>
+      }
+    </header>
+    <ng-content />
+  `,
+  styles: `
+    :host {
+      display: block;
+      min-width: 0;
+      margin-bottom: 16px;
+      border: 1px solid var(--line);
+      border-radius: var(--radius);
+      background: var(--surface);
+      break-inside: avoid;
+    }
+    header {
+      padding: 12px 16px;
+    }
+    h2 {
+      font-size: 14px;
+      line-height: 20px;
+    }
+    p {
+      color: var(--ink-soft);
+      font-size: 13px;
+    }
+  `,
+})
+export class SettingGroupComponent {
+  readonly heading = input.required<string>();
+  /** Whom or what the settings reach, where that is not plain. */
+  readonly note = input('');
+}

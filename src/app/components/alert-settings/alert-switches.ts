@@ -1,0 +1,84 @@
+/** What one type of alert is set to. Limits and intervals are whole numbers as text, empty when unknown. */
+export interface AlertSetting {
+  on: boolean;
+  limit: string;
+  interval: string;
+}
+
+/** A configured type, as the server tells it. */
+export interface AlertConfig {
+  /** In any case. */
+  alertType: string;
+  status: number | string;
+  alertRange?: number | string | null;
+  refInterval?: number | string | null;
+}
+
+export interface AlertSwitch {
+  key: string;
+  label: string;
+  /** Names of the type's values, where it has any. */
+  limit?: string;
+  interval?: string;
+  /** The value without which the alert makes no sense. */
+  needs?: 'limit' | 'interval';
+}
+
+export const alertGroups: { heading: string; note?: string; switches: AlertSwitch[] }[] = [
+  {
+    heading: 'Driving and standing',
+    note: 'A new limit or time is saved when you next switch its alert.',
+    switches: [
+      { key: 'OVERSPEED', label: 'Overspeed', limit: 'km/h', interval: 'minutes', needs: 'limit' },
+      { key: 'STOP', label: 'Long stop', interval: 'minutes', needs: 'interval' },
+      { key: 'IDLE', label: 'Long idling', interval: 'minutes', needs: 'interval' },
+      { key: 'NOOPTIME', label: 'Not in operation', interval: 'minutes', needs: 'interval' },
+    ],
+  },
+  {
+    heading: 'Safety',
+    switches: [
+      { key: 'SOS', label: 'SOS' },
+      { key: 'POWERCUT', label: 'Power cut' },
+      { key: 'TOWED', label: 'Towed' },
+      { key: 'MOVEMENT', label: 'Movement' },
+      { key: 'DOOROPEN', label: 'Door open' },
+    ],
+  },
+  {
+    heading: 'Engine and device',
+    switches: [
+      { key: 'ENGINESTATUS', label: 'Engine on or off' },
+      { key: 'ACSTATUS', label: 'Air conditioner on or off' },
+      { key: 'WOKEUP', label: 'Woke up' },
+      { key: 'NOTRANSMISSION', label: 'No transmission' },
+      { key: 'EVENTALERT', label: 'Event alert' },
+      { key: 'EVENTALERT1', label: 'Event alert 1' },
+    ],
+  },
+  {
+    heading: 'Temperature',
+    switches: [1, 2, 3, 4].map(n => ({ key: `TEMPERATURESENSOR${n}`, label: `Temperature sensor ${n}` })),
+  },
+];
+
+const wholePart = (value: number | string | null | undefined) =>
+  value === null || value === undefined || value === '' ? '' : String(Math.trunc(Number(value)));
+
+/** Types without a row are off. Those that are off keep their values only where the form always shows them. */
+export function readAlertConfig(rows: AlertConfig[]) {
+  const settings: Record<string, AlertSetting> = {};
+  for (const { switches } of alertGroups) {
+    for (const { key, limit, interval } of switches) {
+      const row = rows.findLast(({ alertType }) => alertType.toUpperCase() === key);
+      const on = Number(row?.status) === 1;
+      const isKnown = on || key === 'OVERSPEED' || key === 'STOP';
+      settings[key] = {
+        on,
+        limit: limit && isKnown ? wholePart(row?.alertRange) : '',
+        interval: interval && isKnown ? wholePart(row?.refInterval) : '',
+      };
+    }
+  }
+  return settings;
+}

@@ -1,0 +1,64 @@
+/** One of a vehicle's four temperature sensors, as it is sent to the server with the whole set-up. */
+export interface TemperatureSensor {
+  /** Its name on the wire. */
+  sensor: string;
+  /** The cooled zone that it measures. */
+  name: string;
+  unit: 'C';
+  min: string;
+  max: string;
+  editEnable: boolean;
+  /** Whether the choice of the sensor device is open. */
+  imeiVisible: boolean;
+  /** Serial number of the sensor device. */
+  imei: string;
+  visible: boolean;
+  /** The device's input. */
+  io: number;
+  /** Latitude, a comma, longitude. */
+  latLng: string;
+  status?: 0 | 1;
+}
+
+/** The fourth is 76, not 80. */
+const inputs = [77, 78, 79, 76];
+
+export const newSensors = (latLng: string): TemperatureSensor[] =>
+  inputs.map((io, i) => ({
+    sensor: `TEMPERATURESENSOR${i + 1}`,
+    name: `Zone${i + 1}`,
+    unit: 'C',
+    min: '-20',
+    max: '40',
+    editEnable: false,
+    imeiVisible: false,
+    imei: '',
+    visible: i === 0,
+    io,
+    latLng,
+  }));
+
+/** The server writes a set-up as records, each with a comma at its end, of fields parted by "|". */
+export function readSensors(text: string) {
+  const sensors = newSensors('');
+  for (const record of text.split(',').slice(0, -1)) {
+    const [, sensor, min, max, , status, name, imei = '', position = ''] = record.split('|');
+    const known = sensors.find(({ sensor: wanted }) => wanted === sensor);
+    if (!known || name === undefined) continue;
+    const latLng = position.replace('_', ',');
+    Object.assign(known, { min, max, name, imei, latLng, editEnable: status === '1', visible: true });
+  }
+  return sensors;
+}
+
+/**
+ * The sensors to save. One vehicle's need a device each, and those switched off are told to the server too; for the
+ * whole company only the enabled ones count.
+ */
+export function sensorsToSave(sensors: TemperatureSensor[], isCompany: boolean) {
+  const lacking = isCompany ? undefined : sensors.find(({ editEnable, imei }) => editEnable && !imei);
+  const saved = sensors
+    .filter(({ editEnable, imei }) => editEnable || (!isCompany && imei))
+    .map(sensor => ({ ...sensor, status: sensor.editEnable ? (1 as const) : (0 as const) }));
+  return { lacking, saved };
+}
