@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom, Observable } from 'rxjs';
+import { firstValueFrom, from, mergeAll, Observable, toArray } from 'rxjs';
 import { FailureRecord } from '@app/services/ajax.service';
 import { CommonService } from '@app/services/common.service';
 import { parseJson } from '@app/services/session';
@@ -47,6 +47,9 @@ export interface Expected<T> {
   loader?: boolean;
 }
 
+/** A browser sends hardly more at the same time, and gives up on thousands. */
+const atOnce = 6;
+
 /** Sends a request, judges the answer, and tells the user. */
 @Injectable({ providedIn: 'root' })
 export class Answers {
@@ -54,16 +57,33 @@ export class Answers {
 
   /** Tells whether the server accepted. The user has seen the outcome by then. */
   async tell<T>(request: Observable<T | FailureRecord | null>, expected: Expected<T>): Promise<boolean> {
+    return (await this.accepted([request], expected)).length > 0;
+  }
+
+  /**
+   * The answers that were a yes, to one request or to several of one kind. However many say the same, the user reads
+   * it once.
+   */
+  async accepted<T>(requests: Observable<T | FailureRecord | null>[], expected: Expected<T>): Promise<T[]> {
     const { by = 'alert', refusedBy = by, loader = true } = expected;
-    const reply = readReply(await (loader ? this.behindLoader(request) : firstValueFrom(request)));
-    if (!reply.answered) {
-      await this.common.presentToast(expected.silence ?? 'The server did not answer. Please try again.');
-      return false;
+    const all = from(requests).pipe(mergeAll(atOnce), toArray());
+    const replies = (await (loader ? this.behindLoader(all) : firstValueFrom(all))).map(readReply<T>);
+    const texts = { alert: new Set<string>(), toast: new Set<string>() };
+    const values: T[] = [];
+    for (const reply of replies) {
+      if (!reply.answered) {
+        texts.toast.add(expected.silence ?? 'The server did not answer. Please try again.');
+        continue;
+      }
+      const said = acceptedText(reply.value, reply.text, expected.accepted);
+      if (said === undefined) texts[refusedBy].add(refusalText(reply.text, expected.refused));
+      else {
+        texts[by].add(said);
+        values.push(reply.value);
+      }
     }
-    const said = acceptedText(reply.value, reply.text, expected.accepted);
-    if (said !== undefined) await this.show(said, by);
-    else await this.show(refusalText(reply.text, expected.refused), refusedBy);
-    return said !== undefined;
+    await this.show(texts);
+    return values;
   }
 
   /** Sends a request behind the app-wide loader. */
@@ -76,8 +96,10 @@ export class Answers {
     }
   }
 
-  private async show(text: string, by: 'alert' | 'toast') {
-    if (text) await (by === 'alert' ? this.common.showConfirm(text) : this.common.presentToast(text));
+  private async show(texts: Record<'alert' | 'toast', Set<string>>) {
+    const [alert, toast] = [texts.alert, texts.toast].map(said => [...said].filter(Boolean).join('\n'));
+    if (alert) await this.common.showConfirm(alert);
+    if (toast) await this.common.presentToast(toast);
   }
 }
 

@@ -21,7 +21,7 @@ export interface Latest<T> {
 /**
  * What a request answers, kept up to date: it is sent at once, again with `reload`, and whenever a signal that the
  * request reads changes. Then the former value goes, so that the choices under one parent never show under
- * another, and only the newest answer counts. No request, no value.
+ * another, and only the newest answer counts. No request, no value. A reload that fails leaves the value as it was.
  */
 export function latest<T>(request: () => Observable<T | null> | undefined, none: T): Latest<T> {
   assertInInjectionContext(latest);
@@ -33,7 +33,7 @@ export function latest<T>(request: () => Observable<T | null> | undefined, none:
     pending?.unsubscribe();
     state.set(answer ? 'loading' : 'idle');
     pending = answer?.subscribe(received => {
-      value.set(received ?? none);
+      if (received !== null) value.set(received);
       state.set(received === null ? 'failed' : 'idle');
     });
   };

@@ -38,6 +38,8 @@ export class DataGridComponent<T extends object> {
   readonly refuse = input<(row: T) => string | undefined>(() => undefined);
   readonly pageSizes = input([100, 200, 500, 1000]);
   readonly totals = input<T>();
+  /** Those of the rows that a search has found. Ticked rows stay ticked while they are out of sight. */
+  readonly only = input<readonly T[]>();
 
   readonly current = model<T>();
   readonly ticked = model<readonly T[]>([]);
@@ -59,6 +61,7 @@ export class DataGridComponent<T extends object> {
         this.ticked.set([]);
       });
     });
+    effect(() => this.engine()?.showOnly(this.only()));
     effect(() => this.engine()?.showTotals(this.totals()));
     effect(() => this.engine()?.showLoading(this.loading()));
     // Whoever lets go of the chosen rows from outside does so on screen too.

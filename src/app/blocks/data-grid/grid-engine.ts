@@ -4,6 +4,7 @@ import {
   ColDef,
   ColGroupDef,
   createGrid,
+  ExternalFilterModule,
   GridApi,
   IRowNode,
   ModuleRegistry,
@@ -23,6 +24,7 @@ import { ButtonColumn, cellText, Column, EmptyCells, FieldColumn, isField } from
 ModuleRegistry.registerModules([
   CellStyleModule,
   ClientSideRowModelModule,
+  ExternalFilterModule,
   PaginationModule,
   PinnedRowModule,
   RenderApiModule,
@@ -38,6 +40,7 @@ const theme = themeQuartz.withParams({
   accentColor: 'var(--accent)',
   backgroundColor: 'var(--surface)',
   borderColor: 'var(--line)',
+  cellHorizontalPadding: 12,
   fontFamily: 'inherit',
   fontSize: 13,
   foregroundColor: 'var(--ink)',
@@ -108,7 +111,7 @@ function buttonColumn<T>(column: ButtonColumn<T>): ColDef<T> {
 }
 
 /** A column without a width takes its share of the room that is left. */
-const size = (width?: number) => (width ? { width } : { flex: 1, minWidth: 130 });
+const size = (width?: number) => (width ? { width } : { flex: 1, minWidth: 140 });
 
 export interface GridSettings<T> {
   ticks: 'none' | 'one' | 'many';
@@ -128,6 +131,7 @@ export class GridEngine<T extends object> {
   private readonly grid: GridApi<T>;
   private ticked: T[] = [];
   private current?: IRowNode<T>;
+  private found?: Set<T>;
 
   constructor(
     element: HTMLElement,
@@ -136,6 +140,8 @@ export class GridEngine<T extends object> {
     const { ticks, pageSizes, filters } = settings;
     const choice = {
       enableClickSelection: false,
+      // Nobody ticks what he does not see.
+      selectAll: 'filtered' as const,
       isRowSelectable: ({ data }: IRowNode<T>) => !data || !settings.refuse(data),
     };
     this.grid = createGrid<T>(element, {
@@ -148,6 +154,8 @@ export class GridEngine<T extends object> {
         floatingFilter: filters,
       },
       rowSelection: ticks === 'none' ? undefined : { mode: ticks === 'one' ? 'singleRow' : 'multiRow', ...choice },
+      isExternalFilterPresent: () => !!this.found,
+      doesExternalFilterPass: ({ data }) => !!data && this.found!.has(data),
       pagination: pageSizes.length > 0,
       paginationPageSize: pageSizes[0],
       paginationPageSizeSelector: pageSizes,
@@ -176,6 +184,11 @@ export class GridEngine<T extends object> {
   showRows(rows: readonly T[]) {
     this.ticked = [];
     this.grid.setGridOption('rowData', [...rows]);
+  }
+
+  showOnly(rows?: readonly T[]) {
+    this.found = rows && new Set(rows);
+    this.grid.onFilterChanged();
   }
 
   showTotals(totals?: T) {

@@ -10,7 +10,10 @@ interface Common {
   ask?: Question;
 }
 
-/** What a list page can do: by itself, on its current row, on the ticked rows, or with a chosen spreadsheet. */
+/**
+ * What a list page can do: by itself, on its current row, on the ticked rows, or with a chosen spreadsheet. `missing`
+ * is said when there is no such row.
+ */
 export type Action<T> =
   | (Common & { run: () => void })
   | (Common & { onRow: (row: T) => void; missing?: string })

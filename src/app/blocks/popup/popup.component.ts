@@ -1,8 +1,11 @@
-import { Component, inject, input } from '@angular/core';
+import { booleanAttribute, Component, inject, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
 import { Popups } from './popups';
 
-/** The frame of every popup: its title, a way out, the content, and beneath it the buttons marked `foot`. */
+/**
+ * The frame of every popup: its title, a way out, the content, and beneath it the buttons marked `foot`. With `fills`
+ * the content gets the whole room and scrolls by itself.
+ */
 @Component({
   selector: 'app-popup',
   imports: [IonIcon],
@@ -13,7 +16,7 @@ import { Popups } from './popups';
         <ion-icon name="close-outline" aria-hidden="true" />
       </button>
     </header>
-    <div class="content"><ng-content /></div>
+    <div class="content" [class.fills]="fills()"><ng-content /></div>
     <footer><ng-content select="[foot]" /></footer>
   `,
   styleUrl: './popup.component.css',
@@ -22,4 +25,5 @@ export class PopupComponent {
   protected readonly popups = inject(Popups);
 
   readonly heading = input.required<string>();
+  readonly fills = input(false, { transform: booleanAttribute });
 }

@@ -1,9 +1,9 @@
 import { DecimalPipe } from '@angular/common';
-import { Component, input } from '@angular/core';
+import { Component, DestroyRef, inject, input } from '@angular/core';
 import { IonButton, IonIcon, IonSpinner } from '@ionic/angular';
 import { SheetUpload } from './sheet-upload';
 
-/** Chooses a spreadsheet, tells what became of it, and sends it. Fits into a toolbar. */
+/** Chooses a spreadsheet, tells what became of it, and sends it. Fits into a toolbar. The file goes with it. */
 @Component({
   selector: 'app-sheet-chooser',
   imports: [DecimalPipe, IonButton, IonIcon, IonSpinner],
@@ -25,6 +25,8 @@ import { SheetUpload } from './sheet-upload';
         } @else {
           <span class="note">{{ sheet.records().length | number }} rows</span>
         }
+      } @else if (sheet.needs.length) {
+        <span class="note">Columns: {{ sheet.needs.join(', ') }}</span>
       }
     </div>
     @if (sheet.file()) {
@@ -38,6 +40,10 @@ import { SheetUpload } from './sheet-upload';
 })
 export class SheetChooserComponent {
   readonly upload = input.required<SheetUpload>();
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.upload().clear());
+  }
 
   protected choose(chooser: HTMLInputElement) {
     const file = chooser.files?.[0];

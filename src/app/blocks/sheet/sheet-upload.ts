@@ -1,7 +1,7 @@
-import { DestroyRef, inject, signal, Signal } from '@angular/core';
+import { inject, signal, Signal } from '@angular/core';
 import { CommonService } from '@app/services/common.service';
 import { readInBackground } from './read-in-background';
-import { Sheet, SheetProblem } from './sheet';
+import { Sheet, SheetProblem, wantedColumns } from './sheet';
 
 const usualTexts = {
   wrongFile: 'Please insert only excel file (.xlsx)',
@@ -13,7 +13,7 @@ const usualTexts = {
 export interface SheetOptions<R> extends Sheet<R> {
   /** What the button that sends says. */
   action?: string;
-  /** The first record must have one of these. */
+  /** The first record must have one of these. Without any, a refused file takes the choice back at once. */
   keys?: (keyof R & string)[];
   /** Where they differ from the usual ones; an empty text says nothing. */
   texts?: Partial<typeof usualTexts>;
@@ -23,6 +23,8 @@ export interface SheetOptions<R> extends Sheet<R> {
 /** A spreadsheet that the user chooses and sends; `app-sheet-chooser` shows it. */
 export interface SheetUpload<R = unknown> {
   readonly action: string;
+  /** The columns that the file must have. */
+  readonly needs: readonly string[];
   /** The file chosen last, also when it was refused. */
   readonly file: Signal<File | undefined>;
   readonly records: Signal<readonly R[]>;
@@ -61,10 +63,9 @@ export function sheetUpload<R extends object>(
     problem.set('');
     state.set('idle');
   };
-  inject(DestroyRef).onDestroy(clear);
-
   return {
     action,
+    needs: wantedColumns(options.columns).flatMap(({ column, kind }) => (kind === 'required' ? column : [])),
     file,
     records,
     problem,
@@ -76,7 +77,8 @@ export function sheetUpload<R extends object>(
       problem.set('');
       state.set('idle');
       if (!isSpreadsheet()) {
-        problem.set(texts.wrongFile);
+        if (keys) problem.set(texts.wrongFile);
+        else clear();
         return tell(texts.wrongFile);
       }
       records.set([]);

@@ -50,12 +50,17 @@ function convert(cell: Cell | undefined, kind: ColumnKind, column: string, row: 
   return { loose: 'undefined', optional: '', asRead: undefined }[kind];
 }
 
+/** The columns to look for, each with the key that its values get. */
+export const wantedColumns = <R>(columns: Sheet<R>['columns']) =>
+  Object.entries<ColumnKind | { column: string; kind: ColumnKind }>(columns as never).map(([key, column]) => ({
+    key,
+    ...(typeof column === 'string' ? { column: key, kind: column } : column),
+  }));
+
 /** One record for each row beneath the header that is not blank, in the order of the sheet. */
 export function recordsOf<R>(cells: readonly Cell[][], { headerRow = 1, columns, wholeRow, added }: Sheet<R>): R[] {
   const names = (cells[headerRow - 1] ?? []).map(name => String(name ?? ''));
-  const wanted = Object.entries<ColumnKind | { column: string; kind: ColumnKind }>(columns as never).map(
-    ([key, column]) => ({ key, ...(typeof column === 'string' ? { column: key, kind: column } : column) }),
-  );
+  const wanted = wantedColumns(columns);
   const others = names.filter(name => wholeRow && name && !wanted.some(({ column }) => column === name));
   const picked = [...wanted, ...others.map(name => ({ key: name, column: name, kind: 'asRead' as const }))].map(
     column => ({ ...column, at: names.indexOf(column.column) }),
