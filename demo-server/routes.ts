@@ -5,6 +5,7 @@ export type Fields = Record<string, string>;
 export interface Asked<Body> {
   params: Fields;
   query: Fields;
+  headers: Fields;
   /** Parsed JSON, or the parts of form data by name, where documents are of type `File`. */
   body: Body;
 }

@@ -20,6 +20,7 @@ import { preferences } from './preferences.ts';
 import { Refusal, Routes, type Asked, type Handler } from './routes.ts';
 import { settings } from './settings.ts';
 import { sms } from './sms.ts';
+import { stock } from './stock.ts';
 import { tiles } from './tiles.ts';
 import { tripLinks } from './trip-links.ts';
 import { readBody, send } from './wire.ts';
@@ -36,6 +37,7 @@ const areas: ((routes: Routes, world: World) => void)[] = [
   login,
   dealers,
   companies,
+  stock,
   preferences,
   alerts,
   settings,

@@ -1,5 +1,6 @@
 import { Routes } from '@angular/router';
 import { consoleRoutes, dealerLogin } from './delar-application/console/console.routes';
+import { stockRoutes } from './delar-application/stock/stock.routes';
 import { dealerSession, fleetSession, ownHome } from './services/guards';
 
 const member: Routes = [
@@ -50,7 +51,7 @@ export const routes: Routes = [
       },
     ],
   },
-  { path: '', canActivateChild: [dealerSession], children: [...consoleRoutes] },
+  { path: '', canActivateChild: [dealerSession], children: [...consoleRoutes, ...stockRoutes] },
   { path: 'dashboard', redirectTo: ownHome },
   { path: 'login', redirectTo: '/tabs-login/members/login' },
   {

@@ -2,4 +2,12 @@
 export const openPaths = {
   /** GET with `key`: the vehicle of a shared trip link, or a message why there is none. */
   tripLink: '/tracknow/link',
+  /** GET with `suffix`: the dealers below a dealer, with the numbers of their devices. */
+  dealerStock: '/global/getSubDealerStock',
+  /** POST: one changed field of a device in the ICCID inventory. A comment joins the former ones. */
+  iccidEdit: '/sensorise/updateIccidDetail',
+  /** GET with `imeino`: the comments on a device, newest first. */
+  iccidComments: '/sensorise/getIccidComments',
+  /** POST: a device that leaves the ICCID inventory. */
+  iccidRemoval: '/sensorise/removeIccidDetail',
 };

@@ -39,3 +39,14 @@ export class SearchManageFleetsService implements PipeTransform {
 export class SearchFilterService implements PipeTransform {
   readonly transform = textFilter({ companyName: 'words', plateno: 'words', imei: 'words' });
 }
+
+/** Devices by their IMEI, or dealers by their name. */
+@Pipe({ name: 'searchDealerStock' })
+export class SearchDealerStockPipe implements PipeTransform {
+  readonly transform = textFilter({ imeiNo: 'code', name: 'words' });
+}
+
+@Pipe({ name: 'searchDealerAssign' })
+export class SearchDealerAssignPipe implements PipeTransform {
+  readonly transform = textFilter({ imei: 'code', name: 'words' });
+}

@@ -1,0 +1,45 @@
+import { Component, inject } from '@angular/core';
+import { Column } from '@app/blocks/data-grid/column';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { AjaxService } from '@app/services/ajax.service';
+import { DealerSession } from '@app/services/dealer-session';
+import { latest } from '@app/services/latest';
+import { openPaths } from '@app/services/open-paths';
+import { web } from '@app/services/web';
+import { DealerStock, DetailsComponent, stockColumns } from './details.component';
+
+interface SubDealerStock extends DealerStock {
+  /** The dealer's suffix. */
+  id: string;
+}
+
+/** The dealers below this one, with the numbers of their devices; behind each, the dealers below that one. */
+@Component({
+  selector: 'app-dealer-stock-list',
+  imports: [ListPage],
+  template: `
+    <app-list-page
+      heading="Dealer stock"
+      [rows]="dealers"
+      [columns]="columns"
+      [export]="{ title: 'Dealer Stock List' }"
+      [empty]="{ text: '0' }"
+    />
+  `,
+})
+export class DealerStockListPage {
+  private readonly ajax = inject(AjaxService);
+  private readonly popups = inject(Popups);
+  private readonly suffix = inject(DealerSession).dealer.companySuffix;
+
+  protected readonly dealers = latest(
+    () => this.ajax.ajaxGet<SubDealerStock[]>(web(openPaths.dealerStock, { suffix: this.suffix })),
+    [],
+  );
+
+  protected readonly columns: Column<SubDealerStock>[] = [
+    ...stockColumns,
+    { button: 'Details', press: value => this.popups.open(DetailsComponent, { value }) },
+  ];
+}

@@ -1,0 +1,53 @@
+import { Component, inject } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { Column } from '@app/blocks/data-grid/column';
+import { GridExporter } from '@app/blocks/grid-export';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Questions } from '@app/blocks/questions';
+import { AjaxService } from '@app/services/ajax.service';
+import { latest } from '@app/services/latest';
+import { openPaths } from '@app/services/open-paths';
+import { web } from '@app/services/web';
+import { IccidDetail, Stock } from '../stock';
+
+/** The company's devices with their dealers; each can be kept as a file, or leave the inventory. */
+@Component({
+  selector: 'app-inventory-details-new',
+  imports: [ListPage],
+  template: `
+    <app-list-page heading="ICCID by dealer" [rows]="devices" [columns]="columns" [empty]="{ text: '---' }" />
+  `,
+})
+export class InventoryDetailsNewPage {
+  private readonly ajax = inject(AjaxService);
+  private readonly answers = inject(Answers);
+  private readonly exporter = inject(GridExporter);
+  private readonly questions = inject(Questions);
+  private readonly stock = inject(Stock);
+
+  protected readonly devices = latest(() => this.stock.iccidDetails(), []);
+
+  protected readonly columns: Column<IccidDetail>[] = [
+    { field: 'imeino', title: 'Imei Number' },
+    { field: 'simcardno1', title: 'Sim 1 Number' },
+    { field: 'simcardno2', title: 'Sim 2 Number' },
+    { field: 'vehiclenumber', title: 'Plate No' },
+    { field: 'createddate', title: 'Created Date' },
+    { field: 'providername', title: 'Dealer Name' },
+    { title: 'Download', button: 'Download', press: device => this.download(device) },
+    { title: 'Remove', button: 'Remove', press: device => this.remove(device) },
+  ];
+
+  private download(device: IccidDetail) {
+    return this.exporter.save([device], this.columns, { title: device.imeino });
+  }
+
+  private async remove({ imeino, companyid }: IccidDetail) {
+    const isSure = await this.questions.ask({ header: 'Remove', message: `Remove ${imeino} from the inventory?` });
+    if (!isSure) return;
+    const request = this.ajax.ajaxPostWithBody(web(openPaths.iccidRemoval), { imeino, companyid });
+    if (await this.answers.tell(request, { accepted: { removed: 'Removed Successfully' }, by: 'toast' })) {
+      this.devices.reload();
+    }
+  }
+}

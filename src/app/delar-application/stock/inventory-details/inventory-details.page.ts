@@ -1,0 +1,100 @@
+import { Location } from '@angular/common';
+import { Component, inject } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { Column } from '@app/blocks/data-grid/column';
+import { Action } from '@app/blocks/list-page/action';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { AjaxService } from '@app/services/ajax.service';
+import { CommonService } from '@app/services/common.service';
+import { latest } from '@app/services/latest';
+import { openLink } from '@app/services/open-link';
+import { web } from '@app/services/web';
+import { IccidDetail, Stock } from '../stock';
+import { InventoryField, InventoryPopupComponent } from './inventory-popup.component';
+import { ViewCommentsComponent } from './view-comments.component';
+
+const refusals = ['error', 'Invalid IMEI', 'Already Assined this IMEI'];
+
+/** The company's devices with their SIM cards and Track Now links. */
+@Component({
+  selector: 'app-inventory-details',
+  imports: [ListPage],
+  template: `
+    <app-list-page
+      back
+      heading="ICCID inventory"
+      ticks="many"
+      [rows]="devices"
+      [columns]="columns"
+      [actions]="actions"
+      [empty]="{ text: '---' }"
+      (left)="location.back()"
+    />
+  `,
+})
+export class InventoryDetailsPage {
+  private readonly ajax = inject(AjaxService);
+  private readonly answers = inject(Answers);
+  private readonly common = inject(CommonService);
+  private readonly popups = inject(Popups);
+  private readonly stock = inject(Stock);
+  protected readonly location = inject(Location);
+
+  protected readonly devices = latest(() => this.stock.iccidDetails(), []);
+
+  protected readonly columns: Column<IccidDetail>[] = [
+    { field: 'companyid', title: 'Company Id' },
+    { field: 'imeino', title: 'Imei Number' },
+    { field: 'simcardno1', title: 'Sim 1 Number' },
+    { field: 'simcardno2', title: 'Sim 2 Number' },
+    { field: 'vehiclenumber', title: 'Plate No' },
+    { field: 'createddate', title: 'Created Date' },
+    { field: 'linkApi', title: 'Track Now Link', width: 375 },
+    { button: 'Track Now', press: device => this.track(device) },
+  ];
+
+  protected readonly actions: Action<IccidDetail>[] = [
+    {
+      label: 'Add Track Now',
+      icon: 'link-outline',
+      ask: { header: 'Add Track Now', message: 'Are you sure you want to Add Track Now?' },
+      onTicked: devices => this.addTrackNow(devices),
+    },
+    this.editing('Slot'),
+    this.editing('Esim Provider'),
+    this.editing('Expiry Date'),
+    this.editing('Comments'),
+    {
+      label: 'View comments',
+      missing: 'Please select a row',
+      onRow: value => this.popups.open(ViewCommentsComponent, { value }),
+    },
+  ];
+
+  private editing(mode: InventoryField): Action<IccidDetail> {
+    return {
+      label: mode,
+      missing: 'Please select a row',
+      onRow: async value => {
+        await this.popups.open(InventoryPopupComponent, { value, mode });
+        this.devices.reload();
+      },
+    };
+  }
+
+  private track({ linkApi }: IccidDetail) {
+    if (!openLink(linkApi)) void this.common.presentToast('This device has no Track Now link');
+  }
+
+  private async addTrackNow(devices: readonly IccidDetail[]) {
+    const isAdded = await this.answers.tell(
+      this.ajax.ajaxPostWithBody<{ message?: string }>(
+        web('/tracknow/generateBulkTrackNow'),
+        devices.map(({ imeino, companyid, userid }) => ({ imeiNo: imeino, companyId: companyid, userId: userid })),
+      ),
+      { accepted: { when: ({ message = '' }) => !refusals.includes(message), say: 'Successfully Add Track Now.' } },
+    );
+    if (isAdded) this.devices.reload();
+  }
+}

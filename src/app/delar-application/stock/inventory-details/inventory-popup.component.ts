@@ -1,0 +1,65 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { form, required } from '@angular/forms/signals';
+import { IonButton, IonInput } from '@ionic/angular';
+import { Answers } from '@app/blocks/answers';
+import { formParts } from '@app/blocks/form/form-parts';
+import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { AjaxService } from '@app/services/ajax.service';
+import { openPaths } from '@app/services/open-paths';
+import { web } from '@app/services/web';
+import { IccidDetail } from '../stock';
+
+const fields = {
+  Slot: { key: 'SlotNumber', type: 'text' },
+  'Esim Provider': { key: 'EsimProvider', type: 'text' },
+  'Expiry Date': { key: 'ExpiryDate', type: 'date' },
+  Comments: { key: 'Comments', type: 'text' },
+} as const;
+
+export type InventoryField = keyof typeof fields;
+
+/** Edits one field of a device. */
+@Component({
+  selector: 'app-inventory-popup',
+  imports: [formParts, IonButton, IonInput, PopupComponent],
+  template: `
+    <app-popup [heading]="'Device ' + value().imeino">
+      <form id="inventory" [formRoot]="inventoryForm">
+        <ion-input [label]="mode()" [type]="field().type" [formField]="inventoryForm.entry" />
+      </form>
+      <ion-button
+        foot
+        type="submit"
+        form="inventory"
+        [disabled]="!inventoryForm().valid() || inventoryForm().submitting()"
+      >
+        Save
+      </ion-button>
+    </app-popup>
+  `,
+})
+export class InventoryPopupComponent {
+  private readonly ajax = inject(AjaxService);
+  private readonly answers = inject(Answers);
+  private readonly popups = inject(Popups);
+
+  readonly value = input.required<IccidDetail>();
+  readonly mode = input.required<InventoryField>();
+
+  protected readonly field = computed(() => fields[this.mode()]);
+  private readonly draft = linkedSignal(() => ({ entry: this.value()[this.field().key] ?? '' }));
+
+  protected readonly inventoryForm = form(this.draft, draft => required(draft.entry), {
+    submission: { action: () => this.submitBtn() },
+  });
+
+  private async submitBtn() {
+    const { imeino, companyid } = this.value();
+    const change = { imeino, companyid, [this.field().key]: this.draft().entry };
+    const request = this.ajax.ajaxPostWithBody(web(openPaths.iccidEdit), change);
+    if (await this.answers.tell(request, { accepted: { updated: 'Updated Successfully' }, by: 'toast' })) {
+      await this.popups.close();
+    }
+  }
+}

@@ -1,0 +1,36 @@
+import { Component, inject, input } from '@angular/core';
+import { Column } from '@app/blocks/data-grid/column';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { AjaxService } from '@app/services/ajax.service';
+import { latest } from '@app/services/latest';
+import { openPaths } from '@app/services/open-paths';
+import { web } from '@app/services/web';
+import { IccidDetail } from '../stock';
+
+interface Comment {
+  date: string;
+  userid: string;
+  comment: string;
+}
+
+@Component({
+  selector: 'app-view-comments',
+  imports: [ListPage],
+  template: `<app-list-page popup [heading]="'Comments on ' + value().imeino" [rows]="comments" [columns]="columns" />`,
+})
+export class ViewCommentsComponent {
+  private readonly ajax = inject(AjaxService);
+
+  readonly value = input.required<IccidDetail>();
+
+  protected readonly comments = latest(
+    () => this.ajax.ajaxGet<Comment[]>(web(openPaths.iccidComments, { imeino: this.value().imeino })),
+    [],
+  );
+
+  protected readonly columns: Column<Comment>[] = [
+    { field: 'date', title: 'Date', width: 130 },
+    { field: 'userid', title: 'By', width: 120 },
+    { field: 'comment', title: 'Comment', lines: true },
+  ];
+}

@@ -1,0 +1,71 @@
+import { DecimalPipe } from '@angular/common';
+import { Component, inject, input, signal } from '@angular/core';
+import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { Questions } from '@app/blocks/questions';
+import { AjaxService } from '@app/services/ajax.service';
+import { DealerSession } from '@app/services/dealer-session';
+import { SearchDealerStockPipe } from '@app/services/filters/search.pipes';
+import { latest } from '@app/services/latest';
+import { web } from '@app/services/web';
+import { Stock } from '../stock';
+
+interface SubDealer {
+  /** The dealer's suffix. */
+  id: string | number;
+  name: string;
+}
+
+/** Gives devices to the sub-dealer that is picked. */
+@Component({
+  selector: 'app-dealer-details',
+  imports: [DecimalPipe, PopupComponent, SearchDealerStockPipe],
+  template: `
+    <app-popup heading="Assign to a dealer">
+      <input
+        #search
+        type="search"
+        placeholder="Search dealer"
+        aria-label="Search dealer"
+        (input)="text.set(search.value)"
+      />
+      <ul>
+        @for (dealer of dealers.value() | searchDealerStock: text(); track dealer.id) {
+          <li>
+            <button type="button" (click)="updateAnswer(dealer)">{{ dealer.name }}</button>
+          </li>
+        } @empty {
+          <li class="none">{{ dealers.loading() ? 'Loading' : 'No dealer' }}</li>
+        }
+      </ul>
+      <p foot>{{ imeis().length | number }} devices</p>
+    </app-popup>
+  `,
+  styleUrl: './dealer-details.component.css',
+})
+export class DealerDetailsComponent {
+  private readonly ajax = inject(AjaxService);
+  private readonly popups = inject(Popups);
+  private readonly questions = inject(Questions);
+  private readonly stock = inject(Stock);
+  private readonly suffix = inject(DealerSession).dealer.companySuffix;
+
+  readonly imeis = input.required<string[]>();
+
+  protected readonly dealers = latest(
+    () => this.ajax.ajaxGet<SubDealer[]>(web('/global/getdealerlist', { suffix: this.suffix })),
+    [],
+  );
+  protected readonly text = signal('');
+
+  protected async updateAnswer({ id, name }: SubDealer) {
+    const isSure = await this.questions.ask({
+      header: 'Assign Stock',
+      message: `Are you sure? You want to add this stock to this company ${name}`,
+      ok: 'Confirm',
+    });
+    if (!isSure) return;
+    const transfer = { fromDelar: this.suffix, toDelar: String(id), imeiNo: this.imeis() };
+    if (await this.stock.transfer([transfer])) await this.popups.close('Updated Successfully');
+  }
+}

@@ -1,0 +1,132 @@
+import { Location } from '@angular/common';
+import { Component, computed, inject, signal } from '@angular/core';
+import { Column } from '@app/blocks/data-grid/column';
+import { Action } from '@app/blocks/list-page/action';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { Questions } from '@app/blocks/questions';
+import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
+import { AjaxService } from '@app/services/ajax.service';
+import { DealerSession } from '@app/services/dealer-session';
+import { latest } from '@app/services/latest';
+import { web } from '@app/services/web';
+import { Stock } from '../stock';
+import { DealerDetailsComponent } from './dealer-details.component';
+
+interface StockDevice {
+  imei: string;
+  simno: string;
+  vltdsno: string;
+  serialno: string;
+  slotno: string;
+  /** Of a device that a sub-dealer holds: who, and the suffixes of that dealer and of the one before. */
+  dealer?: string;
+  currentAgency?: string;
+  previousAgency?: string;
+}
+
+const takeBack = {
+  header: 'Assign Stock',
+  message: 'Are you sure? You want to re-assign this stock to your company',
+  ok: 'Confirm',
+};
+
+/** Hands the dealer's stock on to sub-dealers, and takes it back from them. */
+@Component({
+  selector: 'app-stock-assign',
+  imports: [ListPage, ModeSwitchComponent],
+  template: `
+    <app-list-page
+      back
+      heading="Stock"
+      ticks="many"
+      [rows]="devices"
+      [columns]="columns()"
+      [actions]="actions"
+      [export]="{ title: type() }"
+      [empty]="{ text: '--', also: [','] }"
+      (left)="location.back()"
+    >
+      <app-mode-switch search label="What to do with stock" [modes]="['Assign', 'Revoke']" [(mode)]="type" />
+    </app-list-page>
+  `,
+})
+export class StockAssignPage {
+  private readonly ajax = inject(AjaxService);
+  private readonly popups = inject(Popups);
+  private readonly questions = inject(Questions);
+  private readonly stock = inject(Stock);
+  private readonly suffix = inject(DealerSession).dealer.companySuffix;
+  protected readonly location = inject(Location);
+
+  protected readonly type = signal<'Assign' | 'Revoke'>('Assign');
+  private readonly isAssigning = () => this.type() === 'Assign';
+  private readonly isRevoking = () => this.type() === 'Revoke';
+
+  protected readonly devices = latest(
+    () =>
+      this.ajax.ajaxPostWithBody<StockDevice[]>(web('/global/getImeiNoDetail'), {
+        suffix: this.suffix,
+        mode: this.isAssigning() ? 'stock' : 'revoke',
+      }),
+    [],
+  );
+
+  protected readonly columns = computed((): Column<StockDevice>[] => [
+    { field: 'imei', title: 'IMEI No' },
+    ...(this.isRevoking() ? [{ field: 'dealer', title: 'Dealer' } as const] : []),
+    { field: 'simno', title: 'SIM No' },
+    { field: 'vltdsno', title: 'VLTD No' },
+    { field: 'serialno', title: 'Box No' },
+    { field: 'slotno', title: 'Slot No' },
+  ]);
+
+  protected readonly actions: Action<StockDevice>[] = [
+    {
+      label: 'Assign selected',
+      icon: 'cloud-upload-outline',
+      when: this.isAssigning,
+      onTicked: devices => this.assign(devices.map(({ imei }) => imei)),
+    },
+    {
+      label: 'Revoke selected',
+      icon: 'cloud-download-outline',
+      when: this.isRevoking,
+      ask: takeBack,
+      onTicked: devices => this.revoke(devices),
+    },
+    { when: this.isAssigning, upload: this.imeiSheet('Assign', imeis => this.assign(imeis)) },
+    { when: this.isRevoking, upload: this.imeiSheet('Revoke', imeis => this.revokeListed(imeis)) },
+  ];
+
+  private imeiSheet(action: string, send: (imeis: string[]) => Promise<boolean>) {
+    return sheetUpload<{ imeino: string }>({ action, columns: { imeino: 'required' } }, rows =>
+      send(rows.map(({ imeino }) => imeino)),
+    );
+  }
+
+  private async assign(imeis: string[]) {
+    return this.moved(!!(await this.popups.open(DealerDetailsComponent, { imeis })));
+  }
+
+  /** Each device goes back to where it came from. */
+  private async revoke(devices: readonly StockDevice[]) {
+    const transfers = devices.map(({ imei, currentAgency, previousAgency }) => ({
+      fromDelar: currentAgency!,
+      toDelar: previousAgency!,
+      imeiNo: [imei],
+    }));
+    this.moved(await this.stock.transfer(transfers, { refused: { Error: 'Reassign error' } }));
+  }
+
+  private async revokeListed(imeiNo: string[]) {
+    if (!(await this.questions.ask(takeBack))) return false;
+    return this.moved(await this.stock.transfer([{ fromDelar: '---', toDelar: this.suffix, imeiNo }]));
+  }
+
+  private moved(haveMoved: boolean) {
+    if (haveMoved) this.devices.reload();
+    return haveMoved;
+  }
+}

@@ -1,0 +1,84 @@
+import { Component, inject, linkedSignal } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { Column } from '@app/blocks/data-grid/column';
+import { Action } from '@app/blocks/list-page/action';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
+import { AjaxService } from '@app/services/ajax.service';
+import { web } from '@app/services/web';
+
+interface StockRow {
+  IMEI_NO: string;
+  SIM_NO: string;
+  SIM_NO2: string;
+  PROVIDER: string;
+  PROVIDER2: string;
+  MANUFACTURE: string;
+  DEALER_ID: string;
+  MODEL: string | number;
+}
+
+interface ImeiIssue {
+  imei: string;
+  issue: string;
+}
+
+/** Takes new devices into the stock, and lists those that the server did not store. */
+@Component({
+  selector: 'app-stock-uploader',
+  imports: [ListPage],
+  template: `<app-list-page heading="Stock upload" [rows]="imeiIssues()" [columns]="columns" [actions]="actions" />`,
+})
+export class StockUploaderPage {
+  private readonly ajax = inject(AjaxService);
+  private readonly answers = inject(Answers);
+
+  private readonly upload = sheetUpload<StockRow>(
+    {
+      columns: {
+        IMEI_NO: 'required',
+        SIM_NO: 'required',
+        SIM_NO2: 'loose',
+        PROVIDER: 'required',
+        PROVIDER2: 'loose',
+        MANUFACTURE: 'required',
+        DEALER_ID: 'loose',
+      },
+      wholeRow: true,
+      keys: ['IMEI_NO', 'MODEL'],
+    },
+    rows => this.sendToServer(rows),
+  );
+
+  /** The next file ends the issues of the last. */
+  protected readonly imeiIssues = linkedSignal<File | undefined, ImeiIssue[] | undefined>({
+    source: this.upload.file,
+    computation: (file, former) => (file ? undefined : former?.value),
+  });
+
+  protected readonly columns: Column<ImeiIssue>[] = [
+    { field: 'imei', title: 'IMEI' },
+    { field: 'issue', title: 'ISSUE' },
+  ];
+
+  protected readonly actions: Action<ImeiIssue>[] = [
+    { upload: this.upload },
+    { label: 'Reset', when: () => !!this.imeiIssues(), run: () => this.imeiIssues.set(undefined) },
+  ];
+
+  /** The file stays chosen when all its devices are stored. */
+  private async sendToServer(rows: StockRow[]) {
+    const [results = []] = await this.answers.accepted(
+      [this.ajax.ajaxPostWithBody<Record<string, string>[]>(web('/global/comp/inventory'), rows)],
+      {
+        accepted: { when: results => results.length > 0, say: 'uploaded' },
+        refused: 'Please insert a value excell file only',
+      },
+    );
+    const issues = results
+      .map(result => ({ imei: Object.keys(result).join(), issue: Object.values(result).join() }))
+      .filter(({ issue }) => issue !== 'Device Persisted');
+    this.imeiIssues.set(issues.length ? issues : undefined);
+    return issues.length > 0;
+  }
+}
