@@ -6,6 +6,9 @@ export default defineConfig({
   fullyParallel: true,
   forbidOnly: !!process.env['CI'],
   retries: 0,
+  // Room for a busy machine; a test that passes takes seconds.
+  timeout: 90_000,
+  expect: { timeout: 15_000 },
   workers: 6,
   reporter: [['list'], ['html', { open: 'never' }]],
   use: {

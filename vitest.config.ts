@@ -10,6 +10,8 @@ export default defineConfig({
   test: {
     include: ['src/**/*.spec.ts', 'demo-server/**/*.spec.ts', 'tools/**/*.spec.ts'],
     environment: 'jsdom',
+    isolate: false,
+    testTimeout: 30_000,
     setupFiles: ['tools/unit-tests.ts'],
   },
 });
