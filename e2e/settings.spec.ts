@@ -110,6 +110,15 @@ test('a temperature sensor needs a device and a name that the server can store',
   expect(demo.requests('/simcard/updatetemp')).toHaveLength(0);
 });
 
+test('a set-up that could not be read cannot be overwritten', async ({ page, demo }) => {
+  demo.fail('/device/vehicletemp', 500, 1);
+  await logIn(page);
+  await openSettings(page, 'Temperature sensors');
+  await expect(saveButton(page)).toBeDisabled();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(saveButton(page)).toBeEnabled();
+});
+
 test('a temperature sensor gets a device, and loses it again', async ({ page }) => {
   await logIn(page);
   await openSettings(page, 'Temperature sensors');

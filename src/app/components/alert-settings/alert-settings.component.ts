@@ -3,6 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
 import { Answers, readReply } from '@app/blocks/answers';
 import { Questions } from '@app/blocks/questions';
+import { LoadFailureComponent } from '@app/blocks/settings/load-failure.component';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
 import { AjaxService } from '@app/services/ajax.service';
@@ -23,7 +24,7 @@ interface UserDetails {
 /** Which alerts are raised, for one vehicle or for all. Every switch is saved at once. */
 @Component({
   selector: 'app-alert-settings',
-  imports: [SettingGroupComponent, SwitchComponent],
+  imports: [LoadFailureComponent, SettingGroupComponent, SwitchComponent],
   templateUrl: './alert-settings.component.html',
   styleUrl: './alert-settings.component.css',
 })

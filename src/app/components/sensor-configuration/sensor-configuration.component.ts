@@ -2,6 +2,7 @@ import { Component, inject, linkedSignal } from '@angular/core';
 import { IonButton, IonSelect, IonSelectOption } from '@ionic/angular';
 import { environment } from '@env/environment';
 import { Answers } from '@app/blocks/answers';
+import { LoadFailureComponent } from '@app/blocks/settings/load-failure.component';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { AjaxService } from '@app/services/ajax.service';
 import { ChosenVehicle } from '@app/services/chosen-vehicle';
@@ -26,8 +27,10 @@ const sensorNames = ['AirConditioner', 'Door Sensor', 'Seat Belt'];
 /** Which sensor is wired to which input of the chosen vehicle's device. Every row is saved by itself. */
 @Component({
   selector: 'app-sensor-configuration',
-  imports: [IonButton, IonSelect, IonSelectOption, SettingGroupComponent],
+  imports: [IonButton, IonSelect, IonSelectOption, LoadFailureComponent, SettingGroupComponent],
   template: `
+    <app-load-failure [of]="digitalValues" />
+    <app-load-failure [of]="sensors" />
     <app-setting-group heading="Device inputs" note="Which sensor is wired to each input of the tracking device.">
       @for (item of digitalValues.value(); track item.itemvalue) {
         @let chosen = object()[$index];
@@ -48,8 +51,6 @@ const sensorNames = ['AirConditioner', 'Door Sensor', 'Seat Belt'];
             Save
           </ion-button>
         </div>
-      } @empty {
-        <p class="row">{{ digitalValues.loading() ? 'Loading …' : 'The inputs could not be loaded.' }}</p>
       }
     </app-setting-group>
   `,
@@ -83,7 +84,7 @@ export class SensorConfigurationComponent {
     [],
   );
 
-  private readonly sensors = latest<WiredSensor[]>(() => {
+  protected readonly sensors = latest<WiredSensor[]>(() => {
     const vin = this.chosen.vin();
     const url = `${environment.serverUrl.web}/sensor/getsensors?vin=${encodeURIComponent(vin ?? '')}`;
     return vin ? this.ajax.ajaxGet(url) : undefined;

@@ -5,6 +5,7 @@ import { environment } from '@env/environment';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { Questions } from '@app/blocks/questions';
+import { LoadFailureComponent } from '@app/blocks/settings/load-failure.component';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
 import { AjaxService } from '@app/services/ajax.service';
@@ -20,7 +21,16 @@ import { newSensors, readSensors, sensorsToSave, TemperatureSensor } from './tem
 /** The temperature sensors of one vehicle, or the same for all vehicles. */
 @Component({
   selector: 'app-temperature-settings',
-  imports: [formParts, IonButton, IonInput, IonSelect, IonSelectOption, SettingGroupComponent, SwitchComponent],
+  imports: [
+    formParts,
+    IonButton,
+    IonInput,
+    IonSelect,
+    IonSelectOption,
+    LoadFailureComponent,
+    SettingGroupComponent,
+    SwitchComponent,
+  ],
   templateUrl: './temperature-settings.component.html',
   styleUrl: './temperature-settings.component.css',
 })
