@@ -1,0 +1,106 @@
+import type { Page } from '@playwright/test';
+import { expect, logIn, test } from './fixtures.ts';
+
+const card = (page: Page, plateNo: string) => page.locator('app-grid-card-website').filter({ hasText: plateNo });
+
+test('a card follows its vehicle, and knows an address only for the place it was asked for', async ({ page, demo }) => {
+  await logIn(page);
+  await page.goto('/#/tabs/gridview/All');
+  const vehicle = card(page, 'KA01TX7790');
+  demo.report('KA01TX7790', { status: 'Idle', speed: 0, timeDifference: '00:07' });
+  await expect(vehicle).toContainText('Idle');
+  await expect(vehicle).toContainText('for 00:07 h');
+
+  demo.answer('/login/company/latlngtoaddress', '12, Market Road', 1);
+  await vehicle.getByRole('button', { name: 'Show address' }).click();
+  await expect(vehicle).toContainText('12, Market Road');
+  demo.report('KA01TX7790', { speed: 3 });
+  await expect(vehicle).toContainText('3 km/h');
+  await expect(vehicle).toContainText('12, Market Road');
+
+  demo.report('KA01TX7790', { latitude: 12.5 });
+  await expect(vehicle.getByRole('button', { name: 'Show address' })).toBeVisible();
+  demo.answer('/login/company/latlngtoaddress', '', 1);
+  await vehicle.getByRole('button', { name: 'Show address' }).click();
+  await expect(vehicle).toContainText(/12\.5,\d/);
+});
+
+test("today's alerts come step by step, and the search narrows them", async ({ page, demo }) => {
+  demo.fail('/alert/mobileAlert', 500, 1);
+  await logIn(page);
+  await page.goto('/#/tabs/alerts/All');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByRole('heading', { name: 'Alerts today (95)' })).toBeVisible();
+
+  const alerts = page.locator('app-alert-card');
+  await expect(alerts).toHaveCount(30);
+  await alerts.last().scrollIntoViewIfNeeded();
+  await expect(alerts).toHaveCount(60);
+
+  const search = page.getByRole('searchbox');
+  await search.fill('Engine Of');
+  await expect(alerts.filter({ hasNotText: /off/i })).toHaveCount(0);
+  await expect(alerts.first()).toBeVisible();
+  await search.fill('power cut');
+  await expect(alerts.filter({ hasNotText: 'Power cut' })).toHaveCount(0);
+  await search.fill('nowhere');
+  await expect(page.getByText('No alert matches')).toBeVisible();
+});
+
+test('a trip is ended, and deleted, after a question', async ({ page, demo }) => {
+  await logIn(page);
+  await page.goto('/#/tabs/gridview/All');
+  await card(page, 'KA01TX7790').click();
+  await page.goto('/#/trip-summary');
+  await page.getByRole('button', { name: 'Active' }).click();
+
+  const answer = (button: string) => page.locator('ion-alert').getByRole('button', { name: button }).click();
+  await page.getByRole('button', { name: 'End trip' }).click();
+  await answer('Cancel');
+  demo.fail('/report/update/tripsummary', 500, 1);
+  await page.getByRole('button', { name: 'End trip' }).click();
+  await answer('Ok');
+  await expect(page.getByText('Contact support team')).toBeVisible();
+  await page.getByRole('button', { name: 'End trip' }).click();
+  await answer('Ok');
+  await expect(page.getByText('Trip Inactived successfully..!')).toBeVisible();
+  await expect(page.locator('app-trip-card')).toHaveCount(0);
+  expect(demo.requests('/report/update/tripsummary')).toHaveLength(2);
+
+  await page.getByRole('button', { name: 'Ended' }).click();
+  await expect(page.locator('app-trip-card')).toHaveCount(2);
+  await page.getByRole('button', { name: 'Delete' }).first().click();
+  await answer('Ok');
+  await expect(page.locator('app-trip-card')).toHaveCount(1);
+});
+
+test('a trip link without a vehicle says why', async ({ page }) => {
+  await page.goto('/?link=expired');
+  await expect(page.getByRole('heading', { name: 'Link Has Been Expired' })).toBeVisible();
+});
+
+test.describe('as a parent', () => {
+  test.use({ edition: 'ParentApp' });
+
+  test("the alerts are those of the chosen child's bus", async ({ page, demo, world }) => {
+    const [child] = world.parents[0].children;
+    const bus = world.vehicles.find(({ record }) => record.vin === child.vin)!.record;
+    await page.goto('/');
+    await page.evaluate(
+      ([stin, selectedVin]) =>
+        Object.assign(localStorage, {
+          login: 'true',
+          userName: '9000000001',
+          AppName: 'Parent App',
+          stin,
+          selectedVin,
+        }),
+      [child.stin, JSON.stringify(bus)],
+    );
+    await page.goto('/#/tabs/alerts/null');
+    await expect(page.locator('app-alert-card').first()).toContainText(bus.plateNo);
+    expect(demo.requests('/parentapp/mobileAlert')[0].body).toMatchObject({ vin: bus.vin, stin: child.stin });
+    await page.getByRole('button', { name: 'Back' }).click();
+    await expect(page).toHaveURL(/student-dashboard/);
+  });
+});

@@ -1,0 +1,13 @@
+import { expect, it } from 'vitest';
+import { Alert, getBgColor } from './alert';
+
+it.each([
+  ['ENGINESTATUS', 'ENGINESTATUS ON', 'engineon'],
+  ['ENGINESTATUS', 'enginestatus on', 'engineoff'],
+  ['ENGINESTATUS', '', 'engineoff'],
+  ['TEMPRATURESENSOR2', '', 'temprature'],
+  ['TEMPERATURESENSOR2', '', 'idle'],
+  ['SOMETHING', '', 'idle'],
+])('gives %s with "%s" the colour %s', (alertTypes, additionalInfo, colour) => {
+  expect(getBgColor({ alertTypes, additionalInfo } as Alert)).toBe(colour);
+});

@@ -1,0 +1,28 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
+import { expect, it } from 'vitest';
+import { latest, steady } from './latest';
+
+it('empties at once when it asks for something else, unless it is to be steady', () => {
+  const answers: Record<string, Subject<string | null>> = { A: new Subject(), B: new Subject(), C: new Subject() };
+  const vin = signal('A');
+  const [quick, calm] = TestBed.runInInjectionContext(() => {
+    const quick = latest(() => answers[vin()], '');
+    return [quick.value, steady(quick)];
+  });
+  const shown = () => (TestBed.tick(), [quick(), calm()]);
+
+  shown();
+  answers['A'].next('a');
+  expect(shown()).toEqual(['a', 'a']);
+  vin.set('B');
+  expect(shown()).toEqual(['', 'a']);
+  answers['A'].next('late');
+  answers['B'].next('b');
+  expect(shown()).toEqual(['b', 'b']);
+  vin.set('C');
+  shown();
+  answers['C'].next(null);
+  expect(shown()).toEqual(['', '']);
+});
