@@ -2,6 +2,7 @@ import { Component, computed, inject, input, linkedSignal, output } from '@angul
 import { IonButton, IonSpinner } from '@ionic/angular';
 import { map, tap } from 'rxjs';
 import { readReply } from '@app/blocks/answers';
+import { inSteps } from '@app/blocks/scroll-end/in-steps';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { Alert } from '@app/components/alert-card/alert';
 import { AlertCardComponent } from '@app/components/alert-card/alert-card.component';
@@ -41,8 +42,8 @@ export class AlertsComponent {
 
   private readonly fullData = computed(() => (this.isAsked() ? this.received.value() : (this.commonData() ?? [])));
   protected readonly alertData = computed(() => this.search.transform(this.fullData(), this.searchInput()));
-  private readonly count = linkedSignal<unknown, number>({ source: this.searchInput, computation: () => step });
-  protected readonly alertShow = computed(() => this.alertData().slice(0, this.count()));
+  protected readonly count = linkedSignal<unknown, number>({ source: this.searchInput, computation: () => step });
+  protected readonly alertShow = computed(() => inSteps(this.alertData().slice(0, this.count()), step));
 
   private isAsked() {
     return this.mode() === 'all' || this.mode() === 'vin';
