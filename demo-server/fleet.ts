@@ -2,7 +2,7 @@ import type { LiveRecord, Status } from '../src/app/services/live-record.ts';
 import type { IoDefinition } from '../src/app/services/login-response.ts';
 import type { Random } from './random.ts';
 import { dateStamp, daysFromNow } from './stamp.ts';
-import { distance, streets } from './streets.ts';
+import { distance, streets, type Road } from './streets.ts';
 import { Drive, report } from './traffic.ts';
 import type { Device, World } from './world.ts';
 
@@ -62,15 +62,31 @@ export function addFleet(world: World, companyId: string, count: number, icons =
     const icon = icons[i % icons.length];
     const status = icon === 'GENERATOR' ? 'Online' : states[i % states.length];
     const roads = status === 'Overspeed' ? highways : i % 9 === 8 ? streets.roads : cityRoads;
-    const drive = new Drive(random, random.pick(roads));
-    const record: LiveRecord = {
-      vin,
-      plateNo: (companyId === 'acme' && names[i]) || plate(random),
-      ...report(drive, lastReport(random, status)),
-      ...state(random, icon, status, device),
-    };
-    world.vehicles.push({ companyId, record, drive, ios: inputs, changesIn: random.between(10, 600), silentFor: 0 });
+    const plateNo = (companyId === 'acme' && names[i]) || plate(random);
+    addVehicle(world, device, { companyId, vin, plateNo, icon, status, roads });
   }
+}
+
+interface NewVehicle {
+  companyId: string;
+  vin: string;
+  plateNo: string;
+  icon: string;
+  status: Status;
+  roads?: Road[];
+}
+
+export function addVehicle(world: World, device: Device, { companyId, roads = cityRoads, ...vehicle }: NewVehicle) {
+  const { random } = world;
+  const drive = new Drive(random, random.pick(roads));
+  const record: LiveRecord = {
+    ...report(drive, lastReport(random, vehicle.status)),
+    ...state(random, vehicle.icon, vehicle.status, device),
+    ...vehicle,
+  };
+  device.vin = vehicle.vin;
+  world.vehicles.push({ companyId, record, drive, ios: inputs, changesIn: random.between(10, 600), silentFor: 0 });
+  return record;
 }
 
 const plate = (random: Random) =>
@@ -87,7 +103,7 @@ function state(random: Random, icon: string, status: Status, { imeiNo, manufactu
   const odometer = random.whole(2_000_000, 90_000_000);
   const isCooled = icon === 'REFRIGERATOR';
   const expires = daysFromNow(random.whole(-20, 380));
-  const strongest = isCooled ? 125 : deviceModels.find(known => known.model === model)!.signal;
+  const strongest = isCooled ? 125 : (deviceModels.find(known => known.model === model)?.signal ?? 5);
   return {
     imeiNo,
     make: manufacturer,

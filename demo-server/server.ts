@@ -6,14 +6,16 @@ import staticFiles from '@fastify/static';
 import websocket from '@fastify/websocket';
 import fastify, { type FastifyRequest } from 'fastify';
 import { alerts } from './alerts.ts';
-import { companies } from './companies.ts';
+import { commands } from './commands.ts';
 import { commercialMap } from './commercial-map.ts';
+import { companies } from './companies.ts';
 import { createControl, type Demo } from './control.ts';
 import { dealers } from './dealers.ts';
 import { diagnosis } from './diagnosis.ts';
 import { files } from './files.ts';
 import { liveFleet } from './live-fleet.ts';
 import { login } from './login.ts';
+import { operators } from './operators.ts';
 import { parents } from './parents.ts';
 import { places } from './places.ts';
 import { preferences } from './preferences.ts';
@@ -23,6 +25,7 @@ import { sms } from './sms.ts';
 import { stock } from './stock.ts';
 import { tiles } from './tiles.ts';
 import { tripLinks } from './trip-links.ts';
+import { vehicles } from './vehicles.ts';
 import { readBody, send } from './wire.ts';
 import { trips } from './trips.ts';
 import { vehicleHistory } from './vehicle-history.ts';
@@ -45,6 +48,9 @@ const areas: ((routes: Routes, world: World) => void)[] = [
   parents,
   sms,
   liveFleet,
+  vehicles,
+  operators,
+  commands,
   tripLinks,
   trips,
   vehicleHistory,

@@ -50,6 +50,7 @@ export function settings({ web, admin }: Routes, world: World) {
     return 'Updated';
   };
   web.get('/device/updatewatchmode', ({ query }) => watch(query.vin, query.value));
+  web.post('/device/updatewatchmode', ({ query }) => watch(query.vin, query.value));
   web.put('/api/vts/company/assets/update/watchmode', ({ body }) => watch(body.vin, body.value));
 
   alerts({ web }, world);

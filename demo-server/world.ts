@@ -26,6 +26,7 @@ export interface Company {
   id: string;
   name: string;
   dealerId: string;
+  /** The first is the company's own login; the others are its fleet managers. */
   users: User[];
   /** The number that logs in to the company, where people log in with their phones. */
   phone?: string;
@@ -59,6 +60,8 @@ export interface Device {
   iccidNo: string;
   /** Who holds it, or held it last before it was fitted. */
   dealerId: string;
+  /** Whose it is, once it is assigned. */
+  companyId?: string;
   /** Where it is fitted. */
   vin?: string;
   /** Of some devices one of these is empty, or a lone comma. */
@@ -116,7 +119,8 @@ export function createWorld(): World {
     events: new EventEmitter(),
   };
 
-  addCompany(world, 'acme', 'Acme Haulage');
+  const acme = addCompany(world, 'acme', 'Acme Haulage');
+  for (const id of ['asha', 'ravi', 'meera']) acme.users.push({ ...acme.users[0], id, email: `${id}@acme.example` });
   addFleet(world, 'acme', 40);
   addCompany(world, 'globex', 'Globex');
   addFleet(world, 'globex', 2);

@@ -13,6 +13,8 @@ export interface EditionTraits {
   pdfLogo: 'company' | 'edition';
   /** Whose alerts are "all" alerts. */
   alerts: 'company' | 'child';
+  /** People with vehicles of their own have no fleet managers, and write engine hours as they like. */
+  hasFleetManagers: boolean;
 }
 
 const tracking: EditionTraits = {
@@ -24,10 +26,11 @@ const tracking: EditionTraits = {
   dropsDealerMenus: false,
   pdfLogo: 'company',
   alerts: 'company',
+  hasFleetManagers: true,
 };
 
 const editions: Record<string, Partial<EditionTraits>> = {
-  Tesqal: { accent: '#0b7a75', login: 'phoneCode', startsWith: 'grid' },
+  Tesqal: { accent: '#0b7a75', login: 'phoneCode', startsWith: 'grid', hasFleetManagers: false },
   ParentApp: { accent: '#7a3e9d', login: 'parent', startsWith: 'children', alerts: 'child' },
   FMS: { accent: '#175f8f', reportServer: 'fmsUrl', pdfLogo: 'edition' },
   'Zeb Live': { accent: '#a8461a', dropsDealerMenus: true },

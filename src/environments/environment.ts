@@ -60,6 +60,8 @@ export interface Environment {
   camera: { administrator: string; viewer: string; password: string };
   /** The company under which the server keeps the commands and kinds of the vehicle diagnosis. */
   diagnosisCompany: string;
+  /** Where the server sends the alerts of vehicles that users add. */
+  alertMail: string;
   /** Any public PDF, offered on the page of saved files. */
   samplePdf: string;
 }
@@ -91,5 +93,6 @@ export const environment: Environment = {
   map: { roadTiles: '', hybridTiles: '', script: '', addressSearch: '', placePage: '' },
   camera: { administrator: '', viewer: '', password: '' },
   diagnosisCompany: '',
+  alertMail: '',
   samplePdf: '',
 };

@@ -1,0 +1,268 @@
+import type { Locator, Page } from '@playwright/test';
+import type { World } from '../demo-server/world.ts';
+import { expect, logIn, test } from './fixtures.ts';
+
+const newImei = '861111111111119';
+
+async function openVehicles(page: Page, status = 'All') {
+  await logIn(page);
+  await page.goto(`/#/tabs/gridview/${status}`);
+}
+
+async function choose(page: Page, field: string, ...names: string[]) {
+  // The chosen text lies over the button that carries the name.
+  await page.getByLabel(new RegExp(`^${field}(,|$)`)).click({ force: true });
+  const list = page.locator('ion-popover');
+  for (const name of names) await list.getByText(name, { exact: true }).click();
+  if (await list.getByRole('checkbox').count()) await page.keyboard.press('Escape');
+  await expect(list).toHaveCount(0);
+}
+
+async function fillVehicle(page: Page, imei: string, kind: string) {
+  await page.getByRole('button', { name: 'Add vehicle' }).click();
+  await page.getByLabel('IMEI of the device').fill(imei);
+  await page.getByLabel('Plate number').fill('KA09NEW1');
+  await choose(page, 'Vehicle type', kind);
+  await choose(page, 'Fleet manager', 'asha', 'ravi');
+}
+
+async function describeDevice(page: Page) {
+  await page.getByLabel('SIM number').fill('5751234567890');
+  await choose(page, 'SIM provider', 'Airtel');
+  await choose(page, 'Manufacturer', 'Teka');
+  await choose(page, 'Model', 'TK003');
+}
+
+/** All that the app says in passing, however soon it disappears. */
+async function listen(page: Page) {
+  const heard: string[] = [];
+  await page.exposeFunction('hear', (message: string) => heard.push(message));
+  await page.addInitScript(() => {
+    const { hear } = globalThis as unknown as { hear: (message: string) => void };
+    const isToast = (node: Node): node is Node & { message: string } => node.nodeName === 'ION-TOAST';
+    new MutationObserver(changes =>
+      changes.forEach(({ addedNodes }) => [...addedNodes].filter(isToast).forEach(({ message }) => hear(message))),
+    ).observe(document, { childList: true, subtree: true });
+  });
+  return heard;
+}
+
+const save = (page: Page | Locator) => page.getByRole('button', { name: 'Save', exact: true }).click();
+const added = (world: World) => world.vehicles.filter(({ record }) => record.plateNo === 'KA09NEW1');
+
+test('a vehicle with a device from the inventory joins the fleet', async ({ page, world, demo }) => {
+  await openVehicles(page, 'Yet_to_transmit');
+  const { imeiNo } = world.devices.find(({ vin }) => !vin)!;
+  await fillVehicle(page, imeiNo, 'TRUCK');
+  await expect(page.getByText('In the inventory:')).toBeVisible();
+  await save(page);
+  await expect(page.getByText('Vehicle added successfully!')).toBeVisible();
+  await expect(page.getByText('KA09NEW1')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Add vehicle' })).toBeHidden({ timeout: 9000 });
+
+  expect(added(world).map(({ record }) => record.imeiNo)).toEqual([imeiNo]);
+  const [{ body }] = demo.requests('/site/add/vehicle');
+  expect(body).toMatchObject({ fleetUser: 'u1,asha,ravi', emailId: 'meera', odometer: '0', imeiNo: '' });
+  expect(demo.requests('/device/branch/inventory')).toHaveLength(0);
+});
+
+/** Each step fails once, before or after the server has done its part. */
+for (const [outcome, isDone] of [
+  ['refuses', false],
+  ['loses its answer to', true],
+] as const) {
+  test(`a vehicle is added once, although the server ${outcome} every step`, async ({ page, world }) => {
+    test.slow();
+    const heard = await listen(page);
+    await openVehicles(page);
+    const devices = world.devices.length;
+    await fillVehicle(page, newImei, 'REFRIGERATOR');
+    await describeDevice(page);
+    await save(page);
+    await expect.poll(() => heard).toEqual(['Please enter assert location and address']);
+    await page.getByLabel('Asset address').fill('Cold store 4');
+    await page.getByRole('button', { name: 'Choose on the map' }).click();
+    await page.getByRole('application', { name: 'Map' }).click({ position: { x: 80, y: 200 } });
+    await page.getByRole('button', { name: 'Use this place' }).click();
+
+    for (const [path, message] of [
+      ['/device/branch/inventory', 'Kindly Contact support team'],
+      ['/simcard/assignimei', 'There was a problem to assign imei'],
+      ['/device/validate/vin', 'No free vehicle id was found'],
+      // A lost answer is found out at once, and the vehicle counts as added.
+      ['/site/add/vehicle', isDone ? '' : 'Vehicle not added, Please check the details'],
+      ['/device/addassetlocation', 'Device location update error'],
+      ['/zone/geozone/vehicle/associate', 'Device location update error'],
+    ]) {
+      await page.route(
+        `**${path}*`,
+        async route => {
+          if (isDone) await route.fetch();
+          await route.abort();
+        },
+        { times: 1 },
+      );
+      if (!message) continue;
+      await save(page);
+      await expect.poll(() => heard.at(-1)).toContain(message);
+      heard.length = 0;
+      await expect(page.getByRole('progressbar')).toHaveCount(0);
+    }
+    await save(page);
+    await expect.poll(() => heard).toContain('Alerts are enabled');
+    expect(added(world)).toHaveLength(1);
+    expect(world.devices).toHaveLength(devices + 1);
+  });
+}
+
+test('a device in use is refused, and the next one is judged by itself', async ({ page, world }) => {
+  await openVehicles(page);
+  const [used, free] = [true, false].map(isUsed => world.devices.find(({ vin }) => !!vin === isUsed)!.imeiNo);
+  await fillVehicle(page, used, 'CAR');
+  await expect(page.getByText('Imei already exists').first()).toBeVisible();
+  await save(page);
+  await expect(page.getByRole('progressbar')).toHaveCount(0);
+  expect(added(world)).toHaveLength(0);
+
+  // First unknown, then corrected: the mark of the one device is not the other's.
+  await page.getByLabel('IMEI of the device').fill(newImei);
+  await expect(page.getByText('Not in the inventory yet')).toBeVisible();
+  await page.getByLabel('IMEI of the device').fill(free);
+  await expect(page.getByText('In the inventory:')).toBeVisible();
+  await save(page);
+  await expect(page.getByText('Vehicle added successfully!')).toBeVisible();
+});
+
+test('a vehicle is edited, and deleted once it has no operator', async ({ page, world }) => {
+  test.slow();
+  await openVehicles(page);
+  const row = page.getByText('KA01TX7790').first();
+  await row.click();
+  await page.getByRole('button', { name: 'Edit vehicle' }).click();
+  await page.getByLabel('Plate number').fill('KA01EDIT');
+  await choose(page, 'Fleet manager', 'meera');
+  await page.getByRole('group', { name: 'Engine hours today' }).getByLabel('hours').selectOption('05');
+
+  // A driver who is added here can be chosen at once.
+  await page.getByRole('button', { name: 'Add an operator' }).click();
+  for (const [field, text] of [
+    ['Operator name', 'Lata Nair'],
+    ['Contact number', '9000000777'],
+    ['Address', '4 Copper Road'],
+    ['City', 'Tulsihalli'],
+    ['Licence number', 'KA-77'],
+    ['Licence expiry', '2040-01-31'],
+  ]) {
+    await page.getByLabel(field, { exact: true }).fill(text);
+  }
+  await choose(page, 'Country', 'India');
+  const operators = page.waitForResponse('**/operator/operatorinfo*');
+  await save(page.locator('app-operatorform'));
+  await operators;
+  await choose(page, 'Operator', 'Lata Nair');
+  await save(page);
+  await expect(page.getByText('KA01EDIT').first()).toBeVisible();
+
+  const openAgain = async () => {
+    await page.getByText('KA01EDIT').first().click();
+    await page.getByRole('button', { name: 'Edit vehicle' }).click();
+  };
+  const remove = async () => {
+    await page.getByRole('button', { name: 'Delete' }).click();
+    await page.getByRole('button', { name: 'Ok' }).click();
+  };
+  await openAgain();
+  await expect(page.getByRole('group', { name: 'Engine hours today' }).getByLabel('hours')).toHaveValue('05');
+  await remove();
+  await expect(page.getByText('Associated operator cannot be deleted')).toBeVisible();
+  await choose(page, 'Operator', 'No operator');
+  await save(page);
+  await expect(page.getByRole('heading', { name: 'Edit vehicle' })).toBeHidden();
+  await openAgain();
+  await remove();
+  await expect(page.getByText('KA01EDIT').first()).toBeHidden();
+  expect(world.vehicles.some(({ record }) => record.plateNo === 'KA01EDIT')).toBe(false);
+});
+
+test.describe('immobilizing', () => {
+  const engine = (page: Page): Locator => page.getByRole('switch', { name: 'Engine immobilized' });
+  const typePassword = async (page: Page, password: string) => {
+    await page.getByPlaceholder('Password').fill(password);
+    await page.getByRole('button', { name: 'Ok' }).click();
+  };
+
+  test.beforeEach(async ({ page }) => {
+    await openVehicles(page);
+  });
+
+  test('asks for the password, after a reload too, and goes to the vehicle shown', async ({ page, demo, world }) => {
+    const [{ record }] = world.vehicles;
+    await page.reload();
+    await page.getByRole('button', { name: 'Grid view' }).click();
+    await page.getByText(record.plateNo).first().click();
+    await page.getByRole('button', { name: 'Immobilize' }).click();
+    for (const wrong of ['', 'fleet-dem']) {
+      await engine(page).click();
+      await expect(page.getByText(`Immobilize ${record.plateNo}`)).toBeVisible();
+      await typePassword(page, wrong);
+      await expect(page.getByText('Invalid password').last()).toBeVisible();
+      await expect(engine(page)).not.toBeChecked();
+    }
+    expect(demo.requests('/api/device/command')).toHaveLength(0);
+
+    // Another window chooses another vehicle meanwhile.
+    await page.evaluate(other => localStorage.setItem('selectedVin', other), JSON.stringify(world.vehicles[1].record));
+    await engine(page).click();
+    await typePassword(page, 'fleet-demo');
+    await expect(page.getByText('Vehicle immobilized sucessfully')).toBeVisible();
+    expect(demo.requests('/api/device/command').map(({ body }) => body)).toMatchObject([{ imeiNo: record.imeiNo }]);
+    expect([record.lockstatus, world.vehicles[1].record.lockstatus]).toEqual([1, 0]);
+  });
+
+  test('gives up after a minute, and still tells what the device replies later', async ({ page, world }) => {
+    const [{ record }] = world.vehicles;
+    let reply = () => {};
+    const replying = new Promise<void>(resolve => (reply = resolve));
+    await page.route('**/api/device/command', async route => {
+      await replying;
+      await route.continue();
+    });
+    await page.clock.install();
+    await page.getByText(record.plateNo).first().click();
+    await page.getByRole('button', { name: 'Immobilize' }).click();
+    await engine(page).click();
+    await typePassword(page, 'fleet-demo');
+    await expect(page.getByText('Please Wait!')).toBeVisible();
+    await expect(async () => {
+      await page.clock.fastForward(60_000);
+      await expect(page.getByText('Please try after sometime.')).toBeVisible({ timeout: 1000 });
+    }).toPass();
+    await page.getByRole('button', { name: 'OK' }).click();
+    await expect(engine(page)).not.toBeChecked();
+    reply();
+    await expect(page.getByText(`${record.plateNo} has replied late`)).toBeVisible();
+    await expect(engine(page)).toBeChecked();
+  });
+});
+
+test('a map that is left without a tap keeps the location', async ({ page }) => {
+  await openVehicles(page);
+  await page.getByText('KA01TX7790').first().click();
+  await page.getByRole('button', { name: 'Edit vehicle' }).click();
+  await page.getByLabel('Asset location').fill('12.9,77.6');
+  await page.evaluate(() => localStorage.setItem('mapLocationPicker', '1,1'));
+  const openMap = () => page.getByRole('button', { name: 'Choose on the map' }).click();
+
+  await openMap();
+  await expect(page.getByText('12.90, 77.60')).toBeVisible();
+  await page.getByLabel('Search the map').fill('nowhere at all');
+  await page.getByLabel('Search the map').press('Enter');
+  await expect(page.getByText("Can't able to get your location")).toBeVisible();
+  await page.getByRole('button', { name: 'Back', exact: true }).click();
+  await expect(page.getByLabel('Asset location')).toHaveValue('12.9,77.6');
+
+  await openMap();
+  await page.getByRole('application', { name: 'Map' }).click({ position: { x: 300, y: 100 } });
+  await page.getByRole('button', { name: 'Use this place' }).click();
+  await expect(page.getByLabel('Asset location')).toHaveValue(/^12\.90\d+,77\.59\d+$/);
+});

@@ -1,0 +1,165 @@
+import { Component, inject, input, linkedSignal, signal } from '@angular/core';
+import { IonToggle } from '@ionic/angular';
+import { firstValueFrom, from, map, race, timer } from 'rxjs';
+import { Answers } from '@app/blocks/answers';
+import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { Questions } from '@app/blocks/questions';
+import { AjaxService } from '@app/services/ajax.service';
+import { ChosenVehicle } from '@app/services/chosen-vehicle';
+import { CommonService } from '@app/services/common.service';
+import { FleetSession } from '@app/services/fleet-session';
+import { LiveRecord } from '@app/services/live-record';
+import { environment } from '@env/environment';
+import { refusalOf } from './device-reply';
+
+const deviceLimit = 60_000;
+const late = Symbol('late');
+
+/** Immobilizes or releases one vehicle, or switches its watch mode. */
+@Component({
+  selector: 'app-action-mode',
+  imports: [IonToggle, PopupComponent],
+  template: `
+    <app-popup narrow [heading]="mode() === 'Immobilize' ? 'Immobilize' : 'Watch mode'">
+      <div>
+        <h3>{{ vin().plateNo }}</h3>
+        <p>{{ vin().make }} {{ vin().model }}</p>
+      </div>
+      @if (mode() === 'Immobilize') {
+        <ion-toggle
+          justify="space-between"
+          [checked]="immobilizeStatus()"
+          [disabled]="isBusy()"
+          (ionChange)="presentAlertPrompt($event.detail.checked)"
+        >
+          Engine immobilized
+        </ion-toggle>
+      } @else {
+        <ion-toggle
+          justify="space-between"
+          [checked]="watchStatus()"
+          [disabled]="isBusy()"
+          (ionChange)="toggleWatchmode($event.detail.checked)"
+        >
+          Watch this vehicle
+        </ion-toggle>
+      }
+    </app-popup>
+  `,
+  styles: `
+    h3 {
+      font-size: 20px;
+      line-height: 28px;
+      overflow-wrap: anywhere;
+    }
+    p {
+      color: var(--ink-soft);
+    }
+    ion-toggle {
+      padding: 8px 0;
+    }
+  `,
+})
+export class ActionModePage {
+  private readonly ajax = inject(AjaxService);
+  private readonly answers = inject(Answers);
+  private readonly chosen = inject(ChosenVehicle);
+  private readonly common = inject(CommonService);
+  private readonly fleetSession = inject(FleetSession);
+  private readonly popups = inject(Popups);
+  private readonly questions = inject(Questions);
+
+  /** "Immobilize", or any other word for the watch mode. */
+  readonly mode = input('Immobilize');
+  /** The vehicle that is shown and acted on, whatever is chosen elsewhere meanwhile. */
+  readonly vin = input.required<LiveRecord>();
+
+  protected readonly immobilizeStatus = linkedSignal(() => Number(this.vin().lockstatus) === 1);
+  /** Several watched kinds, such as "13", are the settings' business and show as off here. */
+  protected readonly watchStatus = linkedSignal(() => Number(this.vin().watchmode) === 1);
+  protected readonly isBusy = signal(false);
+
+  private sent = 0;
+
+  /** The switch shows the wanted state until it is refused. */
+  protected async presentAlertPrompt(immobilize: boolean) {
+    this.immobilizeStatus.set(immobilize);
+    this.isBusy.set(true);
+    const typed = await this.questions.ask({
+      header: 'Enter Password!',
+      message: `${immobilize ? 'Immobilize' : 'Release'} ${this.vin().plateNo}`,
+      inputs: [{ name: 'Password', type: 'password', placeholder: 'Password' }],
+    });
+    const pass = typed?.['Password'] ?? '';
+    const isDone =
+      typed && (await this.fleetSession.verifyPassword(pass)) && (await this.conformPass(immobilize, pass));
+    if (!isDone) this.immobilizeStatus.set(!immobilize);
+    this.isBusy.set(false);
+  }
+
+  protected async toggleWatchmode(watch: boolean) {
+    this.watchStatus.set(watch);
+    this.isBusy.set(true);
+    const watchmode = watch ? 1 : 0;
+    const query = `vin=${encodeURIComponent(this.vin().vin)}&value=${watchmode}`;
+    const isDone = await this.answers.tell(
+      this.ajax.ajaxPostMethodWithoutData(`${environment.serverUrl.web}/device/updatewatchmode?${query}`),
+      { accepted: { when: answer => String(answer).length > 1, say: '' }, refused: 'Invalid credential', by: 'toast' },
+    );
+    if (isDone) this.chosen.change(this.vin().vin, { watchmode });
+    else this.watchStatus.set(!watch);
+    this.isBusy.set(false);
+  }
+
+  /** Sends the command and tells whether the device has obeyed; the user has seen the outcome by then. */
+  private async conformPass(immobilize: boolean, pass: string) {
+    const { imeiNo, make, model } = this.vin();
+    const command = this.common.commandsBasedOnModel(model, immobilize ? 'immobilizeOn' : 'immobilizeOff');
+    if (!command) {
+      await this.common.presentAlert('Alert', `${model} doesn't have immobilize option`);
+      return false;
+    }
+    const sent = ++this.sent;
+    const reply = firstValueFrom(
+      this.ajax.ajaxPostWithString(`${environment.serverUrl.Admin}/api/device/command`, {
+        imeiNo,
+        manufacturer: make,
+        model,
+        command,
+        pass,
+      }),
+    );
+    const inTime = await this.answers.behindLoader(race(from(reply), timer(deviceLimit).pipe(map(() => late))));
+    if (inTime === late) {
+      void reply.then(answer => this.takeLate(answer, immobilize, sent));
+      await this.common.presentAlert('No Reply', 'Please try after sometime.');
+      return false;
+    }
+    const refusal = this.judge(inTime as string | null);
+    if (refusal) await this.common.presentAlert('Error', refusal);
+    else await this.common.presentToast(this.obeyed(immobilize));
+    await this.popups.close();
+    return !refusal;
+  }
+
+  /** The engine may be blocked although nobody waits for the reply any more. */
+  private async takeLate(reply: string | null, immobilize: boolean, sent: number) {
+    if (sent !== this.sent || this.judge(reply)) return;
+    const text = this.obeyed(immobilize);
+    this.immobilizeStatus.set(immobilize);
+    await this.common.presentToastwithmoretime(`${this.vin().plateNo} has replied late. ${text}`);
+  }
+
+  private judge(reply: string | null) {
+    const { model } = this.vin();
+    const successes = this.common.commandsBasedOnModel(model, 'immobilizeSuccess') ?? [];
+    return refusalOf(reply, model, [successes].flat());
+  }
+
+  private obeyed(immobilize: boolean) {
+    this.chosen.change(this.vin().vin, { lockstatus: immobilize ? 1 : 0 });
+    if (this.vin().model === 'TK003') return 'Status of immobilize changed';
+    return immobilize ? 'Vehicle immobilized sucessfully' : 'Vehicle immobilize off';
+  }
+}

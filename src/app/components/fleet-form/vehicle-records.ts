@@ -1,0 +1,127 @@
+import { dayText } from '@app/services/dates';
+import { environment } from '@env/environment';
+import type { VehicleEntry } from './vehicle-entry';
+
+/** Who saves the vehicle. */
+export interface Owner {
+  corpId: string;
+  userName: string;
+}
+
+/** The fleet managers who are to see the vehicle, and the others. "NoFleet" among those is nobody. */
+export function splitManagers(chosen: string[], all: string[]) {
+  const others = all.filter(manager => manager !== 'NoFleet' && !chosen.includes(manager));
+  return { chosen: chosen.join(','), others: others.join(',') };
+}
+
+const mileage = ({ km, fuelType, cost }: VehicleEntry) => `${km}-${fuelType}-${cost}`;
+
+export const assetLocation = ({ assertLocation, assertAddress }: VehicleEntry) => `${assertLocation}|${assertAddress}`;
+
+/** The server gives the fixed values their meaning, and relies on every key. */
+export function newVehicleRecord(vehicle: VehicleEntry, vin: string, { corpId, userName }: Owner, managers: string[]) {
+  const { chosen, others } = splitManagers(vehicle.fleetManager, managers);
+  return {
+    companyID: corpId,
+    branchID: corpId,
+    username: userName,
+    emailId: others,
+    // The device belongs to the company already, by its assignment.
+    imeiNo: '',
+    userEntry: environment.alertMail,
+    groupColor: '',
+    fleetUser: `${userName},${chosen}`,
+    plateNo: vehicle.plateNo,
+    oldCheckRoad: 0,
+    oldcheckFreeForm: 0,
+    oldcheckGeoZone: 0,
+    oldchecklandMark: 0,
+    oldcheckshift: 0,
+    type: 'BikeApp',
+    icon: vehicle.vehicleType,
+    iconUrl: vehicle.vehicleType,
+    model: 'Model',
+    group: 'true',
+    dateofpurchase: 'true',
+    insuranceExpiry: 'true',
+    landMark: 'true',
+    prefRest: 'true',
+    expectedvehiclemilage: '0',
+    contactNo: 'true',
+    fuelTanklit: 'true',
+    roadGeo: 'true',
+    freeForm: 'true',
+    additionalWarranty: 'true',
+    dateofreg: 'true',
+    regexpiry: 'true',
+    mileageInit: mileage(vehicle),
+    odometer: vehicle.travelledKm,
+    preventiveselect: 3000,
+    preventivelimitselect: 30,
+    scheduleselect: 3000,
+    schedulelimitselect: 30,
+    PreventiveMaintenanceType: 'hours',
+    operatorID: vehicle.operator,
+    reverseSetting: '0|0|0',
+    digitalInput1: '|',
+    digitalInput2: '|',
+    digitalInput3: '|',
+    digitalInput4: '|',
+    DigitalOutput: '|||',
+    analoginput1: '|||',
+    analoginput2: '|||',
+    analoginput3: '|||',
+    analoginput4: '|||',
+    onewiredinput: '',
+    actual1: '',
+    mv1: '',
+    actual2: '',
+    mv2: '',
+    actual3: '',
+    mv3: '',
+    actual4: '',
+    mv4: '',
+    checkDevice: 0,
+    checkOperator: 0,
+    checkshift: -1,
+    checkRoadGeo: -1,
+    checkFreeForm: -1,
+    checkGeoZone: -1,
+    checklandMark: -1,
+    showHierarchy: false,
+    vin,
+  };
+}
+
+export function vehicleUpdate(vehicle: VehicleEntry, vin: string, managers: string[]) {
+  const { chosen, others } = splitManagers(vehicle.fleetManager, managers);
+  return {
+    vin,
+    plateNo: vehicle.plateNo,
+    odometer: vehicle.travelledKm,
+    mileageInit: mileage(vehicle),
+    icon: vehicle.vehicleType,
+    iconUrl: vehicle.vehicleType,
+    operatorID: vehicle.operator,
+    checkedUser: chosen,
+    uncheckedUser: others,
+    location: assetLocation(vehicle),
+    EngineHours: vehicle.todayEnginehours || '00:00:00',
+    totalEngineHours: vehicle.totalEnginehours || '00:00:00:00',
+  };
+}
+
+export function assignment(vehicle: VehicleEntry, { corpId, userName }: Owner, today = new Date()) {
+  return {
+    manufacture: vehicle.manufacture,
+    provider: vehicle.provider,
+    imei: vehicle.imei,
+    checked: 'false',
+    simno: vehicle.serialNo,
+    modal: vehicle.model,
+    companyId: corpId,
+    userId: userName,
+    DefaultWarnty: dayText(new Date(today.getFullYear() + 1, today.getMonth(), today.getDate() - 1)),
+    convertedDate: dayText(today),
+  };
+}
