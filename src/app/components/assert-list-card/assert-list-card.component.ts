@@ -63,7 +63,8 @@ export class AssertListCardComponent {
     return [
       { name: 'IMEI', text: imei },
       { name: 'Company', text: companyId },
-      { name: 'SIM', text: [sim, additionalSim].filter(isFilled).join(', ') },
+      { name: 'SIM', text: sim },
+      { name: 'SIM 2', text: additionalSim },
       { name: 'Warranty', text: warrantyExpiryDate, isOver: warrantyExpiryDate! < dayText(new Date()) },
       { name: 'Last data', text: lastReport },
     ].filter(({ text }) => isFilled(text));

@@ -1,12 +1,12 @@
 import { Location } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
+import { map } from 'rxjs';
 import { environment } from '@env/environment';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { AjaxService } from '@app/services/ajax.service';
 import { DealerSession } from '@app/services/dealer-session';
 import { latest } from '@app/services/latest';
 
-/** The server keeps more, the password among it; only this is shown. */
 interface Profile {
   firstName?: string;
   lastName?: string;
@@ -17,6 +17,7 @@ interface Profile {
   addressLine2?: string;
   addressCity?: string;
   countryCode?: string;
+  userPasswd?: string;
 }
 
 /** What the server knows of the dealer who is logged in. */
@@ -59,6 +60,10 @@ export class ProfileDetailPage {
   private getProfile() {
     const { companyId, userId } = this.dealer;
     const url = `${environment.serverUrl.web}/user/getUserDetails`;
-    return this.ajax.ajaxPostWithBody<Profile>(url, { companyId, userName: userId });
+    return this.ajax
+      .ajaxPostWithBody<Profile>(url, { companyId, userName: userId })
+      .pipe(map(profile => profile && withoutPassword(profile)));
   }
 }
+
+const withoutPassword = (profile: Profile): Profile => ({ ...profile, userPasswd: undefined });
