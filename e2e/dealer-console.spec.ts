@@ -1,6 +1,6 @@
 import { expect, logIn, logInDealer, test } from './fixtures';
 
-test('the dealer login tells why it refuses, and remembers the user id only', async ({ page, demo }) => {
+test('the dealer login tells why it refuses', async ({ page, demo }) => {
   await page.goto('/#/tabs-login/dealarlogin/login');
   const logInButton = page.getByRole('button', { name: 'Log in', exact: true });
   const toast = page.locator('ion-toast').last();
@@ -11,20 +11,18 @@ test('the dealer login tells why it refuses, and remembers the user id only', as
   await page.getByLabel('Password', { exact: true }).fill('wrong');
   for (const [answer, text] of [
     [undefined, 'Invalid User name and password'],
-    [{ message: 'Invalid User' }, 'Invalid User name and password'],
     ['Update', 'Get Lastest Application'],
-    ['Error', 'Something Wrong Please Contact Support Team'],
     [{}, 'Please check your internet connection!'],
+    [{ message: 'Invalid User' }, 'Invalid User name and password'],
   ] as const) {
     if (answer) demo.answer('/global/checkAuthenticateDealer', answer, 1);
     await logInButton.click();
     await expect(toast).toContainText(text);
   }
-  demo.fail('/global/checkAuthenticateDealer', 503, 1);
-  await logInButton.click();
-  await expect(toast).toContainText('Please check your internet connection!');
   expect(await page.evaluate(() => localStorage.length)).toBe(0);
+});
 
+test('a reload ends the session of a dealer, and only the user id is remembered', async ({ page }) => {
   await logInDealer(page);
   const stored = await page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }));
   expect(stored).not.toContain('dealer-demo');

@@ -7,9 +7,10 @@ export const fleetSession: CanActivateFn = () =>
   inject(Session).text('login') === 'true' || inject(Router).parseUrl('/tabs-login/members/login');
 
 /** The dealer's session lives in memory, so a reload ends it. */
+const isDealer = () => !!inject(Session).adminLocalStorage.dealerLoginData;
+
 export const dealerSession: CanActivateFn = () =>
-  !!inject(Session).adminLocalStorage.dealerLoginData || inject(Router).parseUrl('/tabs-login/dealarlogin/login');
+  isDealer() || inject(Router).parseUrl('/tabs-login/dealarlogin/login');
 
 /** Many screens lead to "/dashboard" when they are done, whoever uses them. */
-export const ownHome: RedirectFunction = () =>
-  inject(Session).adminLocalStorage.dealerLoginData ? '/tabs-login/new-dashboard' : '/tabs/members/dashboard';
+export const ownHome: RedirectFunction = () => (isDealer() ? '/tabs-login/new-dashboard' : '/tabs/members/dashboard');

@@ -61,9 +61,12 @@ export class LoginPage {
     const { userName, password } = this.entry();
     if (!userName) return this.common.presentToast('User id and password is empty');
     await this.common.presentLoader();
-    const refusal = await this.enter(userName, password);
-    await this.common.dismissLoader();
-    if (refusal) await this.common.presentToast(refusal);
+    try {
+      const refusal = await this.enter(userName, password);
+      if (refusal) void this.common.presentToast(refusal);
+    } finally {
+      await this.common.dismissLoader();
+    }
   }
 
   /** Opens the dealer's first page, or tells why not. */
