@@ -60,6 +60,7 @@ const cardActions = [
   'GeoFence',
   'Detail View',
   'Immobilize',
+  'Watch mode',
   'Settings',
   'Share',
   'Link',

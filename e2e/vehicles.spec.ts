@@ -245,6 +245,26 @@ test.describe('immobilizing', () => {
   });
 });
 
+test('the watch mode goes back when the server refuses it', async ({ page, demo, world }) => {
+  const [{ record }] = world.vehicles;
+  record.watchmode = '13';
+  await openVehicles(page);
+  await page.getByText(record.plateNo).first().click();
+  const open = () => page.getByRole('button', { name: 'Watch mode' }).click();
+  const watch = page.getByRole('switch', { name: 'Watch this vehicle' });
+  await open();
+  await expect(watch).not.toBeChecked();
+  demo.answer('/device/updatewatchmode', '0', 1);
+  await watch.click();
+  await expect(page.getByText('Invalid credential')).toBeVisible();
+  await expect(watch).not.toBeChecked();
+  await watch.click();
+  await expect.poll(() => Number(record.watchmode)).toBe(1);
+  await page.getByRole('button', { name: 'Close' }).click();
+  await open();
+  await expect(watch).toBeChecked();
+});
+
 test('a map that is left without a tap keeps the location', async ({ page }) => {
   await openVehicles(page);
   await page.getByText('KA01TX7790').first().click();

@@ -94,15 +94,18 @@ export class FleetFormComponent {
     { submission: { action: () => this.fleetSubmition() } },
   );
 
+  /** Those who see the vehicle already count, even where the list lacks them: else nobody could take it from them. */
+  private readonly managers = computed(() => offer(this.fleet.value(), ...(this.value()?.alerts ?? [])));
+
   /** What a field offers: its list, and what it holds already. */
   protected readonly choices = computed(() => {
-    const { manufacture, model, provider, vehicleType, fleetManager } = this.draft();
+    const { manufacture, model, provider, vehicleType } = this.draft();
     return {
       manufacture: offer(this.manufactures.value(), manufacture),
       model: offer(this.models.value(), model),
       provider: offer(['Idea', 'Airtel', 'Vodafone', 'Bsnl'], provider),
       vehicleType: offer(this.vehicleTypes.value(), vehicleType),
-      fleetManager: offer(this.fleet.value(), ...fleetManager),
+      fleetManager: this.managers(),
       operator: this.operators.value(),
     };
   });
@@ -174,7 +177,7 @@ export class FleetFormComponent {
   private async fleetSubmition() {
     const vehicle = this.draft();
     const zone = this.picked?.location === vehicle.assertLocation ? this.picked.zone : undefined;
-    const surroundings = { managers: this.fleet.value(), zone };
+    const surroundings = { managers: this.managers(), zone };
     const isSaved = await this.saving.fleetSubmition(
       vehicle,
       surroundings,
