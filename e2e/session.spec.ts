@@ -67,6 +67,14 @@ test('a page of the fleet leads to the login while nobody is logged in', async (
   await expect(page.getByLabel('User id')).toBeVisible();
 });
 
+test('an entry whose page this version lacks says so', async ({ page }) => {
+  await logIn(page);
+  await page.goto('/#/reports/null');
+  await expect(page.getByText('This version of the app does not have this page.')).toBeVisible();
+  await page.getByRole('link', { name: 'Back to the start page' }).click();
+  await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
+});
+
 test('a phone whose app is out of date is offered the update', async ({ browser, baseURL }) => {
   const context = await browser.newContext({ baseURL, userAgent: 'Mozilla/5.0 (Linux; Android 15) Chrome/140' });
   const page = await context.newPage();
@@ -80,8 +88,8 @@ test('a phone whose app is out of date is offered the update', async ({ browser,
 });
 
 test('a trip link shows why it leads nowhere, without a login', async ({ page }) => {
-  await page.goto('/?link=invalid');
-  await expect(page).toHaveURL(/#\/live-track$/);
+  await page.goto('/?link=expired');
+  await expect(page.getByText('Link Has Been Expired')).toBeVisible();
 });
 
 test('the login page stays light', async ({ page }) => {

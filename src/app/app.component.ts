@@ -1,10 +1,11 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router, RouterOutlet } from '@angular/router';
-import { AlertController, IonApp, IonIcon } from '@ionic/angular';
+import { IonApp, IonIcon } from '@ionic/angular';
 import { filter, firstValueFrom, map } from 'rxjs';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
+import { Questions } from './blocks/questions';
 import { logOutNames, menu } from './menu';
 import { AjaxService } from './services/ajax.service';
 import { AuthenticationService } from './services/authentication.service';
@@ -30,10 +31,10 @@ type TripLink =
 })
 export class AppComponent {
   private readonly ajax = inject(AjaxService);
-  private readonly alerts = inject(AlertController);
   private readonly authentication = inject(AuthenticationService);
   private readonly common = inject(CommonService);
   private readonly fleetSession = inject(FleetSession);
+  private readonly questions = inject(Questions);
   private readonly router = inject(Router);
   protected readonly session = inject(Session);
   protected readonly sideMenu = inject(SideMenu);
@@ -73,7 +74,7 @@ export class AppComponent {
   protected readonly hasMenu = computed(() => this.menuObject().length > 0 && !this.address().endsWith('/login'));
 
   /** The key of the trip link that the app was opened with. */
-  private readonly plateno = signal(new URLSearchParams(location.search).get('link'));
+  private readonly plateno = new URLSearchParams(location.search).get('link');
 
   constructor() {
     document.documentElement.style.setProperty('--accent', edition().accent);
@@ -84,7 +85,7 @@ export class AppComponent {
   }
 
   private initializeApp() {
-    if (this.plateno()) void this.openTripLink(this.plateno()!);
+    if (this.plateno) void this.openTripLink(this.plateno);
     this.fleetSession.resume();
     this.authentication.authenticationState.subscribe(state => {
       this.openStartPage(state);
@@ -152,31 +153,15 @@ export class AppComponent {
   }
 
   private async askToLogOut() {
-    const alert = await this.alerts.create({
-      header: 'Log out',
-      message: `Are you sure you want to logout from ${this.session.text('corpId')} login`,
-      backdropDismiss: false,
-      buttons: [
-        { text: 'Cancel', role: 'cancel' },
-        { text: 'Ok', handler: () => void this.fleetSession.end() },
-      ],
-    });
-    await alert.present();
+    const message = `Are you sure you want to logout from ${this.session.text('corpId')} login`;
+    if (await this.questions.ask({ header: 'Log out', message })) await this.fleetSession.end();
   }
 
   private async appUpdate() {
     const published = this.session.data('appSettings')?.appComVersion?.[environment.app.appName];
     if (!isPhone() || !published || !(published > environment.app.appVersion)) return;
-    const alert = await this.alerts.create({
-      header: 'Update Alert',
-      message: 'A new update is now available. Please update from the appstore or playstore.',
-      backdropDismiss: false,
-      buttons: [
-        { text: 'Cancel', role: 'cancel' },
-        { text: 'update', handler: () => void this.update() },
-      ],
-    });
-    await alert.present();
+    const message = 'A new update is now available. Please update from the appstore or playstore.';
+    if (await this.questions.ask({ header: 'Update Alert', message, ok: 'update' })) await this.update();
   }
 
   private async update() {

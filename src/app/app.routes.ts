@@ -1,7 +1,8 @@
 import { Routes } from '@angular/router';
+import { edition } from '@env/editions';
 import { consoleRoutes, dealerLogin } from './delar-application/console/console.routes';
 import { stockRoutes } from './delar-application/stock/stock.routes';
-import { dealerSession, fleetSession, ownHome } from './services/guards';
+import { anySession, dealerSession, fleetSession, ownHome } from './services/guards';
 
 const member: Routes = [
   {
@@ -46,6 +47,8 @@ export const routes: Routes = [
       dealerLogin,
       {
         path: 'dashboard/add-company',
+        // Companies that dealers create ask for more than a person who signs up.
+        canMatch: [() => edition().login === 'phoneCode'],
         loadComponent: () =>
           import('./delar-application/onboarding/add-company/add-company.page').then(m => m.AddCompanyPage),
       },
@@ -111,5 +114,9 @@ export const routes: Routes = [
     loadComponent: () => import('./diagnosis/diagnosis.page').then(m => m.DiagnosisPage),
   },
   // An address that nothing answers; stays last.
-  { path: '**', redirectTo: ownHome },
+  {
+    path: '**',
+    canActivate: [anySession],
+    loadComponent: () => import('./not-found/not-found.page').then(m => m.NotFoundPage),
+  },
 ];

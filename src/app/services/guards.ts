@@ -9,6 +9,8 @@ export const fleetSession: CanActivateFn = () =>
 /** The dealer's session lives in memory, so a reload ends it. */
 const isDealer = () => !!inject(Session).adminLocalStorage.dealerLoginData;
 
+export const anySession: CanActivateFn = (route, state) => isDealer() || fleetSession(route, state);
+
 export const dealerSession: CanActivateFn = () =>
   isDealer() || inject(Router).parseUrl('/tabs-login/dealarlogin/login');
 
