@@ -1,7 +1,8 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router, RouterOutlet } from '@angular/router';
-import { IonApp, IonIcon } from '@ionic/angular';
+import { IonApp } from '@ionic/angular/ion-app';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { filter, firstValueFrom, map } from 'rxjs';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';

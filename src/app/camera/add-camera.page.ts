@@ -1,7 +1,8 @@
 import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { Router } from '@angular/router';
-import { IonButton, IonInput } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonInput } from '@ionic/angular/ion-input';
 import { environment } from '@env/environment';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';

@@ -1,6 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonButton, IonIcon } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { environment } from '@env/environment';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { CommonService } from '@app/services/common.service';

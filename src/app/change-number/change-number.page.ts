@@ -1,6 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { form } from '@angular/forms/signals';
-import { IonButton, IonInput } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonInput } from '@ionic/angular/ion-input';
 import { environment } from '@env/environment';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';

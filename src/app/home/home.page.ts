@@ -1,6 +1,7 @@
 import { HttpEventType } from '@angular/common/http';
 import { Component, ElementRef, inject, signal, viewChild } from '@angular/core';
-import { IonButton, IonProgressBar } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
 import { lastValueFrom, tap } from 'rxjs';
 import { environment } from '@env/environment';
 import { PageComponent } from '@app/blocks/page/page.component';

@@ -1,6 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { email, form, required } from '@angular/forms/signals';
-import { IonButton, IonInput } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonInput } from '@ionic/angular/ion-input';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
 import { formParts } from '@app/blocks/form/form-parts';

@@ -1,6 +1,9 @@
 import { Component, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
-import { IonButton, IonCheckbox, IonInput, IonInputPasswordToggle } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonInputPasswordToggle } from '@ionic/angular/ion-input-password-toggle';
 import { formParts } from '@app/blocks/form/form-parts';
 import { Popups } from '@app/blocks/popup/popups';
 import { CommonService } from '@app/services/common.service';

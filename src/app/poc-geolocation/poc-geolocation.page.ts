@@ -1,5 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
-import { IonButton, IonSpinner } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { MapComponent, type OpenMap } from '@app/blocks/map/map.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { CommonService } from '@app/services/common.service';

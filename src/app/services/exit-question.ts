@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { AlertController } from '@ionic/angular';
+import { AlertController } from '@ionic/angular/alert-controller';
 import { onBackButton } from './phone/back-button';
 import { exitApp } from './phone/exit-app';
 import { Session } from './session';

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { RouterLink, RouterLinkActive, RouterOutlet } from '@angular/router';
-import { IonIcon } from '@ionic/angular';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { menu } from '@app/menu';
 
 const tabs = ['Dashboard', 'Map view', 'Grid view', 'Alerts'];

@@ -1,6 +1,6 @@
 import { Location } from '@angular/common';
 import { Component, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
 import { map } from 'rxjs';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { NodataImageComponent } from '@app/components/nodata-image/nodata-image.component';

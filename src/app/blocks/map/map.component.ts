@@ -11,7 +11,9 @@ import {
   viewChild,
   ViewEncapsulation,
 } from '@angular/core';
-import { IonButton, IonIcon, IonSpinner } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 import type { AuthMapService, ClusterMarker, MapHandle } from '@app/services/maps/auth-map.service';
 import { commercialMap, tileMap } from '@app/services/maps/map-kinds';
 import type { OpenlayerMapService } from '@app/services/maps/openlayer-map.service';

@@ -1,5 +1,5 @@
 import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { Session } from '@app/services/session';
 import { SideMenu } from '@app/services/side-menu';
 

@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import { IonButton } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
 import { Latest } from '@app/services/latest';
 
 /** Says when the present settings are unknown, so that nobody takes what is shown for them. */

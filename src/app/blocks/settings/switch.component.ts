@@ -1,5 +1,6 @@
 import { booleanAttribute, Component, input } from '@angular/core';
-import { IonCheckbox, IonToggle } from '@ionic/angular';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonToggle } from '@ionic/angular/ion-toggle';
 
 /**
  * A setting that is on or off. It follows the tap at once, and afterwards shows what holds: when the change was

@@ -1,6 +1,8 @@
 import { DecimalPipe } from '@angular/common';
 import { Component, DestroyRef, inject, input } from '@angular/core';
-import { IonButton, IonIcon, IonSpinner } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { SheetUpload } from './sheet-upload';
 
 /** Chooses a spreadsheet, tells what became of it, and sends it. Fits into a toolbar. The file goes with it. */

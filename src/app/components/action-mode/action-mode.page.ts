@@ -1,5 +1,5 @@
 import { Component, inject, input, linkedSignal, signal } from '@angular/core';
-import { IonToggle } from '@ionic/angular';
+import { IonToggle } from '@ionic/angular/ion-toggle';
 import { firstValueFrom, from, map, race, timer } from 'rxjs';
 import { Answers } from '@app/blocks/answers';
 import { PopupComponent } from '@app/blocks/popup/popup.component';

@@ -1,6 +1,9 @@
 import { Component, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
-import { IonButton, IonInput, IonSelect, IonSelectOption } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PopupComponent } from '@app/blocks/popup/popup.component';

@@ -1,5 +1,7 @@
 import { Component, inject, linkedSignal } from '@angular/core';
-import { IonButton, IonSelect, IonSelectOption } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { environment } from '@env/environment';
 import { Answers } from '@app/blocks/answers';
 import { LoadFailureComponent } from '@app/blocks/settings/load-failure.component';

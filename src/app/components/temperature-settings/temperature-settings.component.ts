@@ -1,6 +1,9 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { applyEach, form, validate } from '@angular/forms/signals';
-import { IonButton, IonInput, IonSelect, IonSelectOption } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { environment } from '@env/environment';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';

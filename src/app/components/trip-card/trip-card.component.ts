@@ -1,5 +1,5 @@
 import { Component, inject, input, output } from '@angular/core';
-import { IonButton } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
 import { Questions } from '@app/blocks/questions';
 import { AjaxService } from '@app/services/ajax.service';

@@ -1,5 +1,8 @@
 import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
-import { IonButton, IonIcon, IonRadio, IonRadioGroup } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonRadio } from '@ionic/angular/ion-radio';
+import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
 import { FactsComponent } from '@app/blocks/facts/facts.component';

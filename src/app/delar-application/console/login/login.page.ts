@@ -1,7 +1,9 @@
 import { Component, inject, signal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { Router, RouterLink } from '@angular/router';
-import { IonButton, IonInput, IonInputPasswordToggle } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonInputPasswordToggle } from '@ionic/angular/ion-input-password-toggle';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
 import { readReply } from '@app/blocks/answers';

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import { IonIcon } from '@ionic/angular';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { dealerMenu } from '@app/menu';
 import { DealerSession } from '@app/services/dealer-session';

@@ -1,7 +1,10 @@
 import { Location } from '@angular/common';
 import { Component, inject, signal } from '@angular/core';
 import { email, form, required, validate } from '@angular/forms/signals';
-import { IonButton, IonInput, IonSelect, IonSelectOption } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { CommonService } from '@app/services/common.service';
