@@ -129,11 +129,11 @@ export class AjaxService {
   }
 
   private json<T>(method: Method, url: string, body?: Body) {
-    return this.http.request<T>(method, url, { body, headers: headersFor(url, body) });
+    return this.http.request<T>(method, url, { body: packed(body), headers: headersFor(url, body) });
   }
 
   private text(method: Method, url: string, body?: Body) {
-    return this.http.request(method, url, { body, headers: headersFor(url, body), responseType: 'text' });
+    return this.http.request(method, url, { body: packed(body), headers: headersFor(url, body), responseType: 'text' });
   }
 
   private delete<T>(url: string, body?: Body) {
@@ -164,6 +164,13 @@ export const failureRecord = ({ status, statusText, error }: HttpErrorResponse):
 });
 
 const jsonContent = { 'Content-Type': 'application/json;charset=utf-8' };
+
+/** While the browser copies a long text the page stands still; a blob it takes as it is. */
+function packed(body?: Body) {
+  if (typeof body !== 'object' || body instanceof FormData) return body;
+  const text = JSON.stringify(body);
+  return text.length > 100_000 ? new Blob([text]) : text;
+}
 
 /** The browser itself writes the content type of form data, with its boundary. */
 function headersFor(url: string, body?: Body) {
