@@ -1,6 +1,7 @@
 import { openPaths } from '../src/app/services/open-paths.ts';
 import { addDevice } from './fleet.ts';
-import type { Routes } from './routes.ts';
+import { Content, type Routes } from './routes.ts';
+import { escape } from './sms.ts';
 import { dateStamp, stamp } from './stamp.ts';
 import type { Dealer, Device, World } from './world.ts';
 
@@ -152,7 +153,10 @@ function inventory({ web, outside }: Routes, world: World) {
     for (const { imeiNo } of body) links.set(imeiNo, `http://${headers.host}/track/${imeiNo}`);
     return {};
   });
-  outside.get('/track/:imei', ({ params }) => `Device ${params.imei}`);
+  outside.get(
+    '/track/:imei',
+    ({ params }) => new Content('text/html', `<link rel="icon" href="data:,"><p>Device ${escape(params.imei)}`),
+  );
 
   web.post(openPaths.iccidEdit, ({ body: { imeino, companyid, ...change } }) => {
     if (!byImei(world).has(imeino)) return { message: 'Invalid IMEI' };

@@ -52,7 +52,11 @@ const theme = themeQuartz.withParams({
 });
 
 /** Numbers that name things are texts, and still sort as people expect: 9 before 10. */
-const { compare } = new Intl.Collator(undefined, { numeric: true });
+const collator = new Intl.Collator(undefined, { numeric: true });
+
+/** IMEIs and the like come by the thousand, all of one length, and need no such care. */
+const compare = (a: string, b: string) =>
+  a.length === b.length && /^\d+$/.test(a) && /^\d+$/.test(b) ? Number(a > b) - Number(a < b) : collator.compare(a, b);
 
 function columnDefinitions<T>(columns: readonly Column<T>[], empty: EmptyCells) {
   const definitions: (ColDef<T> | ColGroupDef<T>)[] = [];

@@ -39,7 +39,7 @@ const takeBack = {
   template: `
     <app-list-page
       back
-      heading="Stock"
+      heading="Stocks"
       ticks="many"
       [rows]="devices"
       [columns]="columns()"

@@ -1,0 +1,287 @@
+import type { Locator, Page } from '@playwright/test';
+import readExcelFile from 'read-excel-file/node';
+import writeExcelFile, { type SheetData } from 'write-excel-file/node';
+import { expect, logInDealer, test } from './fixtures';
+
+async function open(page: Page, name: string) {
+  await logInDealer(page);
+  await page.getByRole('button', { name, exact: true }).click();
+  await expect(page.getByRole('heading', { name })).toBeVisible();
+}
+
+const sheet = async (name: string, rows: SheetData) => ({
+  name,
+  mimeType: '',
+  buffer: await writeExcelFile(rows, { sheet: 'Sheet1' }).toBuffer(),
+});
+
+const choose = async (page: Page, name: string, rows: SheetData = []) =>
+  page.locator('input[type=file]').setInputFiles(await sheet(name, rows));
+
+const row = (place: Page | Locator, text: string) => place.getByRole('row', { name: text });
+const tick = async (page: Page, ...texts: string[]) => {
+  for (const text of texts) await row(page, text).getByRole('checkbox').click();
+};
+const press = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true }).click();
+const alert = (page: Page) => page.locator('ion-alert').last();
+const toast = (page: Page) => page.locator('ion-toast').last();
+
+const stockHeader = ['IMEI_NO', 'SIM_NO', 'SIM_NO2', 'PROVIDER', 'MANUFACTURE', 'MODEL'];
+
+test('new devices go into the stock, and the refused ones are listed', async ({ page, demo, world }) => {
+  await open(page, 'Stock upload');
+  const known = world.devices[0].imeiNo;
+  await choose(page, 'devices.xlsx', [
+    stockHeader,
+    [358899051234567, '5754100012345', null, 'Airlink', 'Teka', 3],
+    [known, '5754100012346', '559', 'Airlink', 'Teka', 'TK003'],
+  ]);
+  await press(page, 'Upload');
+  await expect(alert(page)).toContainText('uploaded');
+  await press(page, 'Ok');
+  await expect(row(page, known)).toContainText('IMEI Already Exists');
+  await expect(row(page, '358899051234567')).toBeHidden();
+  expect(demo.requests('/global/comp/inventory')[0].body).toEqual([
+    {
+      IMEI_NO: '358899051234567',
+      SIM_NO: '5754100012345',
+      SIM_NO2: 'undefined',
+      PROVIDER: 'Airlink',
+      PROVIDER2: 'undefined',
+      MANUFACTURE: 'Teka',
+      DEALER_ID: 'undefined',
+      MODEL: 3,
+    },
+    expect.objectContaining({ IMEI_NO: known, MODEL: 'TK003' }),
+  ]);
+
+  await choose(page, 'more.xlsx', [stockHeader, ['358899051234568', '1', '2', null, 'Teka', 'TK003']]);
+  await expect(row(page, known)).toBeHidden();
+  await press(page, 'Upload');
+  await expect(alert(page)).toContainText("Check your excell file,don't enter blank spaces");
+  expect(demo.requests('/global/comp/inventory')).toHaveLength(1);
+});
+
+test('twenty thousand devices are read while the page stays awake, and sent', async ({ page, demo }) => {
+  await open(page, 'Stock upload');
+  const rows = Array.from({ length: 20_000 }, (_, i) => [
+    `${86e13 + i}`,
+    `${575e10 + i}`,
+    null,
+    'Airlink',
+    'Teka',
+    'TK003',
+  ]);
+  const file = await sheet('devices.xlsx', [stockHeader, ...rows]);
+  await page.evaluate(() => {
+    const [start, busy] = [performance.now(), [] as number[]];
+    new PerformanceObserver(list => busy.push(...list.getEntries().map(task => task.duration))).observe({
+      type: 'longtask',
+    });
+    Object.assign(window, {
+      busyShare: () => busy.reduce((sum, task) => sum + task, 0) / (performance.now() - start),
+    });
+  });
+  await page.locator('input[type=file]').setInputFiles(file);
+  await expect(page.getByText('20,000 rows')).toBeVisible({ timeout: 30_000 });
+  expect(await page.evaluate('busyShare()')).toBeLessThan(0.5);
+
+  await press(page, 'Upload');
+  await expect(alert(page)).toContainText('uploaded', { timeout: 30_000 });
+  expect(demo.requests('/global/comp/inventory')[0].body).toHaveLength(20_000);
+});
+
+test('stock goes to a sub-dealer and comes back', async ({ page, demo, world }) => {
+  await open(page, 'Stocks');
+  const [first, second, third] = world.devices.filter(({ dealerId, vin }) => dealerId === 'north' && !vin);
+  await expect(page.getByRole('button', { name: 'Assign selected' })).toBeDisabled();
+  await tick(page, first.imeiNo, second.imeiNo, third.imeiNo);
+  await tick(page, first.imeiNo);
+  await press(page, 'Assign selected');
+  await page.getByLabel('Search dealer').fill('quay <');
+  await press(page, 'Quay <img src=x onerror=alert(1)>');
+  await expect(alert(page)).toContainText('to this company Quay <img src=x onerror=alert(1)>');
+  await press(page, 'Confirm');
+  await expect(toast(page)).toContainText('Updated Successfully');
+  await expect(row(page, second.imeiNo)).toBeHidden();
+  await expect(row(page, first.imeiNo)).toBeVisible();
+
+  await page.getByRole('radio', { name: 'Revoke' }).click();
+  await expect(row(page, second.imeiNo)).toContainText('Quay <img src=x onerror=alert(1)>');
+  await tick(page, second.imeiNo, third.imeiNo);
+  await press(page, 'Revoke selected');
+  await press(page, 'Confirm');
+  await expect(row(page, second.imeiNo)).toBeHidden();
+  expect(demo.requests('/simcard/update/asset/manager').map(({ body }) => body)).toEqual([
+    { fromDelar: '12', toDelar: '123', imeiNo: [second.imeiNo, third.imeiNo] },
+    { fromDelar: '123', toDelar: '12', imeiNo: [second.imeiNo] },
+    { fromDelar: '123', toDelar: '12', imeiNo: [third.imeiNo] },
+  ]);
+});
+
+test('a list of devices is taken back, but not after a refused file or without any device', async ({ page, demo }) => {
+  await open(page, 'Stocks');
+  await page.getByRole('radio', { name: 'Revoke' }).click();
+  const held = page.getByRole('row').filter({ hasText: 'East Fitments' });
+  const imei = (await held.first().getByRole('gridcell').nth(1).textContent())!;
+  const send = page.locator('app-sheet-chooser').getByRole('button', { name: 'Revoke' });
+
+  await choose(page, 'devices.xlsx', [['imeino'], [imei]]);
+  await expect(send).toBeVisible();
+  await choose(page, 'devices.XLSX');
+  await expect(alert(page)).toContainText('Please insert only excel file (.xlsx)');
+  await press(page, 'Ok');
+  await expect(send).toBeHidden();
+
+  await choose(page, 'devices.xlsx', [['imeino']]);
+  await send.click();
+  await expect(alert(page)).toContainText("Check your excell file,don't enter blank spaces");
+  await press(page, 'Ok');
+
+  await choose(page, 'devices.xlsx', [['imeino'], [imei]]);
+  demo.answer('/simcard/update/asset/manager', { message: 'Stock is being counted' }, 1);
+  await send.click();
+  await press(page, 'Confirm');
+  await expect(alert(page)).toContainText('Stock is being counted');
+  await press(page, 'Ok');
+  await send.click();
+  await press(page, 'Confirm');
+  await expect(toast(page)).toContainText('Updated Successfully');
+  await expect(row(page, imei)).toBeHidden();
+  expect(demo.requests('/simcard/update/asset/manager').at(-1)!.body).toEqual({
+    fromDelar: '---',
+    toDelar: '12',
+    imeiNo: [imei],
+  });
+});
+
+test('an export holds what the list holds', async ({ page, world }) => {
+  await open(page, 'Stocks');
+  const own = world.devices.filter(({ dealerId, vin }) => dealerId === 'north' && !vin);
+  await expect(row(page, own[0].imeiNo)).toBeVisible();
+  const download = page.waitForEvent('download');
+  await press(page, 'Export');
+  const file = await download;
+  expect(file.suggestedFilename()).toBe('Assign.xlsx');
+  const [{ data }] = await readExcelFile(await file.path());
+  const header = data.findIndex(([name]) => name === 'imei');
+  expect(data[header].slice(0, 5)).toEqual(['imei', 'simno', 'vltdsno', 'serialno', 'slotno']);
+  const devices = data.slice(header + 1).map(([imei, , vltd, box]) => [imei, vltd ?? '', box]);
+  expect(devices).toEqual(own.map(({ imeiNo, vltdNo, boxNo }) => [imeiNo, vltdNo, boxNo]));
+});
+
+test('a list that was not loaded says so, and is asked for again', async ({ page, demo }) => {
+  demo.fail('/global/getSubDealerStock', 503, 1);
+  await open(page, 'Dealer stock');
+  await press(page, 'Try again');
+  await press(row(page, 'Quay'), 'Details');
+  const popup = page.locator('app-details');
+  await expect(row(popup, 'Pier Auto Electric')).toBeVisible();
+  await expect(row(popup, 'Quay')).toBeVisible();
+});
+
+test('devices get Track Now links, which open', async ({ page, context, demo, world }) => {
+  await open(page, 'ICCID inventory');
+  const [first, second] = world.devices;
+  await press(row(page, first.imeiNo), 'Track Now');
+  await expect(toast(page)).toContainText('This device has no Track Now link');
+  const add = async (...imeis: string[]) => {
+    await tick(page, ...imeis);
+    await press(page, 'Add Track Now');
+    await press(alert(page), 'Ok');
+  };
+  await add(first.imeiNo);
+  await expect(alert(page)).toContainText('Successfully Add Track Now.');
+  await press(page, 'Ok');
+  await expect(page.getByRole('button', { name: 'Add Track Now' })).toBeDisabled();
+  const opened = context.waitForEvent('page');
+  await press(row(page, first.imeiNo), 'Track Now');
+  await expect((await opened).getByText(`Device ${first.imeiNo}`)).toBeVisible();
+
+  await add(second.imeiNo, first.imeiNo);
+  await expect(alert(page)).toContainText('Already Assined this IMEI');
+  expect(demo.requests('/tracknow/generateBulkTrackNow').at(-1)!.body).toEqual(
+    [second, first].map(({ imeiNo }) => ({ imeiNo, companyId: 'north', userId: 'north' })),
+  );
+});
+
+test('a device in the inventory is edited field by field, and removed', async ({ page, world }) => {
+  await open(page, 'ICCID inventory');
+  const [{ imeiNo }] = world.devices;
+  await press(page, 'Slot');
+  await expect(toast(page)).toContainText('Please select a row');
+
+  for (const comment of ['Sent for repair', '<b>Back</b>']) {
+    await row(page, imeiNo).getByText(imeiNo).click();
+    await press(page, 'Comments');
+    await page.getByLabel('Comments').fill(comment);
+    await press(page, 'Save');
+    await expect(page.locator('app-inventory-popup')).toBeHidden();
+  }
+  await row(page, imeiNo).getByText(imeiNo).click();
+  await press(page, 'View comments');
+  const comments = page.locator('app-view-comments').getByRole('gridcell', { name: /repair|Back/ });
+  await expect(comments).toHaveText(['<b>Back</b>', 'Sent for repair']);
+  await press(page, 'Close');
+
+  await page.getByRole('button', { name: 'ICCID by dealer' }).click();
+  const download = page.waitForEvent('download');
+  await press(row(page, imeiNo), 'Download');
+  expect((await download).suggestedFilename()).toBe(`${imeiNo}.xlsx`);
+  await press(row(page, imeiNo), 'Remove');
+  await press(alert(page), 'Ok');
+  await expect(row(page, imeiNo)).toBeHidden();
+});
+
+test('vehicles join the dealer’s company and leave it', async ({ page, demo, world }) => {
+  await open(page, 'Vehicles to company');
+  const [first, second] = world.vehicles.map(({ record }) => record);
+  for (const [action, message, company] of [
+    ['Assign', 'Vehicle Assigned Successfully', 'north'],
+    ['Remove', 'Vehicle Removed Successfully', 'acme'],
+  ]) {
+    await tick(page, second.imeiNo, first.imeiNo);
+    await press(page, action);
+    await press(alert(page), 'Ok');
+    await expect(alert(page)).toContainText(message);
+    await press(page, 'Ok');
+    await expect(row(page, first.imeiNo)).toContainText(company);
+    await expect(page.getByRole('button', { name: action })).toBeDisabled();
+  }
+  expect(demo.requests('/global/removeAssignedVehicle')[0]).toMatchObject({
+    query: { companyid: 'north' },
+    body: [second.vin, first.vin],
+  });
+
+  await tick(page, first.imeiNo);
+  await press(page, 'Remove');
+  await press(alert(page), 'Ok');
+  await expect(alert(page)).toContainText('Vehicle Not Assigned');
+});
+
+test('vehicles found one by one are assigned together', async ({ page, demo, world }) => {
+  await open(page, 'Vehicles to dealers');
+  const vehicles = world.vehicles.slice(0, 3).map(({ record }) => record);
+  for (const { imeiNo } of vehicles) {
+    await page.getByLabel('Search IMEI').fill(`${imeiNo.slice(0, 5)} ${imeiNo.slice(5)}`);
+    await tick(page, imeiNo);
+  }
+  await page.getByLabel('Search IMEI').fill('');
+  await tick(page, vehicles[0].imeiNo);
+  await press(page, 'Assign');
+  await press(page, 'Confirm');
+  await expect(toast(page)).toContainText('Updated Successfully');
+  expect(demo.requests('/login/saveDealerVehicles')[0].body).toEqual(
+    vehicles.slice(1).map(({ vin }) => ({ vin, companyId: 'qenta-ca', userId: 'north' })),
+  );
+
+  await page.getByRole('radio', { name: 'Assigned', exact: true }).click();
+  await expect(page.getByRole('gridcell', { name: 'acme' })).toHaveCount(2);
+  await page.getByRole('combobox', { name: 'Sub-dealer' }).fill('hill');
+  await page.getByRole('option').click();
+  await expect(page.getByText('No Rows To Show')).toBeVisible();
+  await page.getByRole('radio', { name: 'Unassigned' }).click();
+  await expect(page.getByRole('gridcell', { name: 'ferry' })).toHaveCount(5);
+  await press(page, 'Clear');
+  await expect(row(page, vehicles[0].imeiNo)).toBeVisible();
+});
