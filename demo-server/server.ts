@@ -10,8 +10,10 @@ import { commands } from './commands.ts';
 import { commercialMap } from './commercial-map.ts';
 import { companies } from './companies.ts';
 import { createControl, type Demo } from './control.ts';
+import { dealerReports } from './dealer-reports.ts';
 import { dealers } from './dealers.ts';
 import { diagnosis } from './diagnosis.ts';
+import { esimDashboards } from './esim-dashboards.ts';
 import { files } from './files.ts';
 import { liveFleet } from './live-fleet.ts';
 import { login } from './login.ts';
@@ -41,6 +43,8 @@ const areas: ((routes: Routes, world: World) => void)[] = [
   dealers,
   companies,
   stock,
+  dealerReports,
+  esimDashboards,
   preferences,
   alerts,
   settings,

@@ -1,7 +1,5 @@
 import { Routes } from '@angular/router';
 import { edition } from '@env/editions';
-import { consoleRoutes, dealerLogin } from './delar-application/console/console.routes';
-import { stockRoutes } from './delar-application/stock/stock.routes';
 import { anySession, dealerSession, fleetSession, ownHome } from './services/guards';
 
 const member: Routes = [
@@ -44,7 +42,10 @@ export const routes: Routes = [
     children: [
       { path: '', pathMatch: 'full', redirectTo: '/tabs-login/members/login' },
       { path: 'members', children: member },
-      dealerLogin,
+      {
+        path: 'dealarlogin/login',
+        loadComponent: () => import('./delar-application/console/login/login.page').then(m => m.LoginPage),
+      },
       {
         path: 'dashboard/add-company',
         // Companies that dealers create ask for more than a person who signs up.
@@ -54,7 +55,6 @@ export const routes: Routes = [
       },
     ],
   },
-  { path: '', canActivateChild: [dealerSession], children: [...consoleRoutes, ...stockRoutes] },
   { path: 'dashboard', redirectTo: ownHome },
   { path: 'login', redirectTo: '/tabs-login/members/login' },
   {
@@ -112,6 +112,11 @@ export const routes: Routes = [
     path: 'diagnosis',
     canActivate: [fleetSession],
     loadComponent: () => import('./diagnosis/diagnosis.page').then(m => m.DiagnosisPage),
+  },
+  {
+    path: '',
+    canActivateChild: [dealerSession],
+    loadChildren: () => import('./dealer.routes').then(m => m.dealerRoutes),
   },
   // An address that nothing answers; stays last.
   {

@@ -46,6 +46,8 @@ export const dealerMenu: Record<string, MenuEntry> = {
   SalesReport: { icon: 'logo-buffer', route: '/tabs-login/sales-report', label: 'Sales report' },
   Subscription: { icon: 'list', route: '/tabs-login/subscription' },
   EsimMenus: { icon: 'folder', route: '/tabs-login/esim-dashboard', label: 'Esim Menus' },
+  EsimHome: { icon: 'file-tray-full', route: '/tabs-login/esim-home', label: 'eSIM home' },
+  EsimDashboards: { icon: 'bar-chart', route: '/tabs-login/esim-dashboards', label: 'eSIM dashboards' },
   Profile: { icon: 'person', route: '/profile-detail' },
 };
 

@@ -10,4 +10,10 @@ export const openPaths = {
   iccidComments: '/sensorise/getIccidComments',
   /** POST: a device that leaves the ICCID inventory. */
   iccidRemoval: '/sensorise/removeIccidDetail',
+  /** POST: what was entered of a new dealer, with the dealer who creates it. */
+  dealerCreation: '/global/dealerCreation',
+  /** GET with `userId`: this dealer and all beneath. */
+  dealerHierarchy: '/global/getDealerHierarchy',
+  /** POST: a device whose subscription is renewed from a day on. */
+  subscriptionRenewal: '/device/subscriptionRenewal',
 };

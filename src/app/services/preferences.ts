@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { map } from 'rxjs';
 import { environment } from '@env/environment';
 import { AjaxService } from './ajax.service';
 import { Session } from './session';
@@ -12,8 +13,10 @@ export class Preferences {
   private readonly ajax = inject(AjaxService);
   private readonly session = inject(Session);
 
+  /** Nothing where the server keeps no value, or does not answer. */
   read<T>(key: string, companyId = this.ownCompany()) {
-    return this.ajax.ajaxGetPerference<T>(address(key, companyId));
+    const answer = this.ajax.ajaxGetPerference<T | 'No Data'>(address(key, companyId));
+    return answer.pipe(map(value => (value === 'No Data' ? null : value)));
   }
 
   readText(key: string, companyId = this.ownCompany()) {

@@ -1,5 +1,5 @@
 import { Component, input, linkedSignal } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { latest } from '@app/services/latest';
 import { Observable } from 'rxjs';
 import { Chart } from './chart';
@@ -17,7 +17,11 @@ import { ChartComponent } from './chart.component';
       <h2>{{ heading() }}</h2>
       <ng-content />
       @if (periods().length) {
-        <select [attr.aria-label]="'Period of ' + heading()" (change)="period.set($any($event.target).value)">
+        <select
+          class="tool"
+          [attr.aria-label]="'Period of ' + heading()"
+          (change)="period.set($any($event.target).value)"
+        >
           @for (each of periods(); track each) {
             <option [selected]="each === period()">{{ each }}</option>
           }

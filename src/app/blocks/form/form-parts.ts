@@ -14,7 +14,13 @@ const texts: Record<string, string> = {
 
 const textOf = (error?: ValidationError) => error && (error.message ?? texts[error.kind] ?? 'Please check this entry');
 
-type Field = HTMLElement & { label?: string; errorText?: string; labelPlacement?: string; fill?: string };
+type Field = HTMLElement & {
+  setFocus(): Promise<void>;
+  label?: string;
+  errorText?: string;
+  labelPlacement?: string;
+  fill?: string;
+};
 
 /** Gives every field of a form the same look, and shows its error next to it once it has been visited. */
 @Directive({ selector: 'ion-input[formField], ion-select[formField], ion-textarea[formField]' })
@@ -24,12 +30,25 @@ export class FieldLook {
     const field = inject(FormField);
     element.labelPlacement = 'stacked';
     element.fill = 'outline';
-    effect(() => (element.errorText = textOf(field.state().errors()[0])));
+    // What takes the focus is the input inside.
+    element.focus = () => void element.setFocus();
+    // A text that is not to be seen yet would take room all the same.
+    effect(() => (element.errorText = field.state().touched() ? textOf(field.state().errors()[0]) : undefined));
+  }
+}
+
+/** Leads whoever sends a form with errors to the first of them. */
+@Directive({ selector: 'form[formRoot]', host: { '(submit)': 'lead()' } })
+export class FirstError {
+  private readonly root = inject(FormRoot);
+
+  protected lead() {
+    this.root.fieldTree()().errorSummary()[0]?.fieldTree().focusBoundControl();
   }
 }
 
 /** What a component with a form imports, beside Ionic's own controls. */
-export const formParts = [FormField, FormRoot, FieldLook] as const;
+export const formParts = [FormField, FormRoot, FieldLook, FirstError] as const;
 
 const isTouched = (field: FormFieldBinding) => field.state().touched();
 const isWrong = (field: FormFieldBinding) => isTouched(field) && field.state().invalid();

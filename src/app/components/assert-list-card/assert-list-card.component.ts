@@ -1,9 +1,10 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonIcon } from '@ionic/angular';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
 import { Answers, readReply } from '@app/blocks/answers';
+import { CardComponent, Fact, isFilled } from '@app/blocks/card/card.component';
 import { Questions } from '@app/blocks/questions';
 import { AjaxService } from '@app/services/ajax.service';
 import { CommonService } from '@app/services/common.service';
@@ -21,25 +22,16 @@ export interface AssetDetail {
   lastReport?: string;
 }
 
-const isFilled = (text?: string) => !!text && !['---', ','].includes(text);
-
 /** A tracking device of a dealer. Deleting it takes the passwords of the dealer and of the customer. */
 @Component({
   selector: 'app-assert-list-card',
-  imports: [IonIcon],
+  imports: [CardComponent, IonIcon],
   template: `
-    <header>
-      <h3>{{ title() }}</h3>
+    <app-card [heading]="title()" [facts]="facts()">
       <button type="button" [attr.aria-label]="'Delete ' + cardDetail().imei" (click)="deleteVehicle()">
         <ion-icon name="trash-outline" aria-hidden="true" />
       </button>
-    </header>
-    <dl>
-      @for (line of lines(); track line.name) {
-        <dt>{{ line.name }}</dt>
-        <dd [class.over]="line.isOver">{{ line.text }}</dd>
-      }
-    </dl>
+    </app-card>
   `,
   styleUrl: './assert-list-card.component.css',
 })
@@ -58,7 +50,7 @@ export class AssertListCardComponent {
     return isFilled(plateNo) ? plateNo : isFilled(companyId) ? 'No plate' : 'In stock';
   });
 
-  protected readonly lines = computed(() => {
+  protected readonly facts = computed((): Fact[] => {
     const { imei, companyId, sim, additionalSim, warrantyExpiryDate, lastReport } = this.cardDetail();
     return [
       { name: 'IMEI', text: imei },
@@ -67,7 +59,7 @@ export class AssertListCardComponent {
       { name: 'SIM 2', text: additionalSim },
       { name: 'Warranty', text: warrantyExpiryDate, isOver: warrantyExpiryDate! < dayText(new Date()) },
       { name: 'Last data', text: lastReport },
-    ].filter(({ text }) => isFilled(text));
+    ];
   });
 
   protected async deleteVehicle() {

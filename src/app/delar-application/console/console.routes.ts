@@ -1,9 +1,4 @@
-import { Route, Routes } from '@angular/router';
-
-export const dealerLogin: Route = {
-  path: 'dealarlogin/login',
-  loadComponent: () => import('./login/login.page').then(m => m.LoginPage),
-};
+import { Routes } from '@angular/router';
 
 export const consoleRoutes: Routes = [
   {
@@ -17,5 +12,9 @@ export const consoleRoutes: Routes = [
   {
     path: 'profile-detail',
     loadComponent: () => import('./profile-detail/profile-detail.page').then(m => m.ProfileDetailPage),
+  },
+  {
+    path: 'tabs-login/sales-report',
+    loadComponent: () => import('./sales-report/sales-report.page').then(m => m.SalesReportPage),
   },
 ];

@@ -1,0 +1,210 @@
+import { readFile } from 'node:fs/promises';
+import type { Page } from '@playwright/test';
+import { readSheet } from 'read-excel-file/node';
+import { extractText } from 'unpdf';
+import { expect, logInDealer, test } from './fixtures.ts';
+
+const choose = async (page: Page, field: string, choice: string) => {
+  await page.locator('ion-select', { has: page.getByRole('button', { name: field }) }).click();
+  await page.getByRole('radio', { name: choice, exact: true }).click();
+};
+
+test('a dealer registers another, who can log in and stands in the hierarchy', async ({ page, demo }) => {
+  await logInDealer(page);
+  await page.getByRole('link', { name: 'Dealer creation' }).click();
+  const create = page.getByRole('button', { name: 'Create dealer' });
+  await create.click();
+  await expect(page.getByLabel('Dealer name')).toBeFocused();
+  await expect(page.getByText('Please choose the country first')).toBeVisible();
+
+  for (const [field, text] of [
+    ['Dealer name', 'West <b>Fitments</b> & Co'],
+    ['User id', 'east'],
+    ['Password', 'west-demo'],
+    ['WhatsApp number', '9000000301'],
+    ['Taluk', 'Anekal'],
+    ['PIN code', '0560001'],
+    ['DTC zone', 'South'],
+    ['Aadhaar number', '12345678901'],
+  ]) {
+    await page.getByLabel(field, { exact: true }).fill(text);
+  }
+  await page.getByRole('textbox', { name: 'Address', exact: true }).fill('4 Mill Lane');
+
+  await choose(page, 'Country', 'Singapore');
+  await create.click();
+  await expect(page.getByText('No states are known for Singapore')).toBeVisible();
+  await choose(page, 'Country', 'India');
+  await choose(page, 'State', 'Kerala');
+  await choose(page, 'RTO area', 'KL07 Ernakulam');
+  demo.fail('/global/getrtozones', 503, 1);
+  await choose(page, 'State', 'Karnataka');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await choose(page, 'RTO area', 'KA02 Rajajinagar');
+
+  await create.click();
+  await expect(page.getByText('At most 15 characters')).toBeVisible();
+  await expect(page.getByText('12 digits')).toBeVisible();
+  expect(demo.requests('/global/dealerCreation')).toEqual([]);
+  await page.getByLabel('Dealer name').fill('West <b>Co</b>');
+  await page.getByLabel('Aadhaar number').fill('123456789012');
+  await create.click();
+  await expect(page.getByText('User id already exists')).toBeVisible();
+  await page.getByRole('button', { name: 'Ok' }).click();
+  await page.getByLabel('User id').fill('west');
+  await create.click();
+  await expect(page).toHaveURL(/new-dashboard/);
+  expect(demo.requests('/global/dealerCreation').at(-1)?.body).toMatchObject({
+    userId: 'north',
+    companyID: 'north',
+    country: 'India',
+    countryCode: 'IN',
+    timeZone: 'Asia/Kolkata',
+    state: 'Karnataka',
+    rtoArea: 'KA02 Rajajinagar',
+    city: '',
+  });
+
+  await page.getByRole('button', { name: 'Dealer hierarchy' }).click();
+  await expect(page.getByRole('row', { name: 'West <b>Co</b> west' })).toHaveAttribute('aria-level', '2');
+
+  await page.goto('/#/tabs-login/dealarlogin/login');
+  await page.getByLabel('User id').fill('west');
+  await page.getByLabel('Password', { exact: true }).fill('west-demo');
+  await page.getByRole('button', { name: 'Log in', exact: true }).click();
+  await expect(page).toHaveURL(/new-dashboard/);
+});
+
+test('the arrow keys open, close and walk the hierarchy', async ({ page, demo }) => {
+  await logInDealer(page, 'qenta-sa');
+  demo.fail('/global/getDealerHierarchy', 500, 1);
+  await page.getByRole('button', { name: 'Dealer hierarchy' }).click();
+  await page.getByRole('button', { name: 'Try again' }).click();
+
+  const rows = page.getByRole('treegrid').locator('tbody tr');
+  await expect(rows).toHaveCount(7);
+  await rows.first().focus();
+  await page.keyboard.press('ArrowRight');
+  await expect(page.getByRole('row', { name: 'North Telematics' })).toBeFocused();
+  await page.keyboard.press('ArrowLeft');
+  await expect(rows).toHaveCount(3);
+  await page.keyboard.press('ArrowLeft');
+  await expect(rows.first()).toBeFocused();
+  await page.keyboard.press('End');
+  await expect(page.getByRole('row', { name: 'Brenk' })).toBeFocused();
+});
+
+test('the sales report shows cards, and its files hold the whole of it', async ({ page, demo, world }) => {
+  await logInDealer(page);
+  await page.getByRole('link', { name: 'Sales report' }).click();
+  const show = page.getByRole('button', { name: 'Show' });
+  await page.getByLabel('From').fill('2001-01-01');
+  await page.getByLabel('To').fill('2001-02-01');
+  await show.click();
+  await expect(page.locator('ion-toast').last()).toContainText('Nodata found!');
+
+  await page.getByLabel('To').fill('2099-01-01');
+  await show.click();
+  const cards = page.locator('app-card');
+  await expect(cards.first()).toBeVisible();
+  const own = world.companies.filter(({ dealerId }) => dealerId === 'north').map(({ id }) => id);
+  const sold = world.vehicles.filter(({ companyId }) => own.includes(companyId));
+  expect(await cards.count()).toBeLessThan(sold.length);
+  expect(demo.requests('/device/installationreport').at(-1)?.body).toEqual({
+    fromDate: '2001-01-01',
+    toDate: '2099-01-01',
+    suffix: '12',
+  });
+
+  const excel = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'Excel' }).click();
+  expect((await excel).suggestedFilename()).toBe('Subscription.xlsx');
+  const sheet = await readSheet(await (await excel).path());
+  const first = sheet.findIndex(([title]) => title === 'SNo') + 1;
+  const written = sheet.slice(first, first + sold.length).map(row => [row[0], row[5], row[6]]);
+  expect(written).toEqual(sold.map(({ record }, i) => [i + 1, record.vin, record.plateNo]));
+
+  const pdf = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'PDF' }).click();
+  expect((await pdf).suggestedFilename()).toBe('Sales Report.pdf');
+  const { text } = await extractText(new Uint8Array(await readFile(await (await pdf).path())), { mergePages: true });
+  expect(text).toContain('Subscription List');
+  for (const { record } of sold) expect(text).toContain(record.vin);
+});
+
+test('a subscription is renewed from the sales report', async ({ page, demo, world }) => {
+  await logInDealer(page);
+  await page.getByRole('link', { name: 'Sales report' }).click();
+  await page.getByRole('button', { name: 'Show' }).click();
+  await page.getByRole('button', { name: 'Renew' }).first().click();
+  const popup = page.locator('app-renewal');
+  await expect(popup.getByLabel('IMEI No')).toHaveValue(world.devices[0].imeiNo);
+  await popup.getByLabel('Renewal date').fill('2040-03-01');
+  demo.fail('/device/subscriptionRenewal', 500, 1);
+  await popup.getByRole('button', { name: 'Submit' }).click();
+  await expect(page.locator('ion-toast').last()).toContainText('The server did not answer');
+  await popup.getByRole('button', { name: 'Submit' }).click();
+  await expect(popup).toBeHidden();
+
+  await page.getByRole('button', { name: 'Show' }).click();
+  await expect(page.locator('app-card').first()).toContainText('2041-03-01');
+});
+
+test('the charts ask the dealer portal for the chosen dealer, provider and period', async ({ page, demo }) => {
+  const asked = (path: string) => demo.requests(`/dealer/esim/${path}`).map(({ query }) => query);
+  const month = { days: 'currentmonth', fromdate: '', todate: '' };
+
+  await logInDealer(page, 'qenta-sa');
+  await page.getByRole('button', { name: 'eSIM dashboards' }).click();
+  await expect(page.locator('app-chart table')).toHaveCount(5);
+  expect(asked('getDealerDeviceSales')).toEqual([{ dealerid: '', ...month }]);
+  expect(asked('getDeviceRenewal')).toEqual([{ dealerid: '', ...month }]);
+  expect(asked('getDevicePurchased')).toEqual([{ dealerid: 'qenta-sa', ...month }]);
+  expect(asked('getSimPurchasedCount')).toEqual([{ serviceprovider: 'Airlink', ...month }]);
+
+  await page.getByLabel('Whose Device Mapped Details').selectOption('Orbit');
+  await expect(page.getByText('No data')).toBeVisible();
+
+  await page.getByLabel('Period of Device Sales').selectOption('customrange');
+  await page.getByLabel('Whose Device Sales').selectOption('north');
+  await page.getByLabel('From').fill('2020-01-01');
+  await page.getByRole('button', { name: 'Apply' }).click();
+  await expect
+    .poll(() => asked('getDealerDeviceSales').slice(1))
+    .toEqual([{ dealerid: 'north', days: 'customrange', fromdate: '2020-01-01', todate: '' }]);
+
+  await logInDealer(page);
+  await page.getByRole('button', { name: 'eSIM dashboards' }).click();
+  await expect.poll(() => asked('getDealerDeviceRenewal')).toEqual([{ dealerid: 'north', ...month }]);
+});
+
+test('the eSIM home lists what waits, with its comments, and the invoices by month', async ({ page }) => {
+  await logInDealer(page, 'qenta-sa');
+  await page.getByRole('button', { name: 'eSIM home' }).click();
+  await page.getByRole('button', { name: 'Comments' }).nth(3).click();
+  const comments = page.locator('app-popup .ag-row').getByRole('gridcell');
+  await expect(comments).toHaveText([
+    'Papers received',
+    'Customer asked again',
+    'Wrong box <img src=x onerror=alert(1)>',
+  ]);
+  await page.goBack();
+  await expect(page.locator('app-popup')).toBeHidden();
+  await page.goForward();
+
+  const list = page.getByLabel('List');
+  const heads = page.getByRole('columnheader');
+  for (const [name, head] of [
+    ['Pending renewals', 'Stage'],
+    ['Pending one-year extensions', 'Requested Date'],
+    ['Pending top-ups', 'Topup Requested Date'],
+    ['Invoice summary', 'BSNL Certificate'],
+  ]) {
+    await list.selectOption(name);
+    await expect(heads.filter({ hasText: head }).first()).toBeVisible();
+    await expect(page.locator('.ag-row').first()).toBeVisible();
+  }
+  await list.selectOption('BSNL certificates by month');
+  await expect(heads.filter({ hasText: 'Invoice' })).toHaveCount(3);
+  await expect(heads.filter({ hasText: /\d{4}-\d\d/ })).toHaveCount(3);
+});

@@ -1,0 +1,38 @@
+import { Component, input } from '@angular/core';
+
+/** A line of a card. Without a text the line stays away. */
+export interface Fact {
+  name: string;
+  text?: string;
+  /** Something is wrong with it: a date has passed. */
+  isOver?: boolean;
+}
+
+/** Servers write some missing values as dashes or as a lone comma. */
+export const isFilled = (text?: string): text is string => !!text && !['---', ','].includes(text);
+
+/** A record in a list of cards: its heading, beside it what can be done with it, and beneath it what is known. */
+@Component({
+  selector: 'app-card',
+  template: `
+    <header>
+      <h3>{{ heading() }}</h3>
+      <ng-content />
+    </header>
+    <dl>
+      @for (fact of facts(); track fact.name) {
+        @if (isFilled(fact.text)) {
+          <dt>{{ fact.name }}</dt>
+          <dd [class.over]="fact.isOver">{{ fact.text }}</dd>
+        }
+      }
+    </dl>
+  `,
+  styleUrl: './card.component.css',
+})
+export class CardComponent {
+  readonly heading = input.required<string>();
+  readonly facts = input.required<readonly Fact[]>();
+
+  protected readonly isFilled = isFilled;
+}

@@ -1,0 +1,42 @@
+/** A device that was installed at a customer, as the server reports it. */
+export interface Installation {
+  CompanyId: string;
+  CompanyName: string;
+  InitialTrans: string;
+  LastTrans: string;
+  Vin: string;
+  PlateNo: string;
+  ManufacturerName: string;
+  ModelName: string;
+  SimCardNo: string;
+  Suffix: string;
+  ContactNo: string;
+  Fax: string;
+  WarrantyExpiryDate: string;
+  ExpiredDate: string;
+}
+
+const titles: Record<keyof Installation, string> = {
+  CompanyId: 'Company Id',
+  CompanyName: 'Company Name',
+  InitialTrans: 'Initial Transmission',
+  LastTrans: 'Last Transmission',
+  Vin: 'Vin',
+  PlateNo: 'Plate No',
+  ManufacturerName: 'Manufacturer',
+  ModelName: 'Model',
+  SimCardNo: 'Sim Card No',
+  Suffix: 'Suffix',
+  ContactNo: 'Contact No',
+  Fax: 'Fax',
+  WarrantyExpiryDate: 'Warranty Expiry Date',
+  ExpiredDate: 'Expired Date',
+};
+
+export const head = ['SNo', ...Object.values(titles)];
+
+export const exportRows = (report: readonly Installation[]) =>
+  report.map((installation, i) => [
+    i + 1,
+    ...(Object.keys(titles) as (keyof Installation)[]).map(key => installation[key]),
+  ]);

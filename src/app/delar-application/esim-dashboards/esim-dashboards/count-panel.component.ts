@@ -1,0 +1,109 @@
+import { Component, input, linkedSignal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { DealerStackedChartComponent, DeviceCounts } from './dealer-stacked-chart.component';
+
+/** The portal's words for a period. */
+const periods = {
+  currentmonth: 'This month',
+  lastmonth: 'Last month',
+  currentyear: 'This year',
+  customrange: 'From … to …',
+};
+
+const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
+
+/**
+ * A chart with its own period and, where it has some to choose from, its own dealer or provider. Every choice counts
+ * at once, but a range of days and what is chosen beside it only when it is applied.
+ */
+@Component({
+  selector: 'app-count-panel',
+  imports: [DealerStackedChartComponent, IonButton],
+  template: `
+    <app-dealer-stacked-chart
+      [barName]="barName()"
+      [dealerName]="applied().chosen"
+      [header]="applied().chosen"
+      [days]="applied().days"
+      [fromDate]="applied().fromDate"
+      [toDate]="applied().toDate"
+      (deviceTotalActivatedCount)="count($event, 'sales')"
+      (deviceTotalPurchaseCount)="count($event, 'purchased')"
+      (endisMappedDevice)="count($event, 'totalrenewalcount')"
+    >
+      @if (total() !== undefined) {
+        <span>{{ total() }} in all</span>
+      }
+      @if (choices().length) {
+        <select
+          class="tool"
+          [attr.aria-label]="'Whose ' + barName()"
+          (change)="choose({ chosen: $any($event.target).value })"
+        >
+          @for (each of choices(); track each) {
+            <option [selected]="each === choice().chosen">{{ each }}</option>
+          }
+        </select>
+      }
+      <select
+        class="tool"
+        [attr.aria-label]="'Period of ' + barName()"
+        (change)="choose({ days: $any($event.target).value })"
+      >
+        @for (each of periods; track each[0]) {
+          <option [value]="each[0]" [selected]="each[0] === choice().days">{{ each[1] }}</option>
+        }
+      </select>
+      @if (choice().days === 'customrange') {
+        <form (submit)="$event.preventDefault(); applied.set(choice())">
+          <input
+            class="tool"
+            type="date"
+            aria-label="From"
+            (change)="choose({ fromDate: $any($event.target).value })"
+          />
+          <input class="tool" type="date" aria-label="To" (change)="choose({ toDate: $any($event.target).value })" />
+          <ion-button class="tool" type="submit" fill="outline">Apply</ion-button>
+        </form>
+      }
+    </app-dealer-stacked-chart>
+  `,
+  styles: `
+    span {
+      color: var(--ink-soft);
+      font-size: 13px;
+    }
+
+    form {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: 8px;
+    }
+  `,
+})
+export class CountPanelComponent {
+  readonly barName = input.required<string>();
+  /** Dealers or providers; the first one is chosen at the start. */
+  readonly choices = input<readonly string[]>([]);
+
+  protected readonly periods = Object.entries(periods);
+  protected readonly choice = linkedSignal(() => ({ ...start, chosen: this.choices()[0] ?? '' }));
+  protected readonly applied = linkedSignal(() => ({ ...start, chosen: this.choices()[0] ?? '' }));
+
+  protected readonly total = linkedSignal<unknown, number | undefined>({
+    source: this.applied,
+    computation: () => undefined,
+  });
+
+  protected count({ data = [] }: DeviceCounts, field: string) {
+    this.total.set(data.reduce((sum, row) => sum + Number(row[field]), 0));
+  }
+
+  protected choose(change: Partial<typeof start>) {
+    const choice = { ...this.choice(), ...change };
+    const isRange = choice.days === 'customrange';
+    this.choice.set(isRange ? choice : { ...choice, fromDate: '', toDate: '' });
+    if (!isRange) this.applied.set(this.choice());
+  }
+}

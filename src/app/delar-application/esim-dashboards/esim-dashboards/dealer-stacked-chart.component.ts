@@ -1,0 +1,119 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { map, Observable, tap } from 'rxjs';
+import { Chart } from '@app/blocks/chart/chart';
+import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
+import { AjaxService } from '@app/services/ajax.service';
+import { DealerSession } from '@app/services/dealer-session';
+import { portal } from '@app/services/web';
+
+type Row = Record<string, string | number>;
+export interface DeviceCounts {
+  data?: Row[];
+}
+
+interface Kind {
+  path: string;
+  /** Whose devices are counted. */
+  of: 'chosen dealer' | 'own' | 'provider';
+  category: 'date' | 'status';
+  /** Field → name. */
+  series: Record<string, string>;
+  colours: string[];
+}
+
+const counted = { category: 'status', series: { count1: 'Count' } } as const;
+
+const simPurchased: Kind = { path: 'getSimPurchasedCount', of: 'provider', ...counted, colours: ['#8e4eeb'] };
+
+const kinds: Record<string, Kind | undefined> = {
+  'Device Sales': {
+    path: 'getDealerDeviceSales',
+    of: 'chosen dealer',
+    category: 'date',
+    series: { sales: 'Sales', Active: 'Active' },
+    colours: ['#2458c5', '#1eb15d'],
+  },
+  'Device Mapped Details': { path: 'getDeviceMappeddetail', of: 'provider', ...counted, colours: ['#1198aa'] },
+  'Device Purchased': {
+    path: 'getDevicePurchased',
+    of: 'own',
+    category: 'date',
+    series: { purchased: 'Purchased', Active: 'Active' },
+    colours: ['#f28918', '#1eb15d'],
+  },
+  'Device Renewal': {
+    path: 'getDealerDeviceRenewal',
+    of: 'own',
+    category: 'date',
+    series: { totalrenewalcount: 'Total Renewal Count', totalrenewalactivecount: 'Total Renewal Active Count' },
+    colours: ['#d6437c', '#1198aa'],
+  },
+};
+
+/**
+ * How many devices were sold, mapped, purchased or renewed in a period, as the dealer portal counts them. The
+ * caption chooses the kind; every other caption shows the SIMs that a provider sold.
+ */
+@Component({
+  selector: 'app-dealer-stacked-chart',
+  imports: [ChartPanelComponent],
+  template: `<app-chart-panel [heading]="barName()" [load]="load"><ng-content /></app-chart-panel>`,
+})
+export class DealerStackedChartComponent {
+  private readonly ajax = inject(AjaxService);
+  private readonly dealer = inject(DealerSession).dealer;
+
+  readonly barName = input.required<string>();
+  /** "All" stands for all dealers. */
+  readonly dealerName = input('');
+  /** The service provider. */
+  readonly header = input('');
+  readonly days = input.required<string>();
+  readonly fromDate = input('');
+  readonly toDate = input('');
+
+  readonly deviceTotalActivatedCount = output<DeviceCounts>();
+  readonly deviceTotalPurchaseCount = output<DeviceCounts>();
+  readonly endisMappedDevice = output<DeviceCounts>();
+
+  /** The maker sees the renewals of every dealer. */
+  private readonly kind = computed((): Kind => {
+    const kind = kinds[this.barName()] ?? simPurchased;
+    const isForMaker = this.barName() === 'Device Renewal' && this.dealer.userId === 'qenta-sa';
+    return isForMaker ? { ...kind, path: 'getDeviceRenewal', of: 'chosen dealer' } : kind;
+  });
+
+  private readonly address = computed(() => {
+    const query = { ...this.counted(), days: this.days(), fromdate: this.fromDate(), todate: this.toDate() };
+    return portal(`/dealer/esim/${this.kind().path}`, query);
+  });
+
+  protected readonly load = (): Observable<Chart | null> =>
+    this.ajax.ajaxGet<DeviceCounts | Row[]>(this.address()).pipe(
+      map(answer => answer && (Array.isArray(answer) ? { data: answer } : answer)),
+      tap(counts => counts && this.handOver(counts)),
+      map(counts => counts && chartOf(this.kind(), counts.data ?? [])),
+    );
+
+  private counted(): Record<string, string> {
+    const { of } = this.kind();
+    if (of === 'provider') return { serviceprovider: this.header() };
+    if (of === 'own') return { dealerid: this.dealer.userId };
+    return { dealerid: this.dealerName() === 'All' ? '' : this.dealerName() };
+  }
+
+  private handOver(counts: DeviceCounts) {
+    const name = this.barName();
+    if (name === 'Device Sales') this.deviceTotalActivatedCount.emit(counts);
+    if (name === 'Device Purchased') this.deviceTotalPurchaseCount.emit(counts);
+    if (name === 'Device Renewal') this.endisMappedDevice.emit(counts);
+  }
+}
+
+const chartOf = ({ category, series, colours }: Kind, rows: Row[]): Chart => ({
+  kind: 'columns',
+  categories: rows.map(row => String(row[category])),
+  series: Object.entries(series).map(([field, name]) => ({ name, values: rows.map(row => Number(row[field])) })),
+  colours,
+  valueTitle: 'Device Count',
+});

@@ -1,0 +1,47 @@
+import { Component, computed, inject } from '@angular/core';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { AjaxService } from '@app/services/ajax.service';
+import { DealerSession } from '@app/services/dealer-session';
+import { latest } from '@app/services/latest';
+import { web } from '@app/services/web';
+import { CountPanelComponent } from './count-panel.component';
+
+/** Purchases, sales and renewals of devices, and the SIMs of each provider. */
+@Component({
+  selector: 'app-esim-dashboards',
+  imports: [CountPanelComponent, PageComponent],
+  template: `
+    <app-page heading="eSIM dashboards">
+      <div class="panels">
+        <app-count-panel barName="Device Purchased" />
+        <app-count-panel barName="Device Sales" [choices]="dealerNames()" />
+        <app-count-panel barName="Device Renewal" [choices]="isMaker ? dealerNames() : []" />
+        @if (providers.value().length) {
+          <app-count-panel barName="SIM Purchased" [choices]="providers.value()" />
+          <app-count-panel barName="Device Mapped Details" [choices]="providers.value()" />
+        }
+      </div>
+    </app-page>
+  `,
+  styles: `
+    .panels {
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(min(480px, 100%), 1fr));
+      gap: 16px;
+    }
+  `,
+})
+export class EsimDashboardsPage {
+  private readonly ajax = inject(AjaxService);
+
+  protected readonly isMaker = inject(DealerSession).dealer.userId === 'qenta-sa';
+  private readonly dealers = latest(() => this.list('/global/getesimdealerlist'), []);
+  protected readonly providers = latest(() => this.list('/esim/getServiceProvider'), []);
+  protected readonly dealerNames = computed(() =>
+    this.dealers.value().length ? ['All', ...this.dealers.value()] : [],
+  );
+
+  private list(path: string) {
+    return this.ajax.ajaxGet<string[]>(web(path));
+  }
+}

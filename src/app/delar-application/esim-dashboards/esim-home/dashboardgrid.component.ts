@@ -1,0 +1,71 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { map } from 'rxjs';
+import { Column, EmptyCells } from '@app/blocks/data-grid/column';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { AjaxService } from '@app/services/ajax.service';
+import { latest } from '@app/services/latest';
+import { parseJson } from '@app/services/session';
+import { web } from '@app/services/web';
+import { DashboardRow, fixedLists, monthlyColumns, monthlyLists, MonthlySummary } from './dashboard-lists';
+
+/** One of the lists of pending requests and of invoices; as a popup of itself, the comments on a request. */
+@Component({
+  selector: 'app-dashboardgrid',
+  imports: [ListPage],
+  template: `
+    @if (popHeader() === 'enable') {
+      <app-list-page popup heading="Comments" [rows]="comments()" [columns]="commentColumns" [empty]="empty" />
+    } @else {
+      <app-list-page heading="eSIM home" [rows]="rows" [columns]="columns()" [empty]="empty">
+        <ng-content ngProjectAs="[search]" />
+      </app-list-page>
+    }
+  `,
+})
+export class DashboardgridComponent {
+  private readonly ajax = inject(AjaxService);
+  private readonly popups = inject(Popups);
+
+  /** Nothing loads without one, though the summaries are those of all dealers. */
+  readonly dealer = input('');
+  /** 1 to 5 choose a fixed list, which goes before `tab`. */
+  readonly grid = input<number | string>('');
+  /** "renewal", "topup", "extend" or "bsnl" choose a monthly summary. */
+  readonly tab = input('');
+  /** JSON text of the comments to show in the popup. */
+  readonly value = input('');
+  readonly popHeader = input('');
+
+  protected readonly empty: EmptyCells = { text: '--', also: [0] };
+
+  private readonly fixed = computed(() => fixedLists[this.grid()]);
+  private readonly summary = latest<MonthlySummary>(() => this.load(), {});
+  protected readonly rows = { ...this.summary, value: computed(() => this.summary.value().data ?? []) };
+  protected readonly columns = computed((): Column<DashboardRow>[] => {
+    const fixed = this.fixed();
+    if (!fixed) return monthlyColumns(this.summary.value());
+    return fixed.hasComments ? [...fixed.columns, this.commentsButton] : fixed.columns;
+  });
+
+  private readonly commentsButton: Column<DashboardRow> = {
+    button: 'Comments',
+    width: 120,
+    press: ({ comment }) => void this.popups.open(DashboardgridComponent, { value: comment, popHeader: 'enable' }),
+  };
+
+  protected readonly comments = computed(() => parseJson<DashboardRow[]>(this.value()) ?? []);
+  protected readonly commentColumns: Column<DashboardRow>[] = [{ field: 'comment', title: 'Comments', lines: true }];
+
+  private load() {
+    const dealer = this.dealer();
+    const fixed = this.fixed();
+    const monthly = monthlyLists[this.tab()];
+    if (dealer && fixed) {
+      const { path, ofDealer } = fixed;
+      const rows = this.ajax.ajaxGet<DashboardRow[]>(web(path, ofDealer && { ...ofDealer, dealer }));
+      return rows.pipe(map(data => data && { data }));
+    }
+    return dealer && monthly ? this.ajax.ajaxGet<MonthlySummary>(web(monthly)) : undefined;
+  }
+}

@@ -1,0 +1,65 @@
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { AjaxService } from '@app/services/ajax.service';
+import { DealerSession } from '@app/services/dealer-session';
+import { latest } from '@app/services/latest';
+import { web } from '@app/services/web';
+import { DashboardgridComponent } from './dashboardgrid.component';
+
+const pending = [
+  { name: 'Pending activations', grid: 1 },
+  { name: 'Pending renewals', grid: 2 },
+  { name: 'Pending one-year extensions', grid: 3 },
+  { name: 'Pending top-ups', grid: 4 },
+];
+
+const ofAllDealers = [
+  { name: 'Invoice summary', grid: 5 },
+  { name: 'Renewals by month', tab: 'renewal' },
+  { name: 'Top-ups by month', tab: 'topup' },
+  { name: 'One-year extensions by month', tab: 'extend' },
+  { name: 'BSNL certificates by month', tab: 'bsnl' },
+];
+
+interface List {
+  name: string;
+  grid?: number;
+  tab?: string;
+}
+
+/** What waits to be done for a dealer's eSIMs. The maker sees every dealer, and what all of them were invoiced. */
+@Component({
+  selector: 'app-esim-home',
+  imports: [DashboardgridComponent],
+  template: `
+    <app-dashboardgrid [dealer]="dealer()" [grid]="list().grid ?? ''" [tab]="list().tab ?? ''">
+      <select class="tool" aria-label="List" (change)="list.set(lists[$any($event.target).selectedIndex])">
+        @for (each of lists; track each.name) {
+          <option>{{ each.name }}</option>
+        }
+      </select>
+      @if (isMaker && isPending()) {
+        <select class="tool" aria-label="Dealer" (change)="dealer.set($any($event.target).value)">
+          @for (each of dealers.value(); track each) {
+            <option [selected]="each === dealer()">{{ each }}</option>
+          }
+        </select>
+      }
+    </app-dashboardgrid>
+  `,
+})
+export class EsimHomePage {
+  private readonly ajax = inject(AjaxService);
+  private readonly userId = inject(DealerSession).dealer.userId;
+
+  protected readonly isMaker = this.userId === 'qenta-sa';
+  protected readonly lists: List[] = this.isMaker ? [...pending, ...ofAllDealers] : pending;
+  protected readonly list = signal(this.lists[0]);
+  protected readonly isPending = computed(() => pending.some(({ name }) => name === this.list().name));
+
+  protected readonly dealers = latest(() => (this.isMaker ? this.getDealers() : undefined), []);
+  protected readonly dealer = linkedSignal(() => (this.isMaker ? (this.dealers.value()[0] ?? '') : this.userId));
+
+  private getDealers() {
+    return this.ajax.ajaxGet<string[]>(web('/global/getesimdealerlist'));
+  }
+}

@@ -1,0 +1,132 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { email, form, maxLength, minLength, pattern, required } from '@angular/forms/signals';
+import { Router } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonInputPasswordToggle } from '@ionic/angular/ion-input-password-toggle';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { Answers } from '@app/blocks/answers';
+import { formParts } from '@app/blocks/form/form-parts';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { AjaxService } from '@app/services/ajax.service';
+import { CountriesService } from '@app/services/countries.service';
+import { DealerSession } from '@app/services/dealer-session';
+import { latest } from '@app/services/latest';
+import { openPaths } from '@app/services/open-paths';
+import { Preferences } from '@app/services/preferences';
+import { web } from '@app/services/web';
+
+const timeZones: Record<string, string | undefined> = { India: 'Asia/Kolkata', 'Saudi Arabia': 'Asia/Riyadh' };
+
+const emptyDealer = {
+  dealerName: '',
+  password: '',
+  city: '',
+  country: '',
+  address: '',
+  delaarID: '',
+  rtoArea: '',
+  dtcZone: '',
+  taluk: '',
+  pin: '',
+  gstIn: '',
+  mobile: '',
+  panNo: '',
+  e_Mail: '',
+  adhaarNo: '',
+  whatApp: '',
+  state: '',
+};
+
+/** Registers a new dealer beneath the one who is logged in. */
+@Component({
+  selector: 'app-add-delar',
+  imports: [formParts, IonButton, IonInput, IonInputPasswordToggle, IonSelect, IonSelectOption, PageComponent],
+  templateUrl: './add-delar.page.html',
+  styleUrl: './add-delar.page.css',
+})
+export class AddDelarPage {
+  private readonly ajax = inject(AjaxService);
+  private readonly answers = inject(Answers);
+  private readonly creator = inject(DealerSession).dealer;
+  private readonly places = inject(CountriesService);
+  private readonly preferences = inject(Preferences);
+  private readonly router = inject(Router);
+
+  private readonly dealer = signal(emptyDealer);
+  private readonly country = computed(() => this.dealer().country);
+  private readonly state = computed(() => this.dealer().state);
+
+  protected readonly countries = latest(() => this.preferences.read<string[]>('countries'), []);
+  private readonly countryCodes = latest(() => this.preferences.read<Record<string, string>>('countrycode'), {});
+  protected readonly states = computed(() => this.places.region[this.country()] || []);
+  protected readonly cities = computed(() => this.places.states[this.state()] ?? []);
+  protected readonly rtoZones = latest(() => (this.state() ? this.getRtoZones() : undefined), {});
+  protected readonly rtos = computed(() => this.rtoZones.value()[this.state()] ?? []);
+
+  protected readonly details = form(
+    this.dealer,
+    dealer => {
+      required(dealer.dealerName);
+      maxLength(dealer.dealerName, 15, { message: 'At most 15 characters' });
+      required(dealer.delaarID);
+      required(dealer.password);
+      minLength(dealer.password, 6, { message: 'At least 6 characters' });
+
+      required(dealer.whatApp);
+      minLength(dealer.whatApp, 10, { message: '10 characters' });
+      maxLength(dealer.whatApp, 10, { message: '10 characters' });
+      pattern(dealer.mobile, /^(\+91-?|0)?\d{10}$/, { message: '10 digits' });
+      email(dealer.e_Mail);
+
+      required(dealer.state, { message: () => this.missing('country', this.states(), 'states') });
+      required(dealer.taluk);
+      required(dealer.pin);
+      pattern(dealer.pin, /^(\+91-?|0)?\d{6}$/, { message: '6 digits' });
+      required(dealer.address);
+
+      required(dealer.rtoArea, { message: () => this.missing('state', this.rtos(), 'RTO areas') });
+      required(dealer.dtcZone);
+      required(dealer.adhaarNo);
+      pattern(dealer.adhaarNo, /^\d{12}$/, { message: '12 digits' });
+    },
+    { submission: { action: () => this.create() } },
+  );
+
+  /** What to do about a choice that is missing; often there is nothing to choose from yet. */
+  private missing(parent: 'country' | 'state', choices: readonly string[], name: string) {
+    const chosen = this.dealer()[parent];
+    if (!chosen) return `Please choose the ${parent} first`;
+    return choices.length || this.rtoZones.failed() ? 'Please fill this in' : `No ${name} are known for ${chosen}`;
+  }
+
+  protected reload() {
+    for (const choices of [this.countries, this.rtoZones]) if (choices.failed()) choices.reload();
+  }
+
+  private getRtoZones() {
+    return this.ajax.ajaxGet<Record<string, string[]>>(web('/global/getrtozones'));
+  }
+
+  /** What was chosen under another country or state holds no longer. */
+  protected cleardistrict(...also: 'state'[]) {
+    for (const field of ['city', 'rtoArea', ...also] as const) this.details[field]().reset('');
+  }
+
+  private async create() {
+    const { companyId: companyID, userId } = this.creator;
+    const { country } = this.dealer();
+    const isCreated = await this.answers.tell(
+      this.ajax.ajaxPostWithBody(web(openPaths.dealerCreation), {
+        ...this.dealer(),
+        companyID,
+        userId,
+        countryCode: this.countryCodes.value()[country] ?? '',
+        timeZone: timeZones[country] ?? '',
+      }),
+      { accepted: 'Dealer created successfully', by: 'toast', refusedBy: 'alert' },
+    );
+    if (isCreated) await this.router.navigateByUrl('/dashboard');
+  }
+}

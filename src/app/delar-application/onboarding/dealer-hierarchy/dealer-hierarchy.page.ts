@@ -1,0 +1,73 @@
+import { Component, computed, ElementRef, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { AjaxService } from '@app/services/ajax.service';
+import { DealerSession } from '@app/services/dealer-session';
+import { latest } from '@app/services/latest';
+import { openPaths } from '@app/services/open-paths';
+import { web } from '@app/services/web';
+import { asTree, DealerRecord, TreeRow } from './dealer-tree';
+
+/** The dealer and all beneath, as a tree. The arrow keys move in it, and open and close its branches. */
+@Component({
+  selector: 'app-dealer-hierarchy',
+  imports: [IonButton, IonIcon, IonSpinner, PageComponent],
+  templateUrl: './dealer-hierarchy.page.html',
+  styleUrl: './dealer-hierarchy.page.css',
+})
+export class DealerHierarchyPage {
+  private readonly ajax = inject(AjaxService);
+  private readonly dealer = inject(DealerSession).dealer;
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  protected readonly dealers = latest<DealerRecord[]>(() => this.getDealers(), []);
+
+  protected readonly closed = signal<ReadonlySet<string>>(new Set());
+  protected readonly rows = computed(() => {
+    const closed = this.closed();
+    return asTree(this.dealers.value()).filter(({ above }) => !above.some(id => closed.has(id)));
+  });
+
+  /** The row that the Tab key reaches. */
+  protected readonly current = signal(0);
+
+  private getDealers() {
+    const { userId } = this.dealer;
+    return this.ajax.ajaxGet<DealerRecord[]>(web(openPaths.dealerHierarchy, { userId }));
+  }
+
+  protected toggle({ dealer, isParent }: TreeRow, opens = this.closed().has(dealer.dealerId)) {
+    if (!isParent) return;
+    const closed = new Set(this.closed());
+    if (opens) closed.delete(dealer.dealerId);
+    else closed.add(dealer.dealerId);
+    this.closed.set(closed);
+  }
+
+  protected steer(event: KeyboardEvent, index: number) {
+    const row = this.rows()[index];
+    const isOpen = row.isParent && !this.closed().has(row.dealer.dealerId);
+    const steps: Record<string, () => void> = {
+      ArrowDown: () => this.goTo(index + 1),
+      ArrowUp: () => this.goTo(index - 1),
+      ArrowRight: () => (isOpen ? this.goTo(index + 1) : this.toggle(row, true)),
+      ArrowLeft: () => (isOpen ? this.toggle(row, false) : this.goTo(this.parentOf(row))),
+      Home: () => this.goTo(0),
+      End: () => this.goTo(this.rows().length - 1),
+      Enter: () => this.toggle(row),
+    };
+    if (!steps[event.key]) return;
+    event.preventDefault();
+    steps[event.key]();
+  }
+
+  private parentOf({ above }: TreeRow) {
+    return this.rows().findIndex(({ dealer }) => dealer.dealerId === above.at(-1));
+  }
+
+  private goTo(index: number) {
+    this.element.querySelectorAll<HTMLElement>('tbody tr')[index]?.focus();
+  }
+}
