@@ -32,7 +32,9 @@ import { SheetUpload } from './sheet-upload';
       }
     </div>
     @if (sheet.file()) {
-      <ion-button [disabled]="sheet.state() !== 'idle'" (click)="sheet.send()">{{ sheet.action }}</ion-button>
+      <ion-button size="small" [disabled]="sheet.state() !== 'idle'" (click)="sheet.send()">{{
+        sheet.action
+      }}</ion-button>
       <button type="button" class="remove" aria-label="Remove the file" [disabled]="sending" (click)="sheet.clear()">
         <ion-icon name="close-outline" aria-hidden="true" />
       </button>

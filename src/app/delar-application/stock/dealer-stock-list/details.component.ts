@@ -17,12 +17,12 @@ export interface DealerStock {
 }
 
 export const stockColumns: FieldColumn<DealerStock>[] = [
-  { field: 'DealerName', title: 'Dealer', width: 173 },
-  { field: 'TotalDevices', title: 'Total Devices' },
-  { field: 'Stocks', title: 'Stocks' },
-  { field: 'Online', title: 'Online' },
-  { field: 'Offline', title: 'Offline' },
-  { field: 'Expiry', title: 'Expiry' },
+  { field: 'DealerName', title: 'Dealer' },
+  { field: 'TotalDevices', title: 'Total Devices', width: 124 },
+  { field: 'Stocks', title: 'Stocks', width: 96 },
+  { field: 'Online', title: 'Online', width: 96 },
+  { field: 'Offline', title: 'Offline', width: 96 },
+  { field: 'Expiry', title: 'Expiry', width: 96 },
 ];
 
 /** The stock of the dealers below one dealer, and beneath it that dealer's own. */

@@ -44,13 +44,13 @@ export class InventoryDetailsPage {
   protected readonly devices = latest(() => this.stock.iccidDetails(), []);
 
   protected readonly columns: Column<IccidDetail>[] = [
-    { field: 'companyid', title: 'Company Id' },
-    { field: 'imeino', title: 'Imei Number' },
-    { field: 'simcardno1', title: 'Sim 1 Number' },
-    { field: 'simcardno2', title: 'Sim 2 Number' },
-    { field: 'vehiclenumber', title: 'Plate No' },
-    { field: 'createddate', title: 'Created Date' },
-    { field: 'linkApi', title: 'Track Now Link', width: 375 },
+    { field: 'companyid', title: 'Company Id', width: 110 },
+    { field: 'imeino', title: 'Imei Number', width: 140 },
+    { field: 'simcardno1', title: 'Sim 1 Number', width: 130 },
+    { field: 'simcardno2', title: 'Sim 2 Number', width: 130 },
+    { field: 'vehiclenumber', title: 'Plate No', width: 120 },
+    { field: 'createddate', title: 'Created Date', width: 120 },
+    { field: 'linkApi', title: 'Track Now Link' },
     { button: 'Track Now', press: device => this.track(device) },
   ];
 

@@ -24,6 +24,7 @@ interface SubDealer {
     <app-popup heading="Assign to a dealer">
       <input
         #search
+        class="tool"
         type="search"
         placeholder="Search dealer"
         aria-label="Search dealer"
