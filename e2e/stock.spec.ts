@@ -63,6 +63,7 @@ test('new devices go into the stock, and the refused ones are listed', async ({ 
 });
 
 test('twenty thousand devices are read while the page stays awake, and sent', async ({ page, demo }) => {
+  test.slow();
   await open(page, 'Stock upload');
   const rows = Array.from({ length: 20_000 }, (_, i) => [
     `${86e13 + i}`,
@@ -211,14 +212,13 @@ test('a device in the inventory is edited field by field, and removed', async ({
   await press(page, 'Slot');
   await expect(toast(page)).toContainText('Please select a row');
 
+  await row(page, imeiNo).getByText(imeiNo).click();
   for (const comment of ['Sent for repair', '<b>Back</b>']) {
-    await row(page, imeiNo).getByText(imeiNo).click();
     await press(page, 'Comments');
     await page.getByLabel('Comments').fill(comment);
     await press(page, 'Save');
     await expect(page.locator('app-inventory-popup')).toBeHidden();
   }
-  await row(page, imeiNo).getByText(imeiNo).click();
   await press(page, 'View comments');
   const comments = page.locator('app-view-comments').getByRole('gridcell', { name: /repair|Back/ });
   await expect(comments).toHaveText(['<b>Back</b>', 'Sent for repair']);

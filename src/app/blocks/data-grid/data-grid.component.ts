@@ -17,7 +17,8 @@ import type { GridEngine } from './grid-engine';
 
 /**
  * The data grid. The current row (clicked, or its button pressed) and the ticked rows (in the order ticked) are
- * two separate things, and always records, never positions. New rows end both.
+ * two separate things, and always records, never positions. New rows end both, unless `key` names the field by which
+ * the current row is found again.
  */
 @Component({
   selector: 'app-data-grid',
@@ -38,6 +39,7 @@ export class DataGridComponent<T extends object> {
   readonly refuse = input<(row: T) => string | undefined>(() => undefined);
   readonly pageSizes = input([100, 200, 500, 1000]);
   readonly totals = input<T>();
+  readonly key = input<keyof T>();
   /** Those of the rows that a search has found. Ticked rows stay ticked while they are out of sight. */
   readonly only = input<readonly T[]>();
 
@@ -55,9 +57,11 @@ export class DataGridComponent<T extends object> {
       ),
     );
     effect(() => {
-      this.engine()?.showRows(this.rows());
+      const rows = this.rows();
+      this.engine()?.showRows(rows);
       untracked(() => {
-        this.current.set(undefined);
+        const [key, former] = [this.key(), this.current()];
+        this.current.set(key && former && rows.find(row => row[key] === former[key]));
         this.ticked.set([]);
       });
     });
@@ -65,7 +69,7 @@ export class DataGridComponent<T extends object> {
     effect(() => this.engine()?.showTotals(this.totals()));
     effect(() => this.engine()?.showLoading(this.loading()));
     // Whoever lets go of the chosen rows from outside does so on screen too.
-    effect(() => !this.current() && this.engine()?.leaveRow());
+    effect(() => this.engine()?.showCurrent(this.current()));
     effect(() => this.ticked().length === 0 && this.engine()?.untick());
   }
 

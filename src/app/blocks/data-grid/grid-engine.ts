@@ -187,6 +187,7 @@ export class GridEngine<T extends object> {
 
   showRows(rows: readonly T[]) {
     this.ticked = [];
+    this.current = undefined;
     this.grid.setGridOption('rowData', [...rows]);
   }
 
@@ -203,8 +204,11 @@ export class GridEngine<T extends object> {
     this.grid.setGridOption('loading', loading);
   }
 
-  leaveRow() {
-    if (this.current) this.mark(undefined);
+  showCurrent(row?: T) {
+    if (this.current?.data === row) return;
+    let found: IRowNode<T> | undefined;
+    if (row) this.grid.forEachNode(node => (found = node.data === row ? node : found));
+    this.mark(found);
   }
 
   untick() {

@@ -75,6 +75,7 @@ import { Action } from './action';
           [rows]="rows"
           [only]="only()"
           [totals]="totals()"
+          [key]="key()"
           [loading]="request()?.loading() ?? false"
           [columns]="columns()"
           [empty]="empty()"
@@ -105,6 +106,8 @@ export class ListPage<T extends object> {
   /** Those of the rows that a search has found. */
   readonly only = input<readonly T[]>();
   readonly totals = input<T>();
+  /** Finds the current row again after a reload. */
+  readonly key = input<keyof T>();
   readonly popup = input(false, { transform: booleanAttribute });
   readonly back = input(false, { transform: booleanAttribute });
   readonly left = output();

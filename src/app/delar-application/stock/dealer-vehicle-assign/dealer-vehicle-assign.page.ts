@@ -60,7 +60,7 @@ const assigned = {
           #search
           class="tool"
           type="search"
-          placeholder="IMEI"
+          placeholder="Search IMEI"
           aria-label="Search IMEI"
           (input)="text.set(search.value)"
         />

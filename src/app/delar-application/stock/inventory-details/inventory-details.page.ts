@@ -24,6 +24,7 @@ const refusals = ['error', 'Invalid IMEI', 'Already Assined this IMEI'];
     <app-list-page
       back
       heading="ICCID inventory"
+      key="imeino"
       ticks="many"
       [rows]="devices"
       [columns]="columns"

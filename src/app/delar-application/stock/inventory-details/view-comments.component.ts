@@ -29,7 +29,7 @@ export class ViewCommentsComponent {
   );
 
   protected readonly columns: Column<Comment>[] = [
-    { field: 'date', title: 'Date', width: 130 },
+    { field: 'date', title: 'Date', width: 160 },
     { field: 'userid', title: 'By', width: 120 },
     { field: 'comment', title: 'Comment', lines: true },
   ];
