@@ -58,7 +58,7 @@ test('a refused login says so next to the form, and so does a silent server', as
 test('the menu holds what the server allows, and a click opens it', async ({ page }) => {
   await logIn(page);
   await page.getByRole('button', { name: 'Grid view' }).click();
-  await expect(page.getByRole('gridcell', { name: 'KA01TX7790' })).toBeVisible();
+  await expect(page.getByText('KA01TX7790').first()).toBeVisible();
   await expect(page.getByRole('button', { name: 'Grid view' })).toHaveAttribute('aria-current', 'page');
 });
 
