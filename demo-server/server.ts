@@ -10,6 +10,7 @@ import { commands } from './commands.ts';
 import { commercialMap } from './commercial-map.ts';
 import { companies } from './companies.ts';
 import { createControl, type Demo } from './control.ts';
+import { dashboard } from './dashboard.ts';
 import { dealerReports } from './dealer-reports.ts';
 import { dealers } from './dealers.ts';
 import { diagnosis } from './diagnosis.ts';
@@ -55,6 +56,7 @@ const areas: ((routes: Routes, world: World) => void)[] = [
   vehicles,
   operators,
   commands,
+  dashboard,
   tripLinks,
   trips,
   vehicleHistory,

@@ -1,29 +1,47 @@
-import { Component, computed, inject } from '@angular/core';
-import { RouterLink } from '@angular/router';
+import { Component, inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { LiveFleet } from '@app/services/live-fleet';
+import { FleetChartsComponent, PickedVehicles } from '@app/components/fleet-charts/fleet-charts.component';
+import { LiveStateComponent } from '@app/components/live-state/live-state.component';
+import { StatusTilesComponent } from '@app/components/status-tiles/status-tiles.component';
+import { CommonService } from '@app/services/common.service';
+import { ExitQuestion } from '@app/services/exit-question';
+import { FleetSession } from '@app/services/fleet-session';
+import { Session } from '@app/services/session';
 
-/** How many vehicles are in which state, live. */
+/** The state of the fleet now, and what it did before. */
 @Component({
   selector: 'app-dashboard',
-  imports: [PageComponent, RouterLink],
+  imports: [FleetChartsComponent, LiveStateComponent, PageComponent, StatusTilesComponent],
   template: `
     <app-page heading="Dashboard">
-      <div class="tiles">
-        @for (tile of tiles(); track tile.status) {
-          <a [routerLink]="['/tabs/gridview', tile.status === 'Total' ? 'All' : tile.status]">
-            <strong>{{ tile.count }}</strong> {{ tile.status }}
-          </a>
-        }
-      </div>
+      <app-live-state bar />
+      <app-status-tiles />
+      <app-fleet-charts wide="Alert Count Summery" (picked)="openVehicles($event)" />
     </app-page>
   `,
-  styleUrl: './dashboard.page.css',
+  styles: `
+    app-status-tiles {
+      margin-bottom: var(--gap);
+    }
+  `,
 })
 export class DashboardPage {
-  private readonly fleet = inject(LiveFleet);
+  private readonly common = inject(CommonService);
+  private readonly router = inject(Router);
+  private readonly session = inject(Session);
 
-  protected readonly tiles = computed(() =>
-    Object.entries(this.fleet.counts()).map(([status, count]) => ({ status, count })),
-  );
+  constructor() {
+    const fleetSession = inject(FleetSession);
+    fleetSession.resume();
+    void fleetSession.refresh(30_000);
+    inject(ExitQuestion).askOnBackButton();
+  }
+
+  protected openVehicles({ count, vins }: PickedVehicles) {
+    if (!count) return void this.common.presentToast("You don't have any vehicles.");
+    this.session.write('vinGridViewData', { type: 'Vin', count, data: vins });
+    this.session.write('statusChanger', 'Vin');
+    void this.router.navigateByUrl('/tabs/gridview/Vin');
+  }
 }

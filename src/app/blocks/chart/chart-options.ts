@@ -71,13 +71,23 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
   const tip = chart.tip ?? usualTip;
 
   const drawn = (shape: object) => series.map(({ name, values }) => ({ ...shape, name, data: values }));
+  const isNarrow = width <= 360;
   const round = (hole: string) => ({
-    legend: { ...legend, bottom: 0 },
+    legend: isNarrow
+      ? {
+          ...legend,
+          orient: 'vertical',
+          left: '54%',
+          top: 'middle',
+          itemWidth: 8,
+          textStyle: { ...text, fontSize: 11 },
+        }
+      : { ...legend, bottom: 0 },
     series: series.map(({ name, values }) => ({
       type: 'pie',
       name,
-      radius: [hole, '84%'],
-      center: ['50%', '45%'],
+      radius: [hole, isNarrow ? '82%' : '84%'],
+      center: isNarrow ? ['26%', '50%'] : ['50%', '45%'],
       data: categories.map((category, i) => ({ name: category, value: values[i] })),
       label: { show: false },
       itemStyle: { borderColor: token('--surface'), borderWidth: 2 },
@@ -90,7 +100,7 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
       legend: { ...legend, show: !single, top: 0 },
       grid: { outerBoundsMode: 'same', top: single ? 24 : 48, right: 8, bottom: 4, left: 4 },
       xAxis: names,
-      yAxis: { ...values, minInterval: 1 },
+      yAxis: { ...values, minInterval: 1, splitNumber: 3 },
       series: drawn({
         ...bars,
         label: { ...label, position: 'top' },

@@ -7,7 +7,7 @@ import { Component, computed, input } from '@angular/core';
     <svg viewBox="0 0 120 120" role="img" [attr.aria-label]="label() + ': ' + part() + ' of ' + whole()">
       <circle cx="60" cy="60" r="54" />
       <circle cx="60" cy="60" r="54" class="filled" pathLength="1" [style.stroke-dasharray]="filled() + ' 1'" />
-      <text x="60" y="60">{{ part() }}</text>
+      <text x="60" y="60" [style.font-size.px]="size()">{{ part() }}</text>
     </svg>
     <span aria-hidden="true">{{ label() }}</span>
   `,
@@ -18,5 +18,7 @@ export class GaugeComponent {
   readonly part = input.required<number>();
   readonly whole = input.required<number>();
 
+  /** As large as the ring has room for. */
+  protected readonly size = computed(() => Math.min(40, 150 / String(this.part()).length));
   protected readonly filled = computed(() => this.whole() && this.part() / this.whole());
 }

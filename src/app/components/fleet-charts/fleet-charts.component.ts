@@ -1,0 +1,78 @@
+import { Component, inject, input, output } from '@angular/core';
+import { distinctUntilChanged, exhaustMap, filter, map, Observable, timer } from 'rxjs';
+import { environment } from '@env/environment';
+import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
+import { AjaxService } from '@app/services/ajax.service';
+import { Session } from '@app/services/session';
+import { DrawnChart, FleetChart, fleetCharts, rangeOf } from './fleet-charts';
+
+/** The vehicles behind a part of a chart. */
+export interface PickedVehicles {
+  chart: string;
+  category: string;
+  count: number;
+  vins: string[];
+}
+
+const fiveMinutes = 300_000;
+
+/** What the fleet did today and before, one panel for each question. The page may project panels of its own. */
+@Component({
+  selector: 'app-fleet-charts',
+  imports: [ChartPanelComponent],
+  template: `
+    <ng-content />
+    @for (panel of panels; track panel.title) {
+      <app-chart-panel
+        [class.wide]="panel.title === wide()"
+        [heading]="panel.title"
+        [periods]="panel.periods"
+        [load]="panel.load"
+      />
+    }
+  `,
+  styleUrl: './fleet-charts.component.css',
+})
+export class FleetChartsComponent {
+  private readonly ajax = inject(AjaxService);
+  private readonly session = inject(Session);
+
+  /** The title of the panel that takes the room of two. */
+  readonly wide = input<string>();
+  readonly picked = output<PickedVehicles>();
+
+  protected readonly panels = fleetCharts.map(chart => ({
+    ...chart,
+    load: (period: string) => this.follow(chart, period),
+  }));
+
+  /** The page stays open all day, so the figures are asked for again; when that fails, the last ones stay. */
+  private follow(chart: FleetChart, period: string) {
+    return timer(0, fiveMinutes).pipe(
+      exhaustMap(() => this.ask(chart, period)),
+      filter((answer, turn) => answer !== null || turn === 0),
+      distinctUntilChanged((before, now) => JSON.stringify(before) === JSON.stringify(now)),
+      map(answer => answer && this.withPick(chart.title, chart.draw(answer, period))),
+    );
+  }
+
+  private ask(chart: FleetChart, period: string): Observable<never | null> {
+    const { session } = this;
+    const who = { userId: session.text('userName')!, companyId: session.text('corpId')! };
+    const { path, body } = chart.request(rangeOf(period), who);
+    const url = environment.serverUrl.web + path;
+    return body ? this.ajax.ajaxPostWithBody(url, body) : this.ajax.ajaxGet(url);
+  }
+
+  private withPick(title: string, { vehicles, ...chart }: DrawnChart) {
+    if (!vehicles) return chart;
+    const pick = (index: number) =>
+      this.picked.emit({
+        chart: title,
+        category: chart.categories[index],
+        count: chart.series[0].values[index] ?? 0,
+        vins: vehicles[index],
+      });
+    return { ...chart, pick };
+  }
+}

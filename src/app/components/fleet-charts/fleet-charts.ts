@@ -1,0 +1,158 @@
+import type { Chart } from '@app/blocks/chart/chart';
+import { utcDayText } from '@app/services/dates';
+import { statusColor } from '@app/services/vehicle-outlines';
+
+/** A chart of the fleet's past: what it asks the server for, and how it draws the answer. */
+export interface FleetChart {
+  title: string;
+  /** The first one is shown at the start. */
+  periods: readonly string[];
+  request: (range: Range, who: { userId: string; companyId: string }) => Request;
+  draw: (answer: never, period: string) => DrawnChart;
+}
+
+export interface Request {
+  path: string;
+  /** Sent as JSON; without one it is a GET request. */
+  body?: object;
+}
+
+export interface DrawnChart extends Chart {
+  /** The VINs behind each category, where the chart leads to them. */
+  vehicles?: string[][];
+}
+
+export interface Range {
+  fromDate: string;
+  toDate: string;
+}
+
+/** Any other period is a month. The charts go by the UTC date. */
+export function rangeOf(period: string, now = new Date()): Range {
+  const daysAgo = (days: number) => utcDayText(new Date(now.getTime() - days * 86_400_000));
+  const today = utcDayText(now);
+  if (period === 'Current') return { fromDate: today, toDate: today };
+  if (period === 'Yesterday') return { fromDate: daysAgo(1), toDate: daysAgo(1) };
+  if (period === 'Last 7 Days') return { fromDate: daysAgo(7), toDate: today };
+  const monthAgo = new Date(now);
+  monthAgo.setUTCMonth(now.getUTCMonth() - 1);
+  // The month before may be shorter.
+  if (monthAgo.getUTCDate() !== now.getUTCDate()) monthAgo.setUTCDate(0);
+  return { fromDate: utcDayText(monthAgo), toDate: today };
+}
+
+const days = ['Yesterday', 'Last 7 Days', '1 Month'] as const;
+const daysAndToday = ['Current', 'Yesterday', 'Last 7 Days'] as const;
+
+const whole = (value: unknown) => Number.parseInt(String(value)) || 0;
+const decimal = (value: unknown) => Number.parseFloat(String(value)) || 0;
+
+interface Measure {
+  unit: string;
+  read: (value: string) => number;
+}
+
+/** One bar for each vehicle, the largest first. A value such as "12:40" counts up to its colon. */
+function topVehicles(title: string, mode: string, colour: string, measure: Measure | ((period: string) => Measure)) {
+  return {
+    title,
+    periods: days,
+    request: (range, { userId }) => ({ path: '/report/gettop5data', body: { userId, ...range, mode } }),
+    draw: (answer: Record<string, string>, period) => {
+      const { unit, read } = typeof measure === 'function' ? measure(period) : measure;
+      const vehicles = Object.entries(answer)
+        .map(([name, value]) => ({ name, value: String(value).split(':')[0] }))
+        .sort((a, b) => decimal(a.value) - decimal(b.value))
+        .reverse();
+      return {
+        kind: 'bars',
+        categories: vehicles.map(({ name }) => name),
+        series: [{ name: title, values: vehicles.map(({ value }) => read(value)) }],
+        colours: [colour],
+        unit,
+      };
+    },
+  } satisfies FleetChart;
+}
+
+type Summary = Record<string, { count: number | string; vehicle: string | string[] }>;
+
+/** One column for each class of vehicles, in the order of the numbers that the classes' names begin with. */
+function vehicleClasses(title: string, mode: string, look: Partial<Chart>, usual: string[] = []) {
+  return {
+    title,
+    periods: daysAndToday,
+    request: (range, { userId }) => ({ path: '/report/ChartSummaryData', body: { userId, ...range, mode } }),
+    draw: (answer: Summary) => {
+      const classes = [...new Set([...usual, ...Object.keys(answer)])].sort((a, b) => whole(a) - whole(b));
+      return {
+        kind: 'columns',
+        categories: classes.map(name => name.toUpperCase()),
+        series: [{ name: 'Vehicles', values: classes.map(name => whole(answer[name]?.count)) }],
+        vehicles: classes.map(name => [answer[name]?.vehicle ?? []].flat().join().split(',').filter(Boolean)),
+        tip: 'off',
+        ...look,
+      };
+    },
+  } satisfies FleetChart;
+}
+
+const alerts = {
+  title: 'Alert Count Summery',
+  periods: daysAndToday,
+  request: ({ fromDate, toDate }, { userId }) => ({
+    path: `/alert/alertcounts?userId=${encodeURIComponent(userId)}&fromDate=${fromDate}&toDate=${toDate}`,
+  }),
+  draw: (answer: Record<string, number | string>) => ({
+    kind: 'columns',
+    categories: Object.keys(answer).map(type => (type === 'PreventiveMaintenance' ? 'PM' : type.toUpperCase())),
+    series: [{ name: 'Alerts', values: Object.values(answer).map(whole) }],
+    colours: ['#f7b921'],
+  }),
+} satisfies FleetChart;
+
+const distribution = {
+  title: 'Distribution Summary',
+  periods: days,
+  request: (range, { userId, companyId }) => ({
+    path: '/report/totalHrsDistribution',
+    body: { vin: 'All', companyId, branchId: companyId, currentDate: 'No', userId, ...range },
+  }),
+  draw: (answer: Record<string, number | string>, period) => ({
+    kind: 'ring',
+    categories: Object.keys(answer).map(status => status.toUpperCase()),
+    series: [{ name: 'Percentage ', values: Object.values(answer).map(decimal) }],
+    colours: Object.keys(answer).map(status => statusColor[status] ?? '#8b94a3'),
+    centre: { Yesterday: 'YESTERDAY\nSTATUS', 'Last 7 Days': 'LAST\n7 DAYS' }[period] ?? 'LAST\n1 MONTH',
+  }),
+} satisfies FleetChart;
+
+/** The charts of both dashboards. */
+export const fleetCharts: FleetChart[] = [
+  vehicleClasses('Unused Vehicles Summary', 'unUsedAssetSummary', {
+    colours: ['#8e4eeb'],
+    categoryTitle: 'Hours',
+    valueTitle: 'Vehicle Count',
+  }),
+  alerts,
+  vehicleClasses(
+    'Odometer Summary',
+    'odometerSummary',
+    { colours: ['#27aae2'], categoryTitle: 'Odometer (km)', valueTitle: 'Vehicles' },
+    ['0-40', '40-80', '80-120', '120-160', '160-200', '200-240', '240-280', '280-320'],
+  ),
+  vehicleClasses('Speedometer Summary', 'speedometerSummary', {
+    colours: ['#009933'],
+    categoryTitle: 'Speedometer (km/h)',
+    valueTitle: 'Vehicles',
+  }),
+  distribution,
+  topVehicles('Top 5 Overspeed Vehicles', 'overSpeed', '#f58220', { unit: ' kmph', read: whole }),
+  topVehicles('Top 5 Unused Assets', 'unUsedAsset', '#8e4eeb', period =>
+    period === 'Yesterday' ? { unit: ' hours', read: whole } : { unit: ' days', read: decimal },
+  ),
+  topVehicles('Top 5 Engine Hours', 'engineHrs', '#1198aa', { unit: ' hours', read: decimal }),
+  topVehicles('Top 5 Odometer Vehicles', 'odometer', '#27aae2', { unit: ' km', read: whole }),
+  topVehicles('Top 5 Power Fail', 'powerFail', '#412525', { unit: ' Times', read: whole }),
+  topVehicles('Top 5 Door Open', 'doorCount', '#FF851B', { unit: ' Times', read: whole }),
+];
