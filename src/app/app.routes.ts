@@ -8,6 +8,11 @@ const member: Routes = [
     canActivate: [fleetSession],
     loadComponent: () => import('./dashboard/dashboard.page').then(m => m.DashboardPage),
   },
+  {
+    path: 'ais-dashboard',
+    canActivate: [fleetSession],
+    loadComponent: () => import('./ais-dashboard/ais-dashboard.page').then(m => m.AisDashboardPage),
+  },
   { path: 'login', loadComponent: () => import('./login/login.page').then(m => m.LoginPage) },
 ];
 

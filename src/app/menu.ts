@@ -11,6 +11,7 @@ export interface MenuEntry {
 
 export const fleetMenu: Record<string, MenuEntry> = {
   Dashboard: { icon: 'speedometer-outline', route: '/tabs/members/dashboard' },
+  'AIS dashboard': { icon: 'pie-chart-outline', route: '/tabs/members/ais-dashboard' },
   'Grid view': { icon: 'car-outline', route: '/tabs/gridview/All' },
   'Map view': { icon: 'map-outline', route: '/tabs/mapview/All' },
   Alerts: { icon: 'notifications-outline', route: '/tabs/alerts/All' },

@@ -29,6 +29,9 @@ export class FleetSession {
   private readonly session = inject(Session);
   private readonly websocket = inject(WebsocketService);
 
+  /** When the settings of the company last came. */
+  private settled = 0;
+
   /** Asks the server to accept a user; nothing when it refuses or does not answer. */
   async ask({ username, password, corpid }: Credentials, loginMode = 'web', appsetting = 'vts_web') {
     const { serverUrl, app } = environment;
@@ -79,7 +82,7 @@ export class FleetSession {
   }
 
   /**
-   * Fetches the settings of the company anew. The password is held in memory only, so after a reload there is none
+   * Fetches the settings of the company anew, unless they are new enough. The password is held in memory only, so after a reload there is none
    * to ask with, and the session goes on as it is. Without an answer the user hears why, after a while.
    */
   async refresh(alertAfter: number) {
@@ -89,7 +92,7 @@ export class FleetSession {
       session.text('corpId')!,
       session.storageVariable.password,
     ];
-    if (!password) return;
+    if (!password || Date.now() - this.settled < 300_000) return;
     const { accepted, failed } = await this.ask({ username, corpid, password });
     if (session.storageVariable.password !== password || session.text('corpId') !== corpid) return;
     if (failed) return this.server.explain(alertAfter);
@@ -123,6 +126,7 @@ export class FleetSession {
 
   private writeSettings(answer: LoginResponse) {
     const { session } = this;
+    this.settled = Date.now();
     const [, settings] = answer;
     session.writeText('mapAllowed', settings.mapAllowed);
     session.writeText('mainMenu', settings.mainmenu);
@@ -137,7 +141,14 @@ export class FleetSession {
     const request = this.session.data('dashboardWebSocketData');
     if (this.session.text('login') !== 'true' || !request) return;
     this.websocket.setProductService(this.fleet);
-    if (!this.websocket.isAlive('livetrack')) this.websocket.connectSocket(request, 'livetrack');
+    this.websocket.wake(request, 'livetrack');
+  }
+
+  /** What every opening of a dashboard does for the session. */
+  openDashboard(alertAfter: number) {
+    this.resume();
+    void this.refresh(alertAfter);
+    if (!this.session.text('pushStatus')) void this.push.pushNotificationConfig();
   }
 
   /** Every way out of a session comes through here, so that nothing of the former company is left behind. */

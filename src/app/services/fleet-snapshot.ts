@@ -30,6 +30,8 @@ export class FleetSnapshot {
 
   /** Keeps the fleet from growing old for as long as the calling component lives. */
   standIn() {
+    // At first the socket gets a little time to answer.
+    if (!this.fleet.known()) this.asked = Date.now() - patience.notLive / 2;
     const timer = setInterval(() => void this.askIfSilent(), 2000);
     inject(DestroyRef).onDestroy(() => clearInterval(timer));
   }
@@ -38,7 +40,8 @@ export class FleetSnapshot {
     if (this.asked === 'now') return;
     const heard = this.fleet.updated();
     const silent = Date.now() - Math.max(heard, this.asked);
-    if (silent < (this.websocket.live() ? patience.live : patience.notLive)) return;
+    const isLive = this.websocket.live() && this.fleet.known();
+    if (silent < (isLive ? patience.live : patience.notLive)) return;
     const answer = await this.ask();
     // What the socket has told meanwhile is newer.
     if (answer && this.fleet.updated() === heard) this.fleet.accept(answer);

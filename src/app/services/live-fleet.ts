@@ -106,12 +106,15 @@ export class LiveFleet implements LiveConsumer {
 export const isSamePlace = (a: LiveRecord, b: LiveRecord) =>
   calculateRadius(a.latitude, a.longitude, b.latitude, b.longitude) <= 100;
 
-/** The odometer arrives in metres and is kept in kilometres. */
-const convert = (received: LiveRecord, location = received.location): LiveRecord => ({
-  ...received,
-  odometer: Math.trunc(received.odometer) / 1000,
-  location,
-});
+/**
+ * The odometer arrives in metres and is kept in kilometres. Nobody else has the record yet, and copies of ten
+ * thousand would be felt.
+ */
+function convert(received: LiveRecord, location = received.location) {
+  received.odometer = Math.trunc(received.odometer) / 1000;
+  received.location = location;
+  return received;
+}
 
 /** Statuses that no vehicle has stay at 0. A vehicle without a status counts for the total only. */
 export function countStatuses(known: string[], records: Iterable<LiveRecord>): StatusCount {

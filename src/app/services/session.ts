@@ -49,6 +49,8 @@ export interface Stored {
   /** VIN → address text. */
   cacheAddress: Record<string, string>;
   pageSelector: string;
+  /** "true" once the dashboard's introduction was read. */
+  delarIntro: string;
   exitPopup: 'true' | 'false';
   pushStatus: string;
   deviceToken: string;

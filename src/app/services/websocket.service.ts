@@ -39,6 +39,12 @@ export class WebsocketService {
     this.open(request, name, 0);
   }
 
+  /** Leaves a socket alone that is open or about to be. */
+  wake(request: object, name: SocketName) {
+    const state = this.connections.get(name)?.socket.readyState ?? WebSocket.CLOSED;
+    if (state > WebSocket.OPEN) this.connectSocket(request, name);
+  }
+
   /** Sent in order as soon as the socket is open. */
   reSendRequest(request: object) {
     const socket = this.connections.get('livetrack')?.socket;

@@ -1,14 +1,15 @@
-import { BarChart, LineChart, PieChart } from 'echarts/charts';
+import { BarChart, CustomChart, LineChart, PieChart } from 'echarts/charts';
 import { DataZoomSliderComponent, GridComponent, LegendScrollComponent, TooltipComponent } from 'echarts/components';
 import { EChartsType, init, use } from 'echarts/core';
 import { LabelLayout } from 'echarts/features';
 import { CanvasRenderer } from 'echarts/renderers';
 import { Chart } from './chart';
-import { chartOptions } from './chart-options';
+import { chartOptions, movement } from './chart-options';
 
 use([
   BarChart,
   CanvasRenderer,
+  CustomChart,
   DataZoomSliderComponent,
   GridComponent,
   LabelLayout,
@@ -23,11 +24,10 @@ const isRound = ({ kind }: Chart) => kind === 'pie' || kind === 'ring';
 /** The chart library behind the charts. It is loaded with the first one. */
 export class ChartEngine {
   private readonly library: EChartsType;
-  private readonly sizes = new ResizeObserver(() => {
-    this.library.resize();
-    if (this.chart) this.draw(this.chart);
-  });
+  private readonly sizes = new ResizeObserver(() => this.fit());
   private chart?: Chart;
+  private next?: ReturnType<typeof setTimeout>;
+  private drawn = -Infinity;
 
   constructor(private readonly element: HTMLElement) {
     this.library = init(element);
@@ -36,10 +36,13 @@ export class ChartEngine {
     this.library.getZr().on('click', ({ offsetX, offsetY }) => this.pickAt([offsetX, offsetY]));
   }
 
+  /**
+   * Every chart is drawn in a task of its own, since a page full of them would hold up everything else, and not
+   * before its last movement has ended.
+   */
   draw(chart: Chart) {
     this.chart = chart;
-    const options = chartOptions(chart, getComputedStyle(this.element), this.element.clientWidth);
-    this.library.setOption(options, { replaceMerge: ['series'] });
+    this.next ??= setTimeout(() => this.drawNow(), Math.max(0, this.drawn + movement - performance.now()));
   }
 
   /** Sets one category off from the others, or none. */
@@ -49,8 +52,24 @@ export class ChartEngine {
   }
 
   close() {
+    clearTimeout(this.next);
     this.sizes.disconnect();
     this.library.dispose();
+  }
+
+  private drawNow() {
+    this.next = undefined;
+    this.drawn = performance.now();
+    const options = chartOptions(this.chart!, getComputedStyle(this.element), this.element.clientWidth);
+    this.library.setOption(options, { replaceMerge: ['series'] });
+  }
+
+  /** The first report of the element's size tells nothing new. */
+  private fit() {
+    const { clientWidth, clientHeight } = this.element;
+    if (clientWidth === this.library.getWidth() && clientHeight === this.library.getHeight()) return;
+    this.library.resize();
+    if (this.chart) this.draw(this.chart);
   }
 
   /** The whole room above a category counts, so that a low column can be hit too, and one of nought. */

@@ -1,5 +1,9 @@
 import type { EChartsCoreOption } from 'echarts/core';
+import { blocks } from './blocks';
 import { Chart, Point, pointOf, Tip } from './chart';
+
+/** How long a chart moves to its new values, in milliseconds. */
+export const movement = 400;
 
 const usualTip: Tip = ({ series, category, value }) => [`${series} ${category}: `, value];
 
@@ -62,7 +66,7 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
   };
   const bars = {
     type: 'bar',
-    barMaxWidth: 32,
+    barMaxWidth: kind === 'bars' ? 18 : 32,
     barCategoryGap: '30%',
     colorBy: single && chart.colours ? 'data' : 'series',
     labelLayout: { hideOverlap: true },
@@ -70,8 +74,11 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
   };
   const tip = chart.tip ?? usualTip;
 
-  const drawn = (shape: object) => series.map(({ name, values }) => ({ ...shape, name, data: values }));
+  // A series that keeps its id moves on from its last values; a new one is drawn from nothing.
+  const id = (index: number) => `${kind} ${index}`;
+  const drawn = (shape: object) => series.map(({ name, values }, i) => ({ ...shape, id: id(i), name, data: values }));
   const isNarrow = width <= 360;
+  const narrowRadius = Math.min(72, width * 0.24);
   const round = (hole: string) => ({
     legend: isNarrow
       ? {
@@ -80,13 +87,15 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
           left: '54%',
           top: 'middle',
           itemWidth: 8,
+          itemGap: 6,
           textStyle: { ...text, fontSize: 11 },
         }
       : { ...legend, bottom: 0 },
-    series: series.map(({ name, values }) => ({
+    series: series.map(({ name, values }, i) => ({
       type: 'pie',
+      id: id(i),
       name,
-      radius: [hole, isNarrow ? '82%' : '84%'],
+      radius: isNarrow ? [(Number.parseInt(hole) / 100) * narrowRadius, narrowRadius] : [hole, '84%'],
       center: isNarrow ? ['26%', '50%'] : ['50%', '45%'],
       data: categories.map((category, i) => ({ name: category, value: values[i] })),
       label: { show: false },
@@ -101,11 +110,9 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
       grid: { outerBoundsMode: 'same', top: single ? 24 : 48, right: 8, bottom: 4, left: 4 },
       xAxis: names,
       yAxis: { ...values, minInterval: 1, splitNumber: 3 },
-      series: drawn({
-        ...bars,
-        label: { ...label, position: 'top' },
-        itemStyle: { borderRadius: [3, 3, 0, 0] },
-      }),
+      series: chart.deep
+        ? blocks(series[0], palette, { ...text, fill: token('--ink') })
+        : drawn({ ...bars, label: { ...label, position: 'top' }, itemStyle: { borderRadius: [3, 3, 0, 0] } }),
     }),
     bars: () => ({
       legend: { ...legend, show: !single, top: 0 },
@@ -123,12 +130,13 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
       series: drawn({ type: 'line', symbolSize: 5, showSymbol: false }),
     }),
     pie: () => round('0%'),
-    ring: () => round('42%'),
+    ring: () => round(isNarrow ? '58%' : '42%'),
   };
 
   return {
     animation: !matchMedia('(prefers-reduced-motion: reduce)').matches,
-    animationDuration: 400,
+    animationDuration: movement,
+    animationDurationUpdate: movement,
     color: [...palette],
     textStyle: text,
     tooltip: {

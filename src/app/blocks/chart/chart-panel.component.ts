@@ -7,7 +7,7 @@ import { ChartComponent } from './chart.component';
 
 /**
  * A titled chart that asks for its data, again for every period chosen and whenever a signal that `load` reads
- * changes. Further choices are projected beside the period.
+ * changes; or it is given the chart. Further choices are projected beside the period.
  */
 @Component({
   selector: 'app-chart-panel',
@@ -36,7 +36,7 @@ import { ChartComponent } from './chart.component';
         </button>
       </p>
     } @else {
-      <app-chart [label]="heading()" [chart]="answer.value()" [loading]="answer.loading()" />
+      <app-chart [label]="heading()" [chart]="chart() ?? answer.value()" [loading]="answer.loading()" />
     }
   `,
   styleUrl: './chart-panel.component.css',
@@ -45,8 +45,9 @@ export class ChartPanelComponent {
   readonly heading = input.required<string>();
   /** The first one is chosen at the start. */
   readonly periods = input<readonly string[]>([]);
-  readonly load = input.required<(period: string) => Observable<Chart | null>>();
+  readonly load = input<(period: string) => Observable<Chart | null>>();
+  readonly chart = input<Chart>();
 
   protected readonly period = linkedSignal(() => this.periods()[0] ?? '');
-  protected readonly answer = latest<Chart | undefined>(() => this.load()(this.period()), undefined);
+  protected readonly answer = latest<Chart | undefined>(() => this.load()?.(this.period()), undefined);
 }

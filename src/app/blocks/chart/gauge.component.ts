@@ -1,13 +1,13 @@
 import { Component, computed, input } from '@angular/core';
 
-/** A ring that is filled as far as `part` reaches of `whole`, with the part's number in it. */
+/** A ring that is filled as far as `part` reaches of `whole`, with the part's number in it once it is known. */
 @Component({
   selector: 'app-gauge',
   template: `
-    <svg viewBox="0 0 120 120" role="img" [attr.aria-label]="label() + ': ' + part() + ' of ' + whole()">
+    <svg viewBox="0 0 120 120" role="img" [attr.aria-label]="label() + ': ' + (part() ?? 'unknown')">
       <circle cx="60" cy="60" r="54" />
       <circle cx="60" cy="60" r="54" class="filled" pathLength="1" [style.stroke-dasharray]="filled() + ' 1'" />
-      <text x="60" y="60" [style.font-size.px]="size()">{{ part() }}</text>
+      <text x="60" y="60" [style.font-size.px]="size()">{{ part() ?? '–' }}</text>
     </svg>
     <span aria-hidden="true">{{ label() }}</span>
   `,
@@ -15,10 +15,10 @@ import { Component, computed, input } from '@angular/core';
 })
 export class GaugeComponent {
   readonly label = input.required<string>();
-  readonly part = input.required<number>();
+  readonly part = input.required<number | undefined>();
   readonly whole = input.required<number>();
 
   /** As large as the ring has room for. */
   protected readonly size = computed(() => Math.min(40, 150 / String(this.part()).length));
-  protected readonly filled = computed(() => this.whole() && this.part() / this.whole());
+  protected readonly filled = computed(() => this.whole() && (this.part() ?? 0) / this.whole());
 }

@@ -1,6 +1,7 @@
 import { Component, inject, input, output } from '@angular/core';
 import { distinctUntilChanged, exhaustMap, filter, map, Observable, timer } from 'rxjs';
 import { environment } from '@env/environment';
+import type { Chart } from '@app/blocks/chart/chart';
 import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
 import { AjaxService } from '@app/services/ajax.service';
 import { Session } from '@app/services/session';
@@ -39,6 +40,8 @@ export class FleetChartsComponent {
 
   /** The title of the panel that takes the room of two. */
   readonly wide = input<string>();
+  /** What the page draws in its own way, by the panel's title. */
+  readonly looks = input<Record<string, Partial<Chart>>>({});
   readonly picked = output<PickedVehicles>();
 
   protected readonly panels = fleetCharts.map(chart => ({
@@ -52,7 +55,7 @@ export class FleetChartsComponent {
       exhaustMap(() => this.ask(chart, period)),
       filter((answer, turn) => answer !== null || turn === 0),
       distinctUntilChanged((before, now) => JSON.stringify(before) === JSON.stringify(now)),
-      map(answer => answer && this.withPick(chart.title, chart.draw(answer, period))),
+      map(answer => answer && this.finish(chart.title, chart.draw(answer, period))),
     );
   }
 
@@ -64,7 +67,8 @@ export class FleetChartsComponent {
     return body ? this.ajax.ajaxPostWithBody(url, body) : this.ajax.ajaxGet(url);
   }
 
-  private withPick(title: string, { vehicles, ...chart }: DrawnChart) {
+  private finish(title: string, { vehicles, ...drawn }: DrawnChart): Chart {
+    const chart = { ...drawn, ...this.looks()[title] };
     if (!vehicles) return chart;
     const pick = (index: number) =>
       this.picked.emit({

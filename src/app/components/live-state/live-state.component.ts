@@ -3,31 +3,29 @@ import { FleetSnapshot } from '@app/services/fleet-snapshot';
 import { LiveFleet } from '@app/services/live-fleet';
 import { WebsocketService } from '@app/services/websocket.service';
 
+const clock = new Intl.DateTimeFormat(undefined, { timeStyle: 'medium' });
+
 /** Tells whether the vehicles on screen are live, and of when they are. While it shows, they do not grow old. */
 @Component({
   selector: 'app-live-state',
-  template: `{{ state() }}
-    @if (time()) {
-      <time>{{ time() }}</time>
-    }`,
+  template: `
+    @if (!fleet.known()) {
+      Connecting …
+    } @else if (websocket.live()) {
+      Live <time title="When a vehicle last reported">{{ time() }}</time>
+    } @else {
+      Not live <time title="When the server last answered">{{ time() }}</time>
+    }
+  `,
   styleUrl: './live-state.component.css',
-  host: { '[class.live]': 'websocket.live()', '[title]': 'hint()' },
+  host: { '[class.live]': 'fleet.known() && websocket.live()' },
 })
 export class LiveStateComponent {
-  private readonly fleet = inject(LiveFleet);
+  protected readonly fleet = inject(LiveFleet);
   protected readonly websocket = inject(WebsocketService);
 
-  protected readonly state = computed(() => {
-    if (!this.fleet.known()) return 'Connecting …';
-    return this.websocket.live() ? 'Live' : 'Not live, as of';
-  });
-  protected readonly time = computed(() => {
-    const updated = this.fleet.updated();
-    return updated ? new Date(updated).toLocaleTimeString() : '';
-  });
-  protected readonly hint = computed(() =>
-    this.websocket.live() ? 'When a vehicle last reported' : 'The connection is being taken up again',
-  );
+  private readonly second = computed(() => Math.trunc(this.fleet.updated() / 1000));
+  protected readonly time = computed(() => clock.format(this.second() * 1000));
 
   constructor() {
     inject(FleetSnapshot).standIn();

@@ -1,13 +1,23 @@
-import type { StatusCount } from '@app/services/live-record';
+import { computed, inject } from '@angular/core';
+import { LiveFleet } from '@app/services/live-fleet';
+import { Session } from '@app/services/session';
 import { statusColor, vehicleStatuses } from '@app/services/vehicle-outlines';
 
 const usual = vehicleStatuses.map(status => ({ [status]: statusColor[status] }));
 
-/** The statuses that the company wants to see, in its order and colours. */
-export const statusSummary = (counts: StatusCount, colours: Record<string, string>[] = usual) =>
-  colours.flatMap(Object.entries<string>).flatMap(([type, color]) => ({
-    type,
-    label: type.replaceAll('_', ' '),
-    count: counts[type] ?? 0,
-    color,
-  }));
+/** How many vehicles have each status that the company wants to see, in its order and colours. */
+export function statusSummary() {
+  const fleet = inject(LiveFleet);
+  const session = inject(Session);
+  return computed(
+    () => {
+      session.writes();
+      const counts = fleet.counts();
+      const colours: Record<string, string>[] = session.data('appSettings')?.statusColor ?? usual;
+      return colours
+        .flatMap(colour => Object.entries(colour))
+        .map(([type, color]) => ({ type, label: type.replaceAll('_', ' '), count: counts[type] ?? 0, color }));
+    },
+    { equal: (before, now) => JSON.stringify(before) === JSON.stringify(now) },
+  );
+}

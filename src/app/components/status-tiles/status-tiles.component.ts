@@ -12,30 +12,31 @@ import { statusSummary } from './status-summary';
   template: `
     @for (tile of tiles(); track tile.type) {
       <a
-        [routerLink]="['/tabs/gridview', tile.filter]"
+        [routerLink]="['/tabs/gridview', tile.type]"
         [attr.aria-label]="fleet.known() ? tile.count + ' ' + tile.label : tile.label"
         [class.none]="!tile.count"
         [style.--gauge-colour]="tile.color"
-        (click)="filterClick(tile.filter)"
+        (click)="filterClick(tile.type)"
       >
-        <app-gauge [label]="tile.label" [part]="tile.count" [whole]="fleet.counts()['Total']" />
+        <app-gauge
+          [label]="tile.label"
+          [part]="fleet.known() ? tile.count : undefined"
+          [whole]="fleet.counts()['Total']"
+        />
       </a>
     }
   `,
   styleUrl: './status-tiles.component.css',
-  host: { '[class.unknown]': '!fleet.known()' },
 })
 export class StatusTilesComponent {
   protected readonly fleet = inject(LiveFleet);
   private readonly session = inject(Session);
 
-  protected readonly tiles = computed(() => {
-    this.session.writes();
-    const counts = this.fleet.counts();
-    const total = { type: 'Total', label: 'Total', filter: 'All', count: counts['Total'], color: 'var(--ink-faint)' };
-    const statuses = statusSummary(counts, this.session.data('appSettings')?.statusColor);
-    return [total, ...statuses.map(status => ({ ...status, filter: status.type }))];
-  });
+  private readonly statuses = statusSummary();
+  protected readonly tiles = computed(() => [
+    { type: 'All', label: 'Total', count: this.fleet.counts()['Total'], color: 'var(--ink-faint)' },
+    ...this.statuses(),
+  ]);
 
   protected filterClick(filter: string) {
     this.session.write('filterActive', filter);

@@ -1,0 +1,111 @@
+import type { Page } from '@playwright/test';
+import { expect, logIn, test } from './fixtures.ts';
+
+const panel = (page: Page, title: string) =>
+  page.locator('app-chart-panel').filter({ has: page.getByRole('heading', { name: title, exact: true }) });
+
+/** What a chart shows, from the table that stands behind it. */
+const figures = async (page: Page, title: string) => {
+  const rows = await panel(page, title).getByRole('row').allInnerTexts();
+  return rows.slice(1).map(row => row.trim().split(/\s*\t\s*/));
+};
+
+test('the counts follow every report, and a status leads to its vehicles', async ({ page, demo }) => {
+  await logIn(page);
+  await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
+  const running = Number((await page.getByRole('link', { name: /Running/ }).getAttribute('aria-label'))!.split(' ')[0]);
+
+  demo.report('KA01TX7790', { status: 'Towed' });
+  await expect(page.getByRole('link', { name: `${running - 1} Running` })).toBeVisible();
+  demo.push({ liveDatas: { X1: { vin: 'X1', status: 'Running' } as never }, statusCount: null });
+  demo.report('KA01TX7790', { status: 'Running' });
+  await expect(page.getByRole('link', { name: `${running} Running` })).toBeVisible();
+
+  await page.getByRole('link', { name: /Towed/ }).click();
+  await expect(page).toHaveURL(/#\/tabs\/gridview\/Towed$/);
+});
+
+test('without the live socket the counts come by request, and the page says so', async ({ page, demo, world }) => {
+  await logIn(page);
+  await expect(page.getByText('Live', { exact: false })).toBeVisible();
+  demo.refuseSockets();
+  await expect(page.getByText('Not live')).toBeVisible();
+
+  world.vehicles.find(({ record }) => record.plateNo === 'KA01TX7790')!.record.status = 'Towed';
+  await expect(page.getByRole('link', { name: '4 Towed' })).toBeVisible({ timeout: 20_000 });
+
+  demo.refuseSockets(false);
+  await expect(page.getByText('Not live')).toBeHidden({ timeout: 20_000 });
+});
+
+test('a chart asks for the period chosen, and a column leads to its vehicles', async ({ page, demo }) => {
+  demo.answer('/report/ChartSummaryData', {
+    '40-80': { count: '2', vehicle: 'V1,V2' },
+    '0-40': { count: 0, vehicle: '' },
+  });
+  await logIn(page);
+  await expect.poll(() => figures(page, 'Odometer Summary')).toHaveLength(8);
+  expect((await figures(page, 'Odometer Summary')).slice(0, 3)).toEqual([
+    ['0-40', '0'],
+    ['40-80', '2'],
+    ['80-120', '0'],
+  ]);
+
+  await page.getByLabel('Period of Top 5 Unused Assets').selectOption('Last 7 Days');
+  await expect.poll(async () => (await figures(page, 'Top 5 Unused Assets'))[0]?.[1]).toMatch(/ days$/);
+
+  const odometer = panel(page, 'Odometer Summary');
+  await odometer.getByRole('button', { name: '0-40', exact: true }).press('Enter');
+  await expect(page.getByText("You don't have any vehicles.")).toBeVisible();
+  await odometer.getByRole('button', { name: '40-80' }).press('Enter');
+  await expect(page).toHaveURL(/#\/tabs\/gridview\/Vin$/);
+  expect(await page.evaluate(() => JSON.parse(localStorage.getItem('vinGridViewData')!))).toEqual({
+    type: 'Vin',
+    count: 2,
+    data: ['V1', 'V2'],
+  });
+});
+
+test('a chart whose request fails offers another try', async ({ page, demo }) => {
+  demo.fail('/alert/alertcounts', 500, 1);
+  await logIn(page);
+  const alerts = panel(page, 'Alert Count Summery');
+  await alerts.getByRole('button', { name: 'Try again' }).click();
+  await expect(alerts.getByRole('row', { name: /OVERSPEED/ })).toBeAttached();
+});
+
+test('the introduction is offered until it was read', async ({ page }) => {
+  await logIn(page);
+  await page.getByRole('button', { name: 'Introduction' }).click();
+  await page.getByRole('button', { name: 'Got it' }).click();
+  await expect(page.getByRole('button', { name: 'Introduction' })).toBeHidden();
+  await page.reload();
+  await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Introduction' })).toBeHidden();
+});
+
+test('the AIS dashboard shows the vehicles behind a column, and asks before the app is left', async ({
+  page,
+  world,
+}) => {
+  await logIn(page);
+  await page.getByRole('button', { name: 'AIS dashboard' }).click();
+  await expect(page.getByRole('link', { name: /[1-9]\d* alerts today/ })).toBeVisible();
+
+  const [name, count] = (
+    await expect
+      .poll(() => figures(page, 'Speedometer Summary'))
+      .not.toEqual([])
+      .then(() => figures(page, 'Speedometer Summary'))
+  )[0];
+  await panel(page, 'Speedometer Summary').getByRole('button', { name, exact: true }).press('Enter');
+  await expect(page.locator('app-table').getByRole('gridcell', { name: /^KA0/ }).first()).toBeVisible();
+  expect(Number(count)).toBeLessThan(world.vehicles.length);
+  await page.getByRole('button', { name: 'Close' }).click();
+  await expect(page.locator('app-table')).toHaveCount(0);
+
+  await page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  await expect(page.getByText('Are you sure? You want to exit!')).toBeVisible();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await expect(page.getByRole('heading', { name: 'AIS dashboard' })).toBeVisible();
+});
