@@ -1,8 +1,8 @@
 import type { Alert } from '../src/app/components/alert-card/alert.ts';
 import { Random } from './random.ts';
 import type { Routes } from './routes.ts';
-import { stamp } from './stamp.ts';
-import type { Vehicle, World } from './world.ts';
+import { daysBetween, stamp } from './stamp.ts';
+import { fleetOf, type Vehicle, type World } from './world.ts';
 
 /** Type → description and further detail. */
 const kinds: [type: string, description: string, additionalInfo?: string][] = [
@@ -29,22 +29,30 @@ const kinds: [type: string, description: string, additionalInfo?: string][] = [
 /** 95 a day for the largest of the usual fleets. */
 const alertsPerVehicle = 2.375;
 
-/** What happened to the vehicles today, which is the UTC date. */
+/** What happened to the vehicles day by day. Days go by the UTC date. */
 export function alerts({ web }: Routes, world: World) {
-  const today = new Date().toISOString().slice(0, 10);
   const days = new Map<string, Alert[]>();
 
   const alertsOf = (vehicles: Vehicle[], day: string) => {
-    const key = `${vehicles[0]?.record.vin} ${vehicles.length}`;
-    if (!days.has(key)) days.set(key, createAlerts(vehicles, new Date(today)));
-    return day === today ? days.get(key) : [];
+    const key = `${vehicles[0]?.record.vin} ${vehicles.length} ${day}`;
+    if (!days.has(key)) days.set(key, createAlerts(vehicles, new Date(day)));
+    return days.get(key)!;
   };
 
   web.post('/alert/mobileAlert', ({ body: { vin, userId, toDate } }) => {
-    const companyId = lastCompanyOf(world, userId);
-    const fleet = world.vehicles.filter(vehicle => vehicle.companyId === companyId);
+    const fleet = fleetOf(world, userId);
     const plateNo = fleet.find(({ record }) => record.vin === vin)?.record.plateNo;
-    return alertsOf(fleet, toDate)?.filter(alert => vin === 'All' || alert.plateNo === plateNo);
+    return alertsOf(fleet, toDate).filter(alert => vin === 'All' || alert.plateNo === plateNo);
+  });
+
+  web.get('/alert/alertcounts', ({ query: { userId, fromDate, toDate } }) => {
+    const counts: Record<string, number> = {};
+    for (const day of daysBetween(fromDate, toDate)) {
+      for (const { alertTypes } of alertsOf(fleetOf(world, userId), day)) {
+        counts[alertTypes] = (counts[alertTypes] ?? 0) + 1;
+      }
+    }
+    return counts;
   });
 
   web.post('/parentapp/mobileAlert', ({ body: { vin, toDate } }) =>
@@ -56,24 +64,20 @@ export function alerts({ web }: Routes, world: World) {
 }
 
 function createAlerts(vehicles: Vehicle[], midnight: Date): Alert[] {
-  const random = new Random(vehicles.length);
+  const daysAgo = Math.trunc((Date.now() - midnight.getTime()) / 86_400_000);
+  const random = new Random(vehicles.length + daysAgo);
+  const end = Math.min(Date.now(), midnight.getTime() + 86_400_000);
   return Array.from({ length: Math.ceil(vehicles.length * alertsPerVehicle) }, (_, i) => {
-    const [alertTypes, description, additionalInfo = ''] = kinds[i % kinds.length];
+    // One of each kind, then mostly of the first ones.
+    const kind = i < kinds.length ? i : Math.floor(random.next() ** 2 * kinds.length);
+    const [alertTypes, description, additionalInfo = ''] = kinds[kind];
     return {
       plateNo: random.pick(vehicles).record.plateNo,
       alertTypes,
-      timeStamp: stamp(new Date(random.between(midnight.getTime(), Date.now()))),
+      timeStamp: stamp(new Date(random.between(midnight.getTime(), end))),
       description,
       additionalInfo,
       operatorName: random.pick(['', 'Suresh Kumar', 'Anita Rao', 'Mohammed Irfan']),
     };
   });
-}
-
-/** The request names the user only, and several companies have one of that id. */
-function lastCompanyOf({ companies }: World, userId: string) {
-  const logins = companies.flatMap(({ id, users }) =>
-    users.filter(user => user.id === userId).map(({ loggedIn = 0 }) => ({ id, loggedIn })),
-  );
-  return logins.sort((a, b) => b.loggedIn - a.loggedIn)[0]?.id;
 }

@@ -1,7 +1,8 @@
 import { Random } from './random.ts';
 import type { Routes } from './routes.ts';
+import { daysBetween } from './stamp.ts';
 import { isOnDuty, speedLimit } from './traffic.ts';
-import type { Vehicle, World } from './world.ts';
+import { fleetOf, type Vehicle, type World } from './world.ts';
 
 interface Period {
   userId: string;
@@ -27,7 +28,10 @@ const sum = (values: number[]) => values.reduce((total, value) => total + value,
 export function dashboard({ web }: Routes, world: World) {
   const historyOf = ({ userId, fromDate, toDate }: Period) => {
     const days = daysBetween(fromDate, toDate);
-    return fleetOf(world, userId).map(vehicle => ({ vehicle, days: days.map(day => dayOf(vehicle, day)) }));
+    return fleetOf(world, userId).map(vehicle => ({
+      vehicle,
+      days: days.map(day => dayOf(vehicle, Date.parse(day) / 86_400_000)),
+    }));
   };
 
   web.post<Period & { mode: string }>('/report/gettop5data', ({ body }) => {
@@ -83,19 +87,6 @@ export function dashboard({ web }: Routes, world: World) {
       Overspeed: hours(({ topSpeed }) => (topSpeed > speedLimit ? 0.4 : 0)),
     };
   });
-
-  web.get('/alert/alertcounts', ({ query }) => {
-    const days = historyOf(query as unknown as Period).flatMap(({ days }) => days);
-    const count = (figure: (day: Day) => number) => Math.round(sum(days.map(figure)));
-    return {
-      Overspeed: count(({ topSpeed }) => (topSpeed > speedLimit ? 1 : 0)),
-      Idle: count(({ idle }) => (idle > 2 ? 1 : 0)),
-      PowerFail: count(({ powerFailures }) => powerFailures),
-      DoorOpen: count(({ doorOpened }) => (doorOpened > 8 ? 1 : 0)),
-      Geofence: count(({ km }) => (km > 150 ? 1 : 0)),
-      PreventiveMaintenance: count(({ km }) => km / 900),
-    };
-  });
 }
 
 const unused = ({ running, idle }: Day) => 24 - running - idle;
@@ -113,20 +104,4 @@ function dayOf({ record }: Vehicle, day: number): Day {
     doorOpened: isUsed ? random.whole(0, 12) : 0,
     powerFailures: random.chance(0.06) ? random.whole(1, 3) : 0,
   };
-}
-
-const length = 86_400_000;
-
-function daysBetween(from: string, to: string) {
-  const first = Date.parse(from) / length;
-  return Array.from({ length: Date.parse(to) / length - first + 1 }, (_, i) => first + i);
-}
-
-/** The request names the user only, and several companies have one of that id: the last to log in is meant. */
-function fleetOf({ companies, vehicles }: World, userId: string) {
-  const logins = companies.flatMap(({ id, users }) =>
-    users.filter(user => user.id === userId).map(({ loggedIn = 0 }) => ({ id, loggedIn })),
-  );
-  const company = logins.sort((a, b) => b.loggedIn - a.loggedIn)[0]?.id;
-  return vehicles.filter(({ companyId }) => companyId === company);
 }

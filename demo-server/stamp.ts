@@ -8,3 +8,11 @@ export const stamp = (time: Date) =>
 
 /** So many days from today; the past is negative. */
 export const daysFromNow = (days: number) => new Date(Date.now() + days * 86_400_000);
+
+/** The dates from one to another, both included. */
+export function daysBetween(from: string, to: string) {
+  const count = (Date.parse(to) - Date.parse(from)) / 86_400_000 + 1;
+  return Array.from({ length: count }, (_, i) =>
+    new Date(Date.parse(from) + i * 86_400_000).toISOString().slice(0, 10),
+  );
+}

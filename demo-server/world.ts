@@ -156,3 +156,15 @@ export function addCompany(world: World, id: string, name: string, login = { id:
   world.companies.push(company);
   return company;
 }
+
+/**
+ * The vehicles of a user. Some requests name the user only, and several companies have one of that id: the last to log
+ * in is meant.
+ */
+export function fleetOf({ companies, vehicles }: World, userId: string) {
+  const logins = companies.flatMap(({ id, users }) =>
+    users.filter(user => user.id === userId).map(({ loggedIn = 0 }) => ({ id, loggedIn })),
+  );
+  const company = logins.sort((a, b) => b.loggedIn - a.loggedIn)[0]?.id;
+  return vehicles.filter(({ companyId }) => companyId === company);
+}

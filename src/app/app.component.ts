@@ -160,7 +160,7 @@ export class AppComponent {
 
   private async appUpdate() {
     const published = this.session.data('appSettings')?.appComVersion?.[environment.app.appName];
-    if (!isPhone() || !published || !(published > environment.app.appVersion)) return;
+    if (!isPhone() || !published || !isNewer(published, environment.app.appVersion)) return;
     const message = 'A new update is now available. Please update from the appstore or playstore.';
     if (await this.questions.ask({ header: 'Update Alert', message, ok: 'update' })) await this.update();
   }
@@ -171,3 +171,7 @@ export class AppComponent {
     openAppStore(environment.app.package);
   }
 }
+
+/** Compares part by part: 1.10 is newer than 1.9. */
+const isNewer = (published: number | string, own: number | string) =>
+  String(published).localeCompare(String(own), undefined, { numeric: true }) > 0;

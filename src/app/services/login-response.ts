@@ -15,7 +15,7 @@ export interface AppSettings {
   statusColor?: Record<string, string>[];
   GoogleMapKey?: string;
   /** Edition → its version in the app stores. */
-  appComVersion?: Record<string, number>;
+  appComVersion?: Record<string, number | string>;
 }
 
 /** Fields marked "JSON text" arrive as text inside the JSON answer and are stored as they come. */

@@ -23,11 +23,13 @@ export function tipElement(tip: Tip, points: Point[]) {
   return element;
 }
 
-/** Names that don't fit side by side are turned. */
-function turn(names: readonly string[], width: number) {
+/** Names that don't fit side by side are turned, upright where they are many, and cut where they are long. */
+function nameLabels(names: readonly string[], width: number) {
   const letter = 7;
+  const room = (width - 60) / names.length;
   const longest = Math.max(...names.map(name => name.length));
-  return longest * letter > (width - 60) / names.length ? 60 : 0;
+  if (longest * letter <= room) return {};
+  return { rotate: room < 18 ? 90 : 60, fontSize: 11, width: 80, overflow: 'truncate' };
 }
 
 /** What the chart library is told to draw, in the colours and letters of the page. */
@@ -53,7 +55,7 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
     nameTextStyle: { padding: [6, 0, 0, 0] },
     axisTick: { show: false },
     axisLine: { lineStyle: { color: token('--line-strong') } },
-    axisLabel: { ...text, rotate: turn(categories, width), hideOverlap: true },
+    axisLabel: { ...text, hideOverlap: true, ...nameLabels(categories, width) },
   };
   const values = {
     type: 'value',
