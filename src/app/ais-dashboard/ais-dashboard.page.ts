@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { Router, RouterLink } from '@angular/router';
-import { IonIcon } from '@ionic/angular';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { exhaustMap, timer } from 'rxjs';
 import { environment } from '@env/environment';
 import type { Chart } from '@app/blocks/chart/chart';
