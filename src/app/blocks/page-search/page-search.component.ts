@@ -1,5 +1,5 @@
 import { Component, ElementRef, input, model, signal, viewChild } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
+import { IonIcon } from '@ionic/angular/ion-icon';
 
 /** The search box in a page's bar. On phones it opens over the bar, and closing it ends the search. */
 @Component({
