@@ -1,3 +1,4 @@
+import { Capacitor } from '@capacitor/core';
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
@@ -148,7 +149,8 @@ export class FleetSession {
   openDashboard(alertAfter: number) {
     this.resume();
     void this.refresh(alertAfter);
-    if (!this.session.text('pushStatus')) void this.push.pushNotificationConfig();
+    // A browser has no notifications to register for, on a phone either.
+    if (Capacitor.isNativePlatform() && !this.session.text('pushStatus')) void this.push.pushNotificationConfig();
   }
 
   /** Every way out of a session comes through here, so that nothing of the former company is left behind. */

@@ -16,7 +16,6 @@ export class PushRegistration {
   private readonly session = inject(Session);
 
   private watchesNetwork = false;
-  private toldFailure = false;
 
   /** Registers this phone for the user who is logged in. Does nothing on a desktop or without a network. */
   async pushNotificationConfig() {
@@ -26,7 +25,7 @@ export class PushRegistration {
     const user = session.text('userName');
     const phone = await thisPhone().catch(() => undefined);
     if (session.text('userName') !== user) return;
-    if (!phone) return this.tellFailure();
+    if (!phone) return this.common.presentToast("Something went wrong!!Push notification won't recieve");
     session.write('imeiNo', phone.id);
     session.write('deviceToken', phone.token);
     if (isApple()) session.write('device', environment.pushTag.ios);
@@ -63,13 +62,6 @@ export class PushRegistration {
         pushStatus,
       }),
     );
-  }
-
-  /** Every opening of a dashboard tries again; in a phone's browser it always fails. */
-  private async tellFailure() {
-    if (this.toldFailure) return;
-    this.toldFailure = true;
-    await this.common.presentToast("Something went wrong!!Push notification won't recieve");
   }
 
   private watchNetwork() {

@@ -28,7 +28,7 @@ function nameLabels(names: readonly string[], width: number) {
   const letter = 7;
   const room = (width - 60) / names.length;
   const longest = Math.max(...names.map(name => name.length));
-  if (longest * letter <= room) return {};
+  if ((longest + 2) * letter <= room) return {};
   return { rotate: room < 18 ? 90 : 60, fontSize: 11, width: 80, overflow: 'truncate' };
 }
 
@@ -79,7 +79,7 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
   // A series that keeps its id moves on from its last values; a new one is drawn from nothing.
   const id = (index: number) => `${kind} ${index}`;
   const drawn = (shape: object) => series.map(({ name, values }, i) => ({ ...shape, id: id(i), name, data: values }));
-  const isNarrow = width <= 360;
+  const isNarrow = width <= 480;
   const narrowRadius = Math.min(72, width * 0.24);
   const round = (hole: string) => ({
     legend: isNarrow
