@@ -66,7 +66,11 @@ const request = () => vi.waitFor(() => server.expectOne(({ url }) => url.endsWit
 it('counts the phone as registered only once the server has answered', async () => {
   let registering = push.pushNotificationConfig();
   const failing = await request();
-  expect(failing.request.body).toMatchObject({ imeiNo: 'phone-1', deviceToken: 'token-1', os: 'Android' });
+  expect(JSON.parse(failing.request.body as string)).toMatchObject({
+    imeiNo: 'phone-1',
+    deviceToken: 'token-1',
+    os: 'Android',
+  });
   failing.error(new ProgressEvent('error'));
   await registering;
   expect(session.text('pushStatus')).toBeUndefined();
