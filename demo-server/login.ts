@@ -89,6 +89,7 @@ const statusColor = [
 
 function accepted(company: Company, user: User, world: World): LoginResponse {
   const vehicles = world.vehicles.filter(({ companyId }) => companyId === company.id);
+  const entries = Object.keys(fleetMenu).filter(name => name !== 'Change number' || company.phone);
   return [
     { staticIODatas: Object.fromEntries(vehicles.map(({ record, ios }) => [record.vin, ios])) },
     {
@@ -103,7 +104,7 @@ function accepted(company: Company, user: User, world: World): LoginResponse {
       logo: `/files/logo/${company.id}`,
       entryPoint: 'VTS',
       mapAllowed: JSON.stringify(['googlemap', 'openlayer']),
-      mainmenu: JSON.stringify([...Object.keys(fleetMenu), logOutNames[0], 'Delete', 'new-report']),
+      mainmenu: JSON.stringify([...entries, logOutNames[0], 'Delete', 'new-report']),
       cardmenu: JSON.stringify({
         ASSETS: cardActions,
         REFRIGERATOR: ['Live Track', 'Track History', 'Reports', 'Alerts', 'Detail View', 'Settings', 'Share'],

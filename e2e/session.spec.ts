@@ -75,6 +75,61 @@ test('an entry whose page this version lacks says so', async ({ page }) => {
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
 });
 
+test('the login page ends the session, and the way back does not lead there by mistake', async ({ page }) => {
+  await page.goto('/#/live-track');
+  await logIn(page);
+  await page.goBack();
+  await expect(page).toHaveURL(/live-track/);
+
+  await page.goto('/#/tabs-login/members/login');
+  await expect(page.getByLabel('User id')).toBeVisible();
+  expect(await page.evaluate(() => localStorage.getItem('corpId'))).toBeNull();
+});
+
+test('a log-out reaches the other tabs', async ({ page, context }) => {
+  await logIn(page);
+  const other = await context.newPage();
+  await other.goto('/');
+  await expect(other.getByRole('button', { name: 'Log out' })).toBeVisible();
+  await other.getByRole('button', { name: 'Log out' }).click();
+  await other.getByRole('button', { name: 'Ok' }).click();
+  await expect(page.getByLabel('User id')).toBeVisible();
+
+  await logIn(other, 'globex');
+  await expect(other.getByText('globex')).toBeVisible();
+});
+
+test('the login page fetches a newer build of the app', async ({ page, demo }) => {
+  await logIn(page);
+  demo.answer('/login/getPreferences', [2]);
+  await page.getByRole('button', { name: 'Log out' }).click();
+  const reloaded = page.waitForEvent('load');
+  await page.getByRole('button', { name: 'Ok' }).click();
+  await reloaded;
+  await expect(page.getByLabel('User id')).toBeVisible();
+  expect(await page.evaluate(() => localStorage.getItem('TrackVersionYrw'))).toBe('2');
+});
+
+test('the demo link sends the login to the demo server', async ({ page, demo }) => {
+  demo.settings({ host: { demo: 'demo.example' }, credential: { live: 'bGl2ZQ==', demo: 'ZGVtbzpkZW1v' } });
+  let credential: string | undefined;
+  await page.route('http://demo.example:8081/**', route => {
+    credential ??= route.request().headers()['authorization'];
+    return route.fulfill({ json: [], headers: { 'access-control-allow-origin': '*' } });
+  });
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Click here for Demo!' }).click();
+  await page.getByLabel('User id').fill('u1');
+  await page.getByLabel('Company id').fill('acme');
+  await page.getByLabel('Password', { exact: true }).fill('fleet-demo');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('User id, company id or password is not right.')).toBeVisible();
+  expect(credential).toBe('Basic ZGVtbzpkZW1v');
+
+  await page.getByRole('button', { name: 'Go Back to Live!' }).click();
+  await expect(page.getByRole('button', { name: 'Click here for Demo!' })).toBeVisible();
+});
+
 test('a phone whose app is out of date is offered the update', async ({ browser, baseURL }) => {
   const context = await browser.newContext({ baseURL, userAgent: 'Mozilla/5.0 (Linux; Android 15) Chrome/140' });
   const page = await context.newPage();
@@ -90,6 +145,13 @@ test('a phone whose app is out of date is offered the update', async ({ browser,
 test('a trip link shows why it leads nowhere, without a login', async ({ page }) => {
   await page.goto('/?link=expired');
   await expect(page.getByText('Link Has Been Expired')).toBeVisible();
+});
+
+test('a trip link leaves the session of a logged-in user as it is', async ({ page }) => {
+  await logIn(page, 'globex');
+  await page.goto('/?link=trip-1');
+  await expect(page.getByRole('heading', { name: 'KA01' })).toBeVisible();
+  expect(await page.evaluate(() => localStorage.getItem('corpId'))).toBe('globex');
 });
 
 test('the login page stays light', async ({ page }) => {

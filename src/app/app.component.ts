@@ -15,6 +15,7 @@ import { FleetSession } from './services/fleet-session';
 import { LiveRecord } from './services/live-record';
 import { IoDefinition } from './services/login-response';
 import { openPaths } from './services/open-paths';
+import { followOtherTabs } from './services/other-tabs';
 import { onBackButton } from './services/phone/back-button';
 import { isPhone } from './services/phone/device';
 import { parseJson, Session } from './services/session';
@@ -78,10 +79,17 @@ export class AppComponent {
   private readonly plateno = new URLSearchParams(location.search).get('link');
 
   constructor() {
-    document.documentElement.style.setProperty('--accent', edition().accent);
+    const { accent, brand } = edition();
+    const { style } = document.documentElement;
+    style.setProperty('--accent', accent);
+    if (brand) {
+      style.setProperty('--brand', brand);
+      style.setProperty('--on-brand', 'var(--ink)');
+    }
     document.title = environment.app.appName;
     // Pages that want the button for themselves come before this.
     onBackButton(() => history.back(), 1);
+    followOtherTabs();
     this.initializeApp();
   }
 
@@ -112,10 +120,10 @@ export class AppComponent {
     if (start) void this.router.navigateByUrl(start.route, { replaceUrl: start.replaces });
   }
 
-  /** The server keeps the user's choice of a start page; without an answer the one at hand stays. */
+  /** The server keeps the user's choice of a start page, which a trip link overrides. No answer changes nothing. */
   private async refreshStartPage() {
     const userId = this.session.text('userName');
-    if (!userId || this.isDealer() || location.origin === environment.host.sharedLink) return;
+    if (!userId || this.plateno || this.isDealer() || location.origin === environment.host.sharedLink) return;
     const page = await firstValueFrom(
       this.ajax.ajaxPostWithString(`${environment.serverUrl.web}/user/branch/InitialPageuser`, {
         userId,
@@ -134,12 +142,15 @@ export class AppComponent {
       session.write('inItPage', answer.message);
       return void this.router.navigateByUrl('/live-track');
     }
-    session.write('inItPage', 'livetrack');
     session.write('trip', { ...answer });
     session.write('selectedVin', answer);
-    session.write('userName', answer.userName);
-    session.write('corpId', answer.userName);
-    session.write('staticIOData', answer.staticIODatas);
+    // Whoever is logged in follows the link as the user of the own company.
+    if (session.text('login') !== 'true') {
+      session.write('inItPage', 'livetrack');
+      session.write('userName', answer.userName);
+      session.write('corpId', answer.userName);
+      session.write('staticIOData', answer.staticIODatas);
+    }
     void this.router.navigateByUrl(`/livetrack/${encodeURIComponent(key)}`);
   }
 

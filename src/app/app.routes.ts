@@ -17,7 +17,7 @@ const member: Routes = [
 ];
 
 export const routes: Routes = [
-  { path: '', pathMatch: 'full', redirectTo: '/tabs/members/dashboard' },
+  { path: '', pathMatch: 'full', redirectTo: ownHome },
   {
     path: 'tabs',
     loadComponent: () => import('./tabs/tabs.page').then(m => m.TabsPage),

@@ -19,17 +19,20 @@ export interface StartSituation {
 
 export interface StartPage {
   route: string;
-  /** The menu entry shown as current. */
-  menu?: string;
   /** Leaves no way back to the page before. */
   replaces?: boolean;
 }
 
-const dashboard: StartPage = { route: '/tabs/members/dashboard', menu: 'Dashboard' };
-const grid: StartPage = { route: '/tabs/gridview/All', menu: 'Grid view' };
+const dashboard: StartPage = { route: '/tabs/members/dashboard' };
+const grid: StartPage = { route: '/tabs/gridview/All' };
 
 /** Pages that need no session: whoever was sent to one stays there. */
-const openToAll = ['/tabs-login/dealarlogin/login', '/tabs-login/dashboard/add-company', '/live-track'];
+const openToAll = [
+  '/tabs-login/members/login',
+  '/tabs-login/dealarlogin/login',
+  '/tabs-login/dashboard/add-company',
+  '/live-track',
+];
 
 /** The page that a start of the app, a login or a log-out leads to; nothing where the user stays. */
 export function startPage(now: StartSituation): StartPage | undefined {
@@ -39,8 +42,9 @@ export function startPage(now: StartSituation): StartPage | undefined {
   const login = { route: '/tabs-login/members/login', replaces: true };
 
   if (now.state && now.sessionLogin === 'true') {
-    const named = now.menuRoutes[now.inItPage ?? ''];
-    return chosen ?? (named ? { route: named, menu: now.inItPage } : dashboard);
+    const route = chosen?.route ?? now.menuRoutes[now.inItPage ?? ''] ?? dashboard.route;
+    // The way back would lead to the login page, which ends the session.
+    return { route, replaces: true };
   }
   if (now.startsWith === 'children') return now.localLogin === 'true' ? { route: '/student-dashboard' } : login;
   if (!now.onSharedLinkSite && !now.state && now.sessionLogin !== 'true' && now.localLogin !== 'true') {

@@ -3,6 +3,8 @@ import { environment } from './environment';
 /** What an edition does differently. Code asks for a trait, never for the edition's name. */
 export interface EditionTraits {
   accent: string;
+  /** The colour of buttons, where it is too light for texts and for white on it. */
+  brand?: string;
   /** How people log in: with a password, with a code sent to their phone, or as a parent. */
   login: 'password' | 'phoneCode' | 'parent';
   startsWith: 'chosenPage' | 'grid' | 'children';
@@ -35,7 +37,7 @@ const editions: Record<string, Partial<EditionTraits>> = {
   FMS: { accent: '#175f8f', reportServer: 'fmsUrl', pdfLogo: 'edition' },
   'Zeb Live': { accent: '#a8461a', dropsDealerMenus: true },
   Ostrelle: { accent: '#3c4b9a', offersDemo: false },
-  Morvane: { accent: '#ffae00' },
+  Morvane: { accent: '#8a5d00', brand: '#ffae00' },
   Yarrowline: { accent: '#ed1b24' },
 };
 

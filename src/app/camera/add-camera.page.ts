@@ -23,14 +23,7 @@ import { cameraBridge } from './camera-bridge';
       }
     </app-page>
   `,
-  styles: `
-    form {
-      display: grid;
-      justify-items: start;
-      gap: 16px;
-      max-width: 400px;
-    }
-  `,
+  styleUrl: '../../theme/short-form.css',
 })
 export class AddCameraPage {
   private readonly router = inject(Router);

@@ -25,14 +25,7 @@ import { Session } from '@app/services/session';
       </form>
     </app-page>
   `,
-  styles: `
-    form {
-      display: grid;
-      justify-items: start;
-      gap: 16px;
-      max-width: 400px;
-    }
-  `,
+  styleUrl: '../../theme/short-form.css',
 })
 export class ChangeNumberPage {
   private readonly ajax = inject(AjaxService);

@@ -15,7 +15,7 @@ import { CommonService } from '@app/services/common.service';
   selector: 'app-forgotpass-modal',
   imports: [formParts, IonButton, IonInput, PopupComponent],
   template: `
-    <app-popup heading="Forgot password">
+    <app-popup narrow heading="Forgot password">
       <form [formRoot]="forgetPass">
         <ion-input label="User id" autocomplete="username" [formField]="forgetPass.compName" />
         <ion-input label="Company id" autocomplete="organization" [formField]="forgetPass.compId" />

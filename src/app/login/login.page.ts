@@ -1,14 +1,14 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { Router, RouterLink } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
 import { CommonService } from '@app/services/common.service';
 import { ExitQuestion } from '@app/services/exit-question';
+import { FleetSession } from '@app/services/fleet-session';
 import { phoneLayout } from '@app/services/phone/device';
 import { everyCompany, Preferences } from '@app/services/preferences';
 import { Session } from '@app/services/session';
-import { WebsocketService } from '@app/services/websocket.service';
 import { PasswordLoginComponent } from './password-login.component';
 import { PhoneLoginComponent } from './phone-login.component';
 import { StudentLoginComponent } from './student-login.component';
@@ -31,35 +31,28 @@ export class LoginPage {
   protected readonly dealerPortal = environment.host.dealerPortal;
   protected readonly logo = signal(environment.app.loginImgUrl);
   protected readonly serverName = signal('Click here for Demo!');
-  protected readonly showDemoUrl = edition().offersDemo && location.origin !== environment.host.noDemoOrigin;
+  protected readonly showDemoUrl =
+    edition().offersDemo && !!environment.host.demo && location.origin !== environment.host.noDemoOrigin;
 
   constructor() {
-    if (phoneLayout.matches) this.session.clear();
-    else void this.checkBuild();
+    void inject(FleetSession).end();
+    if (!phoneLayout.matches) void this.checkBuild();
     if (this.common.isLoading) void this.common.dismissLoader();
-    inject(WebsocketService).disConnectSocket('livetrack');
     inject(ExitQuestion).askOnBackButton();
     if (this.dealerPortal && location.hostname === this.dealerPortal) {
-      setTimeout(() => void this.router.navigateByUrl('/tabs-login/dealarlogin/login'), 1000);
+      const move = setTimeout(() => void this.router.navigateByUrl('/tabs-login/dealarlogin/login'), 1000);
+      inject(DestroyRef).onDestroy(() => clearTimeout(move));
     }
   }
 
-  /**
-   * Reloads the web app once when a newer build was published than the one last seen. Otherwise the rest of a
-   * former session goes, unless a new one began while the server was thinking.
-   */
+  /** Reloads the web app once when a newer build was published than the one last seen. */
   private async checkBuild() {
     const answer = await firstValueFrom(this.preferences.read<(string | number)[]>('TrackVersion_yrw', everyCompany));
     const version = answer?.[0];
     if (version === undefined || this.session.text('login') === 'true') return;
-    const known = this.session.text('TrackVersionYrw');
-    if (Number(known) < Number(version)) {
-      this.session.write('TrackVersionYrw', String(version));
-      location.reload();
-    } else {
-      this.session.clear();
-      this.session.write('TrackVersionYrw', String(version));
-    }
+    const seen = this.session.text('TrackVersionYrw') ?? version;
+    this.session.write('TrackVersionYrw', String(version));
+    if (Number(seen) < Number(version)) location.reload();
   }
 
   /** Leads to the demo server and back. Only a reload brings the built addresses back. */

@@ -35,6 +35,9 @@ interface ParentSession {
       <ion-button type="submit" expand="block" [disabled]="login().submitting()">
         {{ codeIsOut() ? 'Verify' : 'Send OTP' }}
       </ion-button>
+      @if (codeIsOut()) {
+        <ion-button type="button" fill="clear" (click)="sendOtp(login.mobileNo().value())">Send a new code</ion-button>
+      }
     </form>
   `,
   styleUrl: './login-form.css',
@@ -54,12 +57,6 @@ export class StudentLoginComponent {
   protected readonly problem = signal('');
   protected readonly codeIsOut = computed(() => !!this.code.sentTo() && this.code.sentTo() === this.draft().mobileNo);
 
-  constructor() {
-    const version = this.session.text('TrackVersionYrw');
-    this.session.clear();
-    if (version) this.session.write('TrackVersionYrw', version);
-  }
-
   private async loginSubmit() {
     const { mobileNo: number, otp } = this.draft();
     this.problem.set('');
@@ -78,7 +75,7 @@ export class StudentLoginComponent {
     await (isKnown ? this.sendOtp(number) : this.common.presentToast('Enter a Valid PhoneNumber'));
   }
 
-  private async sendOtp(number: string) {
+  protected async sendOtp(number: string) {
     this.login.otp().reset('');
     const fixed = environment.app.parentTestAccounts.find(({ mobileNo }) => mobileNo === number)?.code;
     const isSent = await this.code.send(
@@ -108,7 +105,7 @@ export class StudentLoginComponent {
     session.write('login', 'true');
     this.common.updateLogo({ companyId, logo, entryPoint });
     void this.push.pushNotificationConfig();
-    await this.router.navigateByUrl('/student-dashboard');
+    await this.router.navigateByUrl('/student-dashboard', { replaceUrl: true });
   }
 }
 

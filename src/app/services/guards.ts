@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { CanActivateFn, RedirectFunction, Router } from '@angular/router';
+import { edition, EditionTraits } from '@env/editions';
 import { Session } from './session';
 
 /** The tracking screens need a logged-in fleet user; whoever came by a trip link has only the live track. */
@@ -14,5 +15,11 @@ export const anySession: CanActivateFn = (route, state) => isDealer() || fleetSe
 export const dealerSession: CanActivateFn = () =>
   isDealer() || inject(Router).parseUrl('/tabs-login/dealarlogin/login');
 
+const homes: Record<EditionTraits['startsWith'], string> = {
+  chosenPage: '/tabs/members/dashboard',
+  grid: '/tabs/gridview/All',
+  children: '/student-dashboard',
+};
+
 /** Many screens lead to "/dashboard" when they are done, whoever uses them. */
-export const ownHome: RedirectFunction = () => (isDealer() ? '/tabs-login/new-dashboard' : '/tabs/members/dashboard');
+export const ownHome: RedirectFunction = () => (isDealer() ? '/tabs-login/new-dashboard' : homes[edition().startsWith]);

@@ -134,9 +134,14 @@ export class Session {
     this.changed();
   }
 
-  /** Empties the local storage as a whole; a session is never taken apart key by key. */
+  /**
+   * Empties the local storage as a whole; a session is never taken apart key by key. The build that the browser has
+   * seen is no part of a session.
+   */
   clear() {
+    const build = localStorage.getItem('TrackVersionYrw');
     localStorage.clear();
+    if (build) localStorage.setItem('TrackVersionYrw', build);
     this.overflow.clear();
     this.parsed.clear();
     this.changed();

@@ -23,5 +23,5 @@ const tabs = ['Dashboard', 'Map view', 'Grid view', 'Alerts'];
   styleUrl: './tabs.page.css',
 })
 export class TabsPage {
-  protected readonly tabs = tabs.filter(name => menu[name]).map(name => ({ name, ...menu[name] }));
+  protected readonly tabs = tabs.map(name => ({ name, ...menu[name] }));
 }

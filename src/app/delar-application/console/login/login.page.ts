@@ -82,7 +82,9 @@ export class LoginPage {
     this.session.remember('dealerrememberme', { dealercomp: userName });
     this.dealerSession.begin(reply.value);
     const isPartner = userName.toLowerCase() === 'brenk-sa';
-    await this.router.navigateByUrl(isPartner ? '/tabs-login/esim-dealer-detail' : '/tabs-login/new-dashboard');
+    const home = isPartner ? '/tabs-login/esim-dealer-detail' : '/tabs-login/new-dashboard';
+    // The way back would lead to this page, which ends the session.
+    await this.router.navigateByUrl(home, { replaceUrl: true });
     return undefined;
   }
 }
