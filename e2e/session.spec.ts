@@ -147,6 +147,17 @@ test('a trip link shows why it leads nowhere, without a login', async ({ page })
   await expect(page.getByText('Link Has Been Expired')).toBeVisible();
 });
 
+test('a trip link shows its vehicle without a login, after a reload too', async ({ page, demo }) => {
+  await page.goto('/?link=trip-1');
+  await expect(page.getByRole('heading', { name: 'KA01' })).toBeVisible();
+  await page.reload();
+  await expect(page.getByRole('heading', { name: 'KA01' })).toBeVisible();
+
+  demo.fail('/tracknow/link');
+  await page.reload();
+  await expect(page.getByLabel('User id')).toBeVisible();
+});
+
 test('a trip link leaves the session of a logged-in user as it is', async ({ page }) => {
   await logIn(page, 'globex');
   await page.goto('/?link=trip-1');

@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router, RouterOutlet } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
@@ -6,11 +6,11 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { filter, firstValueFrom, map } from 'rxjs';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
+import { Answers } from './blocks/answers';
 import { Questions } from './blocks/questions';
 import { logOutNames, menu } from './menu';
 import { AjaxService } from './services/ajax.service';
 import { AuthenticationService } from './services/authentication.service';
-import { CommonService } from './services/common.service';
 import { FleetSession } from './services/fleet-session';
 import { LiveRecord } from './services/live-record';
 import { IoDefinition } from './services/login-response';
@@ -33,8 +33,8 @@ type TripLink =
 })
 export class AppComponent {
   private readonly ajax = inject(AjaxService);
+  private readonly answers = inject(Answers);
   private readonly authentication = inject(AuthenticationService);
-  private readonly common = inject(CommonService);
   private readonly fleetSession = inject(FleetSession);
   private readonly questions = inject(Questions);
   private readonly router = inject(Router);
@@ -75,8 +75,13 @@ export class AppComponent {
   /** The login pages stand alone. */
   protected readonly hasMenu = computed(() => this.menuObject().length > 0 && !this.address().endsWith('/login'));
 
-  /** The key of the trip link that the app was opened with. */
-  private readonly plateno = new URLSearchParams(location.search).get('link');
+  /** The key of the trip link that the app was opened with. A reload has it in the address of the page only. */
+  private readonly plateno =
+    new URLSearchParams(location.search).get('link') ??
+    (this.session.text('inItPage') === 'livetrack' && decodeURIComponent(location.hash).split('#/livetrack/')[1]);
+
+  /** No page shows yet: without a good link it is the login page, which would end the visit. */
+  protected readonly checksLink = signal(!!this.plateno);
 
   constructor() {
     const { accent, brand } = edition();
@@ -87,6 +92,7 @@ export class AppComponent {
       style.setProperty('--on-brand', 'var(--ink)');
     }
     document.title = environment.app.appName;
+    onBackButton(passOn => (this.sideMenu.open() ? this.sideMenu.open.set(false) : passOn()), 99);
     // Pages that want the button for themselves come before this.
     onBackButton(() => history.back(), 1);
     followOtherTabs();
@@ -94,7 +100,7 @@ export class AppComponent {
   }
 
   private initializeApp() {
-    if (this.plateno) void this.openTripLink(this.plateno);
+    if (this.plateno) void this.openTripLink(this.plateno).finally(() => this.checksLink.set(false));
     this.fleetSession.resume();
     this.authentication.authenticationState.subscribe(state => {
       this.openStartPage(state);
@@ -135,12 +141,12 @@ export class AppComponent {
 
   private async openTripLink(key: string) {
     const url = `${environment.serverUrl.web}${openPaths.tripLink}?key=${encodeURIComponent(key)}`;
-    const answer = await firstValueFrom(this.ajax.ajaxGet<TripLink>(url));
+    const answer = await this.answers.behindLoader(this.ajax.ajaxGet<TripLink>(url));
     if (!answer) return;
     const { session } = this;
     if ('message' in answer) {
       session.write('inItPage', answer.message);
-      return void this.router.navigateByUrl('/live-track');
+      return this.router.navigateByUrl('/live-track');
     }
     session.write('trip', { ...answer });
     session.write('selectedVin', answer);
@@ -151,7 +157,7 @@ export class AppComponent {
       session.write('corpId', answer.userName);
       session.write('staticIOData', answer.staticIODatas);
     }
-    void this.router.navigateByUrl(`/livetrack/${encodeURIComponent(key)}`);
+    return this.router.navigateByUrl(`/livetrack/${encodeURIComponent(key)}`);
   }
 
   /** Takes the click on any entry. */

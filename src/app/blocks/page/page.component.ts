@@ -12,9 +12,11 @@ import { SideMenu } from '@app/services/side-menu';
   imports: [IonIcon],
   template: `
     <header>
-      <button type="button" class="menu" aria-label="Menu" (click)="menu.open.set(true)">
-        <ion-icon name="menu-outline" aria-hidden="true" />
-      </button>
+      @if (hasMenu()) {
+        <button type="button" class="menu" aria-label="Menu" (click)="menu.open.set(true)">
+          <ion-icon name="menu-outline" aria-hidden="true" />
+        </button>
+      }
       @if (back()) {
         <button type="button" aria-label="Back" (click)="left.emit()">
           <ion-icon name="arrow-back-outline" aria-hidden="true" />
@@ -40,5 +42,7 @@ export class PageComponent {
   readonly left = output();
   readonly fills = input(false, { transform: booleanAttribute });
 
+  /** Whoever came by a trip link has none. */
+  protected readonly hasMenu = computed(() => (this.session.writes(), !!this.session.data('mainMenu')));
   protected readonly logo = computed(() => (this.session.writes(), this.session.text('companyLogo')));
 }
