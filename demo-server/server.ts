@@ -32,6 +32,7 @@ import { vehicles } from './vehicles.ts';
 import { readBody, send } from './wire.ts';
 import { trips } from './trips.ts';
 import { vehicleHistory } from './vehicle-history.ts';
+import { vehicleDetails } from './vehicle-details.ts';
 import { createWorld, type World } from './world.ts';
 
 /**
@@ -57,6 +58,7 @@ const areas: ((routes: Routes, world: World) => void)[] = [
   operators,
   commands,
   dashboard,
+  vehicleDetails,
   tripLinks,
   trips,
   vehicleHistory,

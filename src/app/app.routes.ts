@@ -1,6 +1,8 @@
+import { inject } from '@angular/core';
 import { Routes } from '@angular/router';
 import { edition } from '@env/editions';
 import { anySession, dealerSession, fleetSession, ownHome } from './services/guards';
+import { Session } from './services/session';
 
 const member: Routes = [
   {
@@ -24,6 +26,11 @@ export const routes: Routes = [
     children: [
       { path: '', pathMatch: 'full', redirectTo: '/tabs/members/dashboard' },
       { path: 'members', children: member },
+      {
+        path: 'gridview',
+        pathMatch: 'full',
+        redirectTo: () => `/tabs/gridview/${inject(Session).text('filterActive') ?? 'All'}`,
+      },
       {
         path: 'gridview/:type',
         canActivate: [fleetSession],
@@ -74,6 +81,16 @@ export const routes: Routes = [
   {
     path: 'live-track',
     loadComponent: () => import('./components/akmessages/akmessages.component').then(m => m.AkmessagesComponent),
+  },
+  {
+    path: 'detail-view',
+    canActivate: [fleetSession],
+    loadComponent: () => import('./gridview-tab/detail-view/detail-view.page').then(m => m.DetailViewPage),
+  },
+  {
+    path: 'asset-info',
+    canActivate: [fleetSession],
+    loadComponent: () => import('./asset-info/asset-info.page').then(m => m.AssetInfoPage),
   },
   {
     path: 'poc-geolocation',

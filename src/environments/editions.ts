@@ -17,6 +17,10 @@ export interface EditionTraits {
   alerts: 'company' | 'child';
   /** People with vehicles of their own have no fleet managers, and write engine hours as they like. */
   hasFleetManagers: boolean;
+  /** Whether a vehicle's card opens what can be done with it, or carries a few actions itself. */
+  cardActions: 'menu' | 'direct';
+  /** What shared messages call the app, where that is not the edition's name. */
+  sharedAs?: string;
 }
 
 const tracking: EditionTraits = {
@@ -29,13 +33,15 @@ const tracking: EditionTraits = {
   pdfLogo: 'company',
   alerts: 'company',
   hasFleetManagers: true,
+  cardActions: 'menu',
 };
 
 const editions: Record<string, Partial<EditionTraits>> = {
-  Tesqal: { accent: '#0b7a75', login: 'phoneCode', startsWith: 'grid', hasFleetManagers: false },
+  Tesqal: { accent: '#0b7a75', login: 'phoneCode', startsWith: 'grid', cardActions: 'direct', hasFleetManagers: false },
   ParentApp: { accent: '#7a3e9d', login: 'parent', startsWith: 'children', alerts: 'child' },
   FMS: { accent: '#175f8f', reportServer: 'fmsUrl', pdfLogo: 'edition' },
   'Zeb Live': { accent: '#a8461a', dropsDealerMenus: true },
+  'Fennick-yrw': { sharedAs: 'Fennick' },
   Ostrelle: { accent: '#3c4b9a', offersDemo: false },
   Morvane: { accent: '#8a5d00', brand: '#ffae00' },
   Yarrowline: { accent: '#ed1b24' },

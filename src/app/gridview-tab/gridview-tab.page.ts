@@ -1,94 +1,62 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { IonButton } from '@ionic/angular';
-import { firstValueFrom } from 'rxjs';
+import { Component, DestroyRef, effect, inject, input, untracked } from '@angular/core';
+import { IonButton, IonIcon } from '@ionic/angular';
+import { PageSearchComponent } from '@app/blocks/page-search/page-search.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
-import { FleetFormComponent } from '@app/components/fleet-form/fleet-form.component';
-import { FleetRow } from '@app/components/fleet-form/vehicle-entry';
-import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid-card-website.component';
-import { GridviewCardComponent } from '@app/components/gridview-card/gridview-card.component';
-import { VehicleFunctionComponent } from '@app/components/vehicle-function/vehicle-function.component';
-import { AjaxService } from '@app/services/ajax.service';
-import { ChosenVehicle } from '@app/services/chosen-vehicle';
+import { LiveSignComponent } from '@app/components/live-sign/live-sign.component';
 import { FilterPipe } from '@app/services/filters/filter.pipe';
-import { LiveFleet } from '@app/services/live-fleet';
+import { FleetSession } from '@app/services/fleet-session';
+import { FleetSnapshot } from '@app/services/fleet-snapshot';
 import { phoneLayout } from '@app/services/phone/device';
-import { Session } from '@app/services/session';
-import { WebsocketService } from '@app/services/websocket.service';
-import { environment } from '@env/environment';
+import { GridFilterPage } from './grid-filter/grid-filter.page';
+import { GridRefresh } from './grid-refresh';
+import { SortKey, sortKeys } from './sort-keys';
+import { ExpiryNotice } from './subscription-alert/expiry-notice';
+import { VehicleActions } from './vehicle-actions';
+import { VehicleList } from './vehicle-list';
+import { VtsgridComponent } from './vtsgrid/vtsgrid.component';
 
-/** The vehicles of one status, or all of them. */
+/** All vehicles, live. */
 @Component({
   selector: 'app-gridview-tab',
-  imports: [
-    FilterPipe,
-    GridCardWebsiteComponent,
-    GridviewCardComponent,
-    IonButton,
-    PageComponent,
-    ScrollEndComponent,
-    VehicleFunctionComponent,
-  ],
-  template: `
-    <app-page heading="Vehicles">
-      @if (chosen.vin()) {
-        <ion-button bar size="small" fill="outline" (click)="editAsset()">Edit vehicle</ion-button>
-      }
-      <ion-button bar size="small" (click)="openModalAddAsset()">Add vehicle</ion-button>
-      <app-vehicle-function [plateNo]="chosen.record()?.plateNo" />
-      <div>
-        @for (vehicle of fleet.records() | status: type() : count(); track vehicle.vin) {
-          @if (isPhone) {
-            <app-gridview-card tabindex="0" [commonData]="vehicle" (click)="chosen.choose(vehicle)" />
-          } @else {
-            <app-grid-card-website tabindex="0" [commonData]="vehicle" (click)="chosen.choose(vehicle)" />
-          }
-        }
-      </div>
-      @if (count() < total()) {
-        <app-scroll-end (reached)="count.set(count() + 10)" />
-      }
-    </app-page>
-  `,
-  styles: `
-    app-vehicle-function {
-      position: sticky;
-      z-index: 1;
-      top: 0;
-      margin-bottom: 8px;
-    }
-    div > * {
-      margin-bottom: 4px;
-    }
-  `,
+  imports: [IonButton, IonIcon, LiveSignComponent, PageComponent, PageSearchComponent, VtsgridComponent],
+  providers: [FilterPipe, GridRefresh, VehicleList],
+  templateUrl: './gridview-tab.page.html',
+  styleUrl: './gridview-tab.page.css',
 })
 export class GridviewTabPage {
-  private readonly ajax = inject(AjaxService);
   private readonly popups = inject(Popups);
-  private readonly session = inject(Session);
-  private readonly websocket = inject(WebsocketService);
-  protected readonly chosen = inject(ChosenVehicle);
-  protected readonly fleet = inject(LiveFleet);
+  protected readonly actions = inject(VehicleActions);
+  protected readonly list = inject(VehicleList);
+  protected readonly refresh = inject(GridRefresh);
 
-  /** A status, or "All". */
+  /** A status, "All", or "Vin" for the vehicles behind a chart's column. */
   readonly type = input.required<string>();
 
   protected readonly isPhone = phoneLayout.matches;
-  protected readonly count = linkedSignal<unknown, number>({ source: this.type, computation: () => 20 });
-  protected readonly total = computed(() => this.fleet.counts()[this.type() === 'All' ? 'Total' : this.type()] ?? 0);
+  protected readonly sortKeys = Object.entries(sortKeys).map(([key, { label }]) => ({ key, label }));
 
-  protected async openModalAddAsset(value?: FleetRow) {
-    await this.popups.open(FleetFormComponent, { value });
-    const request = this.session.data('dashboardWebSocketData');
-    if (request) this.websocket.reSendRequest(request);
+  constructor() {
+    inject(FleetSession).checkSocket();
+    inject(FleetSnapshot).standIn();
+    const page = inject(DestroyRef);
+    void inject(ExpiryNotice).check(() => !page.destroyed);
+    effect(() => {
+      const type = this.type();
+      untracked(() => this.list.open(type));
+    });
   }
 
-  protected async editAsset() {
-    const owner = [this.session.text('corpId')!, this.session.text('userName')!].map(encodeURIComponent).join('/');
-    const url = `${environment.serverUrl.web}/api/vts/company/assets/info/${owner}`;
-    const rows = await firstValueFrom(this.ajax.ajaxGet<FleetRow[]>(url));
-    const row = rows?.find(({ vin }) => vin === this.chosen.vin());
-    if (row) await this.openModalAddAsset({ ...row, submit: 'available' });
+  protected sort(key: string) {
+    this.list.filterPage((key || null) as SortKey | null);
+  }
+
+  protected temperature() {
+    this.list.temperatureData.update(isShown => !isShown);
+  }
+
+  protected async openGridModel() {
+    await this.popups.open(GridFilterPage);
+    this.list.filterPage(null);
   }
 }

@@ -153,6 +153,13 @@ export class FleetSession {
     if (Capacitor.isNativePlatform() && !this.session.text('pushStatus')) void this.push.pushNotificationConfig();
   }
 
+  /** For screens that show the fleet, as they open: sees to it that its vehicles arrive. */
+  checkSocket() {
+    const request = this.session.data('dashboardWebSocketData');
+    if (!this.websocket.isAlive('livetrack')) this.websocket.retryNow('livetrack');
+    else if (request && !this.fleet.known()) this.websocket.reSendRequest(request);
+  }
+
   /** Every way out of a session comes through here, so that nothing of the former company is left behind. */
   async end() {
     const { session } = this;

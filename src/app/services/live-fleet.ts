@@ -28,6 +28,15 @@ export class LiveFleet implements LiveConsumer {
   readonly updated = signal(0);
   readonly records = computed(() => (this.version(), [...this.byVin.values()]));
 
+  /** Whether something changed while nobody could see it. */
+  private isBehind = false;
+
+  constructor() {
+    document.addEventListener('visibilitychange', () => {
+      if (!document.hidden && this.isBehind) this.tell({});
+    });
+  }
+
   record(vin: string): LiveRecord | undefined {
     this.version();
     return this.byVin.get(vin);
@@ -42,7 +51,10 @@ export class LiveFleet implements LiveConsumer {
     if (!liveDatas) return;
     this.updated.set(Date.now());
     if (statusCount) this.replaceAll(liveDatas, statusCount);
-    else for (const received of Object.values(liveDatas)) this.replaceOne(received);
+    else
+      Object.values(liveDatas)
+        .slice(0, 1)
+        .forEach(received => this.replaceOne(received));
   }
 
   /** For what the app itself has changed; the next message from the server wins. */
@@ -96,7 +108,10 @@ export class LiveFleet implements LiveConsumer {
     this.tell({ vehicle, before });
   }
 
+  /** A page in the background is left alone. It catches up at once when somebody looks at it again. */
   private tell(change: FleetChange) {
+    this.isBehind = document.hidden;
+    if (this.isBehind) return;
     this.version.update(n => n + 1);
     this.changes.next(change);
   }
@@ -115,6 +130,12 @@ function convert(received: LiveRecord, location = received.location) {
   received.location = location;
   return received;
 }
+/** The odometer arrives in metres and is kept in kilometres. */
+const convert = (received: LiveRecord, location = received.location): LiveRecord => ({
+  ...received,
+  odometer: parseInt(String(received.odometer), 10) / 1000,
+  location,
+});
 
 /** Statuses that no vehicle has stay at 0. A vehicle without a status counts for the total only. */
 export function countStatuses(known: string[], records: Iterable<LiveRecord>): StatusCount {

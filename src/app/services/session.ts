@@ -52,6 +52,8 @@ export interface Stored {
   /** "true" once the dashboard's introduction was read. */
   delarIntro: string;
   exitPopup: 'true' | 'false';
+  /** The hour of the day at which the last notice of expired vehicles opened. */
+  SubscriptionDate: number;
   pushStatus: string;
   deviceToken: string;
   imeiNo: string;

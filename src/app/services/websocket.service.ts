@@ -52,6 +52,14 @@ export class WebsocketService {
     else this.waiting.push(request);
   }
 
+  /** Ends the pause before the next attempt at a lost connection, because somebody is waiting. */
+  retryNow(name: SocketName) {
+    const connection = this.connections.get(name);
+    if (connection?.socket.readyState !== WebSocket.CLOSED) return;
+    clearTimeout(connection.retry);
+    this.open(connection.request, name, connection.losses);
+  }
+
   isAlive(name: SocketName) {
     return this.connections.get(name)?.socket.readyState === WebSocket.OPEN;
   }

@@ -94,11 +94,15 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
         }
       : { ...legend, bottom: 0 },
     series: series.map(({ name, values }, i) => ({
+    legend: { ...legend, bottom: 0, show: chart.legend ?? true },
+    series: series.map(({ name, values }) => ({
       type: 'pie',
       id: id(i),
       name,
       radius: isNarrow ? [(Number.parseInt(hole) / 100) * narrowRadius, narrowRadius] : [hole, '84%'],
       center: isNarrow ? ['26%', '50%'] : ['50%', '45%'],
+      radius: [hole, chart.legend === false ? '96%' : '84%'],
+      center: ['50%', chart.legend === false ? '50%' : '45%'],
       data: categories.map((category, i) => ({ name: category, value: values[i] })),
       label: { show: false },
       itemStyle: { borderColor: token('--surface'), borderWidth: 2 },

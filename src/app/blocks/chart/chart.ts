@@ -15,6 +15,8 @@ export interface Chart {
   deep?: boolean;
   /** What pointing at a value says. */
   tip?: Tip | 'off';
+  /** Off where the page names the colours itself. */
+  legend?: false;
   /** Stands in the hole of a ring. */
   centre?: string;
   /** Called with the place of the category that was clicked. */

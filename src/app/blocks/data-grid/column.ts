@@ -7,7 +7,15 @@ export interface FieldColumn<T> {
   group?: string;
   /** What is shown instead of the value: a masked number, an amount in words. */
   text?: (row: T) => string;
+  /** What an empty cell shows, where the grid's own rule does not fit. */
+  empty?: string;
   colours?: (row: T) => CellColours | undefined;
+  /** The address of a picture that stands before the text. */
+  picture?: (row: T) => string;
+  /** What the column is sorted by, where that is not the text. */
+  order?: (row: T) => string | number;
+  /** What a click on the cell does, beside choosing its row. */
+  press?: (row: T) => void;
   /** Shows long text whole, on several lines. */
   lines?: boolean;
 }
@@ -40,6 +48,7 @@ export const isField = <T>(column: Column<T>): column is FieldColumn<T> => 'fiel
 
 export function cellText<T>(column: FieldColumn<T>, row: T, empty: EmptyCells) {
   const value: unknown = row[column.field];
-  if (value === undefined || value === null || value === '' || empty.also?.includes(value)) return empty.text;
+  if (value === undefined || value === null || value === '' || empty.also?.includes(value))
+    return column.empty ?? empty.text;
   return column.text ? column.text(row) : typeof value === 'object' ? JSON.stringify(value) : String(value);
 }

@@ -13,7 +13,7 @@ import {
 import { CommonService } from '@app/services/common.service';
 import { phoneLayout } from '@app/services/phone/device';
 import { Column, dashes, EmptyCells, isField } from './column';
-import type { GridEngine } from './grid-engine';
+import type { Filters, GridEngine } from './grid-engine';
 
 /**
  * The data grid. The current row (clicked, or its button pressed) and the ticked rows (in the order ticked) are
@@ -40,8 +40,16 @@ export class DataGridComponent<T extends object> {
   readonly pageSizes = input([100, 200, 500, 1000]);
   readonly totals = input<T>();
   readonly key = input<keyof T>();
+  /**
+   * For a list that never rests, the field that tells its rows apart. Rows that are new objects take their places, and
+   * only they cost work; the order, the filter, the current row and the scroll position stay.
+   */
+  readonly live = input<keyof T>();
   /** Those of the rows that a search has found. Ticked rows stay ticked while they are out of sight. */
   readonly only = input<readonly T[]>();
+
+  /** Phones have no room for a row of column filters. */
+  readonly filters = input<Filters>(phoneLayout.matches ? 'menu' : 'row');
 
   readonly current = model<T>();
   readonly ticked = model<readonly T[]>([]);
@@ -59,6 +67,7 @@ export class DataGridComponent<T extends object> {
     effect(() => {
       const rows = this.rows();
       this.engine()?.showRows(rows);
+      if (this.live()) return;
       untracked(() => {
         const [key, former] = [this.key(), this.current()];
         this.current.set(key && former && rows.find(row => row[key] === former[key]));
@@ -68,7 +77,7 @@ export class DataGridComponent<T extends object> {
     effect(() => this.engine()?.showOnly(this.only()));
     effect(() => this.engine()?.showTotals(this.totals()));
     effect(() => this.engine()?.showLoading(this.loading()));
-    // Whoever lets go of the chosen rows from outside does so on screen too.
+    // Whoever chooses or lets go of rows from outside does so on screen too.
     effect(() => this.engine()?.showCurrent(this.current()));
     effect(() => this.ticked().length === 0 && this.engine()?.untick());
   }
@@ -83,9 +92,10 @@ export class DataGridComponent<T extends object> {
     if (left) return;
     this.engine.set(
       new GridEngine<T>(this.host, {
+        live: this.live(),
         ticks: this.ticks(),
         pageSizes: this.pageSizes(),
-        filters: !phoneLayout.matches,
+        filters: this.filters(),
         refuse: row => this.refuse()(row),
         onRefused: reason => void this.common.showConfirm(reason),
         onClicked: row => this.current.set(row),

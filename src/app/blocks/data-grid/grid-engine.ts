@@ -15,6 +15,7 @@ import {
   RowAutoHeightModule,
   RowSelectionModule,
   RowStyleModule,
+  ScrollApiModule,
   TextFilterModule,
   themeQuartz,
   TooltipModule,
@@ -32,6 +33,7 @@ ModuleRegistry.registerModules([
   RowAutoHeightModule,
   RowSelectionModule,
   RowStyleModule,
+  ScrollApiModule,
   TextFilterModule,
   TooltipModule,
 ]);
@@ -58,6 +60,8 @@ const collator = new Intl.Collator(undefined, { numeric: true });
 const compare = (a: string, b: string) =>
   a.length === b.length && /^\d+$/.test(a) && /^\d+$/.test(b) ? Number(a > b) - Number(a < b) : collator.compare(a, b);
 
+const inOrder = (a: string | number, b: string | number) => Number(a > b) - Number(a < b);
+
 function columnDefinitions<T>(columns: readonly Column<T>[], empty: EmptyCells) {
   const definitions: (ColDef<T> | ColGroupDef<T>)[] = [];
   for (const column of columns) {
@@ -81,20 +85,28 @@ function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells): ColDef<T> {
     headerTooltip: column.title,
     // The cell, its filter, its order and its tooltip all go by the text that people see.
     valueGetter: ({ data }) => text(data),
-    comparator: compare,
+    comparator: column.order
+      ? (_a, _b, { data: a }, { data: b }) => inOrder(column.order!(a!), column.order!(b!))
+      : compare,
     tooltipValueGetter: ({ data }) => text(data),
     filter: 'agTextColumnFilter',
     suppressFloatingFilterButton: true,
     wrapText: column.lines,
     autoHeight: column.lines,
-    cellStyle:
-      column.colours &&
-      (({ data }) => {
-        const colours = data && column.colours!(data);
-        return { backgroundColor: colours?.background ?? '', color: colours?.ink ?? '' };
-      }),
+    cellClass: column.picture && 'with-picture',
+    ...((column.colours || column.picture) && {
+      cellStyle: ({ data }) => looks(column, data),
+      // The looks may change while the text stays.
+      equals: () => false,
+    }),
+    onCellClicked: column.press && (({ data }) => data && column.press!(data)),
     ...size(column.width),
   };
+}
+
+function looks<T>({ colours, picture }: FieldColumn<T>, row?: T) {
+  const { background = '', ink = '' } = (row && colours?.(row)) ?? {};
+  return { backgroundColor: background, color: ink, backgroundImage: row && picture ? `url("${picture(row)}")` : '' };
 }
 
 function buttonColumn<T>(column: ButtonColumn<T>): ColDef<T> {
@@ -117,11 +129,14 @@ function buttonColumn<T>(column: ButtonColumn<T>): ColDef<T> {
 /** A column without a width takes its share of the room that is left. */
 const size = (width?: number) => (width ? { width } : { flex: 1, minWidth: 140 });
 
+/** Where a column's filter is: beneath its heading, behind a button in it, or nowhere. */
+export type Filters = 'row' | 'menu' | 'none';
+
 export interface GridSettings<T> {
+  live?: keyof T;
   ticks: 'none' | 'one' | 'many';
   pageSizes: number[];
-  /** The filter row is for wide screens. */
-  filters: boolean;
+  filters: Filters;
   refuse: (row: T) => string | undefined;
   onRefused: (reason: string) => void;
   onClicked: (row: T) => void;
@@ -134,14 +149,15 @@ const tickColumn = 'ag-Grid-SelectionColumn';
 export class GridEngine<T extends object> {
   private readonly grid: GridApi<T>;
   private ticked: T[] = [];
-  private current?: IRowNode<T>;
+  /** The library's name for the current row. */
+  private current?: string;
   private found?: Set<T>;
 
   constructor(
     element: HTMLElement,
     private readonly settings: GridSettings<T>,
   ) {
-    const { ticks, pageSizes, filters } = settings;
+    const { live, ticks, pageSizes, filters } = settings;
     const choice = {
       enableClickSelection: false,
       // Nobody ticks what he does not see.
@@ -150,12 +166,14 @@ export class GridEngine<T extends object> {
     };
     this.grid = createGrid<T>(element, {
       theme,
+      getRowId: live && (({ data }) => String(data[live])),
+      deltaSort: !!live,
       defaultColDef: {
-        suppressHeaderFilterButton: filters,
+        suppressHeaderFilterButton: filters !== 'menu',
         resizable: true,
         suppressMovable: true,
         suppressHeaderMenuButton: true,
-        floatingFilter: filters,
+        floatingFilter: filters === 'row',
       },
       rowSelection: ticks === 'none' ? undefined : { mode: ticks === 'one' ? 'singleRow' : 'multiRow', ...choice },
       isExternalFilterPresent: () => !!this.found,
@@ -172,11 +190,9 @@ export class GridEngine<T extends object> {
         const reason = column.getColId() === tickColumn && data && settings.refuse(data);
         if (reason) settings.onRefused(reason);
       },
-      rowClassRules: { 'current-row': ({ node }) => node === this.current },
-      onRowClicked: ({ node }) => {
-        this.mark(node as IRowNode<T>);
-        if (node.data) settings.onClicked(node.data);
-      },
+      rowClassRules: { 'current-row': ({ node }) => node.id === this.current },
+      onRowClicked: ({ node }) => this.choose(node),
+      onCellKeyDown: ({ event, node }) => (event as KeyboardEvent).key === 'Enter' && this.choose(node),
       onSelectionChanged: () => this.follow(),
     });
   }
@@ -187,7 +203,7 @@ export class GridEngine<T extends object> {
 
   showRows(rows: readonly T[]) {
     this.ticked = [];
-    this.current = undefined;
+    if (!this.settings.live) this.current = undefined;
     this.grid.setGridOption('rowData', [...rows]);
   }
 
@@ -205,10 +221,11 @@ export class GridEngine<T extends object> {
   }
 
   showCurrent(row?: T) {
-    if (this.current?.data === row) return;
-    let found: IRowNode<T> | undefined;
-    if (row) this.grid.forEachNode(node => (found = node.data === row ? node : found));
-    this.mark(found);
+    const id = row && this.idOf(row);
+    if (id === this.current) return;
+    this.mark(id);
+    const node = id && this.grid.getRowNode(id);
+    if (node) this.grid.ensureNodeVisible(node);
   }
 
   untick() {
@@ -219,10 +236,23 @@ export class GridEngine<T extends object> {
     this.grid.destroy();
   }
 
-  private mark(node: IRowNode<T> | undefined) {
-    const changed = [this.current, node].filter(row => row !== undefined);
-    this.current = node;
-    this.grid.redrawRows({ rowNodes: changed });
+  private idOf(row: T) {
+    const { live } = this.settings;
+    if (live) return String(row[live]);
+    let id: string | undefined;
+    this.grid.forEachNode(node => (id = node.data === row ? node.id : id));
+    return id;
+  }
+
+  private choose({ id, data }: IRowNode<T>) {
+    this.mark(id);
+    if (data) this.settings.onClicked(data);
+  }
+
+  private mark(id?: string) {
+    const changed = [this.current, id].map(row => (row === undefined ? row : this.grid.getRowNode(row)));
+    this.current = id;
+    this.grid.redrawRows({ rowNodes: changed.filter(node => node !== undefined) });
   }
 
   /** Keeps the ticked rows in the order in which they were ticked. */

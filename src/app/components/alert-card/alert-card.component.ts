@@ -7,7 +7,9 @@ import { Alert, alertLabel, getBgColor } from './alert';
   selector: 'app-alert-card',
   template: `
     <span class="type">{{ type() }}</span>
-    <strong [title]="data().plateNo">{{ data().plateNo || '–' }}</strong>
+    @if (isOfFleet()) {
+      <strong [title]="data().plateNo">{{ data().plateNo || '–' }}</strong>
+    }
     <span class="what">
       {{ data().description }}
       @if (data().operatorName) {
@@ -17,10 +19,12 @@ import { Alert, alertLabel, getBgColor } from './alert';
     <time>{{ time() }}</time>
   `,
   styleUrl: './alert-card.component.css',
-  host: { '[class]': 'getBgColor(data())' },
+  host: { '[class]': 'getBgColor(data())', '[class.one]': '!isOfFleet()' },
 })
 export class AlertCardComponent {
   readonly data = input.required<Alert>();
+  /** Names the vehicle, where its neighbours are other vehicles' alerts. */
+  readonly isOfFleet = input(true);
 
   protected readonly getBgColor = getBgColor;
   protected readonly type = computed(() => alertLabel(this.data()));

@@ -31,7 +31,7 @@ export class AlertsComponent {
   private readonly session = inject(Session);
   private readonly search = new SearchAlertPipe();
 
-  /** "all", "vin" for the chosen vehicle, or anything else for the alerts in `commonData`. */
+  /** "all", "vin" for the chosen vehicle, or anything else for the alerts in `commonData`, of one vehicle. */
   readonly mode = input('all');
   readonly searchInput = input<string>();
   readonly commonData = input<Alert[]>();

@@ -52,10 +52,12 @@ export class VehicleFunctionComponent {
 
   /** Names the chosen vehicle, whose record the host has put into the session. */
   readonly plateNo = input<string>();
+  /** The side panels that the host has. */
+  readonly panels = input.required<readonly PanelName[]>();
   /** The side panel to show. */
   readonly gridView = output<PanelName>();
 
-  protected readonly zoneType = signal<PanelName | undefined>(undefined);
+  protected readonly zoneType = signal<PanelName>('gridview');
   protected readonly actions = actions;
 
   /** Another window may have chosen another vehicle since. */
@@ -69,7 +71,10 @@ export class VehicleFunctionComponent {
     const vehicle = this.vehicle();
     if (!vehicle || !menus) return [];
     const own = menus[vehicle.icon];
-    return (own?.length ? own : (menus['ASSETS'] ?? [])).filter(name => actions[name]);
+    return (own?.length ? own : (menus['ASSETS'] ?? [])).filter(name => {
+      const action = actions[name];
+      return action && (!action.panel || this.panels().includes(action.panel));
+    });
   });
 
   protected run({ panel, mode }: VehicleAction) {

@@ -4,6 +4,8 @@ import { Session } from '../session';
 
 /** Milliseconds between two writes; live messages come far more often. */
 const pause = 1000;
+/** Lists longer than the first are written only when the grid is left, and never more than the second says. */
+const sizes = { quick: 100, kept: 1000 };
 
 /**
  * The vehicles that the grid shows. The map and the next start of the grid find them, and their number, in the
@@ -38,7 +40,8 @@ export class FilterPipe implements PipeTransform, OnDestroy {
     const selected = select(items, terms, statusGrid);
     const shown = selected.slice(0, count);
     this.latest = { selected: selected.length, shown };
-    this.timer ??= setTimeout(this.store, Math.max(0, this.written + pause - performance.now()));
+    if (shown.length <= sizes.quick)
+      this.timer ??= setTimeout(this.store, Math.max(0, this.written + pause - performance.now()));
     return shown;
   }
 
@@ -56,7 +59,7 @@ export class FilterPipe implements PipeTransform, OnDestroy {
     if (!latest || !session.text('corpId')) return;
 
     const length = String(latest.shown.length);
-    session.write('gridData', latest.shown);
+    session.write('gridData', latest.shown.slice(0, sizes.kept));
     session.write('maxLength', String(latest.selected));
     if (session.text('gridDataLength') !== length) session.write('updateGridData', 'true');
     session.write('gridDataLength', length);

@@ -98,6 +98,15 @@ describe('the status filter', () => {
     expect(session.data('gridData')).toEqual([fleet[1]]);
   });
 
+  it('hands over the beginning of a long list, when the grid is left', () => {
+    const long = Array.from({ length: 2000 }, (_, i) => vehicle(String(i)));
+    pipe.transform(long, 'All', Infinity);
+    vi.advanceTimersByTime(1000);
+    expect(session.data('gridData')).toBeUndefined();
+    pipe.ngOnDestroy();
+    expect(session.data('gridData')).toHaveLength(1000);
+  });
+
   it('is up to date when the grid is left, but writes nothing into an ended session', () => {
     pipe.transform(fleet, 'All', 9);
     pipe.ngOnDestroy();

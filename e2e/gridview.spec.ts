@@ -1,0 +1,181 @@
+import type { Page } from '@playwright/test';
+import { expect, logIn, test } from './fixtures.ts';
+
+const rows = (page: Page) => page.getByRole('grid').getByRole('row');
+const row = (page: Page, plate: string) => rows(page).filter({ hasText: plate });
+const panel = (page: Page) => page.locator('app-side-panel');
+const chip = (page: Page, text: string) => page.getByRole('button', { name: text, exact: true });
+
+async function openGrid(page: Page, type = 'All') {
+  await logIn(page);
+  await page.goto(`/#/tabs/gridview/${type}`);
+}
+
+test('the table follows the stream, and keeps the filter, the order and the chosen vehicle', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const [first, second] = world.vehicles.map(({ record }) => record.plateNo);
+  await openGrid(page);
+  await row(page, second).click();
+  await expect(panel(page)).toContainText(second);
+  await page.getByRole('columnheader', { name: 'km/h' }).click();
+  await page.getByRole('columnheader', { name: 'km/h' }).click();
+
+  demo.report(first, { status: 'Overspeed', speed: 131 });
+  await expect(rows(page).nth(1)).toContainText(/KA01TX7790.*Overspeed.*131/);
+  await expect(panel(page)).toContainText(second);
+
+  await chip(page, 'Overspeed 3').click();
+  await expect(page.getByRole('gridcell', { name: 'Overspeed' })).toHaveCount(3);
+  demo.report(first, { status: 'Stop', speed: 0 });
+  await expect(page.getByRole('gridcell', { name: 'Overspeed' })).toHaveCount(2);
+
+  await chip(page, 'Total 40').click();
+  await expect(row(page, second)).toHaveClass(/current-row/);
+  await page.getByRole('columnheader', { name: 'km/h' }).click();
+  await expect(row(page, first)).toContainText('Stop');
+});
+
+test('a status without vehicles says so and changes nothing', async ({ page, demo, world }) => {
+  for (const { record } of world.vehicles) if (record.status === 'Towed') record.status = 'Stop';
+  await openGrid(page);
+  await chip(page, 'Towed 0').click();
+  await expect(page.getByText("You didn't have any vehicle to show")).toBeVisible();
+  await expect(chip(page, 'Total 40')).toHaveAttribute('aria-pressed', 'true');
+  expect(demo.requests('/Dashboarddata/dashboard')).toEqual([]);
+});
+
+test("the user's choice outlives a reload, a refresh and another screen", async ({ page, demo }) => {
+  await openGrid(page);
+  await expect(panel(page)).toContainText('KA01TX7790');
+  await row(page, 'KA05MX1042').click();
+  await page.getByRole('button', { name: 'Refresh' }).click();
+  await expect.poll(() => demo.requests('/Dashboarddata/dashboard').length).toBe(1);
+  await page.getByRole('button', { name: 'Dashboard' }).click();
+  await page.getByRole('button', { name: 'Grid view' }).click();
+  await expect(panel(page)).toContainText('KA05MX1042');
+  await page.reload();
+  await page.getByRole('button', { name: 'Grid view' }).click();
+  await expect(panel(page)).toContainText('KA05MX1042');
+});
+
+test('a search, a sort key and the filter popup narrow and order the list', async ({ page, world }) => {
+  await openGrid(page);
+  await page.getByRole('searchbox').fill('ka 01tx77');
+  await expect(page.getByRole('gridcell', { name: 'KA01TX7790' })).toBeVisible();
+  await expect(rows(page)).toHaveCount(2);
+  await page.getByRole('searchbox').fill('nothing');
+  await page.getByRole('button', { name: 'Show all vehicles' }).click();
+
+  await page.getByLabel('Sort').selectOption('Longest silent');
+  const fleet = world.vehicles.filter(({ companyId }) => companyId === 'acme').map(({ record }) => record);
+  const silent = fleet.reduce((a, b) => (b.timeStamp < a.timeStamp ? b : a));
+  await expect(rows(page).nth(1)).toContainText(silent.plateNo);
+
+  await page.getByRole('button', { name: 'Filter', exact: true }).click();
+  await page.getByRole('button', { name: 'Idle', exact: true }).click();
+  await page.getByRole('button', { name: /^Show \d+ vehicles$/ }).click();
+  const idle = fleet.filter(({ status }) => status === 'Idle').length;
+  await expect(rows(page)).toHaveCount(1 + idle);
+  await page.getByRole('button', { name: `${idle} chosen` }).click();
+  await expect(chip(page, 'Total 40')).toHaveAttribute('aria-pressed', 'true');
+});
+
+test('the chosen vehicle shows its alerts, yesterday and its data, and says when there are none', async ({
+  page,
+  demo,
+}) => {
+  demo.answer('/report/overallSummary', [], 1);
+  demo.delay('/alert/mobileAlert', 600, 1);
+  await openGrid(page);
+  await expect(panel(page).getByText('No data available')).toBeVisible();
+
+  // The slow answer belongs to the vehicle before, and must not show under this one.
+  demo.answer('/alert/mobileAlert', [], 1);
+  await row(page, 'KA05MX1042').click();
+  await expect(panel(page).getByText('None')).toBeVisible();
+  await expect(panel(page).getByText('Top speed')).toBeVisible();
+  await expect(panel(page).getByText('Insured until')).toBeVisible();
+  await page.waitForTimeout(700);
+  await expect(panel(page).getByText('None')).toBeVisible();
+});
+
+test('a lost connection is told, and the list goes on by request', async ({ page, demo }) => {
+  await openGrid(page);
+  await expect(page.getByRole('status').filter({ hasText: 'Live' })).toBeVisible();
+  demo.refuseSockets();
+  await expect(page.getByText('Not live')).toBeVisible();
+  await expect(row(page, 'KA01TX7790')).toBeVisible();
+
+  demo.refuseSockets(false);
+  await expect(page.getByText('Live', { exact: true })).toBeVisible({ timeout: 15_000 });
+});
+
+test('four silences after a refresh by hand tell of the maintenance', async ({ page, demo }) => {
+  await openGrid(page);
+  await expect(row(page, 'KA01TX7790')).toBeVisible();
+  demo.fail('/Dashboarddata/dashboard');
+  demo.fail('/login/test');
+  await page.clock.install();
+  await page.getByRole('button', { name: 'Refresh' }).click();
+  for (let check = 1; check <= 4; check++) {
+    await expect.poll(() => demo.requests('/login/test').length).toBe(check);
+    await expect(page.getByText('Server maintanance error')).toBeHidden();
+    await page.waitForTimeout(100);
+    await page.clock.runFor(10_000);
+  }
+  await expect(page.getByText('Server maintanance error')).toBeVisible();
+  await expect(row(page, 'KA01TX7790')).toBeVisible();
+});
+
+test('vehicles whose time has run out are told once', async ({ page, demo }) => {
+  demo.answer('/device/expiry', { message: 'Expired', interval: 24, assets: [{ plateNo: 'KA01TX7790' }] });
+  await openGrid(page);
+  await expect(page.getByText('Subscriptions to renew')).toBeVisible();
+  await page.getByRole('button', { name: 'Close' }).click();
+  await page.getByRole('button', { name: 'Dashboard' }).click();
+  await page.getByRole('button', { name: 'Grid view' }).click();
+  await expect.poll(() => demo.requests('/device/expiry').length).toBe(2);
+  await expect(page.getByText('Subscriptions to renew')).toBeHidden();
+});
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
+
+  test('a tap on a card offers what can be done with the vehicle', async ({ page }) => {
+    await openGrid(page);
+    await expect(page.locator('app-gridview-card')).toHaveCount(20);
+    await page.locator('app-gridview-card').last().scrollIntoViewIfNeeded();
+    await expect(page.locator('app-gridview-card')).toHaveCount(30);
+
+    await page.getByRole('button', { name: 'KA01TX7790' }).tap();
+    await page.getByRole('button', { name: 'Alerts', exact: true }).tap();
+    await expect(page.getByRole('heading', { name: /KA01TX7790.*alerts today/ })).toBeVisible();
+    await page.getByRole('button', { name: 'Close' }).tap();
+
+    await page.getByRole('button', { name: 'KA01TX7790' }).tap();
+    await page.getByRole('button', { name: 'Detail View' }).tap();
+    await expect(page.getByText('Next maintenance')).toBeVisible();
+    await page.getByRole('link', { name: 'Device' }).tap();
+    await expect(page.getByText('Sim no')).toBeVisible();
+  });
+});
+
+test.describe('in the edition whose cards carry the actions', () => {
+  test.use({ edition: 'Tesqal' });
+
+  test('they act on the vehicle they belong to', async ({ page, world }) => {
+    await page.goto('/#/tabs-login/members/login');
+    await page.getByLabel('Phone number').fill('9000000011');
+    await page.getByRole('button', { name: 'Send code' }).click();
+    await expect(page.getByLabel('Code')).toBeFocused();
+    await page.getByLabel('Code').fill(world.sms[0].text.match(/\d{4}$/)![0]);
+    await page.getByRole('button', { name: 'Log in' }).click();
+    const second = page.locator('.cards [role=button]').nth(1);
+    const plate = await second.getAttribute('aria-label');
+    await page.locator('.cards').getByRole('button', { name: 'Alerts' }).nth(1).click();
+    await expect(page.getByRole('heading', { name: `${plate}` })).toBeVisible();
+  });
+});

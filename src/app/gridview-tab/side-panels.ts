@@ -1,0 +1,17 @@
+import { Type } from '@angular/core';
+import type { PanelName } from '@app/components/vehicle-function/vehicle-function.component';
+import type { LiveRecord } from '@app/services/live-record';
+
+export interface SidePanel {
+  load: () => Promise<Type<unknown>>;
+  /** What the panel is handed, anew whenever the chosen vehicle reports. */
+  inputs?: (chosen: LiveRecord) => Record<string, unknown>;
+}
+
+/** What can stand beside the list. The function bar offers the panels that are named here. */
+export const sidePanels: Partial<Record<PanelName, SidePanel>> = {
+  gridview: {
+    load: () => import('./detail-view/detail-panel.component').then(m => m.DetailPanelComponent),
+    inputs: vehicle => ({ vehicle }),
+  },
+};

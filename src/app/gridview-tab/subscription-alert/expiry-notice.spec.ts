@@ -1,0 +1,13 @@
+import { expect, it } from 'vitest';
+import { isDue } from './expiry-notice';
+
+it.each([
+  ['Expired', 24, 9, undefined, true],
+  ['Expired', 24, 23, 9, false],
+  ['Active', 6, 5, undefined, false],
+  ['Active', '6 hours', 6, undefined, true],
+  ['Expired', 3, 3, 0, true],
+  ['Expired', undefined, 23, 0, false],
+])("%s, every %s hours, at %i o'clock after %s: %s", (message, interval, hour, last, due) => {
+  expect(isDue({ message, interval }, hour, last)).toBe(due);
+});

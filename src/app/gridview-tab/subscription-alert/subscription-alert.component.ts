@@ -1,0 +1,41 @@
+import { Component, computed, input } from '@angular/core';
+import { FactsComponent } from '@app/blocks/facts/facts.component';
+import { PopupComponent } from '@app/blocks/popup/popup.component';
+import type { ExpiryAnswer } from './expiry-notice';
+
+/** Lists the vehicles whose subscriptions have run out. */
+@Component({
+  selector: 'app-subscription-alert',
+  imports: [FactsComponent, PopupComponent],
+  template: `
+    <app-popup heading="Subscriptions to renew">
+      <ul>
+        @for (asset of expiryDatas(); track $index) {
+          <li><app-facts [of]="asset" /></li>
+        } @empty {
+          <li>No vehicles are named.</li>
+        }
+      </ul>
+    </app-popup>
+  `,
+  styles: `
+    ul {
+      display: grid;
+      gap: 8px;
+      margin: 0;
+      padding: 0;
+      list-style: none;
+    }
+
+    li {
+      padding: 4px 12px;
+      border: 1px solid var(--line);
+      border-radius: var(--radius);
+    }
+  `,
+})
+export class SubscriptionAlertComponent {
+  readonly value = input.required<ExpiryAnswer>();
+
+  protected readonly expiryDatas = computed(() => this.value().assets ?? []);
+}

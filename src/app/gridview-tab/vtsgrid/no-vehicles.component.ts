@@ -1,0 +1,30 @@
+import { Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular';
+import { NodataImageComponent } from '@app/components/nodata-image/nodata-image.component';
+import { VehicleList } from '../vehicle-list';
+
+@Component({
+  selector: 'app-no-vehicles',
+  imports: [IonButton, NodataImageComponent],
+  template: `
+    <app-nodata-image />
+    @if (list.vehicles().length) {
+      <p>No vehicle matches</p>
+      <ion-button size="small" fill="outline" (click)="list.showAll()">Show all vehicles</ion-button>
+    } @else {
+      <p>No vehicles yet</p>
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      gap: 16px;
+      padding: 32px 16px;
+      color: var(--ink-soft);
+      place-items: center;
+    }
+  `,
+})
+export class NoVehiclesComponent {
+  protected readonly list = inject(VehicleList);
+}
