@@ -5,7 +5,7 @@
  *   npm run bench               about a minute
  *   npm run bench -- --long     ten minutes of messages, for the memory
  */
-import { existsSync, readFileSync } from 'node:fs';
+import { existsSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { setTimeout } from 'node:timers/promises';
 import { parseArgs } from 'node:util';
@@ -50,7 +50,6 @@ function watch() {
   });
 }
 declare const notes: { handlers: number[]; tasks: number[] };
-declare function openGrid(): void;
 declare function follow(company: string): void;
 
 /** Resolves with the milliseconds until `start` has brought a row of a vehicle to the screen. */

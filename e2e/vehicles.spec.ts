@@ -82,7 +82,10 @@ for (const [outcome, isDone] of [
     await expect.poll(() => heard).toEqual(['Please enter assert location and address']);
     await page.getByLabel('Asset address').fill('Cold store 4');
     await page.getByRole('button', { name: 'Choose on the map' }).click();
-    await page.getByRole('application', { name: 'Map' }).last().click({ position: { x: 80, y: 200 } });
+    await page
+      .locator('ion-modal')
+      .getByRole('application', { name: 'Map' })
+      .click({ position: { x: 80, y: 200 } });
     await page.getByRole('button', { name: 'Use this place' }).click();
 
     for (const [path, message] of [
@@ -282,7 +285,10 @@ test('a map that is left without a tap keeps the location', async ({ page }) => 
   await expect(page.getByLabel('Asset location')).toHaveValue('12.9,77.6');
 
   await openMap();
-  await page.getByRole('application', { name: 'Map' }).last().click({ position: { x: 300, y: 100 } });
+  await page
+    .locator('ion-modal')
+    .getByRole('application', { name: 'Map' })
+    .click({ position: { x: 300, y: 100 } });
   await page.getByRole('button', { name: 'Use this place' }).click();
   await expect(page.getByLabel('Asset location')).toHaveValue(/^12\.90\d+,77\.59\d+$/);
 });

@@ -1,7 +1,6 @@
 import { Location } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import { map } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { AlertsComponent } from '@app/components/alerts/alerts.component';
