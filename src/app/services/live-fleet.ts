@@ -126,16 +126,10 @@ export const isSamePlace = (a: LiveRecord, b: LiveRecord) =>
  * thousand would be felt.
  */
 function convert(received: LiveRecord, location = received.location) {
-  received.odometer = Math.trunc(received.odometer) / 1000;
+  received.odometer = parseInt(String(received.odometer), 10) / 1000;
   received.location = location;
   return received;
 }
-/** The odometer arrives in metres and is kept in kilometres. */
-const convert = (received: LiveRecord, location = received.location): LiveRecord => ({
-  ...received,
-  odometer: parseInt(String(received.odometer), 10) / 1000,
-  location,
-});
 
 /** Statuses that no vehicle has stay at 0. A vehicle without a status counts for the total only. */
 export function countStatuses(known: string[], records: Iterable<LiveRecord>): StatusCount {

@@ -81,28 +81,27 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
   const drawn = (shape: object) => series.map(({ name, values }, i) => ({ ...shape, id: id(i), name, data: values }));
   const isNarrow = width <= 480;
   const narrowRadius = Math.min(72, width * 0.24);
+  const besideRing = {
+    ...legend,
+    orient: 'vertical',
+    left: '54%',
+    top: 'middle',
+    itemWidth: 8,
+    itemGap: 6,
+    textStyle: { ...text, fontSize: 11 },
+  };
+  const ringPlace = (hole: string) => {
+    if (chart.legend === false) return { radius: [hole, '96%'], center: ['50%', '50%'] };
+    if (!isNarrow) return { radius: [hole, '84%'], center: ['50%', '45%'] };
+    return { radius: [(Number.parseInt(hole) / 100) * narrowRadius, narrowRadius], center: ['26%', '50%'] };
+  };
   const round = (hole: string) => ({
-    legend: isNarrow
-      ? {
-          ...legend,
-          orient: 'vertical',
-          left: '54%',
-          top: 'middle',
-          itemWidth: 8,
-          itemGap: 6,
-          textStyle: { ...text, fontSize: 11 },
-        }
-      : { ...legend, bottom: 0 },
+    legend: { ...(isNarrow ? besideRing : { ...legend, bottom: 0 }), show: chart.legend ?? true },
     series: series.map(({ name, values }, i) => ({
-    legend: { ...legend, bottom: 0, show: chart.legend ?? true },
-    series: series.map(({ name, values }) => ({
       type: 'pie',
       id: id(i),
       name,
-      radius: isNarrow ? [(Number.parseInt(hole) / 100) * narrowRadius, narrowRadius] : [hole, '84%'],
-      center: isNarrow ? ['26%', '50%'] : ['50%', '45%'],
-      radius: [hole, chart.legend === false ? '96%' : '84%'],
-      center: ['50%', chart.legend === false ? '50%' : '45%'],
+      ...ringPlace(hole),
       data: categories.map((category, i) => ({ name: category, value: values[i] })),
       label: { show: false },
       itemStyle: { borderColor: token('--surface'), borderWidth: 2 },
