@@ -38,6 +38,11 @@ test('the kinds ticked for a vehicle reach the server one after another', async 
   await expect(page.getByRole('checkbox', { name: 'SOS' })).toBeChecked();
   await expect(page.getByRole('checkbox', { name: 'Engine status' })).not.toBeChecked();
 
+  // Somebody else changes it meanwhile.
+  demo.report(plateNo, { watchmode: '2' });
+  await expect(page.getByRole('checkbox', { name: 'Engine status' })).toBeChecked();
+  await expect(page.getByRole('checkbox', { name: 'SOS' })).not.toBeChecked();
+
   demo.answer(path, '0');
   await toggle(page, 'Watch this vehicle').click();
   await expect(page.getByText('Invalid credential')).toBeVisible();

@@ -11,6 +11,8 @@ export class ChosenVehicle {
 
   readonly record = computed(() => (this.session.writes(), this.session.data('selectedVin')));
   readonly vin = computed(() => this.record()?.vin);
+  /** The same vehicle as it is now. */
+  readonly now = computed(() => this.fleet.record(this.vin() ?? '') ?? this.record());
 
   choose(vehicle: LiveRecord) {
     this.session.write('selectedVin', vehicle);

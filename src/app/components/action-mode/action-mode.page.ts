@@ -1,4 +1,4 @@
-import { Component, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { IonToggle } from '@ionic/angular/ion-toggle';
 import { firstValueFrom, from, map, race, timer } from 'rxjs';
 import { Answers } from '@app/blocks/answers';
@@ -9,6 +9,7 @@ import { AjaxService } from '@app/services/ajax.service';
 import { ChosenVehicle } from '@app/services/chosen-vehicle';
 import { CommonService } from '@app/services/common.service';
 import { FleetSession } from '@app/services/fleet-session';
+import { LiveFleet } from '@app/services/live-fleet';
 import { LiveRecord } from '@app/services/live-record';
 import { environment } from '@env/environment';
 import { refusalOf } from './device-reply';
@@ -66,6 +67,7 @@ export class ActionModePage {
   private readonly answers = inject(Answers);
   private readonly chosen = inject(ChosenVehicle);
   private readonly common = inject(CommonService);
+  private readonly fleet = inject(LiveFleet);
   private readonly fleetSession = inject(FleetSession);
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
@@ -75,14 +77,19 @@ export class ActionModePage {
   /** The vehicle that is shown and acted on, whatever is chosen elsewhere meanwhile. */
   readonly vin = input.required<LiveRecord>();
 
-  protected readonly immobilizeStatus = linkedSignal(() => Number(this.vin().lockstatus) === 1);
+  /** The vehicle may have been chosen long ago. */
+  private readonly now = computed(() => this.fleet.record(this.vin().vin) ?? this.vin());
+  private readonly isImmobilized = computed(() => Number(this.now().lockstatus) === 1);
   /** Several watched kinds, such as "13", are the settings' business and show as off here. */
-  protected readonly watchStatus = linkedSignal(() => Number(this.vin().watchmode) === 1);
+  private readonly isWatched = computed(() => Number(this.now().watchmode) === 1);
+
+  /** The switches: what holds, or what is wanted until it is refused. */
+  protected readonly immobilizeStatus = linkedSignal(this.isImmobilized);
+  protected readonly watchStatus = linkedSignal(this.isWatched);
   protected readonly isBusy = signal(false);
 
   private sent = 0;
 
-  /** The switch shows the wanted state until it is refused. */
   protected async presentAlertPrompt(immobilize: boolean) {
     this.immobilizeStatus.set(immobilize);
     this.isBusy.set(true);

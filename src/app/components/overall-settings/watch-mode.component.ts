@@ -38,7 +38,7 @@ export class WatchModeComponent {
   private lastAnswer: Promise<unknown> = Promise.resolve();
 
   protected readonly state = computed(() => {
-    const vehicle = this.chosen.record();
+    const vehicle = this.chosen.now();
     const wish = this.wish();
     return readWatchmode(wish && wish.vin === vehicle?.vin ? wish.watchmode : vehicle?.watchmode);
   });
