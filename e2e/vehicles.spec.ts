@@ -123,6 +123,7 @@ test('a device in use is refused, and the next one is judged by itself', async (
   const [used, free] = [true, false].map(isUsed => world.devices.find(({ vin }) => !!vin === isUsed)!.imeiNo);
   await fillVehicle(page, used, 'CAR');
   await expect(page.getByText('Imei already exists').first()).toBeVisible();
+  await expect(page.getByLabel('SIM number')).toHaveCount(0);
   await save(page);
   await expect(page.getByRole('progressbar')).toHaveCount(0);
   expect(added(world)).toHaveLength(0);
@@ -220,6 +221,14 @@ test.describe('immobilizing', () => {
     await expect(page.getByText('Vehicle immobilized sucessfully')).toBeVisible();
     expect(demo.requests('/api/device/command').map(({ body }) => body)).toMatchObject([{ imeiNo: record.imeiNo }]);
     expect([record.lockstatus, world.vehicles[1].record.lockstatus]).toEqual([1, 0]);
+  });
+
+  test('begins with what holds now, however long ago the vehicle was chosen', async ({ page, demo, world }) => {
+    const [{ record }] = world.vehicles;
+    await page.getByText(record.plateNo).first().click();
+    demo.report(record.plateNo, { lockstatus: 1 });
+    await page.getByRole('button', { name: 'Immobilize' }).click();
+    await expect(engine(page)).toBeChecked();
   });
 
   test('gives up after a minute, and still tells what the device replies later', async ({ page, world }) => {

@@ -24,7 +24,7 @@ import { LocationPicker, type PickedLocation } from '../lat-long-map-picker/loca
 import { OperatorformComponent } from '../operatorform/operatorform.component';
 import { DurationFieldComponent } from './duration-field.component';
 import { type FleetRow, isEdited, noOperator, readRow, refrigerator, type VehicleEntry } from './vehicle-entry';
-import { VehicleSaving } from './vehicle-saving';
+import { inUse, VehicleSaving } from './vehicle-saving';
 
 interface Operator {
   operatorID: string | number;
@@ -116,8 +116,8 @@ export class FleetFormComponent {
   });
 
   protected readonly progress = this.saving.progress;
-  /** What the check of the typed IMEI has told. */
-  protected readonly device = signal<'inStock' | 'new' | 'refused' | undefined>(undefined);
+  /** What the check of the typed IMEI has told; "unknown" may turn out to be new when the vehicle is saved. */
+  protected readonly device = signal<'inStock' | 'new' | 'inUse' | 'unknown' | undefined>(undefined);
   protected readonly deviceNote = signal('');
   /** An asset location is stored for every edited vehicle, but with a new one only if it cools. */
   protected readonly hasLocation = computed(() => this.editing() || this.draft().vehicleType === refrigerator);
@@ -202,7 +202,7 @@ export class FleetFormComponent {
     const checked = await this.saving.availableImei(typed).catch((refusal: Error) => refusal);
     if (this.draft().imei !== typed) return;
     if (checked instanceof Error) {
-      this.device.set('refused');
+      this.device.set(checked.message === inUse ? 'inUse' : 'unknown');
       this.deviceNote.set(checked.message);
       await this.common.presentToast(checked.message);
     } else if (checked) {

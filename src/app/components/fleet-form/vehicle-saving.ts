@@ -28,6 +28,7 @@ export interface Surroundings {
   zone?: string;
 }
 
+export const inUse = 'Imei already exists';
 const support = "Your request wasn't solved, Kindly contact support team";
 const mostDraws = 100;
 
@@ -101,7 +102,7 @@ export class VehicleSaving implements OnDestroy {
   /** Checks that the device can be used, and tells what the inventory knows of it; nothing when it is not there. */
   async availableImei(imei: string): Promise<Partial<DeviceDetails> | undefined> {
     const answer = await valueOf<Record<string, string>>(this.post('/device/validate/imei', { imeiNo: imei }));
-    if (answer?.['message'] === 'Imei Already Available') throw new Refusal('Imei already exists');
+    if (answer?.['message'] === 'Imei Already Available') throw new Refusal(inUse);
     const isInStock = answer?.['message'] === 'Imei Available';
     if (!isInStock && answer?.['message'] !== 'Imei Not Available') throw new Refusal(support);
     this.checked = { imei, isInStock };
