@@ -89,7 +89,7 @@ export class SensorConfigurationComponent {
   protected readonly sensors = latest<WiredSensor[]>(() => {
     const vin = this.chosen.vin();
     const url = `${environment.serverUrl.web}/sensor/getsensors?vin=${encodeURIComponent(vin ?? '')}`;
-    return vin ? this.ajax.ajaxGet(url) : undefined;
+    return vin && this.digitalValues.value().length ? this.ajax.ajaxGet(url) : undefined;
   }, []);
 
   /** The sensor's name in each row. */
