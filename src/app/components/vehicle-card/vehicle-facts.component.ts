@@ -45,7 +45,7 @@ export class VehicleFactsComponent {
         name: 'Ignition',
         value: engineId === null || engineId === undefined ? undefined : isOn(engineId) ? 'On' : 'Off',
       },
-      { name: 'Distance', value: distTrav === undefined ? undefined : `${distTrav} km` },
+      { name: 'Since last report', value: distTrav === undefined ? undefined : `${distTrav} km` },
       { name: 'Total distance', value: finalOdometer },
       { name: 'Engine hours', value: engineHours },
       { name: 'Total engine hours', value: finalEngineValue },

@@ -32,19 +32,19 @@ import { BarColour, iconColor, isOn } from './vehicle-readings';
       [style.color]="iconColor(vehicle().powerSupplyVoltage)"
     >
       <title>{{ power() }}</title>
-      <path d="M4.5 1h1.6v4h3.8V1h1.6v4H13v3.2A5 5 0 0 1 8.8 13v2H7.2v-2A5 5 0 0 1 3 8.200V5h1.5z" />
+      <path d="M4.5 1h1.6v4h3.8V1h1.6v4H13v3.2A5 5 0 0 1 8.8 13v2H7.2v-2A5 5 0 0 1 3 8.2V5h1.5z" />
     </svg>
     @if (isOn(vehicle().lockstatus)) {
       <svg class="locked" viewBox="0 0 16 16" role="img" aria-label="Immobilized">
         <title>Immobilized</title>
-        <path d="M4.500 7V5a3.500 3.500 0 0 1 7 0v2H13v8H3V7zM6.200 7h3.600V5a1.800 1.800 0 0 0-3.600 0z" />
+        <path d="M4.5 7V5a3.5 3.5 0 0 1 7 0v2H13v8H3V7zM6.2 7h3.6V5a1.8 1.8 0 0 0-3.6 0z" />
       </svg>
     }
     @if (isWatched()) {
       <svg class="watched" viewBox="0 0 16 16" role="img" aria-label="Watch mode is on">
         <title>Watch mode is on</title>
         <path
-          d="M8 3c3.600 0 6 2.600 7.200 5C14 10.400 11.600 13 8 13S2 10.400.800 8C2 5.600 4.400 3 8 3zm0 2a3 3 0 1 0 0 6 3 3 0 0 0 0-6z"
+          d="M8 3c3.6 0 6 2.6 7.2 5C14 10.4 11.6 13 8 13S2 10.4.8 8C2 5.6 4.4 3 8 3zm0 2a3 3 0 1 0 0 6 3 3 0 0 0 0-6z"
         />
       </svg>
     }
