@@ -44,7 +44,7 @@ test('the home counts the devices of the login and leads to their lists', async 
     'Vehicle creation',
     'Device activation',
   ]);
-  await expect(page.getByRole('link', { name: /Stocks/ })).toHaveText(`${own.filter(({ vin }) => !vin).length} Stocks`);
+  await expect(page.getByRole('link', { name: `${own.filter(({ vin }) => !vin).length} Stocks` })).toBeVisible();
 
   await page.getByRole('link', { name: `${own.length} Total` }).click();
   await expect(page).toHaveURL(/assert-status-list\/All/);
@@ -96,7 +96,7 @@ test('a device is deleted with both passwords only', async ({ page, demo, world 
   await expect(page).toHaveURL(/new-dashboard/);
   const left = world.devices.filter(({ dealerId }) => dealerId === 'north');
   expect(left.map(device => device.imeiNo)).not.toContain(imeiNo);
-  await expect(page.getByRole('link', { name: /Total/ })).toHaveText(`${left.length} Total`);
+  await expect(page.getByRole('link', { name: `${left.length} Total` })).toBeVisible();
 });
 
 test('everybody has a home of his own, and dealer pages are for dealers', async ({ page }) => {

@@ -1,12 +1,12 @@
 import { Component, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { GaugeComponent } from '@app/blocks/chart/gauge.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { dealerMenu } from '@app/menu';
 import { DealerSession } from '@app/services/dealer-session';
 import { AssetList } from '@app/services/login-response';
 import { phoneLayout } from '@app/services/phone/device';
-import { GaugeComponent } from './gauge.component';
 
 const tiles = [
   'Company',
