@@ -27,8 +27,8 @@ import { SheetUpload } from './sheet-upload';
         } @else {
           <span class="note">{{ sheet.records().length | number }} rows</span>
         }
-      } @else if (sheet.needs.length) {
-        <span class="note">Columns: {{ sheet.needs.join(', ') }}</span>
+      } @else if (sheet.columns.length) {
+        <span class="note">Columns: {{ sheet.columns.join(', ') }}</span>
       }
     </div>
     @if (sheet.file()) {

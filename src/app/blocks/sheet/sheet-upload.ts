@@ -23,8 +23,8 @@ export interface SheetOptions<R> extends Sheet<R> {
 /** A spreadsheet that the user chooses and sends; `app-sheet-chooser` shows it. */
 export interface SheetUpload<R = unknown> {
   readonly action: string;
-  /** The columns that the file must have. */
-  readonly needs: readonly string[];
+  /** What the file can hold. */
+  readonly columns: readonly string[];
   /** The file chosen last, also when it was refused. */
   readonly file: Signal<File | undefined>;
   readonly records: Signal<readonly R[]>;
@@ -65,7 +65,9 @@ export function sheetUpload<R extends object>(
   };
   return {
     action,
-    needs: wantedColumns(options.columns).flatMap(({ column, kind }) => (kind === 'required' ? column : [])),
+    columns: wantedColumns(options.columns).map(({ column, kind }) =>
+      kind === 'required' ? column : `${column} (optional)`,
+    ),
     file,
     records,
     problem,

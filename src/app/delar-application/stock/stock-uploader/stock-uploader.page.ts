@@ -43,6 +43,7 @@ export class StockUploaderPage {
         PROVIDER2: 'loose',
         MANUFACTURE: 'required',
         DEALER_ID: 'loose',
+        MODEL: 'asRead',
       },
       wholeRow: true,
       keys: ['IMEI_NO', 'MODEL'],
