@@ -34,12 +34,6 @@ export interface RenewedDevice {
       </ion-button>
     </app-popup>
   `,
-  styles: `
-    form {
-      display: grid;
-      gap: 16px;
-    }
-  `,
 })
 export class RenewalPage {
   private readonly ajax = inject(AjaxService);

@@ -55,7 +55,7 @@ const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
         }
       </select>
       @if (choice().days === 'customrange') {
-        <form (submit)="$event.preventDefault(); applied.set(choice())">
+        <form class="tool" (submit)="$event.preventDefault(); applied.set(choice())">
           <input
             class="tool"
             type="date"
@@ -72,13 +72,6 @@ const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
     span {
       color: var(--ink-soft);
       font-size: 13px;
-    }
-
-    form {
-      display: flex;
-      flex-wrap: wrap;
-      align-items: center;
-      gap: 8px;
     }
   `,
 })
