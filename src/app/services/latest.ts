@@ -53,6 +53,12 @@ export function latest<T>(request: () => Observable<T | null> | undefined, none:
   };
 }
 
+/** Shows a part of an answer as an answer of its own, say the list that a record holds. */
+export const partOf = <T, Part>(answer: Latest<T>, part: (value: T) => Part): Latest<Part> => ({
+  ...answer,
+  value: computed(() => part(answer.value())),
+});
+
 /** For what would flicker: the former value stays while the next one is loading. */
 export const steady = <T>({ value, loading }: Latest<T>): Signal<T> =>
   linkedSignal<{ value: T; loading: boolean }, T>({

@@ -2,7 +2,6 @@ import { Component, computed, inject, input } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { firstValueFrom } from 'rxjs';
-import { environment } from '@env/environment';
 import { Answers, readReply } from '@app/blocks/answers';
 import { CardComponent, Fact, isFilled } from '@app/blocks/card/card.component';
 import { Questions } from '@app/blocks/questions';
@@ -10,6 +9,7 @@ import { AjaxService } from '@app/services/ajax.service';
 import { CommonService } from '@app/services/common.service';
 import { dayText } from '@app/services/dates';
 import { DealerSession } from '@app/services/dealer-session';
+import { web } from '@app/services/web';
 
 export interface AssetDetail {
   imei: string;
@@ -79,12 +79,11 @@ export class AssertListCardComponent {
   private async delete(imei: string, companyId: string, typed: Record<string, string>) {
     if (!this.dealerSession.isPassword(typed['Password'])) return 'Please check dealer password';
 
-    const { web } = environment.serverUrl;
-    const query = `companyId=${encodeURIComponent(companyId)}&pass=${encodeURIComponent(typed['userPassword'])}`;
-    const check = this.ajax.ajaxGetWithString(`${web}/global/validate/pass?${query}`);
+    const query = { companyId, pass: typed['userPassword'] };
+    const check = this.ajax.ajaxGetWithString(web('/global/validate/pass', query));
     if (!says('Available', await this.answers.behindLoader(check))) return 'Please check user password';
 
-    const request = this.ajax.ajaxDeleteWithString(`${web}/global/delete/imei?imeiNo=${encodeURIComponent(imei)}`);
+    const request = this.ajax.ajaxDeleteWithString(web('/global/delete/imei', { imeiNo: imei }));
     if (!says('success', await firstValueFrom(request))) return 'contact support team';
 
     this.dealerSession.forget(imei);

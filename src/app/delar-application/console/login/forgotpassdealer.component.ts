@@ -2,12 +2,12 @@ import { Component, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonInput } from '@ionic/angular/ion-input';
-import { environment } from '@env/environment';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { AjaxService } from '@app/services/ajax.service';
+import { web } from '@app/services/web';
 
 /** Has the server mail the login details. */
 @Component({
@@ -22,12 +22,6 @@ import { AjaxService } from '@app/services/ajax.service';
       </form>
       <ion-button foot type="submit" form="forgotten" [disabled]="forgetPass().submitting()">Send</ion-button>
     </app-popup>
-  `,
-  styles: `
-    form {
-      display: grid;
-      gap: 16px;
-    }
   `,
 })
 export class ForgotpassdealerComponent {
@@ -49,7 +43,7 @@ export class ForgotpassdealerComponent {
   private async submitPass() {
     const { compName, emailId, mobileNo } = this.entry();
     const isSent = await this.answers.tell(
-      this.ajax.ajaxPostWithString(`${environment.serverUrl.web}/login/company/branch/dealer/forgetpassword`, {
+      this.ajax.ajaxPostWithString(web('/login/company/branch/dealer/forgetpassword'), {
         username: compName,
         corpid: compName,
         emailId,

@@ -15,6 +15,7 @@ import { DealerSession } from '@app/services/dealer-session';
 import { FleetSession } from '@app/services/fleet-session';
 import { DealerLogin } from '@app/services/login-response';
 import { Session } from '@app/services/session';
+import { web } from '@app/services/web';
 import { ForgotpassdealerComponent } from './forgotpassdealer.component';
 
 /** What the server says when it refuses, some of it as plain text, and what the dealer reads then. */
@@ -73,8 +74,11 @@ export class LoginPage {
 
   /** Opens the dealer's first page, or tells why not. */
   private async enter(userName: string, password: string) {
-    const url = `${environment.serverUrl.web}/global/checkAuthenticateDealer`;
-    const request = this.ajax.ajaxPostMethod<DealerLogin>(url, { userId: userName, password, version: 'v2' });
+    const request = this.ajax.ajaxPostMethod<DealerLogin>(web('/global/checkAuthenticateDealer'), {
+      userId: userName,
+      password,
+      version: 'v2',
+    });
     const reply = readReply(await firstValueFrom(request));
     if (!reply.answered || !reply.value.userId) {
       return (reply.answered && refusals[reply.text]) || 'Please check your internet connection!';

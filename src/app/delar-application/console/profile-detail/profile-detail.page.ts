@@ -1,11 +1,11 @@
 import { Location } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
 import { map } from 'rxjs';
-import { environment } from '@env/environment';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { AjaxService } from '@app/services/ajax.service';
 import { DealerSession } from '@app/services/dealer-session';
 import { latest } from '@app/services/latest';
+import { web } from '@app/services/web';
 
 interface Profile {
   firstName?: string;
@@ -59,9 +59,8 @@ export class ProfileDetailPage {
 
   private getProfile() {
     const { companyId, userId } = this.dealer;
-    const url = `${environment.serverUrl.web}/user/getUserDetails`;
     return this.ajax
-      .ajaxPostWithBody<Profile>(url, { companyId, userName: userId })
+      .ajaxPostWithBody<Profile>(web('/user/getUserDetails'), { companyId, userName: userId })
       .pipe(map(profile => profile && withoutPassword(profile)));
   }
 }

@@ -4,7 +4,7 @@ import { Column, EmptyCells } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { AjaxService } from '@app/services/ajax.service';
-import { latest } from '@app/services/latest';
+import { latest, partOf } from '@app/services/latest';
 import { parseJson } from '@app/services/session';
 import { web } from '@app/services/web';
 import { DashboardRow, fixedLists, monthlyColumns, monthlyLists, MonthlySummary } from './dashboard-lists';
@@ -41,7 +41,7 @@ export class DashboardgridComponent {
 
   private readonly fixed = computed(() => fixedLists[this.grid()]);
   private readonly summary = latest<MonthlySummary>(() => this.load(), {});
-  protected readonly rows = { ...this.summary, value: computed(() => this.summary.value().data ?? []) };
+  protected readonly rows = partOf(this.summary, ({ data = [] }) => data);
   protected readonly columns = computed((): Column<DashboardRow>[] => {
     const fixed = this.fixed();
     if (!fixed) return monthlyColumns(this.summary.value());

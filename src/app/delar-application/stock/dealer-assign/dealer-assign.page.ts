@@ -1,11 +1,11 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { AjaxService } from '@app/services/ajax.service';
 import { DealerSession } from '@app/services/dealer-session';
-import { latest } from '@app/services/latest';
+import { latest, partOf } from '@app/services/latest';
 import { web } from '@app/services/web';
 
 interface Vehicle {
@@ -46,7 +46,7 @@ export class DealerAssignPage {
     () => this.ajax.ajaxGet<HeldVehicles>(web('/global/getAssignVehicle', { dealerid: this.dealerid })),
     { company: '', vehicledetail: [] },
   );
-  protected readonly vehicles = { ...this.held, value: computed(() => this.held.value().vehicledetail) };
+  protected readonly vehicles = partOf(this.held, ({ vehicledetail }) => vehicledetail);
 
   protected readonly columns: Column<Vehicle>[] = [
     { field: 'companyId', title: 'Company Id' },

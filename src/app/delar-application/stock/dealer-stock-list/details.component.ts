@@ -3,7 +3,7 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { AjaxService } from '@app/services/ajax.service';
 import { DealerSession } from '@app/services/dealer-session';
-import { latest } from '@app/services/latest';
+import { latest, partOf } from '@app/services/latest';
 import { web } from '@app/services/web';
 
 /** How many devices a dealer holds, and in which state. */
@@ -55,10 +55,7 @@ export class DetailsComponent {
       ),
     [],
   );
-  protected readonly tableData = {
-    ...this.stock,
-    value: computed(() => this.stock.value().filter(({ show }) => show === 'Yes')),
-  };
+  protected readonly tableData = partOf(this.stock, records => records.filter(({ show }) => show === 'Yes'));
   protected readonly noData = computed(() => this.stock.value().findLast(({ show }) => show === 'No'));
 
   protected readonly columns = stockColumns;
