@@ -1,5 +1,5 @@
 import type { EChartsCoreOption } from 'echarts/core';
-import { blocks } from './blocks';
+import { deepColumns } from './deep-columns';
 import { Chart, Point, pointOf, Tip } from './chart';
 
 /** How long a chart moves to its new values, in milliseconds. */
@@ -116,7 +116,7 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
       xAxis: names,
       yAxis: { ...values, minInterval: 1, splitNumber: 3 },
       series: chart.deep
-        ? blocks(series[0], palette, { ...text, fill: token('--ink') })
+        ? deepColumns(series[0], palette, { ...text, fill: token('--ink') })
         : drawn({ ...bars, label: { ...label, position: 'top' }, itemStyle: { borderRadius: [3, 3, 0, 0] } }),
     }),
     bars: () => ({

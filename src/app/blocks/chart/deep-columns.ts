@@ -5,7 +5,7 @@ import type { Series } from './chart';
 const depth = { x: 40 * Math.sin(Math.PI / 12), y: 40 * Math.sin(Math.PI / 36) };
 
 /** Columns with a side and a top, each in its own colour and with its value above it. */
-export const blocks = ({ name, values }: Series, colours: readonly string[], letters: object) => ({
+export const deepColumns = ({ name, values }: Series, colours: readonly string[], letters: object) => ({
   type: 'custom',
   name,
   data: values.map((value, i) => [i, value]),
