@@ -6,7 +6,7 @@ const plateNo = 'KA01TX7790';
 
 async function openSettings(page: Page, section?: string) {
   await page.goto('/#/settings/Vin');
-  await page.getByRole('combobox', { name: 'Vehicle' }).fill(plateNo);
+  await page.getByRole('combobox', { name: 'Vehicle', exact: true }).fill(plateNo);
   await page.keyboard.press('Enter');
   if (section) await openSection(page, section);
 }
