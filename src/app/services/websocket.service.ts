@@ -35,7 +35,7 @@ export class WebsocketService {
   }
 
   connectSocket(request: object, name: SocketName) {
-    this.disConnectSocket(name);
+    this.close(name);
     this.open(request, name, 0);
   }
 
@@ -65,14 +65,17 @@ export class WebsocketService {
   }
 
   disConnectSocket(name: SocketName) {
+    this.close(name);
+    if (name === 'livetrack') this.waiting = [];
+  }
+
+  private close(name: SocketName) {
     const connection = this.connections.get(name);
     if (!connection) return;
     this.connections.delete(name);
     clearTimeout(connection.retry);
     connection.socket.close();
-    if (name !== 'livetrack') return;
-    this.waiting = [];
-    this.live.set(false);
+    if (name === 'livetrack') this.live.set(false);
   }
 
   private open(request: object, name: SocketName, losses: number) {
