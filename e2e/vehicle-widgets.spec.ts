@@ -52,7 +52,7 @@ test('a trip is ended, and deleted, after a question', async ({ page, demo }) =>
   await page.goto('/#/tabs/gridview/All');
   await card(page, 'KA01TX7790').click();
   await page.goto('/#/trip-summary');
-  await page.getByRole('button', { name: 'Active' }).click();
+  await page.getByRole('radio', { name: 'Active' }).click();
 
   const answer = (button: string) => page.locator('ion-alert').getByRole('button', { name: button }).click();
   await page.getByRole('button', { name: 'End trip' }).click();
@@ -67,7 +67,7 @@ test('a trip is ended, and deleted, after a question', async ({ page, demo }) =>
   await expect(page.locator('app-trip-card')).toHaveCount(0);
   expect(demo.requests('/report/update/tripsummary')).toHaveLength(2);
 
-  await page.getByRole('button', { name: 'Ended' }).click();
+  await page.getByRole('radio', { name: 'Ended' }).click();
   await expect(page.locator('app-trip-card')).toHaveCount(2);
   await page.getByRole('button', { name: 'Delete' }).first().click();
   await answer('Ok');

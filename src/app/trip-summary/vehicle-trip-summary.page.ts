@@ -1,7 +1,8 @@
 import { Location } from '@angular/common';
 import { Component, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { map } from 'rxjs';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { NodataImageComponent } from '@app/components/nodata-image/nodata-image.component';
 import { TripCardComponent } from '@app/components/trip-card/trip-card.component';
@@ -15,32 +16,34 @@ import { environment } from '@env/environment';
 /** The trips of the chosen vehicle that are over, or those that still go on. */
 @Component({
   selector: 'app-vehicle-trip-summary',
-  imports: [IonButton, NodataImageComponent, PageComponent, TripCardComponent],
+  imports: [AnswerComponent, ModeSwitchComponent, NodataImageComponent, PageComponent, TripCardComponent],
   template: `
     <app-page [heading]="chosen.record()?.plateNo ?? 'Trips'" back (left)="location.back()">
-      @for (type of types; track type.name) {
-        <ion-button
-          bar
-          size="small"
-          [fill]="type.name === tripType() ? 'solid' : 'clear'"
-          (click)="tripType.set(type.name)"
-        >
-          {{ type.label }}
-        </ion-button>
-      }
-      <div>
-        @for (trip of trips.value(); track trip.id) {
-          <app-trip-card [tripSummary]="trip" (getDatas)="trips.reload()" />
-        } @empty {
+      <app-mode-switch label="Trips" [modes]="['Ended', 'Active']" [(mode)]="tripType" />
+      @for (trip of trips.value(); track trip.id) {
+        <app-trip-card [tripSummary]="trip" (getDatas)="trips.reload()" />
+      } @empty {
+        <app-answer [of]="trips">
           <app-nodata-image />
-        }
-      </div>
+          <p>No trips</p>
+        </app-answer>
+      }
     </app-page>
   `,
   styles: `
-    div {
-      display: grid;
-      gap: 8px;
+    app-mode-switch {
+      width: fit-content;
+    }
+
+    app-trip-card {
+      margin-top: 8px;
+    }
+
+    app-answer {
+      display: block;
+      margin-top: 48px;
+      color: var(--ink-soft);
+      text-align: center;
     }
   `,
 })
@@ -50,18 +53,15 @@ export class VehicleTripSummaryPage {
   protected readonly chosen = inject(ChosenVehicle);
   protected readonly location = inject(Location);
 
-  protected readonly types = [
-    { name: 'inactive', label: 'Ended' },
-    { name: 'active', label: 'Active' },
-  ] as const;
-  protected readonly tripType = signal<'active' | 'inactive'>('inactive');
+  protected readonly tripType = signal<'Ended' | 'Active'>('Ended');
 
   protected readonly trips = latest<Trip[]>(() => {
+    if (!this.chosen.vin()) return undefined;
     const [vin, company, user] = [this.chosen.vin(), this.session.text('corpId'), this.session.text('userName')].map(
       text => encodeURIComponent(text ?? ''),
     );
     const query =
-      this.tripType() === 'active'
+      this.tripType() === 'Active'
         ? `tripStart?vin=${vin}&companyId=${company}&branchId=${company}&userId=${user}`
         : `tripEnd?vin=${vin}`;
     return this.ajax
