@@ -13,7 +13,7 @@ import { Alert, alertLabel, getBgColor } from './alert';
     <span class="what">
       {{ data().description }}
       @if (data().operatorName) {
-        <small>{{ data().operatorName }}</small>
+        <small>· {{ data().operatorName }}</small>
       }
     </span>
     <time>{{ time() }}</time>

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
-import { IonButton, IonSpinner } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { map, tap } from 'rxjs';
 import { readReply } from '@app/blocks/answers';
 import { inSteps } from '@app/blocks/scroll-end/in-steps';
@@ -31,7 +32,7 @@ export class AlertsComponent {
   private readonly session = inject(Session);
   private readonly search = new SearchAlertPipe();
 
-  /** "all", "vin" for the chosen vehicle, or anything else for the alerts in `commonData`, of one vehicle. */
+  /** "all", "vin" for the chosen vehicle, or anything else for the alerts in `commonData`. */
   readonly mode = input('all');
   readonly searchInput = input<string>();
   readonly commonData = input<Alert[]>();
@@ -41,6 +42,11 @@ export class AlertsComponent {
   protected readonly received = latest<Alert[]>(() => this.getAlerts(), []);
 
   private readonly fullData = computed(() => (this.isAsked() ? this.received.value() : (this.commonData() ?? [])));
+  /** Alerts of one vehicle need not name it. */
+  protected readonly isOfFleet = computed(() => {
+    const [first, ...others] = this.fullData();
+    return this.mode() === 'all' || others.some(({ plateNo }) => plateNo !== first.plateNo);
+  });
   protected readonly alertData = computed(() => this.search.transform(this.fullData(), this.searchInput()));
   protected readonly count = linkedSignal<unknown, number>({ source: this.searchInput, computation: () => step });
   protected readonly alertShow = computed(() => inSteps(this.alertData().slice(0, this.count()), step));
