@@ -1,5 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { AjaxService } from '@app/services/ajax.service';
 import { ChosenVehicle } from '@app/services/chosen-vehicle';
@@ -18,7 +19,7 @@ interface OdometerDetails {
 /** How far a vehicle went on the last days. Without a vehicle of its own it is a popup for the chosen one. */
 @Component({
   selector: 'app-week-odometer',
-  imports: [NgTemplateOutlet, PopupComponent],
+  imports: [AnswerComponent, NgTemplateOutlet, PopupComponent],
   templateUrl: './week-odometer.component.html',
   styleUrl: './week-odometer.component.css',
 })
