@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { Popups } from '@app/blocks/popup/popups';
 import { ChosenVehicle } from '@app/services/chosen-vehicle';
 import { parseJson, Session } from '@app/services/session';
