@@ -17,8 +17,12 @@ export async function drawPdf({ format, texts, logo, table }: PdfDocument, files
   const letter = await embedFonts(doc, [...texts.map(({ text }) => text), ...table.head, ...table.rows.flat()], files);
 
   for (const { text, x, y, size } of texts) {
-    const lettering = letter(text);
-    doc.setFont(lettering.font, 'normal').setFontSize(size).text(lettering.text, x, y, lettering.direction);
+    const { font, text: letters, direction } = letter(text);
+    const maxWidth = doc.internal.pageSize.getWidth() - x - 30;
+    doc
+      .setFont(font, 'normal')
+      .setFontSize(size)
+      .text(letters, x, y, { ...direction, maxWidth });
   }
   if (logo) doc.addImage(logo.picture, 'PNG', logo.x, logo.y, logo.width, logo.height);
 
@@ -31,6 +35,7 @@ export async function drawPdf({ format, texts, logo, table }: PdfDocument, files
     body: table.rows.map(row => row.map(cell)),
     theme: 'grid',
     tableWidth: 'auto',
+    rowPageBreak: 'avoid',
     margin: { top: table.top },
     styles: { fontSize: table.size },
     headStyles: { fillColor: '#34445c' },
