@@ -5,7 +5,8 @@ const config: CapacitorConfig = {
   appName: 'Fleet',
   webDir: 'dist',
   plugins: {
-    StatusBar: { overlaysWebView: false },
+    // The pages are light and reach under the bars, whatever the phone's own colours are.
+    SystemBars: { style: 'LIGHT', initialViewportFitValueHint: 'cover' },
     PushNotifications: { presentationOptions: ['badge', 'sound', 'alert'] },
   },
 };
