@@ -15,9 +15,9 @@ if (process.argv.includes('--browser')) {
   if (!findBrowser()) installBrowser();
 }
 
+/** Debian's browser, where the machine has one to offer; else Playwright's own. */
 function installBrowser() {
-  const canUsePackages = process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0;
-  if (!canUsePackages) return run('npx', 'playwright', 'install', 'chromium');
-  run('apt-get', 'update', '-qq');
-  run('apt-get', 'install', '-y', '-qq', 'chromium');
+  const apt = (...args) => spawnSync('apt-get', args, { stdio: 'inherit' }).status === 0;
+  const isInstalled = process.getuid?.() === 0 && apt('update', '-qq') && apt('install', '-y', '-qq', 'chromium');
+  if (!isInstalled) run('npx', 'playwright', 'install', 'chromium');
 }
