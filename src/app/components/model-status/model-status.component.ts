@@ -18,7 +18,7 @@ import { Component, input } from '@angular/core';
       gap: 2px;
       padding: 4px 2px;
       background: color-mix(in srgb, var(--status) 11%, white);
-      color: color-mix(in srgb, var(--status) 62%, black);
+      color: color-mix(in srgb, var(--status) 56%, black);
       font-size: 11px;
       font-weight: 600;
       line-height: 13px;
