@@ -29,4 +29,7 @@ async function start() {
   });
 }
 
-start().catch((error: unknown) => console.error(error));
+start().catch((error: unknown) => {
+  console.error(error);
+  document.body.textContent = 'The app could not be started. Please load the page again.';
+});
