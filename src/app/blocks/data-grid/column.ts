@@ -2,6 +2,7 @@
 export interface FieldColumn<T> {
   field: keyof T & string;
   title: string;
+  /** The least that it takes. Room that is left goes to the columns without one, or to all in proportion. */
   width?: number;
   /** The heading that this column stands under, together with its neighbours of the same group. */
   group?: string;

@@ -20,6 +20,7 @@ import {
   themeQuartz,
   TooltipModule,
 } from 'ag-grid-community';
+import { phoneLayout } from '@app/services/phone/device';
 import { ButtonColumn, cellText, Column, EmptyCells, FieldColumn, isField } from './column';
 
 ModuleRegistry.registerModules([
@@ -100,7 +101,7 @@ function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells): ColDef<T> {
       equals: () => false,
     }),
     onCellClicked: column.press && (({ data }) => data && column.press!(data)),
-    ...size(column.width),
+    ...size(column),
   };
 }
 
@@ -113,6 +114,8 @@ function buttonColumn<T>(column: ButtonColumn<T>): ColDef<T> {
   return {
     headerName: column.title ?? '',
     sortable: false,
+    // Buttons stay in sight, but not where they would cover half of the rows.
+    pinned: phoneLayout.matches ? null : 'right',
     cellRenderer: ({ data }: { data?: T }) => {
       if (!data) return '';
       const button = document.createElement('button');
@@ -122,12 +125,18 @@ function buttonColumn<T>(column: ButtonColumn<T>): ColDef<T> {
       button.addEventListener('click', () => column.press(data));
       return button;
     },
-    ...size(column.width ?? 64 + 8 * column.button.length),
+    width: column.width ?? 64 + 8 * column.button.length,
   };
 }
 
-/** A column without a width takes its share of the room that is left. */
-const size = (width?: number) => (width ? { width } : { flex: 1, minWidth: 140 });
+/** What a heading takes whole, on phones with the button of its filter. */
+const headingWidth = (title: string) => 7 * title.length + (phoneLayout.matches ? 52 : 28);
+
+/** Columns without a width take the room that is left; where all have one, they share it in proportion. */
+const size = <T>({ width, title }: FieldColumn<T>) => ({
+  flex: width ?? 1e6,
+  minWidth: Math.max(width ?? 140, headingWidth(title)),
+});
 
 /** Where a column's filter is: beneath its heading, behind a button in it, or nowhere. */
 export type Filters = 'row' | 'menu' | 'none';
