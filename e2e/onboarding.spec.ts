@@ -1,13 +1,7 @@
 import { readFile } from 'node:fs/promises';
-import type { Page } from '@playwright/test';
 import { readSheet } from 'read-excel-file/node';
 import { extractText } from 'unpdf';
-import { expect, logInDealer, test } from './fixtures.ts';
-
-const choose = async (page: Page, field: string, choice: string) => {
-  await page.locator('ion-select', { has: page.getByRole('button', { name: field }) }).click();
-  await page.getByRole('radio', { name: choice, exact: true }).click();
-};
+import { choose, expect, logInDealer, test } from './fixtures.ts';
 
 test('a dealer registers another, who can log in and stands in the hierarchy', async ({ page, demo }) => {
   await logInDealer(page);
