@@ -257,6 +257,12 @@ test('vehicles join the dealer’s company and leave it', async ({ page, demo, w
   await press(page, 'Remove');
   await press(alert(page), 'Ok');
   await expect(alert(page)).toContainText('Vehicle Not Assigned');
+  await press(page, 'Ok');
+
+  demo.answer('/global/removeAssignedVehicle', {}, 1);
+  await press(page, 'Remove');
+  await press(alert(page), 'Ok');
+  await expect(alert(page)).toContainText('The server refused this without a reason.');
 });
 
 test('vehicles found one by one are assigned together', async ({ page, demo, world }) => {

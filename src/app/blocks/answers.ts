@@ -110,5 +110,6 @@ function acceptedText<T>(value: T, text: string, accepted: Expected<T>['accepted
   return Object.hasOwn(accepted, text) ? (accepted as Record<string, string>)[text] : undefined;
 }
 
+/** Some refusals come without a word, and nobody should take that for a yes. */
 const refusalText = (text: string, refused: Expected<unknown>['refused']) =>
-  typeof refused === 'string' ? refused : (refused?.[text] ?? text);
+  typeof refused === 'string' ? refused : (refused?.[text] ?? (text || 'The server refused this without a reason.'));
