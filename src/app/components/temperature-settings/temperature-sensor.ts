@@ -38,6 +38,9 @@ export const newSensors = (latLng: string): TemperatureSensor[] =>
     latLng,
   }));
 
+/** A sensor without a place of its own is kept at 0,0. */
+export const placeOf = ({ latLng }: TemperatureSensor) => (latLng === '0,0' ? '' : latLng);
+
 /** The server writes a set-up as records, each with a comma at its end, of fields parted by "|". */
 export function readSensors(text: string) {
   const sensors = newSensors('');

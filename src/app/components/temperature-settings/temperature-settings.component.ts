@@ -19,7 +19,7 @@ import { currentPosition } from '@app/services/phone/position';
 import { Session } from '@app/services/session';
 import { changeWarning } from '../change-warning';
 import { LocationPicker } from '../lat-long-map-picker/location-picker';
-import { newSensors, readSensors, sensorsToSave, TemperatureSensor } from './temperature-sensor';
+import { newSensors, placeOf, readSensors, sensorsToSave, TemperatureSensor } from './temperature-sensor';
 
 /** The temperature sensors of one vehicle, or the same for all vehicles. */
 @Component({
@@ -93,6 +93,8 @@ export class TemperatureSettingsComponent {
     this.change(sensor, { editEnable });
   });
 
+  protected readonly placeOf = placeOf;
+
   protected showHide({ sensor, imeiVisible }: TemperatureSensor) {
     this.change(sensor, { imeiVisible: !imeiVisible });
   }
@@ -109,9 +111,9 @@ export class TemperatureSettingsComponent {
     else await this.common.presentToast('Your position could not be found.');
   }
 
-  protected async mapLocation({ sensor, latLng }: TemperatureSensor) {
-    const picked = await this.picker.pick(latLng);
-    if (picked) this.change(sensor, { latLng: picked.location });
+  protected async mapLocation(sensor: TemperatureSensor) {
+    const picked = await this.picker.pick(placeOf(sensor));
+    if (picked) this.change(sensor.sensor, { latLng: picked.location });
   }
 
   protected async submit() {
