@@ -7,7 +7,7 @@ async function diagnose(page: Page, kind: string) {
 }
 
 async function choose(page: Page, plateNo: string) {
-  await page.getByRole('combobox', { name: 'Vehicle' }).fill(plateNo);
+  await page.getByRole('combobox', { name: 'Vehicle', exact: true }).fill(plateNo);
   await page.keyboard.press('Enter');
 }
 

@@ -54,7 +54,11 @@ test('a trip is ended, and deleted, after a question', async ({ page, demo }) =>
   await page.goto('/#/trip-summary');
   await page.getByRole('radio', { name: 'Active' }).click();
 
-  const answer = (button: string) => page.locator('ion-alert').getByRole('button', { name: button }).click();
+  const answer = async (button: string) => {
+    const question = page.locator('ion-alert');
+    await question.getByRole('button', { name: button }).click();
+    await expect(question).toHaveCount(0);
+  };
   await page.getByRole('button', { name: 'End trip' }).click();
   await answer('Cancel');
   demo.fail('/report/update/tripsummary', 500, 1);
