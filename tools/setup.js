@@ -8,7 +8,8 @@ const changed = file => (existsSync(file) ? statSync(file).mtimeMs : 0);
 
 // A linked folder belongs to another checkout, which looks after it.
 const isLinked = existsSync('node_modules') && lstatSync('node_modules').isSymbolicLink();
-if (!isLinked && changed('node_modules/.package-lock.json') < changed('package-lock.json')) run('npm', 'ci');
+if (!isLinked && changed('node_modules/.package-lock.json') < changed('package-lock.json'))
+  run('npm', 'ci', '--loglevel', 'error');
 
 if (process.argv.includes('--browser')) {
   const { findBrowser } = await import('./browser.js');
