@@ -138,6 +138,7 @@ test.describe('as a parent', () => {
     demo.fail('/parentapp/login', 500, 1);
     await page.goto(loginPage);
     await askForCode(page, '9000000001');
+    await expect(page.getByLabel('Code')).toBeVisible();
     await page.getByLabel('Code').fill(wrongCode(world));
     await page.getByRole('button', { name: 'Verify' }).click();
     await expect(page.getByText('Otp is wrong, try again')).toBeVisible();
