@@ -5,7 +5,7 @@
  *   npm run bench               about a minute
  *   npm run bench -- --long     ten minutes of messages, for the memory
  */
-import { existsSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { setTimeout } from 'node:timers/promises';
 import { parseArgs } from 'node:util';
@@ -14,12 +14,13 @@ import { startServer } from '../demo-server/server.ts';
 import { findBrowser } from '../tools/browser.js';
 
 const { long } = parseArgs({ options: { long: { type: 'boolean' } } }).values;
+const project = resolve(import.meta.dirname, '..');
 const vehicles = 10_000;
 const messagesPerSecond = 100;
 const seconds = long ? 600 : 15;
 
 interface Figures {
-  /** Milliseconds until the vehicles at hand are on screen. */
+  /** Milliseconds until the vehicles at hand are on screen. The app opens a whole page meanwhile. */
   open: number;
   /** Milliseconds of the handler of a message, in the middle. */
   handler: number;
@@ -93,6 +94,8 @@ async function busy(devtools: CDPSession) {
 /** `open` draws the grid, and `leave` takes it away again; the first drawing, which loads code, does not count. */
 async function measure(page: Page, open: string, leave?: string): Promise<Figures> {
   const devtools = await page.context().newCDPSession(page);
+  // Of the processor, so that a busy machine does not count.
+  await devtools.send('Performance.setTimeDomain', { timeDomain: 'threadTicks' });
   await devtools.send('Performance.enable');
   const openings = [];
   for (let i = 0; i < 4; i++) {
@@ -134,10 +137,10 @@ async function ours(browser: Browser, address: string) {
 
 async function bare(browser: Browser, address: string) {
   const page = await newPage(browser);
-  const library = resolve(import.meta.dirname, '../node_modules/ag-grid-community/dist/ag-grid-community.min.js');
-  await page.route('**/bench/*.js', route => route.fulfill({ path: library }));
-  await page.route('**/bench/*.html', route => route.fulfill({ path: resolve(import.meta.dirname, 'bare.html') }));
-  await page.goto(`${address}/bench/bare.html`);
+  // The page has to come from the server, or the browser keeps it from the socket.
+  await page.goto(`${address}/settings.json`);
+  await page.setContent(readFileSync(resolve(import.meta.dirname, 'bare.html'), 'utf8'));
+  await page.addScriptTag({ path: resolve(project, 'node_modules/ag-grid-community/dist/ag-grid-community.min.js') });
   await page.evaluate(() => follow('bench'));
   await page.waitForFunction('vehicles');
   return measure(page, 'openGrid()');
@@ -159,8 +162,7 @@ const wanted: [name: string, figure: keyof Figures, unit: string, isGood: (value
     ['Memory that stays, for each minute', 'growth', 'MB', value => value < 2, 'none'],
   ];
 
-if (!existsSync(resolve(import.meta.dirname, '../dist/index.html')))
-  throw new Error('Build the app first: npm run build');
+if (!existsSync(resolve(project, 'dist/index.html'))) throw new Error('Build the app first: npm run build');
 const server = await startServer();
 server.demo.bench(vehicles, messagesPerSecond);
 const step = 1 / messagesPerSecond;
@@ -177,7 +179,7 @@ try {
         {
           app: `${app[figure].toFixed(2)} ${unit}`,
           'library alone': `${library[figure].toFixed(2)} ${unit}`,
-          ratio: (app[figure] / library[figure]).toFixed(2),
+          ratio: library[figure] ? (app[figure] / library[figure]).toFixed(2) : '–',
           goal,
           '': isGood(app[figure]) ? '✓' : '✗',
         },

@@ -2,6 +2,8 @@ import type { Page } from '@playwright/test';
 import { expect, logIn, test } from './fixtures.ts';
 
 const rows = (page: Page) => page.getByRole('grid').getByRole('row');
+/** Rows stand in the document in any order. */
+const firstRow = (page: Page) => page.locator('[role=row][aria-rowindex="2"]');
 const row = (page: Page, plate: string) => rows(page).filter({ hasText: plate });
 const panel = (page: Page) => page.locator('app-side-panel');
 const chip = (page: Page, text: string) => page.getByRole('button', { name: text, exact: true });
@@ -24,7 +26,7 @@ test('the table follows the stream, and keeps the filter, the order and the chos
   await page.getByRole('columnheader', { name: 'km/h' }).click();
 
   demo.report(first, { status: 'Overspeed', speed: 131 });
-  await expect(rows(page).nth(1)).toContainText(/KA01TX7790.*Overspeed.*131/);
+  await expect(firstRow(page)).toContainText(/KA01TX7790.*Overspeed.*131/);
   await expect(panel(page)).toContainText(second);
 
   await chip(page, 'Overspeed 3').click();
@@ -53,7 +55,7 @@ test("the user's choice outlives a reload, a refresh and another screen", async 
   await row(page, 'KA05MX1042').click();
   await page.getByRole('button', { name: 'Refresh' }).click();
   await expect.poll(() => demo.requests('/Dashboarddata/dashboard').length).toBe(1);
-  await page.getByRole('button', { name: 'Dashboard' }).click();
+  await page.getByRole('button', { name: 'Dashboard', exact: true }).click();
   await page.getByRole('button', { name: 'Grid view' }).click();
   await expect(panel(page)).toContainText('KA05MX1042');
   await page.reload();
@@ -72,7 +74,7 @@ test('a search, a sort key and the filter popup narrow and order the list', asyn
   await page.getByLabel('Sort').selectOption('Longest silent');
   const fleet = world.vehicles.filter(({ companyId }) => companyId === 'acme').map(({ record }) => record);
   const silent = fleet.reduce((a, b) => (b.timeStamp < a.timeStamp ? b : a));
-  await expect(rows(page).nth(1)).toContainText(silent.plateNo);
+  await expect(firstRow(page)).toContainText(silent.plateNo);
 
   await page.getByRole('button', { name: 'Filter', exact: true }).click();
   await page.getByRole('button', { name: 'Idle', exact: true }).click();
@@ -104,13 +106,15 @@ test('the chosen vehicle shows its alerts, yesterday and its data, and says when
 
 test('a lost connection is told, and the list goes on by request', async ({ page, demo }) => {
   await openGrid(page);
-  await expect(page.getByRole('status').filter({ hasText: 'Live' })).toBeVisible();
+  const state = page.locator('app-live-state');
+  await expect(state).toContainText(/^Live/);
   demo.refuseSockets();
-  await expect(page.getByText('Not live')).toBeVisible();
-  await expect(row(page, 'KA01TX7790')).toBeVisible();
+  await expect(state).toContainText('Not live');
+  demo.report('KA01TX7790', { status: 'Towed' });
+  await expect(row(page, 'KA01TX7790')).toContainText('Towed', { timeout: 20_000 });
 
   demo.refuseSockets(false);
-  await expect(page.getByText('Live', { exact: true })).toBeVisible({ timeout: 15_000 });
+  await expect(state).toContainText(/^Live/, { timeout: 20_000 });
 });
 
 test('four silences after a refresh by hand tell of the maintenance', async ({ page, demo }) => {
@@ -135,7 +139,7 @@ test('vehicles whose time has run out are told once', async ({ page, demo }) => 
   await openGrid(page);
   await expect(page.getByText('Subscriptions to renew')).toBeVisible();
   await page.getByRole('button', { name: 'Close' }).click();
-  await page.getByRole('button', { name: 'Dashboard' }).click();
+  await page.getByRole('button', { name: 'Dashboard', exact: true }).click();
   await page.getByRole('button', { name: 'Grid view' }).click();
   await expect.poll(() => demo.requests('/device/expiry').length).toBe(2);
   await expect(page.getByText('Subscriptions to renew')).toBeHidden();

@@ -7,7 +7,6 @@ import { VehicleMapComponent } from '@app/components/vehicle-map/vehicle-map.com
 import { AjaxService } from '@app/services/ajax.service';
 import { ChosenVehicle } from '@app/services/chosen-vehicle';
 import { latest } from '@app/services/latest';
-import { LiveFleet } from '@app/services/live-fleet';
 import { vehiclePicture } from '@app/services/vehicle-outlines';
 import { environment } from '@env/environment';
 
@@ -41,10 +40,9 @@ import { environment } from '@env/environment';
 export class AssetInfoPage {
   private readonly ajax = inject(AjaxService);
   private readonly chosen = inject(ChosenVehicle);
-  private readonly fleet = inject(LiveFleet);
   protected readonly location = inject(Location);
 
-  protected readonly selectedVin = computed(() => this.fleet.record(this.chosen.vin() ?? '') ?? this.chosen.record());
+  protected readonly selectedVin = this.chosen.now;
   protected readonly picture = computed(() => vehiclePicture(this.selectedVin()?.icon, this.selectedVin()?.status));
 
   /** Maker, model and SIM card of the device, and whatever else the server tells. */

@@ -21,11 +21,9 @@ export class GridRefresh {
 
   async doRefresh() {
     this.loader.set(true);
-    this.list.keepsMissing = true;
-    const isAnswered = await this.snapshot.refresh();
-    this.list.keepsMissing = false;
+    const isAnswered = await this.list.refresh(() => this.snapshot.refresh());
     this.loader.set(false);
-    if (isAnswered) return this.list.refreshes.update(n => n + 1);
+    if (isAnswered) return;
     if (this.common.isLoading) void this.common.dismissLoader();
     return navigator.onLine ? this.serverTest() : this.common.networkChecker();
   }

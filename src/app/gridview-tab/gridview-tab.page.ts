@@ -3,10 +3,9 @@ import { IonButton, IonIcon } from '@ionic/angular';
 import { PageSearchComponent } from '@app/blocks/page-search/page-search.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { LiveSignComponent } from '@app/components/live-sign/live-sign.component';
+import { LiveStateComponent } from '@app/components/live-state/live-state.component';
 import { FilterPipe } from '@app/services/filters/filter.pipe';
 import { FleetSession } from '@app/services/fleet-session';
-import { FleetSnapshot } from '@app/services/fleet-snapshot';
 import { phoneLayout } from '@app/services/phone/device';
 import { GridFilterPage } from './grid-filter/grid-filter.page';
 import { GridRefresh } from './grid-refresh';
@@ -19,7 +18,7 @@ import { VtsgridComponent } from './vtsgrid/vtsgrid.component';
 /** All vehicles, live. */
 @Component({
   selector: 'app-gridview-tab',
-  imports: [IonButton, IonIcon, LiveSignComponent, PageComponent, PageSearchComponent, VtsgridComponent],
+  imports: [IonButton, IonIcon, LiveStateComponent, PageComponent, PageSearchComponent, VtsgridComponent],
   providers: [FilterPipe, GridRefresh, VehicleList],
   templateUrl: './gridview-tab.page.html',
   styleUrl: './gridview-tab.page.css',
@@ -38,7 +37,6 @@ export class GridviewTabPage {
 
   constructor() {
     inject(FleetSession).checkSocket();
-    inject(FleetSnapshot).standIn();
     const page = inject(DestroyRef);
     void inject(ExpiryNotice).check(() => !page.destroyed);
     effect(() => {

@@ -1,6 +1,4 @@
 import { computed, inject, Injectable, linkedSignal, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { throttleTime } from 'rxjs';
 import { edition } from '@env/editions';
 import { CommonService } from '@app/services/common.service';
 import { FilterPipe } from '@app/services/filters/filter.pipe';
@@ -10,9 +8,6 @@ import { LiveRecord } from '@app/services/live-record';
 import { phoneLayout } from '@app/services/phone/device';
 import { Session } from '@app/services/session';
 import { SortKey, sortVehicles } from './sort-keys';
-
-/** Milliseconds between two drawings of the list, however many vehicles report meanwhile. */
-const pace = 250;
 
 const firstCards = 20;
 const moreCards = 10;
@@ -32,10 +27,12 @@ export class VehicleList {
   private readonly selection = inject(FilterPipe);
   private readonly session = inject(Session);
 
-  private readonly liveDatas = new Map<string, LiveRecord>();
-  /** On while a refresh by hand is under way: its answer may lack vehicles that are still there. */
-  keepsMissing = false;
-  readonly vehicles = signal<LiveRecord[]>([]);
+  /** Those that the answer to a refresh by hand lacked. They stay until the grid is left. */
+  private readonly missing = signal<LiveRecord[]>([]);
+  readonly vehicles = computed(() => [
+    ...this.fleet.records(),
+    ...this.missing().filter(({ vin }) => !this.fleet.record(vin)),
+  ]);
 
   /** "All", "Vin" for those behind a chart's column, or a status. */
   readonly filterValue = signal('All');
@@ -72,14 +69,6 @@ export class VehicleList {
   /** Counts the refreshes by hand. */
   readonly refreshes = signal(0);
 
-  constructor() {
-    this.takeAll();
-    const changes = this.fleet.changes.pipe(takeUntilDestroyed());
-    changes.subscribe(({ vehicle }) => (vehicle ? this.liveDatas.set(vehicle.vin, vehicle) : this.takeAll()));
-    changes.pipe(throttleTime(pace, undefined, { leading: true, trailing: true })).subscribe(() => this.draw());
-    this.draw();
-  }
-
   open(type: string) {
     const term = sameAs[type] ?? type;
     this.filterValue.set(term);
@@ -112,12 +101,13 @@ export class VehicleList {
     this.count.update(count => count + moreCards);
   }
 
-  private takeAll() {
-    if (!this.keepsMissing) this.liveDatas.clear();
-    for (const vehicle of this.fleet.records()) this.liveDatas.set(vehicle.vin, vehicle);
-  }
-
-  private draw() {
-    this.vehicles.set([...this.liveDatas.values()]);
+  /** Runs a refresh by hand, which tells whether the server answered. */
+  async refresh(ask: () => Promise<boolean>) {
+    const before = this.vehicles();
+    const isAnswered = await ask();
+    if (!isAnswered) return false;
+    this.missing.set(before.filter(({ vin }) => !this.fleet.record(vin)));
+    this.refreshes.update(n => n + 1);
+    return true;
   }
 }

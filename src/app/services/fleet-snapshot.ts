@@ -38,13 +38,13 @@ export class FleetSnapshot {
 
   private async askIfSilent() {
     if (this.asked === 'now') return;
-    const heard = this.fleet.updated();
+    const { heard } = this.fleet;
     const silent = Date.now() - Math.max(heard, this.asked);
     const isLive = this.websocket.live() && this.fleet.known();
     if (silent < (isLive ? patience.live : patience.notLive)) return;
     const answer = await this.ask();
     // What the socket has told meanwhile is newer.
-    if (answer && this.fleet.updated() === heard) this.fleet.accept(answer);
+    if (answer && this.fleet.heard === heard) this.fleet.accept(answer);
   }
 
   private async ask() {

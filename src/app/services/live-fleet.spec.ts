@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { beforeEach, expect, it, vi } from 'vitest';
-import { FleetChange, LiveFleet } from './live-fleet';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { LiveFleet } from './live-fleet';
 import { LiveRecord, Status } from './live-record';
 
 const vehicle = (vin: string, status: Status, odometer = 0) => ({ vin, status, odometer }) as LiveRecord;
@@ -8,6 +8,7 @@ const all = (...vehicles: LiveRecord[]) => Object.fromEntries(vehicles.map(recor
 
 let fleet: LiveFleet;
 beforeEach(() => {
+  vi.useFakeTimers();
   localStorage.clear();
   fleet = TestBed.inject(LiveFleet);
   fleet.accept({
@@ -15,6 +16,8 @@ beforeEach(() => {
     statusCount: { Running: 9, Stop: 9, Idle: 9, Total: 27 },
   });
 });
+
+afterEach(() => vi.useRealTimers());
 
 it('counts the vehicles itself and keeps the statuses that no vehicle has', () => {
   expect(fleet.counts()).toEqual({ Running: 2, Stop: 1, Idle: 0, Total: 3 });
@@ -30,34 +33,38 @@ it("lists the statuses in the server's order, and then those that the server lef
 
 it('takes one changed vehicle without touching the others', () => {
   const before = fleet.record('B');
-  const changes: FleetChange[] = [];
-  fleet.changes.subscribe(change => changes.push(change));
-
   fleet.accept({ liveDatas: all(vehicle('A', 'Idle', 750.9)), statusCount: null });
+  vi.runAllTimers();
 
   expect(fleet.record('A')).toMatchObject({ status: 'Idle', odometer: 0.75 });
   expect(fleet.record('B')).toBe(before);
   expect(fleet.counts()).toEqual({ Running: 1, Stop: 1, Idle: 1, Total: 3 });
-  expect(changes).toHaveLength(1);
-  expect(changes[0].vehicle).toBe(fleet.record('A'));
 });
 
 it('ignores a vehicle that is not in the fleet, and a message without vehicles', () => {
   fleet.accept({ liveDatas: all(vehicle('X', 'Idle')) });
   fleet.accept({ statusCount: { Total: 0 } });
+  vi.runAllTimers();
   expect(fleet.counts().Total).toBe(3);
 });
 
-it('leaves the screens alone while nobody looks, and lets them catch up at once', () => {
-  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
-  const changes: FleetChange[] = [];
-  fleet.changes.subscribe(change => changes.push(change));
-  fleet.accept({ liveDatas: all(vehicle('A', 'Idle')) });
-  fleet.accept({ liveDatas: all(vehicle('B', 'Idle')) });
-  expect(changes).toEqual([]);
+it('draws a few times a second at most, and not while nobody looks', () => {
+  const statuses = () =>
+    fleet
+      .records()
+      .map(({ status }) => status)
+      .join(' ');
+  statuses();
+  for (const vin of ['A', 'B']) fleet.accept({ liveDatas: all(vehicle(vin, 'Idle')) });
+  expect(statuses()).toBe('Running Running Stop');
+  vi.advanceTimersByTime(250);
+  expect(statuses()).toBe('Idle Idle Stop');
 
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  fleet.accept({ liveDatas: all(vehicle('C', 'Towed')) });
+  vi.advanceTimersByTime(1000);
+  expect(statuses()).toBe('Idle Idle Stop');
   hidden.mockReturnValue(false);
   document.dispatchEvent(new Event('visibilitychange'));
-  expect(changes).toEqual([{}]);
-  expect(fleet.records().map(({ status }) => status)).toEqual(['Idle', 'Idle', 'Stop']);
+  expect(statuses()).toBe('Idle Idle Towed');
 });

@@ -1,16 +1,16 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
-import { Subject } from 'rxjs';
 import { LiveMessage, LiveRecord, StatusCount } from './live-record';
 import { calculateRadius } from './maps/geometry';
 import { Session } from './session';
 import { LiveConsumer } from './websocket.service';
 
-/** What a message changed: everything, or one vehicle. */
-export type FleetChange = { vehicle?: undefined } | { vehicle: LiveRecord; before: LiveRecord };
+/** Milliseconds between two drawings of the screens, however many vehicles report meanwhile. */
+const pace = 250;
 
 /**
  * All vehicles of the company as they are now. A record is converted once, when it arrives, and never changed
- * afterwards: a newer state is a new record. So a screen may keep a record and compare it by identity.
+ * afterwards: a newer state is a new record. So a screen may keep a record and compare it by identity. The signals tell
+ * of reports a few times a second, and not at all in the background; whoever asks always gets the newest state.
  */
 @Injectable({ providedIn: 'root' })
 export class LiveFleet implements LiveConsumer {
@@ -18,23 +18,20 @@ export class LiveFleet implements LiveConsumer {
 
   private byVin = new Map<string, LiveRecord>();
   private readonly version = signal(0);
+  private drawn = -Infinity;
+  private drawing?: ReturnType<typeof setTimeout>;
 
-  /** For whoever draws vehicle by vehicle; everybody else reads the signals. */
-  readonly changes = new Subject<FleetChange>();
-  readonly counts = signal<StatusCount>({ Total: 0 });
+  private counted: StatusCount = { Total: 0 };
+  readonly counts = signal(this.counted);
   /** Whether a full message has arrived since the session began. */
   readonly known = signal(false);
-  /** When the server last told anything, in milliseconds. */
+  /** When the server last told anything, in milliseconds; and the same for the screens. */
+  heard = 0;
   readonly updated = signal(0);
   readonly records = computed(() => (this.version(), [...this.byVin.values()]));
 
-  /** Whether something changed while nobody could see it. */
-  private isBehind = false;
-
   constructor() {
-    document.addEventListener('visibilitychange', () => {
-      if (!document.hidden && this.isBehind) this.tell({});
-    });
+    document.addEventListener('visibilitychange', () => this.draw());
   }
 
   record(vin: string): LiveRecord | undefined {
@@ -49,7 +46,7 @@ export class LiveFleet implements LiveConsumer {
   /** Takes a full or a one-vehicle message. One for a vehicle that is not in the fleet changes nothing. */
   accept({ liveDatas, statusCount }: LiveMessage) {
     if (!liveDatas) return;
-    this.updated.set(Date.now());
+    this.heard = Date.now();
     if (statusCount) this.replaceAll(liveDatas, statusCount);
     else
       Object.values(liveDatas)
@@ -71,10 +68,10 @@ export class LiveFleet implements LiveConsumer {
 
   clear() {
     this.byVin = new Map();
-    this.counts.set({ Total: 0 });
+    this.counted = { Total: 0 };
     this.known.set(false);
-    this.updated.set(0);
-    this.tell({});
+    this.heard = 0;
+    this.draw();
   }
 
   private replaceAll(liveDatas: Record<string, LiveRecord>, statusCount: StatusCount) {
@@ -83,9 +80,9 @@ export class LiveFleet implements LiveConsumer {
       ([vin, received]) => [vin, convert(received, addresses?.[vin])] as const,
     );
     this.byVin = new Map(records);
-    this.counts.set(countStatuses(Object.keys(statusCount), this.byVin.values()));
+    this.counted = countStatuses(Object.keys(statusCount), this.byVin.values());
     this.known.set(true);
-    this.tell({});
+    this.draw();
   }
 
   private replaceOne(received: LiveRecord) {
@@ -98,22 +95,21 @@ export class LiveFleet implements LiveConsumer {
   private put(vehicle: LiveRecord, before: LiveRecord) {
     this.byVin.set(vehicle.vin, vehicle);
     if (vehicle.status !== before.status) {
-      this.counts.update(counts => {
-        const changed = { ...counts };
-        if (before.status) changed[before.status]--;
-        if (vehicle.status) changed[vehicle.status] = (changed[vehicle.status] ?? 0) + 1;
-        return changed;
-      });
+      this.counted = { ...this.counted };
+      if (before.status) this.counted[before.status]--;
+      if (vehicle.status) this.counted[vehicle.status] = (this.counted[vehicle.status] ?? 0) + 1;
     }
-    this.tell({ vehicle, before });
+    this.drawing ??= setTimeout(() => this.draw(), this.drawn + pace - performance.now());
   }
 
-  /** A page in the background is left alone. It catches up at once when somebody looks at it again. */
-  private tell(change: FleetChange) {
-    this.isBehind = document.hidden;
-    if (this.isBehind) return;
+  private draw() {
+    clearTimeout(this.drawing);
+    this.drawing = undefined;
+    if (document.hidden) return;
+    this.drawn = performance.now();
+    this.updated.set(this.heard);
+    this.counts.set(this.counted);
     this.version.update(n => n + 1);
-    this.changes.next(change);
   }
 }
 

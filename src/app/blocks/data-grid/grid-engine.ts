@@ -1,5 +1,6 @@
 import {
   CellStyleModule,
+  ClientSideRowModelApiModule,
   ClientSideRowModelModule,
   ColDef,
   ColGroupDef,
@@ -25,6 +26,7 @@ import { ButtonColumn, cellText, Column, EmptyCells, FieldColumn, isField } from
 
 ModuleRegistry.registerModules([
   CellStyleModule,
+  ClientSideRowModelApiModule,
   ClientSideRowModelModule,
   ExternalFilterModule,
   PaginationModule,
@@ -157,6 +159,7 @@ const tickColumn = 'ag-Grid-SelectionColumn';
 /** The grid library behind the data grid. It is loaded with the first grid. */
 export class GridEngine<T extends object> {
   private readonly grid: GridApi<T>;
+  private rows: readonly T[] = [];
   private ticked: T[] = [];
   /** The library's name for the current row. */
   private current?: string;
@@ -191,7 +194,8 @@ export class GridEngine<T extends object> {
       paginationPageSize: pageSizes[0],
       paginationPageSizeSelector: pageSizes,
       enableCellTextSelection: true,
-      ensureDomOrder: true,
+      // Costs too much where rows come and go all the time.
+      ensureDomOrder: !live,
       tooltipShowDelay: 600,
       tooltipShowMode: 'whenTruncated',
       animateRows: false,
@@ -211,12 +215,18 @@ export class GridEngine<T extends object> {
   }
 
   showRows(rows: readonly T[]) {
+    const { live } = this.settings;
+    const before = this.rows;
+    this.rows = rows;
+    if (live && rows.length === before.length && rows.every((row, i) => row[live] === before[i][live]))
+      return void this.grid.applyTransaction({ update: rows.filter((row, i) => row !== before[i]) });
     this.ticked = [];
-    if (!this.settings.live) this.current = undefined;
+    if (!live) this.current = undefined;
     this.grid.setGridOption('rowData', [...rows]);
   }
 
   showOnly(rows?: readonly T[]) {
+    if (!rows && !this.found) return;
     this.found = rows && new Set(rows);
     this.grid.onFilterChanged();
   }
@@ -238,7 +248,7 @@ export class GridEngine<T extends object> {
   }
 
   untick() {
-    this.grid.deselectAll();
+    if (this.ticked.length) this.grid.deselectAll();
   }
 
   close() {

@@ -11,7 +11,6 @@ import { VehicleMapComponent } from '@app/components/vehicle-map/vehicle-map.com
 import { WeekOdometerComponent } from '@app/components/week-odometer/week-odometer.component';
 import { ChosenVehicle } from '@app/services/chosen-vehicle';
 import { latest } from '@app/services/latest';
-import { LiveFleet } from '@app/services/live-fleet';
 import { VehicleDay } from '../vehicle-day';
 import { DaySummaryComponent } from './day-summary.component';
 
@@ -36,11 +35,10 @@ import { DaySummaryComponent } from './day-summary.component';
 export class DetailViewPage {
   private readonly chosen = inject(ChosenVehicle);
   private readonly day = inject(VehicleDay);
-  private readonly fleet = inject(LiveFleet);
   protected readonly location = inject(Location);
 
   /** As it is now, or as it was when it was chosen. */
-  protected readonly selectedCard = computed(() => this.fleet.record(this.chosen.vin() ?? '') ?? this.chosen.record());
+  protected readonly selectedCard = this.chosen.now;
   private readonly vin = computed(() => this.selectedCard()?.vin);
   protected readonly tempratureSensor = computed(() => !this.day.hasSummary(this.selectedCard()?.icon ?? ''));
 

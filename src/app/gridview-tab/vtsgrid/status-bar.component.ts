@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { LiveSignComponent } from '@app/components/live-sign/live-sign.component';
+import { LiveStateComponent } from '@app/components/live-state/live-state.component';
 import { LiveFleet } from '@app/services/live-fleet';
 import { phoneLayout } from '@app/services/phone/device';
 import { statusColor } from '@app/services/vehicle-outlines';
@@ -8,10 +8,10 @@ import { VehicleList } from '../vehicle-list';
 /** How many vehicles are in which state. A click shows only those. */
 @Component({
   selector: 'app-status-bar',
-  imports: [LiveSignComponent],
+  imports: [LiveStateComponent],
   template: `
     @if (isPhone) {
-      <app-live-sign />
+      <app-live-state />
     }
     @for (entry of entries(); track entry.type) {
       <button
