@@ -107,14 +107,14 @@ test('the chosen vehicle shows its alerts, yesterday and its data, and says when
 test('a lost connection is told, and the list goes on by request', async ({ page, demo }) => {
   await openGrid(page);
   const state = page.locator('app-live-state');
-  await expect(state).toContainText(/^Live/);
+  await expect(state).toContainText(/^ Live/);
   demo.refuseSockets();
   await expect(state).toContainText('Not live');
   demo.report('KA01TX7790', { status: 'Towed' });
   await expect(row(page, 'KA01TX7790')).toContainText('Towed', { timeout: 20_000 });
 
   demo.refuseSockets(false);
-  await expect(state).toContainText(/^Live/, { timeout: 20_000 });
+  await expect(state).toContainText(/^ Live/, { timeout: 20_000 });
 });
 
 test('four silences after a refresh by hand tell of the maintenance', async ({ page, demo }) => {

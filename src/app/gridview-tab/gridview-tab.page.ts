@@ -4,8 +4,10 @@ import { PageSearchComponent } from '@app/blocks/page-search/page-search.compone
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { LiveStateComponent } from '@app/components/live-state/live-state.component';
+import { ExitQuestion } from '@app/services/exit-question';
 import { FilterPipe } from '@app/services/filters/filter.pipe';
 import { FleetSession } from '@app/services/fleet-session';
+import { onBackButton } from '@app/services/phone/back-button';
 import { phoneLayout } from '@app/services/phone/device';
 import { GridFilterPage } from './grid-filter/grid-filter.page';
 import { GridRefresh } from './grid-refresh';
@@ -37,6 +39,9 @@ export class GridviewTabPage {
 
   constructor() {
     inject(FleetSession).checkSocket();
+    const exit = inject(ExitQuestion);
+    // Who came from a chart goes back there.
+    onBackButton(() => (this.type() === 'All' ? void exit.ask() : history.back()));
     const page = inject(DestroyRef);
     void inject(ExpiryNotice).check(() => !page.destroyed);
     effect(() => {

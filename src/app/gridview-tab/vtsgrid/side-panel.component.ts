@@ -53,11 +53,11 @@ export class SidePanelComponent {
   });
   protected readonly inputs = computed(() => sidePanels[this.pageSeleter()]!.inputs?.(this.vehicle()));
 
-  /** What the function bar has no room for. */
+  /** What the function bar has no room for. Desktops share by copying the link. */
   protected readonly more = computed(() =>
     this.actions
       .offered(this.vehicle().icon)
-      .filter(name => ['Alerts', 'Edit vehicle', 'Settings', 'Link', 'Share'].includes(name)),
+      .filter(name => ['Alerts', 'Edit vehicle', 'Settings', 'Link'].includes(name)),
   );
 
   protected vehicleFunctionClick(pageName: PanelName) {
