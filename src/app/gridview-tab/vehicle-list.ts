@@ -69,17 +69,19 @@ export class VehicleList {
   /** Counts the refreshes by hand. */
   readonly refreshes = signal(0);
 
+  /** Shows the vehicles of a status and forgets any other choice. */
   open(type: string) {
     const term = sameAs[type] ?? type;
+    this.manualFilter.set(undefined);
+    this.session.remove('modalFilterData');
     this.filterValue.set(term);
     this.session.write('statusChanger', term);
   }
 
   changeGridView({ type, count }: { type: string; count: number }) {
+    if (count) return this.open(type);
     this.manualFilter.set(undefined);
-    if (!count) return void this.common.presentToast("You didn't have any vehicle to show");
-    this.session.remove('modalFilterData');
-    this.open(type);
+    void this.common.presentToast("You didn't have any vehicle to show");
   }
 
   /** Sorts by a key, or ends the sorting when it is chosen again. The result of the filter popup goes before. */
@@ -91,9 +93,7 @@ export class VehicleList {
   }
 
   showAll() {
-    this.session.remove('modalFilterData');
     this.searchInput.set('');
-    this.manualFilter.set(undefined);
     this.open('All');
   }
 

@@ -10,9 +10,16 @@ import { ChosenVehicle } from '@app/services/chosen-vehicle';
   imports: [AlertsComponent, PageSearchComponent, PopupComponent],
   template: `
     <app-popup [heading]="currentPlateno + ': ' + totalAlert() + ' alerts today'">
-      <app-page-search label="Search alerts" [(text)]="searchInput" />
+      <div><app-page-search label="Search alerts" [(text)]="searchInput" /></div>
       <app-alerts mode="vin" [searchInput]="searchInput()" (total)="totalAlert.set($event)" />
     </app-popup>
+  `,
+  styles: `
+    /* On phones the search box opens over this. */
+    div {
+      position: relative;
+      min-height: 40px;
+    }
   `,
 })
 export class AlertsModalPage {

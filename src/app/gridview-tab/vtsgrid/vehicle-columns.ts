@@ -3,6 +3,9 @@ import { shortTime, statusWord, temperatures } from '@app/components/vehicle-car
 import { LiveRecord } from '@app/services/live-record';
 import { statusColor, vehiclePicture } from '@app/services/vehicle-outlines';
 
+/** Dark enough to read. */
+const inked = (colour: string) => ({ background: '', ink: `color-mix(in srgb, ${colour} 70%, black)` });
+
 const plate: Column<LiveRecord> = {
   field: 'plateNo',
   title: 'Vehicle',
@@ -15,7 +18,7 @@ const status: Column<LiveRecord> = {
   title: 'Status',
   width: 136,
   text: statusWord,
-  colours: ({ status }) => ({ background: '', ink: `color-mix(in srgb, ${statusColor[status]} 70%, black)` }),
+  colours: ({ status }) => inked(statusColor[status]),
 };
 
 const speed: Column<LiveRecord> = {
@@ -36,7 +39,7 @@ const temperature: Column<LiveRecord> = {
       .join(', '),
   colours: vehicle => {
     const worst = temperatures(vehicle).find(({ color }) => color !== 'green');
-    return worst && { background: '', ink: worst.color };
+    return worst && inked(worst.color);
   },
   order: ({ temprature1Val }) => Number(temprature1Val),
 };
