@@ -49,17 +49,22 @@ test('a status without vehicles says so and changes nothing', async ({ page, dem
   expect(demo.requests('/Dashboarddata/dashboard')).toEqual([]);
 });
 
-test("the user's choice outlives a reload, a refresh and another screen", async ({ page, demo }) => {
+test("the user's choice outlives a reload, a refresh and another screen", async ({ page, demo, world }) => {
   await openGrid(page);
   await expect(panel(page)).toContainText('KA01TX7790');
   await row(page, 'KA05MX1042').click();
+  // The answer lacks the chosen vehicle, and all others but one.
+  const [{ record }] = world.vehicles;
+  demo.answer('/Dashboarddata/dashboard', { liveDatas: { [record.vin]: record }, statusCount: { Total: 1 } }, 1);
   await page.getByRole('button', { name: 'Refresh' }).click();
-  await expect.poll(() => demo.requests('/Dashboarddata/dashboard').length).toBe(1);
-  await page.getByRole('button', { name: 'Dashboard', exact: true }).click();
-  await page.getByRole('button', { name: 'Grid view' }).click();
+  await expect(chip(page, 'Total 1')).toBeVisible();
+  await expect(row(page, 'KA05MX1042')).toBeVisible();
   await expect(panel(page)).toContainText('KA05MX1042');
+
   await page.reload();
-  await page.getByRole('button', { name: 'Grid view' }).click();
+  for (const screen of ['Grid view', 'Dashboard', 'Grid view']) {
+    await page.getByRole('button', { name: screen, exact: true }).click();
+  }
   await expect(panel(page)).toContainText('KA05MX1042');
 });
 

@@ -69,6 +69,10 @@ export class VehicleList {
   /** Counts the refreshes by hand. */
   readonly refreshes = signal(0);
 
+  record(vin?: string) {
+    return vin ? (this.fleet.record(vin) ?? this.missing().find(vehicle => vehicle.vin === vin)) : undefined;
+  }
+
   /** Shows the vehicles of a status and forgets any other choice. */
   open(type: string) {
     const term = sameAs[type] ?? type;

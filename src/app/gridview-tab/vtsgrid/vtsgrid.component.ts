@@ -34,7 +34,7 @@ export class VtsgridComponent {
 
   protected readonly hasCards = hasCards();
 
-  protected readonly selectedVin = computed(() => this.fleet.record(this.chosen.vin() ?? ''));
+  protected readonly selectedVin = computed(() => this.list.record(this.chosen.vin()));
   protected readonly columns = computed(() =>
     vehicleColumns(this.list.temperatureData(), vehicle => void this.showLocation(vehicle)),
   );
