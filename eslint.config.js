@@ -24,6 +24,11 @@ export default tseslint.config(
     processor: angular.processInlineTemplates,
     rules: {
       'local/layers': 'error',
+      // Through Ionic's main entry, every page's controls would be loaded with the login page.
+      '@typescript-eslint/no-restricted-imports': [
+        'error',
+        { paths: [{ name: '@ionic/angular', message: "Import from the control's own path.", allowTypeImports: true }] },
+      ],
       // Class names and selectors are fixed by the servers' and the screens' own vocabulary.
       '@angular-eslint/component-class-suffix': 'off',
       '@angular-eslint/no-output-native': 'off',

@@ -1,5 +1,5 @@
 import { Component, computed, inject, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { statusWord } from '@app/components/vehicle-card/vehicle-readings';
 import { ChosenVehicle } from '@app/services/chosen-vehicle';
 import { onBackButton } from '@app/services/phone/back-button';

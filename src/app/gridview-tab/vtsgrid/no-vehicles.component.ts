@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
 import { NodataImageComponent } from '@app/components/nodata-image/nodata-image.component';
 import { VehicleList } from '../vehicle-list';
 
