@@ -51,7 +51,7 @@ test('a trip is ended, and deleted, after a question', async ({ page, demo }) =>
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
   await card(page, 'KA01TX7790').click();
-  await page.goto('/#/trip-summary');
+  await page.getByRole('button', { name: 'Trip', exact: true }).click();
   await page.getByRole('radio', { name: 'Active' }).click();
 
   const answer = async (button: string) => {

@@ -81,7 +81,10 @@ export class AisDashboardPage {
     {},
   );
   protected readonly totalAlertCount = computed(() =>
-    Object.values(this.alertCounts.value()).reduce<number>((sum, count) => sum + Number.parseInt(String(count)), 0),
+    Object.values(this.alertCounts.value()).reduce<number>(
+      (sum, count) => sum + (Number.parseInt(String(count)) || 0),
+      0,
+    ),
   );
 
   private readonly statuses = statusSummary();

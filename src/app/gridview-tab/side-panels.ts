@@ -14,4 +14,8 @@ export const sidePanels: Partial<Record<PanelName, SidePanel>> = {
     load: () => import('./detail-view/detail-panel.component').then(m => m.DetailPanelComponent),
     inputs: vehicle => ({ vehicle }),
   },
+  trip: {
+    load: () =>
+      import('@app/components/vts-trip-summary/vts-trip-summary.component').then(m => m.VtsTripSummaryComponent),
+  },
 };

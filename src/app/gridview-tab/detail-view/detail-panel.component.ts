@@ -9,6 +9,7 @@ import { LiveRecord } from '@app/services/live-record';
 import { VehicleDay } from '../vehicle-day';
 import { VehicleList } from '../vehicle-list';
 import { DaySummaryComponent } from './day-summary.component';
+import { VehicleHistoryComponent } from './vehicle-history.component';
 
 /** The chosen vehicle at a glance, beside the list: where it is, what happened today, and what it did yesterday. */
 @Component({
@@ -18,6 +19,7 @@ import { DaySummaryComponent } from './day-summary.component';
     AnswerComponent,
     DaySummaryComponent,
     VehicleFactsComponent,
+    VehicleHistoryComponent,
     VehicleMapComponent,
     VtsInfoComponent,
   ],
@@ -46,6 +48,7 @@ import { DaySummaryComponent } from './day-summary.component';
         </app-answer>
       </section>
     }
+    <section><app-vehicle-history [vin]="vin()" [tempratureSensor]="!hasSummary()" /></section>
     <section>
       <h3>Vehicle</h3>
       <app-vts-info [gridView]="vin()" />

@@ -5,14 +5,12 @@ import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { AlertsComponent } from '@app/components/alerts/alerts.component';
 import { GridviewCardComponent } from '@app/components/gridview-card/gridview-card.component';
-import { TemperatureGridViewComponent } from '@app/components/temperature-grid-view/temperature-grid-view.component';
-import { TempratureRangeComponent } from '@app/components/temprature-range/temprature-range.component';
 import { VehicleMapComponent } from '@app/components/vehicle-map/vehicle-map.component';
-import { WeekOdometerComponent } from '@app/components/week-odometer/week-odometer.component';
 import { ChosenVehicle } from '@app/services/chosen-vehicle';
 import { latest } from '@app/services/latest';
 import { VehicleDay } from '../vehicle-day';
 import { DaySummaryComponent } from './day-summary.component';
+import { VehicleHistoryComponent } from './vehicle-history.component';
 
 /** The chosen vehicle at a glance, on a phone. */
 @Component({
@@ -24,10 +22,8 @@ import { DaySummaryComponent } from './day-summary.component';
     GridviewCardComponent,
     PageComponent,
     RouterLink,
-    TemperatureGridViewComponent,
-    TempratureRangeComponent,
+    VehicleHistoryComponent,
     VehicleMapComponent,
-    WeekOdometerComponent,
   ],
   templateUrl: './detail-view.page.html',
   styleUrl: './detail-view.page.css',
