@@ -98,11 +98,13 @@ test('the chosen vehicle shows its alerts, yesterday and its data, and says when
   demo.delay('/alert/mobileAlert', 600, 1);
   await openGrid(page);
   await expect(panel(page).getByText('No data available')).toBeVisible();
+  demo.fail('/report/overallSummary', 500, 1);
 
   // The slow answer belongs to the vehicle before, and must not show under this one.
   demo.answer('/alert/mobileAlert', [], 1);
   await row(page, 'KA05MX1042').click();
   await expect(panel(page).getByText('None')).toBeVisible();
+  await panel(page).getByRole('button', { name: 'Try again' }).click();
   await expect(panel(page).getByText('Top speed')).toBeVisible();
   await expect(panel(page).getByText('Insured until')).toBeVisible();
   await page.waitForTimeout(700);

@@ -2,6 +2,7 @@ import { Component, input } from '@angular/core';
 import { Column } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { oneDecimal, statusWord } from '@app/components/vehicle-card/vehicle-readings';
 import { LiveRecord } from '@app/services/live-record';
 
 /** The vehicles behind a column of a chart. */
@@ -26,9 +27,9 @@ export class TableComponent {
 
   protected readonly columns: Column<LiveRecord>[] = [
     { field: 'plateNo', title: 'Vehicle', width: 170 },
-    { field: 'status', title: 'Status', width: 130 },
+    { field: 'status', title: 'Status', width: 130, text: statusWord },
     { field: 'speed', title: 'km/h', width: 76 },
-    { field: 'odometer', title: 'Odometer (km)', width: 120 },
+    { field: 'odometer', title: 'Odometer (km)', width: 120, text: ({ odometer }) => String(oneDecimal(odometer)) },
     { field: 'lastUpdDate', title: 'Last report', width: 160 },
   ];
 }

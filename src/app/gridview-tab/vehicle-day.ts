@@ -24,8 +24,8 @@ export class VehicleDay {
     });
   }
 
-  /** Yesterday's summary, or nothing where the server has none. */
-  executiveSummary(vin: string): Observable<ExecutiveSummary | undefined> {
+  /** Yesterday's summary, or nothing where the server has none; null without an answer. */
+  executiveSummary(vin: string): Observable<ExecutiveSummary | undefined | null> {
     const day = new Date();
     day.setDate(day.getDate() - 1);
     const yesterday = dayText(day);
@@ -41,7 +41,12 @@ export class VehicleDay {
         answer.next(report);
         answer.complete();
       }),
-    ).pipe(map(report => (Array.isArray(report) && report[0]?.stopDuration ? report[0] : undefined)));
+    ).pipe(
+      map(report => {
+        if (!Array.isArray(report)) return null;
+        return report[0]?.stopDuration ? report[0] : undefined;
+      }),
+    );
   }
 
   /** The time to the next maintenance, in the server's words. */

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input } from '@angular/core';
+import { Component, computed, DestroyRef, effect, inject, input } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { AlertsComponent } from '@app/components/alerts/alerts.component';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
@@ -76,5 +76,7 @@ export class DetailPanelComponent {
 
   constructor() {
     effect(() => this.list.vehicleAlertCount.set(this.alerts.value().length));
+    // Beside another panel the next vehicle's alerts are not known.
+    inject(DestroyRef).onDestroy(() => this.list.vehicleAlertCount.set(0));
   }
 }
