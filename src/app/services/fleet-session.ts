@@ -83,8 +83,9 @@ export class FleetSession {
   }
 
   /**
-   * Fetches the settings of the company anew, unless they are new enough. The password is held in memory only, so after a reload there is none
-   * to ask with, and the session goes on as it is. Without an answer the user hears why, after a while.
+   * Fetches the settings of the company anew, unless they are new enough. The password is held in memory only, so
+   * after a reload there is none to ask with, and the session goes on as it is. Without an answer the user hears why,
+   * after a while.
    */
   async refresh(alertAfter: number) {
     const { session } = this;

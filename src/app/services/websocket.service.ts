@@ -1,6 +1,7 @@
 import { Injectable, signal } from '@angular/core';
 import { environment } from '@env/environment';
 import { LiveMessage } from './live-record';
+import { parseJson } from './session';
 
 export type SocketName = 'livetrack' | 'alertsmanagerendpoint';
 
@@ -94,7 +95,8 @@ export class WebsocketService {
     socket.onmessage = ({ data }) => {
       if (!isCurrent() || name !== 'livetrack') return;
       connection.losses = 0;
-      this.consumer.wsResponse(JSON.parse(data));
+      const message = parseJson<LiveMessage>(data);
+      if (message) this.consumer.wsResponse(message);
     };
     socket.onclose = () => {
       if (!isCurrent()) return;
