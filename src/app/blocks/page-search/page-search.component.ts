@@ -6,7 +6,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
   selector: 'app-page-search',
   imports: [IonIcon],
   template: `
-    <button type="button" class="opener" [attr.aria-label]="label()" (click)="open()">
+    <button type="button" class="icon-button opener" [attr.aria-label]="label()" (click)="open()">
       <ion-icon name="search-outline" aria-hidden="true" />
     </button>
     <div role="search" [class.open]="isOpen()">
@@ -18,7 +18,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
         [value]="text()"
         (input)="text.set(box.value)"
       />
-      <button type="button" class="closer" aria-label="Close the search" (click)="close()">
+      <button type="button" class="icon-button closer" aria-label="Close the search" (click)="close()">
         <ion-icon name="close-outline" aria-hidden="true" />
       </button>
     </div>

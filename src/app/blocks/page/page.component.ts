@@ -13,12 +13,12 @@ import { SideMenu } from '@app/services/side-menu';
   template: `
     <header>
       @if (hasMenu()) {
-        <button type="button" class="menu" aria-label="Menu" (click)="menu.open.set(true)">
+        <button type="button" class="icon-button menu" aria-label="Menu" (click)="menu.open.set(true)">
           <ion-icon name="menu-outline" aria-hidden="true" />
         </button>
       }
       @if (back()) {
-        <button type="button" aria-label="Back" (click)="left.emit()">
+        <button type="button" class="icon-button" aria-label="Back" (click)="left.emit()">
           <ion-icon name="arrow-back-outline" aria-hidden="true" />
         </button>
       }

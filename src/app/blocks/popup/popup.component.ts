@@ -12,7 +12,7 @@ import { Popups } from './popups';
   template: `
     <header>
       <h2>{{ heading() }}</h2>
-      <button type="button" aria-label="Close" (click)="popups.close()">
+      <button type="button" class="icon-button" aria-label="Close" (click)="popups.close()">
         <ion-icon name="close-outline" aria-hidden="true" />
       </button>
     </header>

@@ -28,7 +28,12 @@ export interface AssetDetail {
   imports: [CardComponent, IonIcon],
   template: `
     <app-card [heading]="title()" [facts]="facts()">
-      <button type="button" [attr.aria-label]="'Delete ' + cardDetail().imei" (click)="deleteVehicle()">
+      <button
+        type="button"
+        class="icon-button"
+        [attr.aria-label]="'Delete ' + cardDetail().imei"
+        (click)="deleteVehicle()"
+      >
         <ion-icon name="trash-outline" aria-hidden="true" />
       </button>
     </app-card>
