@@ -11,11 +11,13 @@ export function followOtherTabs() {
   const isLoggedIn = () => session.text('login') === 'true' || !!session.adminLocalStorage.dealerLoginData;
 
   let own: string | undefined;
+  let endings = session.endings;
   effect(() => {
     session.writes();
-    own = isLoggedIn() ? user() : undefined;
-  });
-  addEventListener('storage', () => {
+    if (endings !== session.endings) own = undefined;
+    endings = session.endings;
+    // What this tab stores may come before the news of what the other did, so every write is a reason to look.
     if (own && own !== user()) location.reload();
+    else own = isLoggedIn() ? user() : undefined;
   });
 }

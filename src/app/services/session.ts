@@ -90,6 +90,8 @@ export class Session {
 
   /** Counts the writes. What shows a stored value for long reads this too, and so follows it. */
   readonly writes = signal(0);
+  /** Counts how often this tab emptied the storage; other tabs may do so too. */
+  endings = 0;
 
   /** What the browser's storage has no room for: the settings of ten thousand vehicles. It ends with the page. */
   private readonly overflow = new Map<string, string>();
@@ -146,6 +148,7 @@ export class Session {
     if (build) localStorage.setItem('TrackVersionYrw', build);
     this.overflow.clear();
     this.parsed.clear();
+    this.endings++;
     this.changed();
   }
 
