@@ -1,7 +1,8 @@
 import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-const names = ['chromium', 'chromium-browser', 'google-chrome', 'chrome'];
+// The shell without windows does the same work in two thirds of the time.
+const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'chrome'];
 
 /** The browser for the tests: the setting CHROMIUM, one on PATH, or Playwright's own. */
 export function findBrowser() {

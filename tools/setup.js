@@ -19,6 +19,9 @@ if (process.argv.includes('--browser')) {
 /** Debian's browser, where the machine has one to offer; else Playwright's own. */
 function installBrowser() {
   const apt = (...args) => spawnSync('apt-get', args, { stdio: 'inherit' }).status === 0;
-  const isInstalled = process.getuid?.() === 0 && apt('update', '-qq') && apt('install', '-y', '-qq', 'chromium');
+  const isInstalled =
+    process.getuid?.() === 0 &&
+    apt('update', '-qq') &&
+    ['chromium-headless-shell', 'chromium'].some(name => apt('install', '-y', '-qq', name));
   if (!isInstalled) run('npx', 'playwright', 'install', 'chromium');
 }
