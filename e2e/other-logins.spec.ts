@@ -21,7 +21,8 @@ test.describe('with a phone number', () => {
     await page.getByRole('button', { name: 'Log in' }).click();
   }
 
-  test('the code opens the account that the number belongs to now', async ({ page, world }) => {
+  test('the code opens the account that the number belongs to now', async ({ page, demo, world }) => {
+    demo.delay('/login/getPreferences', 1000);
     await page.goto(loginPage);
     await askForCode(page, '9000000012');
     expect(world.sms[0].to).toBe('9000000012');
@@ -40,6 +41,8 @@ test.describe('with a phone number', () => {
     await askForCode(page, '9000000012');
     await page.getByLabel('Phone number').fill('9000000011');
     await expect(page.getByLabel('Code')).toBeHidden();
+    await page.getByLabel('Phone number').fill('9000000012');
+    await expect(page.getByRole('button', { name: 'Send code' })).toBeVisible();
 
     await askForCode(page, '9000000011');
     for (let tries = 1; tries <= 5; tries++) {

@@ -24,6 +24,11 @@ export class OneTimeCode {
     return true;
   }
 
+  /** Follows the number in the form: another one ends the code, for good. */
+  keepFor(number: string) {
+    if (this.sentTo() !== number) this.sentTo.set(undefined);
+  }
+
   isRight(number: string, typed: string) {
     if (this.sentTo() !== number) return false;
     if (Number(typed) === this.code) return true;

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, signal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -47,7 +47,7 @@ interface CountrySettings {
         <ion-input appCodeField label="Code" [formField]="login.otp" />
       }
       <p role="alert">{{ problem() }}</p>
-      <ion-button type="submit" expand="block" [disabled]="login().submitting()">
+      <ion-button type="submit" expand="block" [disabled]="login().submitting() || countries.loading()">
         {{ codeIsOut() ? 'Log in' : 'Send code' }}
       </ion-button>
       @if (codeIsOut()) {
@@ -66,7 +66,7 @@ export class PhoneLoginComponent {
   private readonly router = inject(Router);
   private readonly session = inject(Session);
 
-  private readonly countries = latest(
+  protected readonly countries = latest(
     () => this.preferences.read<Record<string, CountrySettings>>('CountrySettings', everyCompany),
     {},
   );
@@ -80,7 +80,11 @@ export class PhoneLoginComponent {
   protected readonly problem = signal('');
   protected readonly countryList = computed(() => Object.keys(this.countries.value()));
   protected readonly country = computed(() => this.countries.value()[this.draft().country]);
-  protected readonly codeIsOut = computed(() => !!this.code.sentTo() && this.code.sentTo() === this.draft().compName);
+  protected readonly codeIsOut = computed(() => !!this.code.sentTo());
+
+  constructor() {
+    effect(() => this.code.keepFor(this.draft().compName));
+  }
 
   protected async generateOTP() {
     const { compName: number } = this.draft();

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, signal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -55,7 +55,11 @@ export class StudentLoginComponent {
   protected readonly login = form(this.draft, { submission: { action: () => this.loginSubmit() } });
 
   protected readonly problem = signal('');
-  protected readonly codeIsOut = computed(() => !!this.code.sentTo() && this.code.sentTo() === this.draft().mobileNo);
+  protected readonly codeIsOut = computed(() => !!this.code.sentTo());
+
+  constructor() {
+    effect(() => this.code.keepFor(this.draft().mobileNo));
+  }
 
   private async loginSubmit() {
     const { mobileNo: number, otp } = this.draft();
