@@ -6,7 +6,7 @@ export interface SheetDocument {
   heading?: { title: string; logo: Blob };
   headers: string[];
   headerColour: string;
-  rows: (string | number)[][];
+  rows: unknown[][];
   /** In letters; a column without one keeps the usual width. */
   widths: (number | undefined)[];
 }
@@ -20,13 +20,17 @@ export function drawSheet({ name, heading, headers, headerColour, rows, widths }
     : [];
   const header = headers.map(value => ({ value, backgroundColor: headerColour, ...edge }));
   const images: Image[] = heading ? [{ ...logoPlace, content: heading.logo }] : [];
-  return writeExcelFile([...top, header, ...rows, []], {
+  return writeExcelFile([...top, header, ...rows.map(row => row.map(cell)), []], {
     // The format allows neither these letters nor a longer name.
     sheet: name.replace(/[[\]/\\:*?]+/g, ' ').slice(0, 31),
     columns: widths.map(width => ({ width })),
     images,
   }).toBlob();
 }
+
+/** Texts stay texts, whatever they look like. So do long numbers, of which a spreadsheet would show only the size. */
+const cell = (value: unknown) =>
+  typeof value === 'number' && Math.abs(value) < 1e11 ? value : String(value ?? '').replace(/[^\P{Cc}\t\n\r]/gu, '');
 
 const titleCell = (value: string): CellObject => ({ value, fontWeight: 'bold', fontSize: 14 });
 

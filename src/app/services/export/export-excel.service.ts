@@ -20,7 +20,7 @@ export class ExportExcelService {
   async exportExcel({ title, data, headers }: Table & { title: string }) {
     const heading = title === 'WhitelistingDetails' ? undefined : { title, logo: await (await fetch(logo)).blob() };
     const widths = [...wide(21, 20), ...wide(2, 60)];
-    await this.save(title, { name: title, heading, headers, headerColour: '#DDE3EA', rows: data.map(cells), widths });
+    await this.save(title, { name: title, heading, headers, headerColour: '#DDE3EA', rows: data, widths });
   }
 
   generateExcel(excelData: Table) {
@@ -37,8 +37,7 @@ export class ExportExcelService {
 
   /** These lists come back as uploads, where the sheet goes by this name. */
   private template(file: string, { headers, data }: Table, widths: number[]) {
-    const rows = data.map(cells);
-    return this.save(file, { name: 'Upload ICCID', headers, headerColour: '#FFFF00', rows, widths });
+    return this.save(file, { name: 'Upload ICCID', headers, headerColour: '#FFFF00', rows: data, widths });
   }
 
   private async save(file: string, sheet: SheetDocument) {
@@ -48,9 +47,3 @@ export class ExportExcelService {
 }
 
 const wide = (columns: number, width: number) => Array<number>(columns).fill(width);
-
-const cells = (row: unknown[]) => row.map(cell);
-
-/** Texts stay texts, whatever they look like. So do long numbers, of which a spreadsheet would show only the size. */
-const cell = (value: unknown) =>
-  typeof value === 'number' && Math.abs(value) < 1e11 ? value : String(value ?? '').replace(/[^\P{Cc}\t\n\r]/gu, '');
