@@ -1,3 +1,5 @@
+import { isDevMode } from '@angular/core';
+
 /**
  * The settings of one build and one installation. `settings.json`, fetched before the app starts, overlays
  * them, and a few change at run time; so read them at the moment a request is built and keep no copies.
@@ -67,7 +69,7 @@ export interface Environment {
 }
 
 export const environment: Environment = {
-  production: true,
+  production: !isDevMode(),
   serverUrl: { web: '', fmsUrl: '', ticketUrl: '', Admin: '', portal: '', websocket: '', adminSocket: '' },
   host: {
     demo: '',

@@ -20,8 +20,9 @@ function absolute(key: string, value: string, page: URL) {
   return origin + value.replace(/\/$/, '');
 }
 
-/** Fetches the installation's settings. Without them the built values hold. */
+/** Fetches the installation's settings. Where it has none, the built values hold. */
 export async function loadSettings() {
   const answer = await fetch('settings.json', { cache: 'no-cache' });
   if (answer.ok) overlay(environment, await answer.json(), new URL(location.href));
+  else if (answer.status !== 404) throw new Error(`settings.json ${answer.status}`);
 }
