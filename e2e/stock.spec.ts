@@ -241,7 +241,7 @@ test('vehicles join the dealer’s company and leave it', async ({ page, demo, w
     ['Remove', 'Vehicle Removed Successfully', 'acme'],
   ]) {
     await tick(page, second.imeiNo, first.imeiNo);
-    await press(page, action);
+    await page.getByRole('button', { name: action, exact: true }).dblclick();
     await press(alert(page), 'Ok');
     await expect(alert(page)).toContainText(message);
     await press(page, 'Ok');
@@ -263,6 +263,12 @@ test('vehicles join the dealer’s company and leave it', async ({ page, demo, w
   await press(page, 'Remove');
   await press(alert(page), 'Ok');
   await expect(alert(page)).toContainText('The server refused this without a reason.');
+  await press(page, 'Ok');
+
+  await press(page, 'Remove');
+  await expect(alert(page)).toContainText('Are you sure you want to remove?');
+  await page.goBack();
+  await expect(alert(page)).toBeHidden();
 });
 
 test('vehicles found one by one are assigned together', async ({ page, demo, world }) => {

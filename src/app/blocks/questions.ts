@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { AlertController } from '@ionic/angular/alert-controller';
 import type { AlertInput } from '@ionic/angular';
+import { Overlays } from './overlays';
 
 export interface Question {
   header: string;
@@ -15,21 +16,27 @@ export interface Question {
 @Injectable({ providedIn: 'root' })
 export class Questions {
   private readonly alerts = inject(AlertController);
+  private readonly overlays = inject(Overlays);
 
   /** What was typed or chosen, by the inputs' names (an empty object without inputs); nothing on "Cancel". */
   async ask({ header, message, ok = 'Ok', cancel = 'Cancel', inputs = [] }: Question) {
-    const alert = await this.alerts.create({
-      header,
-      message,
-      inputs,
-      backdropDismiss: false,
-      buttons: [
-        { text: cancel, role: 'cancel' },
-        { text: ok, role: 'confirm' },
-      ],
-    });
-    await alert.present();
-    const { role, data } = await alert.onDidDismiss<{ values?: Record<string, string> }>();
+    const create = () =>
+      this.alerts.create({
+        header,
+        message,
+        inputs,
+        backdropDismiss: false,
+        buttons: [
+          { text: cancel, role: 'cancel' },
+          { text: ok, role: 'confirm' },
+        ],
+      });
+    // The app asks some questions while it opens its first page; only the browser's buttons leave a question.
+    const { role, data } = await this.overlays.show<{ values?: Record<string, string> }>(
+      header + message,
+      create,
+      ({ navigationTrigger }) => navigationTrigger !== 'imperative',
+    );
     return role === 'confirm' ? (data?.values ?? {}) : undefined;
   }
 }

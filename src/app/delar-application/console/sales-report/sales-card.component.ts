@@ -20,7 +20,7 @@ const step = 12;
   imports: [CardComponent, IonButton, IonIcon, ScrollEndComponent],
   template: `
     <header>
-      <h2>{{ reportData().length }} devices</h2>
+      <h2>{{ reportData().length }} {{ reportData().length === 1 ? 'device' : 'devices' }}</h2>
       <ion-button class="tool" fill="outline" (click)="exportToExcel()">
         <ion-icon slot="start" name="download-outline" aria-hidden="true" /> Excel
       </ion-button>
@@ -74,7 +74,7 @@ export class SalesCardComponent {
     return [
       { name: 'Company', text: sale.CompanyName },
       { name: 'Contact', text: sale.ContactNo },
-      { name: 'Device', text: `${sale.ManufacturerName} ${sale.ModelName}` },
+      { name: 'Device', text: [sale.ManufacturerName, sale.ModelName].filter(Boolean).join(' ') },
       { name: 'SIM', text: sale.SimCardNo },
       { name: 'First data', text: sale.InitialTrans },
       { name: 'Last data', text: sale.LastTrans },

@@ -40,8 +40,8 @@ import { SalesCardComponent } from './sales-card.component';
     }
 
     ion-input {
-      flex: 0 1 160px;
-      min-width: 132px;
+      flex: 1 1 132px;
+      max-width: 160px;
     }
 
     ion-button {

@@ -39,7 +39,7 @@ interface SubDealer {
           <li class="none">{{ dealers.loading() ? 'Loading' : 'No dealer' }}</li>
         }
       </ul>
-      <p foot>{{ imeis().length | number }} devices</p>
+      <p foot>{{ imeis().length | number }} {{ imeis().length === 1 ? 'device' : 'devices' }}</p>
     </app-popup>
   `,
   styleUrl: './dealer-details.component.css',
