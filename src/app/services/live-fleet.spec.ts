@@ -48,6 +48,12 @@ it('ignores a vehicle that is not in the fleet, and a message without vehicles',
   expect(fleet.counts().Total).toBe(3);
 });
 
+it('does not count as heard what tells nothing of the fleet, so that a request asks for it', () => {
+  fleet.clear();
+  fleet.accept({ liveDatas: all(vehicle('A', 'Idle')) });
+  expect(fleet.heard).toBe(0);
+});
+
 it('draws a few times a second at most, and not while nobody looks', () => {
   const statuses = () =>
     fleet

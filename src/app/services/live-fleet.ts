@@ -25,7 +25,7 @@ export class LiveFleet implements LiveConsumer {
   readonly counts = signal(this.counted);
   /** Whether a full message has arrived since the session began. */
   readonly known = signal(false);
-  /** When the server last told anything, in milliseconds; and the same for the screens. */
+  /** When the server last told anything of this fleet, in milliseconds; and the same for the screens. */
   heard = 0;
   readonly updated = signal(0);
   readonly records = computed(() => (this.version(), [...this.byVin.values()]));
@@ -46,7 +46,6 @@ export class LiveFleet implements LiveConsumer {
   /** Takes a full or a one-vehicle message. One for a vehicle that is not in the fleet changes nothing. */
   accept({ liveDatas, statusCount }: LiveMessage) {
     if (!liveDatas) return;
-    this.heard = Date.now();
     if (statusCount) this.replaceAll(liveDatas, statusCount);
     else
       Object.values(liveDatas)
@@ -80,6 +79,7 @@ export class LiveFleet implements LiveConsumer {
       ([vin, received]) => [vin, convert(received, addresses?.[vin])] as const,
     );
     this.byVin = new Map(records);
+    this.heard = Date.now();
     this.counted = countStatuses(Object.keys(statusCount), this.byVin.values());
     this.known.set(true);
     this.draw();
@@ -88,6 +88,7 @@ export class LiveFleet implements LiveConsumer {
   private replaceOne(received: LiveRecord) {
     const before = this.byVin.get(received.vin);
     if (!before) return;
+    this.heard = Date.now();
     const location = isSamePlace(received, before) ? before.location : undefined;
     this.put(convert(received, received.location ?? location), before);
   }
