@@ -1,5 +1,6 @@
 import { NgComponentOutlet } from '@angular/common';
 import { Component, computed, inject, input, resource, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid-card-website.component';
 import { PanelName, VehicleFunctionComponent } from '@app/components/vehicle-function/vehicle-function.component';
@@ -11,7 +12,7 @@ import { VehicleList } from '../vehicle-list';
 /** The chosen vehicle beside the list, with one of its panels. */
 @Component({
   selector: 'app-side-panel',
-  imports: [GridCardWebsiteComponent, IonIcon, NgComponentOutlet, VehicleFunctionComponent],
+  imports: [GridCardWebsiteComponent, IonButton, IonIcon, NgComponentOutlet, VehicleFunctionComponent],
   template: `
     <app-grid-card-website pageName="sidepanel" [commonData]="vehicle()" />
     <div class="functions">
@@ -29,10 +30,15 @@ import { VehicleList } from '../vehicle-list';
         </button>
       }
     </div>
-    @if (panel.value(); as component) {
+    @if (panel.hasValue()) {
       <div class="panel">
-        <ng-container [ngComponentOutlet]="component" [ngComponentOutletInputs]="inputs()" />
+        <ng-container [ngComponentOutlet]="panel.value()" [ngComponentOutletInputs]="inputs()" />
       </div>
+    } @else if (panel.error()) {
+      <p role="alert">
+        Not loaded.
+        <ion-button size="small" fill="clear" (click)="panel.reload()">Try again</ion-button>
+      </p>
     }
   `,
   styleUrl: './side-panel.component.css',
