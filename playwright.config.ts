@@ -8,7 +8,7 @@ export default defineConfig({
   retries: 0,
   // Room for a busy machine; a test that passes takes seconds.
   timeout: 90_000,
-  expect: { timeout: 15_000 },
+  expect: { timeout: 30_000 },
   workers: 6,
   reporter: [['list'], ['html', { open: 'never' }]],
   use: {

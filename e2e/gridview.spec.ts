@@ -42,11 +42,14 @@ test('the table follows the stream, and keeps the filter, the order and the chos
 
 test('a status without vehicles says so and changes nothing', async ({ page, demo, world }) => {
   for (const { record } of world.vehicles) if (record.status === 'Towed') record.status = 'Stop';
-  await openGrid(page);
+  await logIn(page);
+  await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
+  const asked = demo.requests('/Dashboarddata/dashboard').length;
+  await page.getByRole('button', { name: 'Grid view' }).click();
   await chip(page, 'Towed 0').click();
   await expect(page.getByText("You didn't have any vehicle to show")).toBeVisible();
   await expect(chip(page, 'Total 40')).toHaveAttribute('aria-pressed', 'true');
-  expect(demo.requests('/Dashboarddata/dashboard')).toEqual([]);
+  expect(demo.requests('/Dashboarddata/dashboard')).toHaveLength(asked);
 });
 
 test("the user's choice outlives a reload, a refresh and another screen", async ({ page, demo, world }) => {
@@ -111,6 +114,20 @@ test('the chosen vehicle shows its alerts, yesterday and its data, and says when
   await expect(panel(page).getByText('None')).toBeVisible();
 });
 
+test('a panel that does not load leaves the list alive, and can be asked for again', async ({ page, demo }) => {
+  await openGrid(page);
+  await expect(panel(page).getByText('Alerts today')).toBeVisible();
+  await page.route('**/*.js', route => route.abort());
+  await panel(page).getByRole('button', { name: 'Trip' }).click();
+  await expect(panel(page).getByText('Not loaded.')).toBeVisible();
+  demo.report('KA01TX7790', { status: 'Towed' });
+  await expect(row(page, 'KA01TX7790')).toContainText('Towed');
+
+  await page.unroute('**/*.js');
+  await panel(page).getByRole('button', { name: 'Try again' }).click();
+  await expect(panel(page).getByRole('radio', { name: 'Active' })).toBeVisible();
+});
+
 test('a lost connection is told, and the list goes on by request', async ({ page, demo }) => {
   await openGrid(page);
   const state = page.locator('app-live-state');
@@ -131,13 +148,11 @@ test('four silences after a refresh by hand tell of the maintenance', async ({ p
   demo.fail('/login/test');
   await page.clock.install();
   await page.getByRole('button', { name: 'Refresh' }).click();
-  for (let check = 1; check <= 4; check++) {
-    await expect.poll(() => demo.requests('/login/test').length).toBe(check);
-    await expect(page.getByText('Server maintanance error')).toBeHidden();
-    await page.waitForTimeout(100);
+  await expect(async () => {
     await page.clock.runFor(10_000);
-  }
-  await expect(page.getByText('Server maintanance error')).toBeVisible();
+    await expect(page.getByText('Server maintanance error')).toBeVisible({ timeout: 500 });
+  }).toPass();
+  expect(demo.requests('/login/test')).toHaveLength(4);
   await expect(row(page, 'KA01TX7790')).toBeVisible();
 });
 

@@ -21,7 +21,7 @@ import { VehicleList } from '../vehicle-list';
         (click)="list.changeGridView(entry)"
       >
         <i [style.background]="entry.colour"></i>
-        {{ entry.type.replaceAll('_', ' ') }} <b>{{ entry.count }}</b>
+        {{ entry.type.replaceAll('_', ' ') }} <b>{{ fleet.known() ? entry.count : '–' }}</b>
       </button>
     }
     <ng-content />
@@ -30,7 +30,7 @@ import { VehicleList } from '../vehicle-list';
   host: { role: 'group', 'aria-label': 'Show vehicles by status' },
 })
 export class StatusBarComponent {
-  private readonly fleet = inject(LiveFleet);
+  protected readonly fleet = inject(LiveFleet);
   protected readonly list = inject(VehicleList);
 
   /** Their page has no room for the sign in its bar. */
