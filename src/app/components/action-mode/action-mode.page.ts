@@ -11,6 +11,7 @@ import { CommonService } from '@app/services/common.service';
 import { FleetSession } from '@app/services/fleet-session';
 import { LiveFleet } from '@app/services/live-fleet';
 import { LiveRecord } from '@app/services/live-record';
+import { WatchChanges } from '@app/services/watch-changes';
 import { environment } from '@env/environment';
 import { refusalOf } from './device-reply';
 
@@ -71,6 +72,7 @@ export class ActionModePage {
   private readonly fleetSession = inject(FleetSession);
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
+  private readonly watchChanges = inject(WatchChanges);
 
   /** "Immobilize", or any other word for the watch mode. */
   readonly mode = input('Immobilize');
@@ -101,21 +103,23 @@ export class ActionModePage {
     const pass = typed?.['Password'] ?? '';
     const isDone =
       typed && (await this.fleetSession.verifyPassword(pass)) && (await this.conformPass(immobilize, pass));
-    if (!isDone) this.immobilizeStatus.set(!immobilize);
+    if (!isDone) this.immobilizeStatus.set(this.isImmobilized());
     this.isBusy.set(false);
   }
 
   protected async toggleWatchmode(watch: boolean) {
     this.watchStatus.set(watch);
     this.isBusy.set(true);
+    const { vin } = this.vin();
     const watchmode = watch ? 1 : 0;
-    const query = `vin=${encodeURIComponent(this.vin().vin)}&value=${watchmode}`;
-    const isDone = await this.answers.tell(
-      this.ajax.ajaxPostMethodWithoutData(`${environment.serverUrl.web}/device/updatewatchmode?${query}`),
-      { accepted: { when: answer => String(answer).length > 1, say: '' }, refused: 'Invalid credential', by: 'toast' },
-    );
-    if (isDone) this.chosen.change(this.vin().vin, { watchmode });
-    else this.watchStatus.set(!watch);
+    const query = `vin=${encodeURIComponent(vin)}&value=${watchmode}`;
+    const request = () =>
+      this.ajax.ajaxPostMethodWithoutData(`${environment.serverUrl.web}/device/updatewatchmode?${query}`);
+    const isDone = await this.answers.behindLoader(from(this.watchChanges.change(vin, watchmode, request)));
+    if (!isDone) {
+      this.watchStatus.set(this.isWatched());
+      await this.common.presentToast('Invalid credential');
+    }
     this.isBusy.set(false);
   }
 
