@@ -20,8 +20,8 @@ export class Questions {
 
   /** What was typed or chosen, by the inputs' names (an empty object without inputs); nothing on "Cancel". */
   async ask({ header, message, ok = 'Ok', cancel = 'Cancel', inputs = [] }: Question) {
-    const create = () =>
-      this.alerts.create({
+    const create = async () => {
+      const alert = await this.alerts.create({
         header,
         message,
         inputs,
@@ -31,6 +31,13 @@ export class Questions {
           { text: ok, role: 'confirm' },
         ],
       });
+      // Whoever types an answer can confirm it without leaving the keyboard.
+      alert.addEventListener('keydown', event => {
+        const isTyped = event.key === 'Enter' && (event.target as HTMLElement).matches('.alert-input');
+        if (isTyped) alert.querySelector<HTMLElement>('.alert-button-role-confirm')?.click();
+      });
+      return alert;
+    };
     // The app asks some questions while it opens its first page; only the browser's buttons leave a question.
     const { role, data } = await this.overlays.show<{ values?: Record<string, string> }>(
       header + message,

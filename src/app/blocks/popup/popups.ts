@@ -23,7 +23,8 @@ export class Popups {
     return data;
   }
 
+  /** The user may have left the popup already. */
   async close(result?: unknown) {
-    await this.modals.dismiss(result);
+    await (await this.modals.getTop())?.dismiss(result);
   }
 }
