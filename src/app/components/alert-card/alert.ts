@@ -2,7 +2,7 @@
 export interface Alert {
   plateNo: string;
   alertTypes: string;
-  timeStamp: string;
+  timeStamp?: string | null;
   description: string;
   additionalInfo: string;
   operatorName?: string;

@@ -5,7 +5,7 @@ interface Alert {
   plateNo?: string | null;
   alertTypes?: string | null;
   description?: string | null;
-  timeStamp?: string;
+  timeStamp?: string | null;
 }
 
 /** What people type to see the engine alerts, half-typed words included. */
@@ -29,6 +29,7 @@ function matches({ plateNo, alertTypes, description }: Alert, wanted: string) {
   return [plateNo, alertTypes].some(text => compact(text ?? '').includes(wanted));
 }
 
-function newestFirst({ timeStamp: a = '' }: Alert, { timeStamp: b = '' }: Alert) {
+function newestFirst(one: Alert, other: Alert) {
+  const [a, b] = [one.timeStamp ?? '', other.timeStamp ?? ''];
   return a === b ? 0 : a < b ? 1 : -1;
 }
