@@ -199,7 +199,11 @@ export class VehicleSaving implements OnDestroy {
 
   /** The vehicle may have arrived although the answer was lost. */
   private async findSent() {
-    return this.sentVin && (await this.isTaken(this.sentVin)) ? this.sentVin : undefined;
+    if (!this.sentVin) return undefined;
+    const isThere = await this.isTaken(this.sentVin);
+    // Sending it again now could make a second vehicle.
+    if (isThere === undefined) throw new Refusal('The server did not answer. Please try again.');
+    return isThere ? this.sentVin : undefined;
   }
 
   private async addLocation(vehicle: VehicleEntry, vin: string, { zone }: Surroundings) {
