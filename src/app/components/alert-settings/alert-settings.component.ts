@@ -103,7 +103,7 @@ export class AlertSettingsComponent {
       return this.common.presentToast('The setting was not saved. Please try again.');
     }
     this.enter(alert.key, { on });
-    await this.refreshCache();
+    await this.refreshCache(vehicles[0].vin);
   }
 
   private request(type: string, on: boolean, vehicles: LiveRecord[], email?: string | null, mobile?: string) {
@@ -131,7 +131,7 @@ export class AlertSettingsComponent {
   }
 
   /** Only then do the devices' reports raise alerts by the new configuration. */
-  private async refreshCache() {
+  private async refreshCache(vin: string) {
     const body = this.isCompany()
       ? {
           vin: '',
@@ -139,7 +139,7 @@ export class AlertSettingsComponent {
           companyId: this.session.text('corpId'),
           userId: this.session.text('userName'),
         }
-      : { vin: this.vin(), method: 'alertconfigCache' };
+      : { vin, method: 'alertconfigCache' };
     const answer = await firstValueFrom(
       this.ajax.ajaxPostWithString(`${environment.serverUrl.Admin}/api/alerts/config`, body),
     );

@@ -42,6 +42,7 @@ const sensorNames = ['AirConditioner', 'Door Sensor', 'Seat Belt'];
             placeholder="No sensor"
             labelPlacement="start"
             [label]="item.itemname"
+            [disabled]="sensors.loading()"
             [value]="chosen"
             (ionChange)="selectbarChange($event.detail.value, $index)"
           >
