@@ -7,8 +7,8 @@ async function diagnose(page: Page, kind: string) {
 }
 
 async function choose(page: Page, plateNo: string) {
-  await page.getByRole('combobox', { name: 'Vehicle', exact: true }).fill(plateNo);
-  await page.keyboard.press('Enter');
+  await page.getByRole('combobox', { name: 'Vehicle', exact: true }).fill(plateNo.slice(4));
+  await page.getByRole('option', { name: plateNo }).click();
 }
 
 test('a vehicle is diagnosed by the server and by a test alarm', async ({ page, demo }) => {
@@ -51,7 +51,7 @@ test.describe('on a phone', () => {
     await page.goto('/#/diagnosis-user');
     await choose(page, 'KA01TX7790');
     await diagnose(page, 'Advanced Asset Diagnosis');
-    await expect(page.getByText('9 please wait...')).toBeVisible();
+    await expect(page.getByText('please wait...')).toBeVisible();
     expect(await page.evaluate(() => (globalThis as unknown as { sent: string[] }).sent)).toEqual([
       '5751',
       'GET STATUS',

@@ -6,8 +6,8 @@ const plateNo = 'KA01TX7790';
 
 async function openSettings(page: Page, section?: string) {
   await page.goto('/#/settings/Vin');
-  await page.getByRole('combobox', { name: 'Vehicle', exact: true }).fill(plateNo);
-  await page.keyboard.press('Enter');
+  await page.getByRole('combobox', { name: 'Vehicle', exact: true }).fill(plateNo.slice(4));
+  await page.getByRole('option', { name: plateNo }).click();
   if (section) await openSection(page, section);
 }
 
@@ -29,6 +29,9 @@ test('the kinds ticked for a vehicle reach the server one after another', async 
   await logIn(page);
   await openSettings(page);
   await page.getByRole('checkbox', { name: 'Power cut' }).click();
+  // Whoever looks at something else meanwhile finds the tick again.
+  await openSection(page, 'Alerts');
+  await openSection(page, 'General');
   await page.getByRole('checkbox', { name: 'SOS' }).click();
   await expect.poll(() => demo.requests(path).map(({ body }) => (body as { value: unknown }).value)).toEqual([1, 13]);
 
@@ -147,6 +150,7 @@ test('a temperature sensor gets a device, and loses it again', async ({ page }) 
 test('the sensor of an input is saved', async ({ page, demo }) => {
   await logIn(page);
   await openSettings(page, 'Device inputs');
+  await expect(saveButton(page).first()).toBeEnabled();
   await page.getByLabel('Digital input 4').press('Enter');
   await page.getByRole('radio', { name: 'Door Sensor' }).click();
   await saveButton(page).last().click();

@@ -90,6 +90,8 @@ test.describe('as a parent', () => {
     const [child] = world.parents[0].children;
     const bus = world.vehicles.find(({ record }) => record.vin === child.vin)!.record;
     await page.goto('/');
+    // The login page ends the former session as it opens.
+    await expect(page.getByLabel('Mobile number')).toBeVisible();
     await page.evaluate(
       ([stin, selectedVin]) =>
         Object.assign(localStorage, {
