@@ -29,7 +29,7 @@ export class TableComponent {
     { field: 'plateNo', title: 'Vehicle', width: 170 },
     { field: 'status', title: 'Status', width: 130, text: statusWord },
     { field: 'speed', title: 'km/h', width: 76 },
-    { field: 'odometer', title: 'Odometer (km)', width: 120, text: ({ odometer }) => String(oneDecimal(odometer)) },
+    { field: 'odometer', title: 'Odometer (km)', width: 120, text: ({ odometer }) => oneDecimal(odometer) },
     { field: 'lastUpdDate', title: 'Last report', width: 160 },
   ];
 }

@@ -41,6 +41,13 @@ it('takes one changed vehicle without touching the others', () => {
   expect(fleet.counts()).toEqual({ Running: 1, Stop: 1, Idle: 1, Total: 3 });
 });
 
+it('takes what the server leaves empty as absent, and counts a vehicle without a status for the total', () => {
+  fleet.accept({ liveDatas: all({ ...vehicle('A', 'Idle'), status: null, icon: null } as never) });
+  vi.runAllTimers();
+  expect(fleet.record('A')).toMatchObject({ status: undefined, icon: undefined });
+  expect(fleet.counts()).toEqual({ Running: 1, Stop: 1, Idle: 0, Total: 3 });
+});
+
 it('ignores a vehicle that is not in the fleet, and a message without vehicles', () => {
   fleet.accept({ liveDatas: all(vehicle('X', 'Idle')) });
   fleet.accept({ statusCount: { Total: 0 } });

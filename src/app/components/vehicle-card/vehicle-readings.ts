@@ -17,7 +17,9 @@ export function signalBars(strength: unknown): { x: number; color: BarColour }[]
   return [0, 3, 6, 9, 12].map((x, i) => ({ x, color: i < level ? filled : 'gray' }));
 }
 
-export const oneDecimal = (kilometres: number) => Math.round(kilometres * 10) / 10;
+/** What is no number is not known. */
+export const oneDecimal = (kilometres: number) =>
+  Number.isFinite(kilometres) ? String(Math.round(kilometres * 10) / 10) : '–';
 
 /** The colour of a switch that devices report in several spellings; a missing one is grey. */
 export function iconColor(value: unknown) {
@@ -61,7 +63,8 @@ export function dateTime(now = new Date()) {
   return `${day} ${two(hours > 12 ? hours - 12 : hours)}:${two(now.getMinutes())} ${hours < 12 ? 'am' : 'pm'}`;
 }
 
-export const statusWord = ({ status }: LiveRecord) => status.replaceAll('_', ' ');
+/** A new device may have no status yet. */
+export const statusWord = ({ status }: Partial<LiveRecord>) => status?.replaceAll('_', ' ') ?? '';
 
 /** Of today only the time, of other days only the date. */
 export function shortTime(stamp = '', now = new Date()) {
