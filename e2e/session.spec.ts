@@ -75,6 +75,13 @@ test('an entry whose page this version lacks says so', async ({ page }) => {
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
 });
 
+test('a page that cannot be fetched says so', async ({ page, context }) => {
+  await logIn(page);
+  await context.setOffline(true);
+  await page.getByRole('button', { name: 'Sample list' }).click();
+  await expect(page.getByText('This part of the app did not load.')).toBeVisible();
+});
+
 test('the login page ends the session, and the way back does not lead there by mistake', async ({ page }) => {
   await page.goto('/#/live-track');
   await logIn(page);

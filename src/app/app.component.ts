@@ -14,6 +14,7 @@ import { AuthenticationService } from './services/authentication.service';
 import { FleetSession } from './services/fleet-session';
 import { LiveRecord } from './services/live-record';
 import { IoDefinition } from './services/login-response';
+import { tellOfMissingParts } from './services/missing-parts';
 import { openPaths } from './services/open-paths';
 import { followOtherTabs } from './services/other-tabs';
 import { onBackButton } from './services/phone/back-button';
@@ -96,6 +97,7 @@ export class AppComponent {
     // Pages that want the button for themselves come before this.
     onBackButton(() => history.back(), 1);
     followOtherTabs();
+    tellOfMissingParts();
     this.initializeApp();
   }
 

@@ -128,6 +128,11 @@ export class AjaxService {
     return forkJoin(elements.map(({ type, id }) => this.delete<T>(url, { type, id })));
   }
 
+  /** For the console only; the user hears of a failure from the caller. */
+  toast() {
+    console.error('Something went wrong');
+  }
+
   private json<T>(method: Method, url: string, body?: Body) {
     return this.http.request<T>(method, url, { body: packed(body), headers: headersFor(url, body) });
   }

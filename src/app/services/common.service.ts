@@ -6,6 +6,7 @@ import { ToastController } from '@ionic/angular/toast-controller';
 import { BehaviorSubject, Subject } from 'rxjs';
 import { LiveRecord } from './live-record';
 import { androidBridge } from './phone/android-bridge';
+import { convertBlobToBase64 } from './phone/files';
 import { Session } from './session';
 import { statusColor, vehicleModel } from './vehicle-outlines';
 
@@ -34,6 +35,7 @@ export class CommonService {
   /** Tells a page to reload. */
   readonly getData = new Subject<unknown>();
 
+  readonly convertBlobToBase64 = convertBlobToBase64;
   readonly vehicleModel = vehicleModel;
   readonly color = statusColor;
 

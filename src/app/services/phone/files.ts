@@ -15,7 +15,7 @@ export function download(content: Blob, name: string) {
 /** Writes into the documents folder and delivers the file's address. A browser keeps it in a store of its own. */
 export async function saveDocument(content: Blob, name: string) {
   const { Directory, Filesystem } = await filesystem();
-  const data = Capacitor.isNativePlatform() ? await base64(content) : content;
+  const data = Capacitor.isNativePlatform() ? (await convertBlobToBase64(content)).replace(/^.*,/, '') : content;
   const { uri } = await Filesystem.writeFile({ path: name, data, directory: Directory.Documents, recursive: true });
   return uri;
 }
@@ -46,10 +46,11 @@ const types = { pdf: 'application/pdf', png: 'image/png', mp4: 'video/mp4' };
 
 export const getMimetype = (name: string) => Object.entries(types).find(([word]) => name.includes(word))?.[1];
 
-function base64(content: Blob) {
+/** Reads a file as a data address. */
+export function convertBlobToBase64(content: Blob) {
   return new Promise<string>((resolve, reject) => {
     const reader = new FileReader();
-    reader.onload = () => resolve((reader.result as string).replace(/^.*,/, ''));
+    reader.onload = () => resolve(reader.result as string);
     reader.onerror = () => reject(reader.error);
     reader.readAsDataURL(content);
   });
