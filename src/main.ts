@@ -1,19 +1,13 @@
 import { provideHttpClient, withXhr } from '@angular/common/http';
-import { enableProdMode, inject } from '@angular/core';
+import { enableProdMode } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
-import {
-  provideRouter,
-  withComponentInputBinding,
-  withHashLocation,
-  withNavigationErrorHandler,
-} from '@angular/router';
+import { provideRouter, withComponentInputBinding, withHashLocation } from '@angular/router';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { setAssetPath as setControlsPath } from '@ionic/core/components';
 import { setAssetPath as setIconsPath } from 'ionicons/components';
 import { AppComponent } from '@app/app.component';
 import { routes } from '@app/app.routes';
 import { provideForms } from '@app/blocks/form/form-parts';
-import { CommonService } from '@app/services/common.service';
 import { environment } from '@env/environment';
 import { loadSettings } from '@env/settings';
 
@@ -26,15 +20,7 @@ async function start() {
   if (environment.production) enableProdMode();
   await bootstrapApplication(AppComponent, {
     providers: [
-      provideRouter(
-        routes,
-        withHashLocation(),
-        withComponentInputBinding(),
-        // Pages are files of their own, which a lost connection or a newer build on the server puts out of reach.
-        withNavigationErrorHandler(
-          () => void inject(CommonService).presentToast('The page did not open. Please load the app again.'),
-        ),
-      ),
+      provideRouter(routes, withHashLocation(), withComponentInputBinding()),
       // Servers answer in plain text where JSON is due; only this kind of request keeps such a text.
       provideHttpClient(withXhr()),
       provideForms(),

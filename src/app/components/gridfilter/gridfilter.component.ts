@@ -1,6 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { AjaxService } from '@app/services/ajax.service';
-import { CommonService } from '@app/services/common.service';
 import { latest } from '@app/services/latest';
 import { LiveFleet } from '@app/services/live-fleet';
 import { Session } from '@app/services/session';
@@ -28,7 +27,6 @@ import { Choices, chosenVehicles, Managers } from './choices';
 })
 export class GridfilterComponent {
   private readonly ajax = inject(AjaxService);
-  private readonly common = inject(CommonService);
   private readonly session = inject(Session);
 
   private readonly vehicles = inject(LiveFleet).records();
@@ -51,19 +49,10 @@ export class GridfilterComponent {
     this.session.remove('modalFilterData');
   }
 
-  /**
-   * Hands the matching vehicles to the grid, which finds them in the session; without a choice there is nothing to
-   * hand over. Tells whether there was room.
-   */
-  async apply() {
-    if (Object.values(this.filterData()).every(chosen => !chosen.length)) return true;
-    try {
+  /** Hands the matching vehicles to the grid, which finds them in the session; without a choice there are none. */
+  apply() {
+    if (Object.values(this.filterData()).some(chosen => chosen.length))
       this.session.write('modalFilterData', this.matches());
-      return true;
-    } catch {
-      await this.common.presentToast('Too many vehicles match. Please choose fewer.');
-      return false;
-    }
   }
 
   protected isChosen(kind: keyof Choices, choice: string) {

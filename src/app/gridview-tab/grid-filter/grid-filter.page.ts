@@ -20,7 +20,8 @@ import { GridfilterComponent } from '@app/components/gridfilter/gridfilter.compo
 export class GridFilterPage {
   private readonly popups = inject(Popups);
 
-  protected async show(filter: GridfilterComponent) {
-    if (await filter.apply()) await this.popups.close('applied');
+  protected show(filter: GridfilterComponent) {
+    filter.apply();
+    void this.popups.close('applied');
   }
 }
