@@ -30,6 +30,8 @@ export class CommonService {
   private readonly injector = inject(Injector);
 
   isLoading = false;
+  /** Ionic itself still names a sign the topmost while it fades, and two dismissals would take the same one away. */
+  private readonly shownLoaders: Promise<HTMLIonLoadingElement>[] = [];
 
   readonly companyInfo = new BehaviorSubject<CompanyInfo | ''>('');
   /** Tells a page to reload. */
@@ -81,6 +83,18 @@ export class CommonService {
   async presentLoader() {
     this.isLoading = true;
     setTimeout(() => void this.dismissLoader(), loaderLimit);
+    const loader = this.showLoader();
+    this.shownLoaders.push(loader);
+    await loader;
+  }
+
+  async dismissLoader() {
+    this.isLoading = false;
+    const loader = await this.shownLoaders.pop();
+    await loader?.dismiss();
+  }
+
+  private async showLoader() {
     const loader = await this.loaders.create({
       spinner: 'bubbles',
       message: 'Please Wait!',
@@ -88,12 +102,7 @@ export class CommonService {
       cssClass: 'custom-loader-class',
     });
     await loader.present();
-    if (!this.isLoading) await loader.dismiss();
-  }
-
-  async dismissLoader() {
-    this.isLoading = false;
-    if (await this.loaders.getTop()) await this.loaders.dismiss();
+    return loader;
   }
 
   /** Downloads a table as a PDF, or on a phone saves and opens it. The rows hold the values in the titles' order. */

@@ -1,0 +1,23 @@
+import { TestBed } from '@angular/core/testing';
+import { LoadingController } from '@ionic/angular/loading-controller';
+import { provideIonicAngular } from '@ionic/angular/provide';
+import { expect, it, vi } from 'vitest';
+import { CommonService } from './common.service';
+
+it('takes away every loading sign, those too that are still on their way', async () => {
+  const signs: { present(): Promise<void>; dismiss: () => void }[] = [];
+  const create = async () => {
+    const sign = { present: () => Promise.resolve(), dismiss: vi.fn() };
+    signs.push(sign);
+    return sign;
+  };
+  TestBed.configureTestingModule({
+    providers: [provideIonicAngular(), { provide: LoadingController, useValue: { create } }],
+  });
+  const common = TestBed.inject(CommonService);
+  const [first, second] = [common.presentLoader(), common.presentLoader()];
+  const dismissals = [common.dismissLoader(), common.dismissLoader(), common.dismissLoader()];
+  await Promise.all([first, second, ...dismissals]);
+  expect(signs).toHaveLength(2);
+  for (const sign of signs) expect(sign.dismiss).toHaveBeenCalledOnce();
+});
