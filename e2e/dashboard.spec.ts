@@ -32,10 +32,10 @@ test('without the live socket the counts come by request, and the page says so',
   await expect(page.getByText('Not live')).toBeVisible();
 
   world.vehicles.find(({ record }) => record.plateNo === 'KA01TX7790')!.record.status = 'Towed';
-  await expect(page.getByRole('link', { name: '4 Towed' })).toBeVisible({ timeout: 20_000 });
+  await expect(page.getByRole('link', { name: '4 Towed' })).toBeVisible();
 
   demo.refuseSockets(false);
-  await expect(page.getByText('Not live')).toBeHidden({ timeout: 20_000 });
+  await expect(page.getByText('Not live')).toBeHidden();
 });
 
 test('a chart asks for the period chosen, and a column leads to its vehicles', async ({ page, demo }) => {

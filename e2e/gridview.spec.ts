@@ -135,10 +135,10 @@ test('a lost connection is told, and the list goes on by request', async ({ page
   demo.refuseSockets();
   await expect(state).toContainText('Not live');
   demo.report('KA01TX7790', { status: 'Towed' });
-  await expect(row(page, 'KA01TX7790')).toContainText('Towed', { timeout: 20_000 });
+  await expect(row(page, 'KA01TX7790')).toContainText('Towed');
 
   demo.refuseSockets(false);
-  await expect(state).toContainText(/^ Live/, { timeout: 20_000 });
+  await expect(state).toContainText(/^ Live/);
 });
 
 test('four silences after a refresh by hand tell of the maintenance', async ({ page, demo }) => {

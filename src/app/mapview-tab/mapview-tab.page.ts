@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { MapComponent, OpenMap } from '@app/blocks/map/map.component';
 import { PageComponent } from '@app/blocks/page/page.component';
+import { FleetSnapshot } from '@app/services/fleet-snapshot';
 import { LiveFleet } from '@app/services/live-fleet';
 import { vehiclePicture } from '@app/services/vehicle-outlines';
 
@@ -34,6 +35,10 @@ export class MapviewTabPage {
 
   protected readonly plateNo = signal('');
   protected readonly vehicle = computed(() => this.fleet.records().find(({ plateNo }) => plateNo === this.plateNo()));
+
+  constructor() {
+    inject(FleetSnapshot).standIn();
+  }
 
   protected draw({ maps, map }: OpenMap) {
     const placed = this.fleet.records().filter(({ latitude, longitude }) => latitude && longitude);
