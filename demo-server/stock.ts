@@ -5,7 +5,10 @@ import { escape } from './sms.ts';
 import { dateStamp, stamp } from './stamp.ts';
 import type { Dealer, Device, World } from './world.ts';
 
-type StockRow = Record<'IMEI_NO' | 'SIM_NO' | 'SIM_NO2' | 'PROVIDER' | 'PROVIDER2' | 'MANUFACTURE' | 'MODEL', string>;
+type StockRow = Record<
+  'IMEI_NO' | 'SIM_NO' | 'SIM_NO2' | 'PROVIDER' | 'PROVIDER2' | 'MANUFACTURE' | 'DEALER_ID' | 'MODEL',
+  string
+>;
 
 interface Transfer {
   fromDelar: string;
@@ -34,7 +37,8 @@ function devices({ web }: Routes, world: World) {
       const imei = row.IMEI_NO;
       if (!/^\d{15}$/.test(imei)) return { [imei]: 'Invalid IMEI' };
       if (known.has(imei)) return { [imei]: 'IMEI Already Exists' };
-      const device = addDevice(world, 'north');
+      const dealer = world.dealers.find(({ id }) => id === row.DEALER_ID) ?? world.dealers[0];
+      const device = addDevice(world, dealer.id);
       const sim = world.sims.at(-1)!;
       Object.assign(device, { imeiNo: imei, manufacturer: row.MANUFACTURE, model: String(row.MODEL ?? '') });
       Object.assign(sim, {

@@ -23,6 +23,16 @@ const tick = async (page: Page, ...texts: string[]) => {
   for (const text of texts) await row(page, text).getByRole('checkbox').click();
 };
 const press = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true }).click();
+/** Presses a button that writes a spreadsheet, and reads the table in it. */
+async function written(page: Page, button: Locator) {
+  const download = page.waitForEvent('download');
+  await button.click();
+  const file = await download;
+  const [{ data }] = await readExcelFile(await file.path());
+  // The heading above the table leaves the first column free.
+  const table = data.slice(data.findIndex(([first]) => first));
+  return { name: file.suggestedFilename(), table };
+}
 const alert = (page: Page) => page.locator('ion-alert').last();
 const toast = (page: Page) => page.locator('ion-toast').last();
 
@@ -160,14 +170,10 @@ test('an export holds what the list holds', async ({ page, world }) => {
   await open(page, 'Stocks');
   const own = world.devices.filter(({ dealerId, vin }) => dealerId === 'north' && !vin);
   await expect(row(page, own[0].imeiNo)).toBeVisible();
-  const download = page.waitForEvent('download');
-  await press(page, 'Export');
-  const file = await download;
-  expect(file.suggestedFilename()).toBe('Assign.xlsx');
-  const [{ data }] = await readExcelFile(await file.path());
-  const header = data.findIndex(([name]) => name === 'imei');
-  expect(data[header].slice(0, 5)).toEqual(['imei', 'simno', 'vltdsno', 'serialno', 'slotno']);
-  const devices = data.slice(header + 1).map(([imei, , vltd, box]) => [imei, vltd ?? '', box]);
+  const { name, table } = await written(page, page.getByRole('button', { name: 'Export' }));
+  expect(name).toBe('Assign.xlsx');
+  expect(table[0]).toEqual(['imei', 'simno', 'vltdsno', 'serialno', 'slotno']);
+  const devices = table.slice(1).map(([imei, , vltd, box]) => [imei, vltd ?? '', box]);
   expect(devices).toEqual(own.map(({ imeiNo, vltdNo, boxNo }) => [imeiNo, vltdNo, boxNo]));
 });
 
@@ -175,10 +181,18 @@ test('a list that was not loaded says so, and is asked for again', async ({ page
   demo.fail('/global/getSubDealerStock', 503, 1);
   await open(page, 'Dealer stock');
   await press(page, 'Try again');
-  await press(row(page, 'Quay'), 'Details');
+  await row(page, 'Quay').getByRole('gridcell').last().focus();
+  await page.keyboard.press('Enter');
   const popup = page.locator('app-details');
   await expect(row(popup, 'Pier Auto Electric')).toBeVisible();
   await expect(row(popup, 'Quay')).toBeVisible();
+  expect(await written(page, popup.getByRole('button', { name: 'Export' }))).toEqual({
+    name: 'Dealer Stock List.xlsx',
+    table: [
+      ['DealerName', 'TotalDevices', 'Stocks', 'Online', 'Offline', 'Expiry'],
+      ['Pier Auto Electric', 6, 6, null, 0, 0],
+    ],
+  });
 });
 
 test('devices get Track Now links, which open', async ({ page, context, demo, world }) => {
@@ -225,9 +239,9 @@ test('a device in the inventory is edited field by field, and removed', async ({
   await press(page, 'Close');
 
   await page.getByRole('button', { name: 'ICCID by dealer' }).click();
-  const download = page.waitForEvent('download');
-  await press(row(page, imeiNo), 'Download');
-  expect((await download).suggestedFilename()).toBe(`${imeiNo}.xlsx`);
+  const { name, table } = await written(page, row(page, imeiNo).getByRole('button', { name: 'Download' }));
+  expect(name).toBe(`${imeiNo}.xlsx`);
+  expect(table[1][0]).toBe(imeiNo);
   await press(row(page, imeiNo), 'Remove');
   await press(alert(page), 'Ok');
   await expect(row(page, imeiNo)).toBeHidden();
@@ -291,7 +305,7 @@ test('vehicles found one by one are assigned together', async ({ page, demo, wor
   await expect(page.getByRole('gridcell', { name: 'acme' })).toHaveCount(2);
   await page.getByRole('combobox', { name: 'Sub-dealer' }).fill('hill');
   await page.getByRole('option').click();
-  await expect(page.getByText('No Rows To Show')).toBeVisible();
+  await expect(page.getByText('No Rows To Show', { exact: true })).toBeVisible();
   await page.getByRole('radio', { name: 'Unassigned' }).click();
   await expect(page.getByRole('gridcell', { name: 'ferry' })).toHaveCount(5);
   await press(page, 'Clear');

@@ -156,6 +156,12 @@ export interface GridSettings<T> {
 
 const tickColumn = 'ag-Grid-SelectionColumn';
 
+/** The Enter key does what a click does, and presses the button of a cell that has one. */
+function pressCell({ key, target }: KeyboardEvent) {
+  const cell = target as HTMLElement;
+  if (key === 'Enter' && cell.matches('.ag-cell')) (cell.querySelector('button') ?? cell).click();
+}
+
 /** The grid library behind the data grid. It is loaded with the first grid. */
 export class GridEngine<T extends object> {
   private readonly grid: GridApi<T>;
@@ -205,7 +211,7 @@ export class GridEngine<T extends object> {
       },
       rowClassRules: { 'current-row': ({ node }) => node.id === this.current },
       onRowClicked: ({ node }) => this.choose(node),
-      onCellKeyDown: ({ event, node }) => (event as KeyboardEvent).key === 'Enter' && this.choose(node),
+      onCellKeyDown: ({ event }) => pressCell(event as KeyboardEvent),
       onSelectionChanged: () => this.follow(),
     });
   }
