@@ -1,6 +1,7 @@
 import { Location } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
 import { map } from 'rxjs';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { AjaxService } from '@app/services/ajax.service';
 import { DealerSession } from '@app/services/dealer-session';
@@ -23,17 +24,19 @@ interface Profile {
 /** What the server knows of the dealer who is logged in. */
 @Component({
   selector: 'app-profile-detail',
-  imports: [PageComponent],
+  imports: [AnswerComponent, PageComponent],
   template: `
     <app-page back heading="Profile" (left)="location.back()">
-      <section [attr.aria-busy]="profile.loading()">
-        <h2>{{ detail().firstName }} {{ detail().lastName }}</h2>
-        <dl>
-          @for (line of lines(); track line.name) {
-            <dt>{{ line.name }}</dt>
-            <dd>{{ line.text }}</dd>
-          }
-        </dl>
+      <section>
+        <app-answer [of]="profile">
+          <h2>{{ detail().firstName }} {{ detail().lastName }}</h2>
+          <dl>
+            @for (line of lines(); track line.name) {
+              <dt>{{ line.name }}</dt>
+              <dd>{{ line.text }}</dd>
+            }
+          </dl>
+        </app-answer>
       </section>
     </app-page>
   `,

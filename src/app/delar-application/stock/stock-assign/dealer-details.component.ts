@@ -1,5 +1,6 @@
 import { DecimalPipe } from '@angular/common';
 import { Component, inject, input, signal } from '@angular/core';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
@@ -19,7 +20,7 @@ interface SubDealer {
 /** Gives devices to the sub-dealer that is picked. */
 @Component({
   selector: 'app-dealer-details',
-  imports: [DecimalPipe, PopupComponent, SearchDealerStockPipe],
+  imports: [AnswerComponent, DecimalPipe, PopupComponent, SearchDealerStockPipe],
   template: `
     <app-popup heading="Assign to a dealer">
       <input
@@ -30,15 +31,17 @@ interface SubDealer {
         aria-label="Search dealer"
         (input)="text.set(search.value)"
       />
-      <ul>
-        @for (dealer of dealers.value() | searchDealerStock: text(); track dealer.id) {
-          <li>
-            <button type="button" (click)="updateAnswer(dealer)">{{ dealer.name }}</button>
-          </li>
-        } @empty {
-          <li class="none">{{ dealers.loading() ? 'Loading' : 'No dealer' }}</li>
-        }
-      </ul>
+      <app-answer [of]="dealers">
+        <ul>
+          @for (dealer of dealers.value() | searchDealerStock: text(); track dealer.id) {
+            <li>
+              <button type="button" (click)="updateAnswer(dealer)">{{ dealer.name }}</button>
+            </li>
+          } @empty {
+            <li class="none">No dealer</li>
+          }
+        </ul>
+      </app-answer>
       <p foot>{{ imeis().length | number }} {{ imeis().length === 1 ? 'device' : 'devices' }}</p>
     </app-popup>
   `,
