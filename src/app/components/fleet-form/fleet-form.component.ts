@@ -116,6 +116,7 @@ export class FleetFormComponent {
   });
 
   protected readonly progress = this.saving.progress;
+  protected readonly isAdded = computed(() => !!this.saving.addedVin());
   /** What the check of the typed IMEI has told; "unknown" may turn out to be new when the vehicle is saved. */
   protected readonly device = signal<'inStock' | 'new' | 'inUse' | 'unknown' | undefined>(undefined);
   protected readonly deviceNote = signal('');

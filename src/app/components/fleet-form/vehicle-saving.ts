@@ -46,6 +46,8 @@ export class VehicleSaving implements OnDestroy {
 
   /** How far a new vehicle has come; nothing while none is being added. */
   readonly progress = signal<Progress | undefined>(undefined);
+  /** The new vehicle, as soon as it exists with its device; what is left then may still fail. */
+  readonly addedVin = signal<string | undefined>(undefined);
   private reached: Progress = { value: 0.25, text: 'Checking inventory' };
   private steps: ReturnType<typeof setTimeout>[] = [];
 
@@ -54,7 +56,6 @@ export class VehicleSaving implements OnDestroy {
   private assignedImei?: string;
   /** The VIN under which a vehicle was sent, as long as nobody knows whether it arrived. */
   private sentVin?: string;
-  private addedVin?: string;
 
   /** Tells whether all is saved; the user has seen the outcome by then. */
   async fleetSubmition(vehicle: VehicleEntry, surroundings: Surroundings, editedVin?: string) {
@@ -68,10 +69,11 @@ export class VehicleSaving implements OnDestroy {
         return true;
       }
       this.progress.set(this.reached);
-      this.addedVin ??= await this.findSent();
-      if (this.addedVin) await this.update(vehicle, this.addedVin, surroundings);
-      else this.addedVin = await this.add(vehicle, surroundings);
-      if (isCooled) await this.addLocation(vehicle, this.addedVin, surroundings);
+      const addedVin = this.addedVin() ?? (await this.findSent());
+      const vin = addedVin ?? (await this.add(vehicle, surroundings));
+      this.addedVin.set(vin);
+      if (addedVin) await this.update(vehicle, vin, surroundings);
+      if (isCooled) await this.addLocation(vehicle, vin, surroundings);
       this.reach({ value: 1, text: 'Form submited succesfully' }, 5000);
       return true;
     } catch (error) {
