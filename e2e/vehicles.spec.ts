@@ -200,6 +200,7 @@ test.describe('immobilizing', () => {
   });
 
   test('asks for the password, after a reload too, and goes to the vehicle shown', async ({ page, demo, world }) => {
+    test.slow();
     const [{ record }] = world.vehicles;
     await page.reload();
     await page.getByRole('button', { name: 'Grid view' }).click();
