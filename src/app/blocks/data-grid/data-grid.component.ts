@@ -1,5 +1,6 @@
 import {
   Component,
+  computed,
   DestroyRef,
   effect,
   ElementRef,
@@ -54,16 +55,12 @@ export class DataGridComponent<T extends object> {
   readonly current = model<T>();
   readonly ticked = model<readonly T[]>([]);
 
+  private readonly watchedColumns = computed(() => this.columns().map(column => this.watched(column)));
   private readonly engine = signal<GridEngine<T> | undefined>(undefined);
 
   constructor() {
     void this.open();
-    effect(() =>
-      this.engine()?.showColumns(
-        this.columns().map(column => this.watched(column)),
-        this.empty(),
-      ),
-    );
+    effect(() => this.engine()?.showColumns(this.watchedColumns(), this.empty()));
     effect(() => {
       const rows = this.rows();
       this.engine()?.showRows(rows);
@@ -92,6 +89,9 @@ export class DataGridComponent<T extends object> {
     if (left) return;
     this.engine.set(
       new GridEngine<T>(this.host, {
+        columns: this.watchedColumns(),
+        empty: this.empty(),
+        rows: this.rows(),
         live: this.live(),
         ticks: this.ticks(),
         pageSizes: this.pageSizes(),

@@ -144,6 +144,9 @@ const size = <T>({ width, title }: FieldColumn<T>) => ({
 export type Filters = 'row' | 'menu' | 'none';
 
 export interface GridSettings<T> {
+  columns: readonly Column<T>[];
+  empty: EmptyCells;
+  rows: readonly T[];
   live?: keyof T;
   ticks: 'none' | 'one' | 'many';
   pageSizes: number[];
@@ -165,7 +168,9 @@ function pressCell({ key, target }: KeyboardEvent) {
 /** The grid library behind the data grid. It is loaded with the first grid. */
 export class GridEngine<T extends object> {
   private readonly grid: GridApi<T>;
-  private rows: readonly T[] = [];
+  private columns: readonly Column<T>[];
+  private empty: EmptyCells;
+  private rows: readonly T[];
   private ticked: T[] = [];
   /** The library's name for the current row. */
   private current?: string;
@@ -175,7 +180,10 @@ export class GridEngine<T extends object> {
     element: HTMLElement,
     private readonly settings: GridSettings<T>,
   ) {
-    const { live, ticks, pageSizes, filters } = settings;
+    const { columns, empty, rows, live, ticks, pageSizes, filters } = settings;
+    this.columns = columns;
+    this.empty = empty;
+    this.rows = rows;
     const choice = {
       enableClickSelection: false,
       // Nobody ticks what he does not see.
@@ -184,6 +192,9 @@ export class GridEngine<T extends object> {
     };
     this.grid = createGrid<T>(element, {
       theme,
+      // All at once: each later change would lay out the grid anew.
+      columnDefs: columnDefinitions(columns, empty),
+      rowData: [...rows],
       getRowId: live && (({ data }) => String(data[live])),
       deltaSort: !!live,
       defaultColDef: {
@@ -217,12 +228,16 @@ export class GridEngine<T extends object> {
   }
 
   showColumns(columns: readonly Column<T>[], empty: EmptyCells) {
+    if (columns === this.columns && empty === this.empty) return;
+    this.columns = columns;
+    this.empty = empty;
     this.grid.setGridOption('columnDefs', columnDefinitions(columns, empty));
   }
 
   showRows(rows: readonly T[]) {
     const { live } = this.settings;
     const before = this.rows;
+    if (rows === before) return;
     this.rows = rows;
     if (live && rows.length === before.length && rows.every((row, i) => row[live] === before[i][live]))
       return void this.grid.applyTransaction({ update: rows.filter((row, i) => row !== before[i]) });
