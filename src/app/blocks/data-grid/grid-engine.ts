@@ -253,7 +253,7 @@ export class GridEngine<T extends object> {
   }
 
   showTotals(totals?: T) {
-    this.grid.setGridOption('pinnedBottomRowData', totals ? [totals] : []);
+    this.grid.setGridOption('pinnedBottomRowData', totals && [totals]);
   }
 
   showLoading(loading: boolean) {
