@@ -1,6 +1,7 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom, Observable } from 'rxjs';
 import { ChosenVehicle } from './chosen-vehicle';
+import { CommonService } from './common.service';
 import { LiveRecord } from './live-record';
 
 type Watchmode = LiveRecord['watchmode'];
@@ -9,6 +10,7 @@ type Watchmode = LiveRecord['watchmode'];
 @Injectable({ providedIn: 'root' })
 export class WatchChanges {
   private readonly chosen = inject(ChosenVehicle);
+  private readonly common = inject(CommonService);
 
   /** VIN → the newest wish, until the server has answered it. */
   private readonly wishes = signal<Record<string, { watchmode: Watchmode } | undefined>>({});
@@ -19,7 +21,7 @@ export class WatchChanges {
     return (this.wishes()[vehicle?.vin ?? ''] ?? vehicle)?.watchmode;
   }
 
-  /** Tells whether the server accepted. */
+  /** Tells whether the server accepted; the user has heard of a refusal. */
   async change(
     vin: string,
     watchmode: Watchmode,
@@ -32,6 +34,7 @@ export class WatchChanges {
     this.lastAnswer = answer;
     const accepted = isAccepted(await answer);
     if (accepted) this.chosen.change(vin, { watchmode });
+    else void this.common.presentToast('Invalid credential');
     if (this.wishes()[vin] === wish) this.wishes.update(wishes => ({ ...wishes, [vin]: undefined }));
     return accepted;
   }

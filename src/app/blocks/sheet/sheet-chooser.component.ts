@@ -35,7 +35,13 @@ import { SheetUpload } from './sheet-upload';
       <ion-button size="small" [disabled]="sheet.state() !== 'idle'" (click)="sheet.send()">{{
         sheet.action
       }}</ion-button>
-      <button type="button" class="remove" aria-label="Remove the file" [disabled]="sending" (click)="sheet.clear()">
+      <button
+        type="button"
+        class="icon-button"
+        aria-label="Remove the file"
+        [disabled]="sending"
+        (click)="sheet.clear()"
+      >
         <ion-icon name="close-outline" aria-hidden="true" />
       </button>
     }

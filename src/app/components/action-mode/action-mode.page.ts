@@ -116,10 +116,7 @@ export class ActionModePage {
     const request = () =>
       this.ajax.ajaxPostMethodWithoutData(`${environment.serverUrl.web}/device/updatewatchmode?${query}`);
     const isDone = await this.answers.behindLoader(from(this.watchChanges.change(vin, watchmode, request)));
-    if (!isDone) {
-      this.watchStatus.set(this.isWatched());
-      await this.common.presentToast('Invalid credential');
-    }
+    if (!isDone) this.watchStatus.set(this.isWatched());
     this.isBusy.set(false);
   }
 

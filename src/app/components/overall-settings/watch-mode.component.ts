@@ -4,7 +4,6 @@ import { Answers } from '@app/blocks/answers';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
 import { ChosenVehicle } from '@app/services/chosen-vehicle';
-import { CommonService } from '@app/services/common.service';
 import { WatchChanges } from '@app/services/watch-changes';
 import { SettingsWay } from './settings-way';
 import { readWatchmode, watchKinds, Watched, writeWatchmode } from './watchmode';
@@ -25,7 +24,6 @@ import { readWatchmode, watchKinds, Watched, writeWatchmode } from './watchmode'
 export class WatchModeComponent {
   private readonly answers = inject(Answers);
   private readonly chosen = inject(ChosenVehicle);
-  private readonly common = inject(CommonService);
   private readonly watchChanges = inject(WatchChanges);
   private readonly way = inject(SettingsWay);
 
@@ -52,7 +50,6 @@ export class WatchModeComponent {
     const vin = this.chosen.vin();
     if (!vin) return;
     const request = () => this.way.updateWatchmode(vin, sent);
-    const isDone = await this.watchChanges.change(vin, watchmode, request, isAccepted);
-    if (!isDone) await this.common.presentToast('Invalid credential');
+    await this.watchChanges.change(vin, watchmode, request, isAccepted);
   }
 }
