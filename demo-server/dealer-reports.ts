@@ -1,6 +1,6 @@
 import type { Installation } from '../src/app/delar-application/console/sales-report/installation.ts';
 import type { DealerRecord } from '../src/app/delar-application/onboarding/dealer-hierarchy/dealer-tree.ts';
-import { openPaths } from '../src/app/services/open-paths.ts';
+import { openPaths } from '../src/app/services/server/open-paths.ts';
 import type { Routes } from './routes.ts';
 import { dateStamp, daysFromNow } from './stamp.ts';
 import type { Dealer, World } from './world.ts';

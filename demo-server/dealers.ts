@@ -1,5 +1,5 @@
 import { dealerMenu, logOutNames } from '../src/app/menu.ts';
-import type { DealerLogin, InventoryDevice } from '../src/app/services/login-response.ts';
+import type { DealerLogin, InventoryDevice } from '../src/app/services/session/login-response.ts';
 import { addFleet } from './fleet.ts';
 import type { Routes } from './routes.ts';
 import { dateStamp } from './stamp.ts';

@@ -1,6 +1,6 @@
 import type { WebSocket } from 'ws';
-import { statuses, type LiveMessage } from '../src/app/services/live-record.ts';
-import type { DashboardRequest } from '../src/app/services/login-response.ts';
+import { statuses, type LiveMessage } from '../src/app/services/live/live-record.ts';
+import type { DashboardRequest } from '../src/app/services/session/login-response.ts';
 import type { Routes } from './routes.ts';
 import { isOnDuty, liveOn } from './traffic.ts';
 import type { Vehicle, World } from './world.ts';

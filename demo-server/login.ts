@@ -1,5 +1,5 @@
 import { fleetMenu, logOutNames } from '../src/app/menu.ts';
-import type { LoginResponse } from '../src/app/services/login-response.ts';
+import type { LoginResponse } from '../src/app/services/session/login-response.ts';
 import type { Routes } from './routes.ts';
 import type { Company, User, World } from './world.ts';
 

@@ -1,4 +1,4 @@
-import { openPaths } from '../src/app/services/open-paths.ts';
+import { openPaths } from '../src/app/services/server/open-paths.ts';
 import { addDevice } from './fleet.ts';
 import { Content, type Routes } from './routes.ts';
 import { escape } from './sms.ts';

@@ -1,4 +1,4 @@
-import { openPaths } from '../src/app/services/open-paths.ts';
+import { openPaths } from '../src/app/services/server/open-paths.ts';
 import type { Routes } from './routes.ts';
 import { dateStamp } from './stamp.ts';
 import type { World } from './world.ts';

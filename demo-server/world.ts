@@ -1,5 +1,5 @@
 import { EventEmitter } from 'node:events';
-import type { IoDefinition } from '../src/app/services/login-response.ts';
+import type { IoDefinition } from '../src/app/services/session/login-response.ts';
 import { addCustomers, createDealers } from './dealers.ts';
 import { addDevice, addFleet } from './fleet.ts';
 import { Random } from './random.ts';

@@ -1,7 +1,12 @@
 // Draws the pictures under public/assets. Run it after a change here or to the vehicle outlines: node tools/draw-pictures.ts
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
-import { statusColor, vehicleDrawing, vehicleModel, vehicleStatuses } from '../src/app/services/vehicle-outlines.ts';
+import {
+  statusColor,
+  vehicleDrawing,
+  vehicleModel,
+  vehicleStatuses,
+} from '../src/app/services/live/vehicle-outlines.ts';
 
 const assets = join(import.meta.dirname, '../public/assets');
 

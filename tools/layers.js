@@ -7,7 +7,9 @@ import { dirname, relative, resolve } from 'node:path';
 const layers = ['environments', 'services', 'blocks', 'components'];
 const screens = layers.length;
 /** Folders whose own folders are the areas or screens. */
-const groups = ['delar-application', 'fms', 'skt', 'parent-app'];
+const groups = ['fleet', 'delar-application', 'fms', 'skt', 'parent-app', 'shell'];
+/** What several areas of one application share lies below them. */
+const isShared = area => area.endsWith('/shared');
 
 const source = resolve(import.meta.dirname, '../src');
 
@@ -42,7 +44,7 @@ const rule = {
       // The menu table is the shell's one file that screens read.
       else if (to.isShell && !/\/menu$/.test(file))
         context.report({ node, message: 'Screens do not import the shell.' });
-      else if (from.area && to.area && from.area !== to.area && !to.area.includes('.'))
+      else if (from.area && to.area && from.area !== to.area && !to.area.includes('.') && !isShared(to.area))
         context.report({ node, message: "Screens do not import each other's files; move the shared part up." });
     };
     return {

@@ -1,28 +1,28 @@
 import { inject } from '@angular/core';
 import { Routes } from '@angular/router';
 import { edition } from '@env/editions';
-import { anySession, dealerSession, fleetSession, ownHome } from './services/guards';
-import { Session } from './services/session';
+import { anySession, dealerSession, fleetSession, ownHome } from './services/session/guards';
+import { Session } from './services/session/session';
 
 const member: Routes = [
   {
     path: 'dashboard',
     canActivate: [fleetSession],
-    loadComponent: () => import('./dashboard/dashboard.page').then(m => m.DashboardPage),
+    loadComponent: () => import('./fleet/live/dashboard/dashboard.page').then(m => m.DashboardPage),
   },
   {
     path: 'ais-dashboard',
     canActivate: [fleetSession],
-    loadComponent: () => import('./ais-dashboard/ais-dashboard.page').then(m => m.AisDashboardPage),
+    loadComponent: () => import('./fleet/live/ais-dashboard/ais-dashboard.page').then(m => m.AisDashboardPage),
   },
-  { path: 'login', loadComponent: () => import('./login/login.page').then(m => m.LoginPage) },
+  { path: 'login', loadComponent: () => import('./shell/login/login.page').then(m => m.LoginPage) },
 ];
 
 export const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: ownHome },
   {
     path: 'tabs',
-    loadComponent: () => import('./tabs/tabs.page').then(m => m.TabsPage),
+    loadComponent: () => import('./shell/tabs/tabs.page').then(m => m.TabsPage),
     children: [
       { path: '', pathMatch: 'full', redirectTo: '/tabs/members/dashboard' },
       { path: 'members', children: member },
@@ -34,23 +34,23 @@ export const routes: Routes = [
       {
         path: 'gridview/:type',
         canActivate: [fleetSession],
-        loadComponent: () => import('./gridview-tab/gridview-tab.page').then(m => m.GridviewTabPage),
+        loadComponent: () => import('./fleet/live/gridview-tab/gridview-tab.page').then(m => m.GridviewTabPage),
       },
       {
         path: 'mapview/:type',
         canActivate: [fleetSession],
-        loadComponent: () => import('./mapview-tab/mapview-tab.page').then(m => m.MapviewTabPage),
+        loadComponent: () => import('./fleet/live/mapview-tab/mapview-tab.page').then(m => m.MapviewTabPage),
       },
       {
         path: 'alerts/:type',
         canActivate: [fleetSession],
-        loadComponent: () => import('./alerts-tab/alerts-tab.page').then(m => m.AlertsTabPage),
+        loadComponent: () => import('./fleet/live/alerts-tab/alerts-tab.page').then(m => m.AlertsTabPage),
       },
     ],
   },
   {
     path: 'tabs-login',
-    loadComponent: () => import('./tabs-login/tabs-login.page').then(m => m.TabsLoginPage),
+    loadComponent: () => import('./shell/tabs-login/tabs-login.page').then(m => m.TabsLoginPage),
     children: [
       { path: '', pathMatch: 'full', redirectTo: '/tabs-login/members/login' },
       { path: 'members', children: member },
@@ -72,35 +72,36 @@ export const routes: Routes = [
   {
     path: 'trip-summary',
     canActivate: [fleetSession],
-    loadComponent: () => import('./trip-summary/vehicle-trip-summary.page').then(m => m.VehicleTripSummaryPage),
+    loadComponent: () =>
+      import('./fleet/tracking/trip-summary/vehicle-trip-summary.page').then(m => m.VehicleTripSummaryPage),
   },
   {
     path: 'livetrack/:key',
-    loadComponent: () => import('./livetrack/livetrack.page').then(m => m.LivetrackPage),
+    loadComponent: () => import('./fleet/tracking/livetrack/livetrack.page').then(m => m.LivetrackPage),
   },
   {
     path: 'live-track',
-    loadComponent: () => import('./components/akmessages/akmessages.component').then(m => m.AkmessagesComponent),
+    loadComponent: () => import('./fleet/tracking/live-track/akmessages.component').then(m => m.AkmessagesComponent),
   },
   {
     path: 'detail-view',
     canActivate: [fleetSession],
-    loadComponent: () => import('./gridview-tab/detail-view/detail-view.page').then(m => m.DetailViewPage),
+    loadComponent: () => import('./fleet/live/gridview-tab/detail-view/detail-view.page').then(m => m.DetailViewPage),
   },
   {
     path: 'asset-info',
     canActivate: [fleetSession],
-    loadComponent: () => import('./asset-info/asset-info.page').then(m => m.AssetInfoPage),
+    loadComponent: () => import('./fleet/live/asset-info/asset-info.page').then(m => m.AssetInfoPage),
   },
   {
     path: 'poc-geolocation',
     canActivate: [fleetSession],
-    loadComponent: () => import('./poc-geolocation/poc-geolocation.page').then(m => m.PocGeolocationPage),
+    loadComponent: () => import('./fleet/phone/poc-geolocation/poc-geolocation.page').then(m => m.PocGeolocationPage),
   },
   {
     path: 'change-number',
     canActivate: [fleetSession],
-    loadComponent: () => import('./change-number/change-number.page').then(m => m.ChangeNumberPage),
+    loadComponent: () => import('./fleet/settings/change-number/change-number.page').then(m => m.ChangeNumberPage),
   },
   {
     path: 'student-dashboard',
@@ -111,29 +112,37 @@ export const routes: Routes = [
   {
     path: 'camera-list',
     canActivate: [fleetSession],
-    loadComponent: () => import('./camera/camera.page').then(m => m.CameraPage),
+    loadComponent: () => import('./fleet/phone/camera/camera.page').then(m => m.CameraPage),
   },
   {
     path: 'add-camera',
     canActivate: [fleetSession],
-    loadComponent: () => import('./camera/add-camera.page').then(m => m.AddCameraPage),
+    loadComponent: () => import('./fleet/phone/camera/add-camera.page').then(m => m.AddCameraPage),
   },
-  { path: 'home', canActivate: [fleetSession], loadComponent: () => import('./home/home.page').then(m => m.HomePage) },
-  { path: 'list', canActivate: [fleetSession], loadComponent: () => import('./list/list.page').then(m => m.ListPage) },
+  {
+    path: 'home',
+    canActivate: [fleetSession],
+    loadComponent: () => import('./fleet/phone/home/home.page').then(m => m.HomePage),
+  },
+  {
+    path: 'list',
+    canActivate: [fleetSession],
+    loadComponent: () => import('./fleet/phone/list/list.page').then(m => m.ListPage),
+  },
   {
     path: 'settings/:type',
     canActivate: [fleetSession],
-    loadComponent: () => import('./settings/settings.page').then(m => m.SettingsPage),
+    loadComponent: () => import('./fleet/settings/settings/settings.page').then(m => m.SettingsPage),
   },
   {
     path: 'diagnosis-user',
     canActivate: [fleetSession],
-    loadComponent: () => import('./diagnosis-user/diagnosis-user.page').then(m => m.DiagnosisUserPage),
+    loadComponent: () => import('./fleet/settings/diagnosis-user/diagnosis-user.page').then(m => m.DiagnosisUserPage),
   },
   {
     path: 'diagnosis',
     canActivate: [fleetSession],
-    loadComponent: () => import('./diagnosis/diagnosis.page').then(m => m.DiagnosisPage),
+    loadComponent: () => import('./fleet/settings/diagnosis/diagnosis.page').then(m => m.DiagnosisPage),
   },
   {
     path: '',
@@ -144,6 +153,6 @@ export const routes: Routes = [
   {
     path: '**',
     canActivate: [anySession],
-    loadComponent: () => import('./not-found/not-found.page').then(m => m.NotFoundPage),
+    loadComponent: () => import('./shell/not-found/not-found.page').then(m => m.NotFoundPage),
   },
 ];

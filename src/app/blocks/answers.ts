@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, from, mergeAll, Observable, toArray } from 'rxjs';
-import { FailureRecord } from '@app/services/ajax.service';
+import { FailureRecord } from '@app/services/server/ajax.service';
 import { CommonService } from '@app/services/common.service';
-import { parseJson } from '@app/services/session';
+import { parseJson } from '@app/services/session/session';
 
 /** What a server said. Nothing at all is a kind of its own, never a yes. */
 export type Reply<T = unknown> = { answered: false } | { answered: true; value: T; text: string };

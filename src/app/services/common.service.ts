@@ -4,11 +4,11 @@ import { LoadingController } from '@ionic/angular/loading-controller';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { ToastController } from '@ionic/angular/toast-controller';
 import { BehaviorSubject, Subject } from 'rxjs';
-import { LiveRecord } from './live-record';
+import { LiveRecord } from './live/live-record';
 import { androidBridge } from './phone/android-bridge';
 import { convertBlobToBase64 } from './phone/files';
-import { Session } from './session';
-import { statusColor, vehicleModel } from './vehicle-outlines';
+import { Session } from './session/session';
+import { statusColor, vehicleModel } from './live/vehicle-outlines';
 
 const loaderLimit = 600_000;
 

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { onBackButton } from './phone/back-button';
 import { exitApp } from './phone/exit-app';
-import { Session } from './session';
+import { Session } from './session/session';
 
 /** On the pages that an app begins with, the phone's back button leaves the app, but not without asking. */
 @Injectable({ providedIn: 'root' })

@@ -18,7 +18,7 @@ import type { AuthMapService, ClusterMarker, MapHandle } from '@app/services/map
 import { commercialMap, tileMap } from '@app/services/maps/map-kinds';
 import type { OpenlayerMapService } from '@app/services/maps/openlayer-map.service';
 import type { Position } from '@app/services/phone/position';
-import { Session } from '@app/services/session';
+import { Session } from '@app/services/session/session';
 
 /** What a screen draws with: `maps.addMarker(map, …)`. */
 export interface OpenMap {

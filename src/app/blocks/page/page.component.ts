@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { Session } from '@app/services/session';
+import { Session } from '@app/services/session/session';
 import { SideMenu } from '@app/services/side-menu';
 
 /**

@@ -8,12 +8,12 @@ import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component'
 import { Alert } from '@app/components/alert-card/alert';
 import { AlertCardComponent } from '@app/components/alert-card/alert-card.component';
 import { NodataImageComponent } from '@app/components/nodata-image/nodata-image.component';
-import { AjaxService } from '@app/services/ajax.service';
-import { ChosenVehicle } from '@app/services/chosen-vehicle';
+import { AjaxService } from '@app/services/server/ajax.service';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { utcDayText } from '@app/services/dates';
 import { SearchAlertPipe } from '@app/services/filters/search-alert.pipe';
 import { latest } from '@app/services/latest';
-import { Session } from '@app/services/session';
+import { Session } from '@app/services/session/session';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
 

@@ -3,8 +3,8 @@ import { distinctUntilChanged, exhaustMap, filter, map, Observable, timer } from
 import { environment } from '@env/environment';
 import type { Chart } from '@app/blocks/chart/chart';
 import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
-import { AjaxService } from '@app/services/ajax.service';
-import { Session } from '@app/services/session';
+import { AjaxService } from '@app/services/server/ajax.service';
+import { Session } from '@app/services/session/session';
 import { DrawnChart, FleetChart, fleetCharts, rangeOf } from './fleet-charts';
 
 /** The vehicles behind a part of a chart. */

@@ -1,6 +1,6 @@
 import type { Chart } from '@app/blocks/chart/chart';
 import { utcDayText } from '@app/services/dates';
-import { statusColor } from '@app/services/vehicle-outlines';
+import { statusColor } from '@app/services/live/vehicle-outlines';
 
 /** A chart of the fleet's past: what it asks the server for, and how it draws the answer. */
 export interface FleetChart {

@@ -1,11 +1,11 @@
 import { inject, Injectable, OnDestroy, signal } from '@angular/core';
 import { firstValueFrom, Observable } from 'rxjs';
 import { readReply } from '@app/blocks/answers';
-import { AjaxService } from '@app/services/ajax.service';
+import { AjaxService } from '@app/services/server/ajax.service';
 import { CommonService } from '@app/services/common.service';
-import { Preferences } from '@app/services/preferences';
-import { Session } from '@app/services/session';
-import { WebsocketService } from '@app/services/websocket.service';
+import { Preferences } from '@app/services/server/preferences';
+import { Session } from '@app/services/session/session';
+import { WebsocketService } from '@app/services/live/websocket.service';
 import { environment } from '@env/environment';
 import { refrigerator, type VehicleEntry } from './vehicle-entry';
 import { assetLocation, assignment, newVehicleRecord, vehicleUpdate } from './vehicle-records';

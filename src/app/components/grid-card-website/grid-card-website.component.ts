@@ -11,11 +11,11 @@ import {
   temperatures,
 } from '@app/components/vehicle-card/vehicle-readings';
 import { VehicleSignsComponent } from '@app/components/vehicle-card/vehicle-signs.component';
-import { Addresses } from '@app/services/addresses';
-import { ChosenVehicle } from '@app/services/chosen-vehicle';
+import { Addresses } from '@app/services/server/addresses';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { CommonService } from '@app/services/common.service';
-import { isSamePlace, LiveFleet } from '@app/services/live-fleet';
-import { LiveRecord } from '@app/services/live-record';
+import { isSamePlace, LiveFleet } from '@app/services/live/live-fleet';
+import { LiveRecord } from '@app/services/live/live-record';
 
 /** These devices report their signal in steps of 6. */
 const finelyMeasured = ['AIS1402A', 'AIS1401A'];

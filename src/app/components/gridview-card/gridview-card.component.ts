@@ -12,7 +12,7 @@ import {
 } from '@app/components/vehicle-card/vehicle-readings';
 import { VehicleSignsComponent } from '@app/components/vehicle-card/vehicle-signs.component';
 import { CommonService } from '@app/services/common.service';
-import { LiveRecord } from '@app/services/live-record';
+import { LiveRecord } from '@app/services/live/live-record';
 
 const silence = 1_200_000;
 

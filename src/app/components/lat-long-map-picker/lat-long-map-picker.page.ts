@@ -5,10 +5,10 @@ import { Subscription } from 'rxjs';
 import { MapComponent, type OpenMap } from '@app/blocks/map/map.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { AjaxService } from '@app/services/ajax.service';
+import { AjaxService } from '@app/services/server/ajax.service';
 import { CommonService } from '@app/services/common.service';
 import { currentPosition, type Position } from '@app/services/phone/position';
-import { Session } from '@app/services/session';
+import { Session } from '@app/services/session/session';
 import { environment } from '@env/environment';
 import { readPosition } from './read-position';
 

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Popups } from '@app/blocks/popup/popups';
-import { Session } from '@app/services/session';
+import { Session } from '@app/services/session/session';
 import { LatLongMapPickerPage } from './lat-long-map-picker.page';
 
 export interface PickedLocation {

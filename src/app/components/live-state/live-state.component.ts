@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
-import { FleetSnapshot } from '@app/services/fleet-snapshot';
-import { LiveFleet } from '@app/services/live-fleet';
-import { WebsocketService } from '@app/services/websocket.service';
+import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
+import { LiveFleet } from '@app/services/live/live-fleet';
+import { WebsocketService } from '@app/services/live/websocket.service';
 
 const clock = new Intl.DateTimeFormat(undefined, { timeStyle: 'medium' });
 

@@ -8,11 +8,11 @@ import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { AjaxService } from '@app/services/ajax.service';
+import { AjaxService } from '@app/services/server/ajax.service';
 import { dayText } from '@app/services/dates';
 import { latest } from '@app/services/latest';
-import { Preferences } from '@app/services/preferences';
-import { Session } from '@app/services/session';
+import { Preferences } from '@app/services/server/preferences';
+import { Session } from '@app/services/session/session';
 import { environment } from '@env/environment';
 
 const isKnown = 'Operator Mobile No Already Exists';

@@ -1,13 +1,13 @@
 import { computed, inject, Injectable, linkedSignal } from '@angular/core';
 import { environment } from '@env/environment';
 import { Answers } from '@app/blocks/answers';
-import { AjaxService } from '@app/services/ajax.service';
+import { AjaxService } from '@app/services/server/ajax.service';
 import { CommonService } from '@app/services/common.service';
-import { FleetSession } from '@app/services/fleet-session';
+import { FleetSession } from '@app/services/session/fleet-session';
 import { latest } from '@app/services/latest';
-import { Preferences } from '@app/services/preferences';
-import { PushRegistration } from '@app/services/push-registration';
-import { Session } from '@app/services/session';
+import { Preferences } from '@app/services/server/preferences';
+import { PushRegistration } from '@app/services/session/push-registration';
+import { Session } from '@app/services/session/session';
 import { MapKind, SettingsWay, StartPage } from './settings-way';
 
 /** Settings that the server keeps for the user, whatever device is used. */

@@ -3,7 +3,7 @@ import { Questions } from '@app/blocks/questions';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
 import { CommonService } from '@app/services/common.service';
-import { Session } from '@app/services/session';
+import { Session } from '@app/services/session/session';
 import { SettingsWay, StartPage } from './settings-way';
 import { WatchModeComponent } from './watch-mode.component';
 

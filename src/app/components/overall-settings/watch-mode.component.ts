@@ -3,8 +3,8 @@ import { from } from 'rxjs';
 import { Answers } from '@app/blocks/answers';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
-import { ChosenVehicle } from '@app/services/chosen-vehicle';
-import { WatchChanges } from '@app/services/watch-changes';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { WatchChanges } from '@app/services/live/watch-changes';
 import { SettingsWay } from './settings-way';
 import { readWatchmode, watchKinds, Watched, writeWatchmode } from './watchmode';
 

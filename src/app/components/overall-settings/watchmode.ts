@@ -1,4 +1,4 @@
-import { LiveRecord } from '@app/services/live-record';
+import { LiveRecord } from '@app/services/live/live-record';
 
 /** What a vehicle can be watched for, in the order in which the servers write the digits. */
 export const watchKinds = [

@@ -1,7 +1,7 @@
 import { computed, inject } from '@angular/core';
-import { LiveFleet } from '@app/services/live-fleet';
-import { Session } from '@app/services/session';
-import { statusColor, vehicleStatuses } from '@app/services/vehicle-outlines';
+import { LiveFleet } from '@app/services/live/live-fleet';
+import { Session } from '@app/services/session/session';
+import { statusColor, vehicleStatuses } from '@app/services/live/vehicle-outlines';
 
 const usual = vehicleStatuses.map(status => ({ [status]: statusColor[status] }));
 

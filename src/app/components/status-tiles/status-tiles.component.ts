@@ -1,8 +1,8 @@
 import { Component, computed, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { GaugeComponent } from '@app/blocks/chart/gauge.component';
-import { LiveFleet } from '@app/services/live-fleet';
-import { Session } from '@app/services/session';
+import { LiveFleet } from '@app/services/live/live-fleet';
+import { Session } from '@app/services/session/session';
 import { statusSummary } from './status-summary';
 
 /** How many vehicles are in which state, live. Each tile leads to its vehicles. */

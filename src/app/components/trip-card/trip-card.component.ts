@@ -2,7 +2,7 @@ import { Component, inject, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
 import { Questions } from '@app/blocks/questions';
-import { AjaxService } from '@app/services/ajax.service';
+import { AjaxService } from '@app/services/server/ajax.service';
 import { environment } from '@env/environment';
 import { Trip } from './trip';
 

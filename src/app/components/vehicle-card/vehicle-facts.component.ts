@@ -1,5 +1,5 @@
 import { Component, computed, input } from '@angular/core';
-import { LiveRecord } from '@app/services/live-record';
+import { LiveRecord } from '@app/services/live/live-record';
 import { isOn } from './vehicle-readings';
 
 /** What somebody who follows a single vehicle wants to know beside its card. */

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { LiveRecord } from '@app/services/live-record';
+import { LiveRecord } from '@app/services/live/live-record';
 import { coldStoreSignal, dateTime, getTempStatusColor, iconColor, shortTime, signalBars } from './vehicle-readings';
 
 it.each([

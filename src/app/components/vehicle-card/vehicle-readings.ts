@@ -1,5 +1,5 @@
 import { dayText } from '@app/services/dates';
-import { LiveRecord } from '@app/services/live-record';
+import { LiveRecord } from '@app/services/live/live-record';
 
 export type BarColour = 'green' | 'orange' | 'red' | 'gray';
 

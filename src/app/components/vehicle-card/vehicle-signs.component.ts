@@ -1,5 +1,5 @@
 import { Component, computed, input } from '@angular/core';
-import { LiveRecord } from '@app/services/live-record';
+import { LiveRecord } from '@app/services/live/live-record';
 import { BarColour, iconColor, isOn } from './vehicle-readings';
 
 /** A vehicle's reception and power as small pictures, and what is out of the ordinary: immobilized, watched. */

@@ -1,7 +1,7 @@
 import { Component, effect, input, signal } from '@angular/core';
 import { MapComponent, OpenMap } from '@app/blocks/map/map.component';
-import { LiveRecord } from '@app/services/live-record';
-import { getLiveTrackIcon, statusColor, vehicleModel } from '@app/services/vehicle-outlines';
+import { LiveRecord } from '@app/services/live/live-record';
+import { getLiveTrackIcon, statusColor, vehicleModel } from '@app/services/live/vehicle-outlines';
 
 /** One vehicle on a map. Its marker follows it, and the view stays where the user has moved it. */
 @Component({

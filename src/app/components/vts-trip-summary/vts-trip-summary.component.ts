@@ -5,10 +5,10 @@ import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.compone
 import { NodataImageComponent } from '@app/components/nodata-image/nodata-image.component';
 import { TripCardComponent } from '@app/components/trip-card/trip-card.component';
 import { Trip } from '@app/components/trip-card/trip';
-import { AjaxService } from '@app/services/ajax.service';
-import { ChosenVehicle } from '@app/services/chosen-vehicle';
+import { AjaxService } from '@app/services/server/ajax.service';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { latest } from '@app/services/latest';
-import { parseJson, Session } from '@app/services/session';
+import { parseJson, Session } from '@app/services/session/session';
 import { environment } from '@env/environment';
 
 /** The trips of the chosen vehicle that are over, or those that still go on. */

@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { Answers, Expected } from '@app/blocks/answers';
-import { AjaxService } from '@app/services/ajax.service';
-import { DealerSession } from '@app/services/dealer-session';
-import { web } from '@app/services/web';
+import { AjaxService } from '@app/services/server/ajax.service';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { web } from '@app/services/server/web';
 
 /** A device with its SIM cards, as the ICCID inventory knows it. */
 export interface IccidDetail {

@@ -1,9 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { environment } from '@env/environment';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { AjaxService } from '@app/services/ajax.service';
+import { AjaxService } from '@app/services/server/ajax.service';
 import { latest } from '@app/services/latest';
-import { Session } from '@app/services/session';
+import { Session } from '@app/services/session/session';
 
 interface Child {
   stin: string;

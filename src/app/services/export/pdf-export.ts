@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { edition } from '@env/editions';
 import { saveAndOpen } from '../phone/files';
-import { Session } from '../session';
+import { Session } from '../session/session';
 import type { PdfDocument } from './draw-pdf';
 import { ExportWriter } from './export-writer';
 import { PdfLogoService } from './pdf-logo.service';

@@ -1,6 +1,6 @@
 import { inject, OnDestroy, Pipe, PipeTransform } from '@angular/core';
-import { LiveRecord } from '../live-record';
-import { Session } from '../session';
+import { LiveRecord } from '../live/live-record';
+import { Session } from '../session/session';
 
 /** Milliseconds between two writes; live messages come far more often. */
 const pause = 1000;

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { LiveRecord } from '../live-record';
-import { Session } from '../session';
+import { LiveRecord } from '../live/live-record';
+import { Session } from '../session/session';
 import { FilterPipe } from './filter.pipe';
 import { SearchAlertPipe } from './search-alert.pipe';
 import { SearchManageFleetsService, SearchPipe, SearchuserPipe } from './search.pipes';

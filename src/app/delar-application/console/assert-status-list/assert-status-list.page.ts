@@ -2,9 +2,9 @@ import { Location } from '@angular/common';
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
-import { AssertListCardComponent, AssetDetail } from '@app/components/assert-list-card/assert-list-card.component';
-import { DealerSession } from '@app/services/dealer-session';
-import { AssetList, InventoryDevice } from '@app/services/login-response';
+import { AssertListCardComponent, AssetDetail } from './assert-list-card/assert-list-card.component';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { AssetList, InventoryDevice } from '@app/services/session/login-response';
 
 const step = 60;
 

@@ -6,8 +6,8 @@ import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { AjaxService } from '@app/services/ajax.service';
-import { web } from '@app/services/web';
+import { AjaxService } from '@app/services/server/ajax.service';
+import { web } from '@app/services/server/web';
 
 /** Has the server mail the login details. */
 @Component({

@@ -9,13 +9,13 @@ import { environment } from '@env/environment';
 import { readReply } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { Popups } from '@app/blocks/popup/popups';
-import { AjaxService } from '@app/services/ajax.service';
+import { AjaxService } from '@app/services/server/ajax.service';
 import { CommonService } from '@app/services/common.service';
-import { DealerSession } from '@app/services/dealer-session';
-import { FleetSession } from '@app/services/fleet-session';
-import { DealerLogin } from '@app/services/login-response';
-import { Session } from '@app/services/session';
-import { web } from '@app/services/web';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { FleetSession } from '@app/services/session/fleet-session';
+import { DealerLogin } from '@app/services/session/login-response';
+import { Session } from '@app/services/session/session';
+import { web } from '@app/services/server/web';
 import { ForgotpassdealerComponent } from './forgotpassdealer.component';
 
 /** What the server says when it refuses, some of it as plain text, and what the dealer reads then. */

@@ -4,8 +4,8 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { GaugeComponent } from '@app/blocks/chart/gauge.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { dealerMenu } from '@app/menu';
-import { DealerSession } from '@app/services/dealer-session';
-import { AssetList } from '@app/services/login-response';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { AssetList } from '@app/services/session/login-response';
 import { phoneLayout } from '@app/services/phone/device';
 
 const tiles = [

@@ -3,10 +3,10 @@ import { Component, computed, inject } from '@angular/core';
 import { map } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { AjaxService } from '@app/services/ajax.service';
-import { DealerSession } from '@app/services/dealer-session';
+import { AjaxService } from '@app/services/server/ajax.service';
+import { DealerSession } from '@app/services/session/dealer-session';
 import { latest } from '@app/services/latest';
-import { web } from '@app/services/web';
+import { web } from '@app/services/server/web';
 
 interface Profile {
   firstName?: string;

@@ -4,7 +4,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { CardComponent, Fact } from '@app/blocks/card/card.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
-import { RenewalPage } from '@app/components/renewal/renewal.page';
+import { RenewalPage } from './renewal/renewal.page';
 import { dayText } from '@app/services/dates';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { ExportWriter } from '@app/services/export/export-writer';

@@ -6,11 +6,11 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { AjaxService } from '@app/services/ajax.service';
+import { AjaxService } from '@app/services/server/ajax.service';
 import { CommonService } from '@app/services/common.service';
 import { dayText } from '@app/services/dates';
-import { DealerSession } from '@app/services/dealer-session';
-import { web } from '@app/services/web';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { web } from '@app/services/server/web';
 import { Installation } from './installation';
 import { SalesCardComponent } from './sales-card.component';
 

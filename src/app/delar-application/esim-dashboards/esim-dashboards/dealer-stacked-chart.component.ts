@@ -2,9 +2,9 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { map, Observable, tap } from 'rxjs';
 import { Chart } from '@app/blocks/chart/chart';
 import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
-import { AjaxService } from '@app/services/ajax.service';
-import { DealerSession } from '@app/services/dealer-session';
-import { portal } from '@app/services/web';
+import { AjaxService } from '@app/services/server/ajax.service';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { portal } from '@app/services/server/web';
 
 type Row = Record<string, string | number>;
 export interface DeviceCounts {

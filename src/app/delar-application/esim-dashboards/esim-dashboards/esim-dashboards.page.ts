@@ -1,9 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { AjaxService } from '@app/services/ajax.service';
-import { DealerSession } from '@app/services/dealer-session';
+import { AjaxService } from '@app/services/server/ajax.service';
+import { DealerSession } from '@app/services/session/dealer-session';
 import { latest } from '@app/services/latest';
-import { web } from '@app/services/web';
+import { web } from '@app/services/server/web';
 import { CountPanelComponent } from './count-panel.component';
 
 /** Purchases, sales and renewals of devices, and the SIMs of each provider. */

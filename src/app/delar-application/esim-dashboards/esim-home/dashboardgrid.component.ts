@@ -3,10 +3,10 @@ import { map } from 'rxjs';
 import { Column, EmptyCells } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { AjaxService } from '@app/services/ajax.service';
+import { AjaxService } from '@app/services/server/ajax.service';
 import { latest, partOf } from '@app/services/latest';
-import { parseJson } from '@app/services/session';
-import { web } from '@app/services/web';
+import { parseJson } from '@app/services/session/session';
+import { web } from '@app/services/server/web';
 import { DashboardRow, fixedLists, monthlyColumns, monthlyLists, MonthlySummary } from './dashboard-lists';
 
 /** One of the lists of pending requests and of invoices; as a popup of itself, the comments on a request. */

@@ -1,8 +1,8 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
-import { AjaxService } from '@app/services/ajax.service';
-import { DealerSession } from '@app/services/dealer-session';
+import { AjaxService } from '@app/services/server/ajax.service';
+import { DealerSession } from '@app/services/session/dealer-session';
 import { latest } from '@app/services/latest';
-import { web } from '@app/services/web';
+import { web } from '@app/services/server/web';
 import { DashboardgridComponent } from './dashboardgrid.component';
 
 const pending = [

@@ -9,8 +9,8 @@ import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { CommonService } from '@app/services/common.service';
 import { latest } from '@app/services/latest';
-import { Preferences } from '@app/services/preferences';
-import { Session } from '@app/services/session';
+import { Preferences } from '@app/services/server/preferences';
+import { Session } from '@app/services/session/session';
 import { CompanyCreation } from './company-creation';
 
 /** Signs up somebody who logs in with a phone number that no company holds yet. */

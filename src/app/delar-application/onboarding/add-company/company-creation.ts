@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { environment } from '@env/environment';
 import { Answers } from '@app/blocks/answers';
-import { AjaxService } from '@app/services/ajax.service';
+import { AjaxService } from '@app/services/server/ajax.service';
 
 export interface SignUp {
   firstName: string;

@@ -9,13 +9,13 @@ import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { AjaxService } from '@app/services/ajax.service';
+import { AjaxService } from '@app/services/server/ajax.service';
 import { CountriesService } from '@app/services/countries.service';
-import { DealerSession } from '@app/services/dealer-session';
+import { DealerSession } from '@app/services/session/dealer-session';
 import { latest } from '@app/services/latest';
-import { openPaths } from '@app/services/open-paths';
-import { Preferences } from '@app/services/preferences';
-import { web } from '@app/services/web';
+import { openPaths } from '@app/services/server/open-paths';
+import { Preferences } from '@app/services/server/preferences';
+import { web } from '@app/services/server/web';
 
 const timeZones: Record<string, string | undefined> = { India: 'Asia/Kolkata', 'Saudi Arabia': 'Asia/Riyadh' };
 

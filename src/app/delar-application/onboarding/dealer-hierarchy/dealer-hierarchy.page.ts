@@ -3,11 +3,11 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { AjaxService } from '@app/services/ajax.service';
-import { DealerSession } from '@app/services/dealer-session';
+import { AjaxService } from '@app/services/server/ajax.service';
+import { DealerSession } from '@app/services/session/dealer-session';
 import { latest } from '@app/services/latest';
-import { openPaths } from '@app/services/open-paths';
-import { web } from '@app/services/web';
+import { openPaths } from '@app/services/server/open-paths';
+import { web } from '@app/services/server/web';
 import { asTree, DealerRecord, TreeRow } from './dealer-tree';
 
 /** The dealer and all beneath, as a tree. The arrow keys move in it, and open and close its branches. */

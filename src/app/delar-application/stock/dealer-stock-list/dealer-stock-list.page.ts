@@ -2,11 +2,11 @@ import { Component, inject } from '@angular/core';
 import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { AjaxService } from '@app/services/ajax.service';
-import { DealerSession } from '@app/services/dealer-session';
+import { AjaxService } from '@app/services/server/ajax.service';
+import { DealerSession } from '@app/services/session/dealer-session';
 import { latest } from '@app/services/latest';
-import { openPaths } from '@app/services/open-paths';
-import { web } from '@app/services/web';
+import { openPaths } from '@app/services/server/open-paths';
+import { web } from '@app/services/server/web';
 import { DealerStock, DetailsComponent, stockColumns } from './details.component';
 
 interface SubDealerStock extends DealerStock {

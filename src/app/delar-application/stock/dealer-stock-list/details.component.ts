@@ -1,10 +1,10 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { AjaxService } from '@app/services/ajax.service';
-import { DealerSession } from '@app/services/dealer-session';
+import { AjaxService } from '@app/services/server/ajax.service';
+import { DealerSession } from '@app/services/session/dealer-session';
 import { latest, partOf } from '@app/services/latest';
-import { web } from '@app/services/web';
+import { web } from '@app/services/server/web';
 
 /** How many devices a dealer holds, and in which state. */
 export interface DealerStock {

@@ -5,11 +5,11 @@ import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { SearchChoiceComponent } from '@app/blocks/search-choice/search-choice.component';
-import { AjaxService } from '@app/services/ajax.service';
-import { DealerSession } from '@app/services/dealer-session';
+import { AjaxService } from '@app/services/server/ajax.service';
+import { DealerSession } from '@app/services/session/dealer-session';
 import { SearchDealerAssignPipe } from '@app/services/filters/search.pipes';
 import { latest } from '@app/services/latest';
-import { web } from '@app/services/web';
+import { web } from '@app/services/server/web';
 
 interface Vehicle {
   vin: string;

@@ -4,10 +4,10 @@ import { Column } from '@app/blocks/data-grid/column';
 import { GridExporter } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Questions } from '@app/blocks/questions';
-import { AjaxService } from '@app/services/ajax.service';
+import { AjaxService } from '@app/services/server/ajax.service';
 import { latest } from '@app/services/latest';
-import { openPaths } from '@app/services/open-paths';
-import { web } from '@app/services/web';
+import { openPaths } from '@app/services/server/open-paths';
+import { web } from '@app/services/server/web';
 import { IccidDetail, Stock } from '../stock';
 
 /** The company's devices with their dealers; each can be kept as a file, or leave the inventory. */

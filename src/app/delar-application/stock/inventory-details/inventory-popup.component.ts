@@ -6,9 +6,9 @@ import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { AjaxService } from '@app/services/ajax.service';
-import { openPaths } from '@app/services/open-paths';
-import { web } from '@app/services/web';
+import { AjaxService } from '@app/services/server/ajax.service';
+import { openPaths } from '@app/services/server/open-paths';
+import { web } from '@app/services/server/web';
 import { IccidDetail } from '../stock';
 
 const fields = {

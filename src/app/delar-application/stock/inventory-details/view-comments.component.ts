@@ -1,10 +1,10 @@
 import { Component, inject, input } from '@angular/core';
 import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { AjaxService } from '@app/services/ajax.service';
+import { AjaxService } from '@app/services/server/ajax.service';
 import { latest } from '@app/services/latest';
-import { openPaths } from '@app/services/open-paths';
-import { web } from '@app/services/web';
+import { openPaths } from '@app/services/server/open-paths';
+import { web } from '@app/services/server/web';
 import { IccidDetail } from '../stock';
 
 interface Comment {

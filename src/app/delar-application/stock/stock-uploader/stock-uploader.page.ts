@@ -4,8 +4,8 @@ import { Column } from '@app/blocks/data-grid/column';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { AjaxService } from '@app/services/ajax.service';
-import { web } from '@app/services/web';
+import { AjaxService } from '@app/services/server/ajax.service';
+import { web } from '@app/services/server/web';
 
 interface StockRow {
   IMEI_NO: string;

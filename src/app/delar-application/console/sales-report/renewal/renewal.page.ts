@@ -1,0 +1,81 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { form, required } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonInput } from '@ionic/angular/ion-input';
+import { Answers } from '@app/blocks/answers';
+import { formParts } from '@app/blocks/form/form-parts';
+import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { AjaxService } from '@app/services/server/ajax.service';
+import { dayText } from '@app/services/dates';
+import { latest } from '@app/services/latest';
+import { openPaths } from '@app/services/server/open-paths';
+import { web } from '@app/services/server/web';
+
+/** What is known of the device: its IMEI, or the company's vehicle that it is in. */
+export interface RenewedDevice {
+  imeiNo?: string;
+  CompanyId?: string;
+  Vin?: string;
+}
+
+/** Renews the subscription of one device. */
+@Component({
+  selector: 'app-renewal',
+  imports: [formParts, IonButton, IonInput, PopupComponent],
+  template: `
+    <app-popup heading="Subscription renewal">
+      <form id="renewal" [formRoot]="subscription">
+        <ion-input label="IMEI No" placeholder="IMEI No" readonly [formField]="subscription.imeiNo" />
+        <ion-input label="Renewal date" type="date" [formField]="subscription.todayDate" />
+      </form>
+      <ion-button foot type="submit" form="renewal" [disabled]="vehicles.loading() || subscription().submitting()">
+        Submit
+      </ion-button>
+    </app-popup>
+  `,
+})
+export class RenewalPage {
+  private readonly ajax = inject(AjaxService);
+  private readonly answers = inject(Answers);
+  private readonly popups = inject(Popups);
+
+  readonly value = input<RenewedDevice>({});
+
+  protected readonly vehicles = latest(() => this.getVehicles(), []);
+  private readonly imeiNo = computed(() => {
+    const { imeiNo, Vin } = this.value();
+    return imeiNo ?? this.vehicles.value().find(({ vin }) => vin === Vin)?.imei ?? '';
+  });
+
+  private readonly entry = linkedSignal<string, { imeiNo: string; todayDate: string }>({
+    source: this.imeiNo,
+    computation: (imeiNo, before) => ({ imeiNo, todayDate: before?.value.todayDate ?? dayText(new Date()) }),
+  });
+
+  protected readonly subscription = form(
+    this.entry,
+    entry => {
+      required(entry.imeiNo, { message: 'The device of this vehicle could not be found' });
+      required(entry.todayDate);
+    },
+    { submission: { action: () => this.sendBtn() } },
+  );
+
+  /** Some lists name the vehicle only. */
+  private getVehicles() {
+    const { imeiNo, CompanyId } = this.value();
+    if (imeiNo || !CompanyId) return undefined;
+    const url = web('/global/getlistofvehiclesinfo', { companyId: CompanyId });
+    return this.ajax.ajaxGet<{ vin: string; imei: string }[]>(url);
+  }
+
+  private async sendBtn() {
+    const url = web(openPaths.subscriptionRenewal);
+    const isRenewed = await this.answers.tell(this.ajax.ajaxPostWithBody(url, this.entry()), {
+      accepted: 'Subscription renewed successfully',
+      by: 'toast',
+    });
+    if (isRenewed) await this.popups.close();
+  }
+}

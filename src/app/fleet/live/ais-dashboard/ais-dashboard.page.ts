@@ -1,0 +1,138 @@
+import { Component, computed, inject } from '@angular/core';
+import { Router, RouterLink } from '@angular/router';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { exhaustMap, timer } from 'rxjs';
+import { environment } from '@env/environment';
+import type { Chart } from '@app/blocks/chart/chart';
+import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { FleetChartsComponent, PickedVehicles } from '@app/components/fleet-charts/fleet-charts.component';
+import { LiveStateComponent } from '@app/components/live-state/live-state.component';
+import { statusSummary } from '@app/components/status-tiles/status-summary';
+import { StatusTilesComponent } from '@app/components/status-tiles/status-tiles.component';
+import { AjaxService } from '@app/services/server/ajax.service';
+import { CommonService } from '@app/services/common.service';
+import { utcDayText } from '@app/services/dates';
+import { ExitQuestion } from '@app/services/exit-question';
+import { FleetSession } from '@app/services/session/fleet-session';
+import { latest } from '@app/services/latest';
+import { LiveFleet } from '@app/services/live/live-fleet';
+import { Session } from '@app/services/session/session';
+import { TableComponent } from './table.component';
+
+const fiveMinutes = 300_000;
+
+/** The fleet dashboard with today's alerts, the statuses as a ring, and the vehicles behind a column as a table. */
+@Component({
+  selector: 'app-ais-dashboard',
+  imports: [
+    ChartPanelComponent,
+    FleetChartsComponent,
+    IonIcon,
+    LiveStateComponent,
+    PageComponent,
+    RouterLink,
+    StatusTilesComponent,
+  ],
+  template: `
+    <app-page heading="AIS dashboard">
+      <a bar routerLink="/tabs/alerts/All" [attr.aria-label]="totalAlertCount() + ' alerts today'">
+        <ion-icon name="notifications-outline" aria-hidden="true" /> {{ totalAlertCount() }} <span>alerts today</span>
+      </a>
+      <app-live-state bar />
+      <app-status-tiles />
+      <app-fleet-charts [looks]="looks" (picked)="openPicked($event)">
+        <app-chart-panel heading="Current Vehicle Status" [chart]="totalVehicleCount()" />
+      </app-fleet-charts>
+    </app-page>
+  `,
+  styles: `
+    app-status-tiles {
+      margin-bottom: var(--gap);
+    }
+
+    a {
+      display: flex;
+      align-items: center;
+      gap: 4px;
+      margin-right: 8px;
+      font-size: 13px;
+      text-decoration: none;
+    }
+
+    @media (max-width: 767px) {
+      a span {
+        display: none;
+      }
+    }
+  `,
+})
+export class AisDashboardPage {
+  private readonly ajax = inject(AjaxService);
+  private readonly common = inject(CommonService);
+  private readonly fleet = inject(LiveFleet);
+  private readonly popups = inject(Popups);
+  private readonly router = inject(Router);
+  private readonly session = inject(Session);
+
+  private readonly alertCounts = latest<Record<string, number | string>>(
+    () => timer(0, fiveMinutes).pipe(exhaustMap(() => this.askAlertCounts())),
+    {},
+  );
+  protected readonly totalAlertCount = computed(() =>
+    Object.values(this.alertCounts.value()).reduce<number>(
+      (sum, count) => sum + (Number.parseInt(String(count)) || 0),
+      0,
+    ),
+  );
+
+  private readonly statuses = statusSummary();
+  protected readonly totalVehicleCount = computed<Chart>(() => {
+    const statuses = this.statuses();
+    return {
+      kind: 'ring',
+      categories: this.fleet.known() ? statuses.map(({ label }) => label) : [],
+      series: [{ name: 'Vehicles', values: statuses.map(({ count }) => count) }],
+      colours: statuses.map(({ color }) => color),
+      centre: `VEHICLES\n${this.fleet.counts()['Total']}`,
+      pick: index => this.openStatus(statuses[index]),
+    };
+  });
+
+  protected readonly looks: Record<string, Partial<Chart>> = {
+    'Unused Vehicles Summary': { deep: true, colours: ['#00b359', '#ff3399', '#80aaff', '#ff751a', '#00b3b3'] },
+  };
+
+  constructor() {
+    this.session.write('statusChanger', 'All');
+    inject(FleetSession).openDashboard(10_000);
+    inject(ExitQuestion).askOnBackButton();
+  }
+
+  protected openPicked({ chart, category, count, vins }: PickedVehicles) {
+    if (!count) return void this.common.presentToast('There is no vehicle data to show');
+    if (chart !== 'Unused Vehicles Summary') return this.table(`${chart}: ${category}`, vins);
+    this.session.write('vinGridViewData', { type: 'Vin', count, data: vins });
+    void this.router.navigateByUrl('/tabs/gridview/Vin');
+  }
+
+  private table(heading: string, vins: string[]) {
+    const value = vins.flatMap(vin => this.fleet.record(vin) ?? []);
+    void this.popups.open(TableComponent, { heading, value });
+  }
+
+  private openStatus({ type, count }: { type: string; count: number }) {
+    if (!count) return void this.common.presentToast("You don't have any vehicles.");
+    void this.router.navigate(['/tabs/gridview', type]);
+  }
+
+  private askAlertCounts() {
+    const today = utcDayText(new Date());
+    const userId = encodeURIComponent(this.session.text('userName')!);
+    const query = `userId=${userId}&fromDate=${today}&toDate=${today}`;
+    return this.ajax.ajaxGet<Record<string, number | string>>(
+      `${environment.serverUrl.web}/alert/alertcounts?${query}`,
+    );
+  }
+}

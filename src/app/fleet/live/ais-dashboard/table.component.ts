@@ -1,0 +1,35 @@
+import { Component, input } from '@angular/core';
+import { Column } from '@app/blocks/data-grid/column';
+import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
+import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { oneDecimal, statusWord } from '@app/components/vehicle-card/vehicle-readings';
+import { LiveRecord } from '@app/services/live/live-record';
+
+/** The vehicles behind a column of a chart. */
+@Component({
+  selector: 'app-table',
+  imports: [DataGridComponent, PopupComponent],
+  template: `
+    <app-popup [heading]="heading()">
+      <app-data-grid [rows]="value()" [columns]="columns" />
+    </app-popup>
+  `,
+  styles: `
+    app-data-grid {
+      flex: none;
+      height: min(480px, 64vh);
+    }
+  `,
+})
+export class TableComponent {
+  readonly heading = input('Vehicles');
+  readonly value = input<LiveRecord[]>([]);
+
+  protected readonly columns: Column<LiveRecord>[] = [
+    { field: 'plateNo', title: 'Vehicle', width: 170 },
+    { field: 'status', title: 'Status', width: 130, text: statusWord },
+    { field: 'speed', title: 'km/h', width: 76 },
+    { field: 'odometer', title: 'Odometer (km)', width: 120, text: ({ odometer }) => oneDecimal(odometer) },
+    { field: 'lastUpdDate', title: 'Last report', width: 160 },
+  ];
+}

@@ -1,0 +1,70 @@
+import { Component, computed, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { FleetChartsComponent, PickedVehicles } from '@app/components/fleet-charts/fleet-charts.component';
+import { LiveStateComponent } from '@app/components/live-state/live-state.component';
+import { StatusTilesComponent } from '@app/components/status-tiles/status-tiles.component';
+import { CommonService } from '@app/services/common.service';
+import { ExitQuestion } from '@app/services/exit-question';
+import { FleetSession } from '@app/services/session/fleet-session';
+import { Session } from '@app/services/session/session';
+import { DealerIntroSlideComponent } from './dealer-intro-slide.component';
+
+/** The state of the fleet now, and what it did before. */
+@Component({
+  selector: 'app-dashboard',
+  imports: [FleetChartsComponent, IonButton, IonIcon, LiveStateComponent, PageComponent, StatusTilesComponent],
+  template: `
+    <app-page heading="Dashboard">
+      <app-live-state bar />
+      @if (offersIntro()) {
+        <ion-button bar class="tool" fill="outline" aria-label="Introduction" (click)="openDelarIntroModal()">
+          <ion-icon name="help-outline" aria-hidden="true" />
+        </ion-button>
+      }
+      <app-status-tiles />
+      <app-fleet-charts wide="Alert Count Summery" (picked)="openVehicles($event)" />
+    </app-page>
+  `,
+  styles: `
+    app-status-tiles {
+      margin-bottom: var(--gap);
+    }
+
+    ion-button {
+      --padding-start: 6px;
+      --padding-end: 6px;
+    }
+
+    ion-button ion-icon {
+      margin: 0;
+    }
+  `,
+})
+export class DashboardPage {
+  private readonly common = inject(CommonService);
+  private readonly popups = inject(Popups);
+  private readonly router = inject(Router);
+  private readonly session = inject(Session);
+
+  protected readonly offersIntro = computed(() => (this.session.writes(), this.session.text('delarIntro') !== 'true'));
+
+  constructor() {
+    inject(FleetSession).openDashboard(30_000);
+    inject(ExitQuestion).askOnBackButton();
+  }
+
+  protected openDelarIntroModal() {
+    void this.popups.open(DealerIntroSlideComponent);
+  }
+
+  protected openVehicles({ count, vins }: PickedVehicles) {
+    if (!count) return void this.common.presentToast("You don't have any vehicles.");
+    this.session.write('vinGridViewData', { type: 'Vin', count, data: vins });
+    this.session.write('statusChanger', 'Vin');
+    void this.router.navigateByUrl('/tabs/gridview/Vin');
+  }
+}

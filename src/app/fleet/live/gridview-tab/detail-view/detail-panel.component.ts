@@ -1,0 +1,82 @@
+import { Component, computed, DestroyRef, effect, inject, input } from '@angular/core';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { AlertsComponent } from '@app/components/alerts/alerts.component';
+import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
+import { VehicleMapComponent } from '@app/components/vehicle-map/vehicle-map.component';
+import { VtsInfoComponent } from './vts-info/vts-info.component';
+import { latest } from '@app/services/latest';
+import { LiveRecord } from '@app/services/live/live-record';
+import { VehicleDay } from '../vehicle-day';
+import { VehicleList } from '../vehicle-list';
+import { DaySummaryComponent } from './day-summary.component';
+import { VehicleHistoryComponent } from './vehicle-history.component';
+
+/** The chosen vehicle at a glance, beside the list: where it is, what happened today, and what it did yesterday. */
+@Component({
+  selector: 'app-detail-panel',
+  imports: [
+    AlertsComponent,
+    AnswerComponent,
+    DaySummaryComponent,
+    VehicleFactsComponent,
+    VehicleHistoryComponent,
+    VehicleMapComponent,
+    VtsInfoComponent,
+  ],
+  template: `
+    <app-vehicle-map markerId="gridview" [vehicle]="vehicle()" />
+    <app-vehicle-facts [vehicle]="vehicle()" />
+    <section>
+      <h3>Alerts today</h3>
+      <app-answer [of]="alerts">
+        @if (alerts.value().length) {
+          <app-alerts mode="given" [commonData]="alerts.value()" />
+        } @else {
+          <p>None</p>
+        }
+      </app-answer>
+    </section>
+    @if (hasSummary()) {
+      <section>
+        <h3>Yesterday</h3>
+        <app-answer [of]="summary">
+          @if (summary.value(); as summary) {
+            <app-day-summary [summary]="summary" />
+          } @else {
+            <p>No data available</p>
+          }
+        </app-answer>
+      </section>
+    }
+    <section><app-vehicle-history [vin]="vin()" [tempratureSensor]="!hasSummary()" /></section>
+    <section>
+      <h3>Vehicle</h3>
+      <app-vts-info [gridView]="vin()" />
+    </section>
+  `,
+  styleUrl: './detail-panel.component.css',
+})
+export class DetailPanelComponent {
+  private readonly day = inject(VehicleDay);
+  private readonly list = inject(VehicleList);
+
+  readonly vehicle = input.required<LiveRecord>();
+
+  protected readonly vin = computed(() => this.vehicle().vin);
+  protected readonly hasSummary = computed(() => this.day.hasSummary(this.vehicle().icon));
+
+  protected readonly alerts = latest(() => {
+    this.list.refreshes();
+    return this.day.todayAlerts(this.vin(), 'false');
+  }, []);
+  protected readonly summary = latest(
+    () => (this.hasSummary() ? this.day.executiveSummary(this.vin()) : undefined),
+    undefined,
+  );
+
+  constructor() {
+    effect(() => this.list.vehicleAlertCount.set(this.alerts.value().length));
+    // Beside another panel the next vehicle's alerts are not known.
+    inject(DestroyRef).onDestroy(() => this.list.vehicleAlertCount.set(0));
+  }
+}

@@ -1,0 +1,28 @@
+import { Component, input } from '@angular/core';
+import { TemperatureGridViewComponent } from './temperature-grid-view/temperature-grid-view.component';
+import { TempratureRangeComponent } from './temprature-range/temprature-range.component';
+import { WeekOdometerComponent } from './week-odometer/week-odometer.component';
+
+/** The last days of a vehicle: how far it went and, of a cold store, its temperatures, doors and power. */
+@Component({
+  selector: 'app-vehicle-history',
+  imports: [TemperatureGridViewComponent, TempratureRangeComponent, WeekOdometerComponent],
+  template: `
+    @if (tempratureSensor()) {
+      <app-temprature-range [gridView]="vin()" />
+      <app-temperature-grid-view [gridView]="vin()" />
+    }
+    <app-week-odometer [gridView]="vin()" />
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr);
+      gap: 16px;
+    }
+  `,
+})
+export class VehicleHistoryComponent {
+  readonly vin = input.required<string>();
+  readonly tempratureSensor = input.required<boolean>();
+}

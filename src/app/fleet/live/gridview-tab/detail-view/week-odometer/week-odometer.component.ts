@@ -1,0 +1,45 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, inject, input } from '@angular/core';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { AjaxService } from '@app/services/server/ajax.service';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { latest, steady } from '@app/services/latest';
+import { environment } from '@env/environment';
+
+interface OdometerDetails {
+  /** Newest first; the kilometres of each day. */
+  odometer: { date: string; odometer: string }[];
+  isFuel?: boolean;
+  fuel?: string | number;
+  /** Hours, minutes and seconds, joined by colons. */
+  engine?: { today: string; total: string };
+}
+
+/** How far a vehicle went on the last days. Without a vehicle of its own it is a popup for the chosen one. */
+@Component({
+  selector: 'app-week-odometer',
+  imports: [AnswerComponent, NgTemplateOutlet, PopupComponent],
+  templateUrl: './week-odometer.component.html',
+  styleUrl: './week-odometer.component.css',
+})
+export class WeekOdometerComponent {
+  private readonly ajax = inject(AjaxService);
+  private readonly chosen = inject(ChosenVehicle);
+
+  /** VIN */
+  readonly gridView = input<string>();
+
+  protected readonly answer = latest<OdometerDetails | undefined>(() => {
+    const vin = this.gridView() ?? this.chosen.vin();
+    if (!vin) return undefined;
+    return this.ajax.ajaxGet(`${environment.serverUrl.web}/device/new/odometerdetails?vin=${encodeURIComponent(vin)}`);
+  }, undefined);
+  protected readonly details = steady(this.answer);
+
+  protected readonly odometer = computed(() => {
+    const { odometer = [], isFuel } = this.details() ?? {};
+    return isFuel || this.chosen.record()?.icon === 'LOADER' ? odometer.slice(0, 3) : odometer;
+  });
+  protected readonly longest = computed(() => Math.max(1, ...this.odometer().map(day => Number(day.odometer))));
+}

@@ -1,0 +1,22 @@
+import { expect, it } from 'vitest';
+import { LiveRecord } from '@app/services/live/live-record';
+import { chosenVehicles } from './choices';
+
+const fleet = [
+  { vin: 'A', make: 'Teka', model: 'TK003', status: 'Idle' },
+  { vin: 'B', make: 'Norvik', model: 'NV20', status: 'Stop' },
+  { vin: 'C', make: 'Teka', model: 'TK005', status: 'Stop' },
+  { vin: 'D', model: 'NV20', status: 'Running' },
+] as LiveRecord[];
+
+it.each([
+  [{}, 'ABCD'],
+  [{ status: ['Stop', 'Idle'] }, 'ABC'],
+  [{ status: ['Stop'], make: ['Teka'] }, 'C'],
+  [{ make: [''] }, 'D'],
+  [{ manager: ['asha', 'ravi'], model: ['NV20'] }, 'BD'],
+])('%j chooses %s', (choices, vins) => {
+  const all = { status: [], make: [], model: [], manager: [], ...choices };
+  const chosen = chosenVehicles(fleet, all, { asha: ['A', 'B'], ravi: ['D'] });
+  expect(chosen.map(({ vin }) => vin).join('')).toBe(vins);
+});

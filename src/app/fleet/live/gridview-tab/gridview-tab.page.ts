@@ -1,0 +1,66 @@
+import { Component, DestroyRef, effect, inject, input, untracked } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { PageSearchComponent } from '@app/blocks/page-search/page-search.component';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { LiveStateComponent } from '@app/components/live-state/live-state.component';
+import { ExitQuestion } from '@app/services/exit-question';
+import { FilterPipe } from '@app/services/filters/filter.pipe';
+import { FleetSession } from '@app/services/session/fleet-session';
+import { onBackButton } from '@app/services/phone/back-button';
+import { phoneLayout } from '@app/services/phone/device';
+import { GridFilterPage } from './grid-filter/grid-filter.page';
+import { GridRefresh } from './grid-refresh';
+import { SortKey, sortKeys } from './sort-keys';
+import { ExpiryNotice } from './subscription-alert/expiry-notice';
+import { VehicleActions } from './vehicle-actions';
+import { VehicleList } from './vehicle-list';
+import { VtsgridComponent } from './vtsgrid/vtsgrid.component';
+
+/** All vehicles, live. */
+@Component({
+  selector: 'app-gridview-tab',
+  imports: [IonButton, IonIcon, LiveStateComponent, PageComponent, PageSearchComponent, VtsgridComponent],
+  providers: [FilterPipe, GridRefresh, VehicleList],
+  templateUrl: './gridview-tab.page.html',
+  styleUrl: './gridview-tab.page.css',
+})
+export class GridviewTabPage {
+  private readonly popups = inject(Popups);
+  protected readonly actions = inject(VehicleActions);
+  protected readonly list = inject(VehicleList);
+  protected readonly refresh = inject(GridRefresh);
+
+  /** A status, "All", or "Vin" for the vehicles behind a chart's column. */
+  readonly type = input.required<string>();
+
+  protected readonly isPhone = phoneLayout.matches;
+  protected readonly sortKeys = Object.entries(sortKeys).map(([key, { label }]) => ({ key, label }));
+
+  constructor() {
+    inject(FleetSession).checkSocket();
+    const exit = inject(ExitQuestion);
+    // Who came from a chart goes back there.
+    onBackButton(() => (this.type() === 'All' ? void exit.ask() : history.back()));
+    const page = inject(DestroyRef);
+    void inject(ExpiryNotice).check(() => !page.destroyed);
+    effect(() => {
+      const type = this.type();
+      untracked(() => this.list.open(type));
+    });
+  }
+
+  protected sort(key: string) {
+    this.list.filterPage((key || null) as SortKey | null);
+  }
+
+  protected temperature() {
+    this.list.temperatureData.update(isShown => !isShown);
+  }
+
+  protected async openGridModel() {
+    await this.popups.open(GridFilterPage);
+    this.list.filterPage(null);
+  }
+}

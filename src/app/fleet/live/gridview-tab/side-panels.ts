@@ -1,0 +1,21 @@
+import { Type } from '@angular/core';
+import type { PanelName } from './vehicle-function/vehicle-function.component';
+import type { LiveRecord } from '@app/services/live/live-record';
+
+export interface SidePanel {
+  load: () => Promise<Type<unknown>>;
+  /** What the panel is handed, anew whenever the chosen vehicle reports. */
+  inputs?: (chosen: LiveRecord) => Record<string, unknown>;
+}
+
+/** What can stand beside the list. The function bar offers the panels that are named here. */
+export const sidePanels: Partial<Record<PanelName, SidePanel>> = {
+  gridview: {
+    load: () => import('./detail-view/detail-panel.component').then(m => m.DetailPanelComponent),
+    inputs: vehicle => ({ vehicle }),
+  },
+  trip: {
+    load: () =>
+      import('@app/components/vts-trip-summary/vts-trip-summary.component').then(m => m.VtsTripSummaryComponent),
+  },
+};

@@ -1,0 +1,26 @@
+import { LiveRecord } from '@app/services/live/live-record';
+
+type Rank = (vehicle: LiveRecord) => number | string;
+
+const powerRank: Record<string, number> = { OFF: 1, ON: 3 };
+
+/** What deserves a look stands first. */
+export const sortKeys = {
+  watchMode: { label: 'Watched', rank: ({ watchmode }) => (watchmode === 'ON' || watchmode === 1 ? 0 : 1) },
+  battery: { label: 'Power failure', rank: ({ powerSupplyVoltage: on }) => (on ? (powerRank[on] ?? 2) : 0) },
+  gsm: { label: 'Weak signal', rank: ({ gsmSignalStrength = 0 }) => gsmSignalStrength },
+  gps: { label: 'Weak GPS', rank: ({ gps = 0 }) => gps },
+  transmission: { label: 'Longest silent', rank: ({ timeStamp }) => timeStamp },
+  subscription: { label: 'Expiring', rank: ({ warrantyExpiryDate = 'never' }) => warrantyExpiryDate },
+} satisfies Record<string, { label: string; rank: Rank }>;
+
+export type SortKey = keyof typeof sortKeys;
+
+/** Vehicles that compare equal keep the fleet's order. */
+export function sortVehicles(vehicles: LiveRecord[], key: SortKey) {
+  const rank: Rank = sortKeys[key].rank;
+  return vehicles
+    .map(vehicle => ({ vehicle, rank: rank(vehicle) }))
+    .sort((a, b) => (a.rank < b.rank ? -1 : a.rank > b.rank ? 1 : 0))
+    .map(({ vehicle }) => vehicle);
+}

@@ -1,0 +1,46 @@
+import { Component, computed, inject } from '@angular/core';
+import { LiveStateComponent } from '@app/components/live-state/live-state.component';
+import { LiveFleet } from '@app/services/live/live-fleet';
+import { phoneLayout } from '@app/services/phone/device';
+import { statusColor } from '@app/services/live/vehicle-outlines';
+import { VehicleList } from '../vehicle-list';
+
+/** How many vehicles are in which state. A click shows only those. */
+@Component({
+  selector: 'app-status-bar',
+  imports: [LiveStateComponent],
+  template: `
+    @if (isPhone) {
+      <app-live-state />
+    }
+    @for (entry of entries(); track entry.type) {
+      <button
+        type="button"
+        [class.none]="!entry.count"
+        [attr.aria-pressed]="entry.isShown"
+        (click)="list.changeGridView(entry)"
+      >
+        <i [style.background]="entry.colour"></i>
+        {{ entry.type.replaceAll('_', ' ') }} <b>{{ fleet.known() ? entry.count : '–' }}</b>
+      </button>
+    }
+    <ng-content />
+  `,
+  styleUrl: './status-bar.component.css',
+  host: { role: 'group', 'aria-label': 'Show vehicles by status' },
+})
+export class StatusBarComponent {
+  protected readonly fleet = inject(LiveFleet);
+  protected readonly list = inject(VehicleList);
+
+  /** Their page has no room for the sign in its bar. */
+  protected readonly isPhone = phoneLayout.matches;
+  protected readonly entries = computed(() =>
+    Object.entries(this.fleet.counts()).map(([type, count]) => ({
+      type,
+      count,
+      colour: statusColor[type],
+      isShown: this.list.status() === (type === 'Total' ? 'All' : type),
+    })),
+  );
+}

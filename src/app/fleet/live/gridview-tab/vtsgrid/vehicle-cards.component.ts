@@ -1,0 +1,67 @@
+import { Component, inject, signal } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonRefresher } from '@ionic/angular/ion-refresher';
+import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
+import type { RefresherCustomEvent } from '@ionic/angular';
+import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
+import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid-card-website.component';
+import { GridviewCardComponent } from '@app/components/gridview-card/gridview-card.component';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { LiveFleet } from '@app/services/live/live-fleet';
+import { LiveRecord } from '@app/services/live/live-record';
+import { phoneLayout } from '@app/services/phone/device';
+import { edition } from '@env/editions';
+import { GridRefresh } from '../grid-refresh';
+import { VehicleActions } from '../vehicle-actions';
+import { VehicleList } from '../vehicle-list';
+import { ActionSheetComponent } from './action-sheet.component';
+import { NoVehiclesComponent } from './no-vehicles.component';
+
+/** The vehicles as cards, a few at a time. A tap on one offers what can be done with it. */
+@Component({
+  selector: 'app-vehicle-cards',
+  imports: [
+    ActionSheetComponent,
+    GridCardWebsiteComponent,
+    GridviewCardComponent,
+    IonContent,
+    IonIcon,
+    IonRefresher,
+    IonRefresherContent,
+    NoVehiclesComponent,
+    ScrollEndComponent,
+  ],
+  templateUrl: './vehicle-cards.component.html',
+  styleUrl: './vehicle-cards.component.css',
+})
+export class VehicleCardsComponent {
+  private readonly chosen = inject(ChosenVehicle);
+  private readonly refresh = inject(GridRefresh);
+  protected readonly actions = inject(VehicleActions);
+  protected readonly fleet = inject(LiveFleet);
+  protected readonly list = inject(VehicleList);
+
+  protected readonly isPhone = phoneLayout.matches;
+  protected readonly directActions =
+    edition().cardActions === 'direct'
+      ? ['Live Track', 'Alerts', 'Settings', 'Track History', 'GeoFence'].filter(name => name in this.actions.all)
+      : [];
+  protected readonly showSwipeModal = signal(false);
+
+  protected showModal(vehicle: LiveRecord) {
+    this.chosen.choose(vehicle);
+    this.showSwipeModal.set(!this.directActions.length);
+  }
+
+  protected tesqalFunctionality(name: string, vehicle: LiveRecord) {
+    this.chosen.choose(vehicle);
+    this.actions.all[name].run();
+  }
+
+  /** The pulled list goes back at once; the answer may take its time. */
+  protected doRefresh({ target }: RefresherCustomEvent) {
+    void this.refresh.doRefresh();
+    void target.complete();
+  }
+}

@@ -1,0 +1,71 @@
+import { Column } from '@app/blocks/data-grid/column';
+import { shortTime, statusWord, temperatures } from '@app/components/vehicle-card/vehicle-readings';
+import { LiveRecord } from '@app/services/live/live-record';
+import { statusColor, vehiclePicture } from '@app/services/live/vehicle-outlines';
+
+/** Dark enough to read. */
+const inked = (colour: string) => ({ background: '', ink: `color-mix(in srgb, ${colour} 70%, black)` });
+
+const plate: Column<LiveRecord> = {
+  field: 'plateNo',
+  title: 'Vehicle',
+  width: 176,
+  picture: ({ icon, status }) => vehiclePicture(icon, status),
+};
+
+const status: Column<LiveRecord> = {
+  field: 'status',
+  title: 'Status',
+  width: 136,
+  text: statusWord,
+  colours: ({ status }) => inked(statusColor[status]),
+};
+
+const speed: Column<LiveRecord> = {
+  field: 'speed',
+  title: 'km/h',
+  width: 72,
+  colours: ({ speed }) => (speed ? undefined : { background: '', ink: 'var(--ink-faint)' }),
+  order: ({ speed }) => speed,
+};
+
+const temperature: Column<LiveRecord> = {
+  field: 'temprature1Val',
+  title: 'Temperature',
+  width: 132,
+  text: vehicle =>
+    temperatures(vehicle)
+      .map(({ value }) => value)
+      .join(', '),
+  colours: vehicle => {
+    const worst = temperatures(vehicle).find(({ color }) => color !== 'green');
+    return worst && inked(worst.color);
+  },
+  order: ({ temprature1Val }) => Number(temprature1Val),
+};
+
+const rest: Column<LiveRecord>[] = [
+  { field: 'timeDifference', title: 'For', width: 72 },
+  {
+    field: 'lastUpdDate',
+    title: 'Seen',
+    width: 76,
+    text: ({ lastUpdDate }) => shortTime(lastUpdDate),
+    order: ({ lastUpdDate }) => lastUpdDate,
+  },
+];
+
+/** The speeds or the temperatures, as the user wants. Addresses are asked for one by one. */
+export const vehicleColumns = (showsTemperature: boolean, ask: (vehicle: LiveRecord) => void): Column<LiveRecord>[] => [
+  plate,
+  status,
+  showsTemperature ? temperature : speed,
+  ...rest,
+  {
+    field: 'location',
+    title: 'Place',
+    empty: 'Show address',
+    colours: ({ location }) => (location ? undefined : { background: '', ink: 'var(--hint)' }),
+    press: vehicle => !vehicle.location && ask(vehicle),
+  },
+];

@@ -1,0 +1,59 @@
+import { Component, computed, effect, inject, untracked } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
+import { Addresses } from '@app/services/server/addresses';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { LiveFleet } from '@app/services/live/live-fleet';
+import { LiveRecord } from '@app/services/live/live-record';
+import { hasCards, VehicleList } from '../vehicle-list';
+import { NoVehiclesComponent } from './no-vehicles.component';
+import { SidePanelComponent } from './side-panel.component';
+import { StatusBarComponent } from './status-bar.component';
+import { VehicleCardsComponent } from './vehicle-cards.component';
+import { vehicleColumns } from './vehicle-columns';
+
+/** The vehicles: on phones as cards, on desktops as a table with the chosen one beside it. */
+@Component({
+  selector: 'app-vtsgrid',
+  imports: [
+    DataGridComponent,
+    IonIcon,
+    NoVehiclesComponent,
+    SidePanelComponent,
+    StatusBarComponent,
+    VehicleCardsComponent,
+  ],
+  templateUrl: './vtsgrid.component.html',
+  styleUrl: './vtsgrid.component.css',
+})
+export class VtsgridComponent {
+  private readonly addresses = inject(Addresses);
+  private readonly chosen = inject(ChosenVehicle);
+  protected readonly fleet = inject(LiveFleet);
+  protected readonly list = inject(VehicleList);
+
+  protected readonly hasCards = hasCards();
+
+  protected readonly selectedVin = computed(() => this.list.record(this.chosen.vin()));
+  protected readonly columns = computed(() =>
+    vehicleColumns(this.list.temperatureData(), vehicle => void this.showLocation(vehicle)),
+  );
+
+  constructor() {
+    // Beside the table there is always a vehicle. The user's own choice stays as long as the fleet has it.
+    effect(() => {
+      const [first] = this.list.shown();
+      if (!this.hasCards && first && !untracked(this.selectedVin)) this.chosen.choose(first);
+    });
+  }
+
+  protected choose(vehicle: LiveRecord | undefined) {
+    if (vehicle && vehicle.vin !== this.chosen.vin()) this.chosen.choose(vehicle);
+  }
+
+  private async showLocation(vehicle: LiveRecord) {
+    if (vehicle.location) return;
+    const location = await this.addresses.at(vehicle.latitude, vehicle.longitude);
+    if (location) this.fleet.locate(vehicle, location);
+  }
+}

@@ -1,0 +1,57 @@
+import { Component, DestroyRef, inject, signal } from '@angular/core';
+import { form, required } from '@angular/forms/signals';
+import { Router } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonInput } from '@ionic/angular/ion-input';
+import { environment } from '@env/environment';
+import { formParts } from '@app/blocks/form/form-parts';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { cameraBridge } from './camera-bridge';
+
+@Component({
+  selector: 'app-add-camera',
+  imports: [formParts, IonButton, IonInput, PageComponent],
+  template: `
+    <app-page heading="Add camera" [back]="true" (left)="openList()">
+      @if (bridge) {
+        <form [formRoot]="addDevice">
+          <ion-input label="Device id" [formField]="addDevice.deviceId" />
+          <ion-button type="submit" [disabled]="!addDevice().valid() || isAdding()">Add camera</ion-button>
+        </form>
+      } @else {
+        <p>Cameras are added in the Android app, where this installation has a camera account.</p>
+      }
+    </app-page>
+  `,
+  styleUrl: '../../../../theme/short-form.css',
+})
+export class AddCameraPage {
+  private readonly router = inject(Router);
+
+  protected readonly bridge = cameraBridge();
+  protected readonly isAdding = signal(false);
+
+  private readonly draft = signal({ deviceId: 'vvhg' });
+
+  protected readonly addDevice = form(this.draft, device => required(device.deviceId), {
+    submission: { action: async () => this.addNewDevice() },
+  });
+
+  private returning?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.returning));
+  }
+
+  /** The native side answers nothing; it is given two seconds. */
+  private addNewDevice() {
+    const { administrator, password } = environment.camera;
+    this.isAdding.set(true);
+    this.bridge?.addDeviceInAdmin(this.draft().deviceId, administrator, password);
+    this.returning = setTimeout(() => this.openList(), 2000);
+  }
+
+  protected openList() {
+    void this.router.navigateByUrl('/camera-list');
+  }
+}

@@ -1,0 +1,171 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { environment } from '@env/environment';
+import { Answers, readReply } from '@app/blocks/answers';
+import { Questions } from '@app/blocks/questions';
+import { LoadFailureComponent } from '@app/blocks/settings/load-failure.component';
+import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
+import { SwitchComponent } from '@app/blocks/settings/switch.component';
+import { AjaxService } from '@app/services/server/ajax.service';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { CommonService } from '@app/services/common.service';
+import { latest } from '@app/services/latest';
+import { LiveFleet } from '@app/services/live/live-fleet';
+import { LiveRecord } from '@app/services/live/live-record';
+import { Session } from '@app/services/session/session';
+import { changeWarning } from '@app/components/change-warning';
+import { AlertConfig, alertGroups, AlertSetting, AlertSwitch, readAlertConfig } from './alert-switches';
+
+/** The only field of a user record that this form needs holds the e-mail address. */
+interface UserDetails {
+  fax?: string | null;
+}
+
+/** Which alerts are raised, for one vehicle or for all. Every switch is saved at once. */
+@Component({
+  selector: 'app-alert-settings',
+  imports: [LoadFailureComponent, SettingGroupComponent, SwitchComponent],
+  templateUrl: './alert-settings.component.html',
+  styleUrl: './alert-settings.component.css',
+})
+export class AlertSettingsComponent {
+  private readonly ajax = inject(AjaxService);
+  private readonly answers = inject(Answers);
+  private readonly chosen = inject(ChosenVehicle);
+  private readonly common = inject(CommonService);
+  private readonly fleet = inject(LiveFleet);
+  private readonly questions = inject(Questions);
+  private readonly session = inject(Session);
+
+  /** "All", or anything else for the chosen vehicle. */
+  readonly paraVin = input.required<string>();
+
+  private readonly isCompany = computed(() => this.paraVin() === 'All');
+  private readonly vin = computed(() => (this.isCompany() ? 'All' : this.chosen.vin()));
+
+  protected readonly configured = latest<AlertConfig[]>(() => {
+    const vin = this.vin();
+    const query = `vin=${encodeURIComponent(vin ?? '')}&compId=${this.idText('corpId')}&userId=${this.idText('userName')}`;
+    return vin ? this.ajax.ajaxGet(`${environment.serverUrl.web}/device/bikeappalerts?${query}`) : undefined;
+  }, []);
+
+  protected readonly settings = linkedSignal(() => readAlertConfig(this.configured.value()));
+
+  private readonly profile = latest<UserDetails>(
+    () =>
+      this.ajax.ajaxPostWithBody(`${environment.serverUrl.web}/user/getUserDetails`, {
+        companyId: this.session.text('corpId'),
+        userName: this.session.text('userName'),
+      }),
+    {},
+  );
+
+  /** Where the user's menu names types of alerts, the others are not offered. */
+  private readonly companyAlertShow = this.session.data('mainMenu') ?? [];
+  private readonly offersAll = !alertGroups.some(({ switches }) => switches.some(({ key }) => this.isNamed(key)));
+
+  protected readonly groups = alertGroups
+    .map(group => ({
+      ...group,
+      switches: group.switches
+        .filter(({ key }) => this.offersAll || this.isNamed(key))
+        .map(alert => ({ ...alert, change: (on: boolean) => this.toggleChange(alert, on) })),
+    }))
+    .filter(({ switches }) => switches.length);
+
+  protected enter(key: string, value: Partial<AlertSetting>) {
+    this.settings.update(settings => ({ ...settings, [key]: { ...settings[key], ...value } }));
+  }
+
+  private async toggleChange(alert: AlertSwitch, on: boolean) {
+    const vehicles = this.isCompany() ? this.fleet.records() : [this.chosen.record()!];
+    if (!vehicles.length) {
+      return this.common.presentToast('Your vehicles have not been loaded yet. Please try again in a moment.');
+    }
+    if (on && alert.needs && !(Number(this.settings()[alert.key][alert.needs]) > 0)) {
+      return this.common.presentToast(
+        `Please enter the ${alert.needs === 'limit' ? 'limit' : 'time'} for "${alert.label}" first.`,
+      );
+    }
+    const answer = await this.questions.ask({
+      ...changeWarning(this.paraVin(), vehicles[0].plateNo),
+      inputs: on ? [alert.key === 'SOS' && !this.isCompany() ? phoneNumber : emailNotification] : [],
+    });
+    if (!answer) return;
+    const wantsEmail = Object.values(answer).includes(emailNotification.value);
+    const email = wantsEmail ? this.profile.value().fax : undefined;
+    if (wantsEmail && !email) {
+      await this.common.presentToast('Email Id not known add your email in your profile');
+    }
+    const request = this.request(alert.key, on, vehicles, email, answer[phoneNumber.name]?.trim());
+    const url = `${environment.serverUrl.web}/alert/automate/alertconfig`;
+    if ((await this.answers.behindLoader(this.ajax.ajaxPostWithString(url, request))) === null) {
+      return this.common.presentToast('The setting was not saved. Please try again.');
+    }
+    this.enter(alert.key, { on });
+    await this.refreshCache(vehicles[0].vin);
+  }
+
+  private request(type: string, on: boolean, vehicles: LiveRecord[], email?: string | null, mobile?: string) {
+    const { limit, interval } = this.settings()[type];
+    return {
+      validity: '2',
+      time: '0:00_23:59',
+      companyId: this.session.text('corpId'),
+      branchId: this.session.text('corpId'),
+      userId: this.session.text('userName'),
+      status: on ? '1' : '0',
+      alerttype: type,
+      push: '1',
+      interval: `${Math.trunc(Number(interval))}#Minutes`,
+      range: limit || '0',
+      throughSMS: mobile ? '1' : '0',
+      throughSMS1: '0',
+      throughEmail: email ? '1' : '0',
+      throughEmail1: '0',
+      days: 'Sun#Mon#Tue#Wed#Thu#Fri#Sat',
+      ...(email && { email }),
+      ...(mobile && { mobile }),
+      vehicleDatas: vehicles.map(({ vin, plateNo }) => ({ vin, plateNo })),
+    };
+  }
+
+  /** Only then do the devices' reports raise alerts by the new configuration. */
+  private async refreshCache(vin: string) {
+    const body = this.isCompany()
+      ? {
+          vin: '',
+          method: 'alertconfigCompanyCache',
+          companyId: this.session.text('corpId'),
+          userId: this.session.text('userName'),
+        }
+      : { vin, method: 'alertconfigCache' };
+    const answer = await firstValueFrom(
+      this.ajax.ajaxPostWithString(`${environment.serverUrl.Admin}/api/alerts/config`, body),
+    );
+    const reply = readReply(answer);
+    if (reply.answered && reply.text === 'Done') await this.common.presentToast('Settings changed successfully');
+  }
+
+  private isNamed(type: string) {
+    return this.companyAlertShow.includes(type);
+  }
+
+  private idText(key: 'corpId' | 'userName') {
+    return encodeURIComponent(this.session.text(key) ?? '');
+  }
+}
+
+const emailNotification = {
+  type: 'checkbox',
+  name: 'email notification',
+  label: 'Email notification',
+  value: 'emailEnable',
+} as const;
+
+const phoneNumber = {
+  type: 'tel',
+  name: 'Phone number',
+  label: 'Phone number',
+  placeholder: 'Enter Phone number to get SMS',
+} as const;

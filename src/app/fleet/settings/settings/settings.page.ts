@@ -1,0 +1,54 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { SearchChoiceComponent } from '@app/blocks/search-choice/search-choice.component';
+import { AlertSettingsComponent } from './alert-settings/alert-settings.component';
+import { GeneralSettingsComponent } from '@app/components/overall-settings/general-settings.component';
+import { OverallSettingsComponent } from '@app/components/overall-settings/overall-settings.component';
+import { SettingsWay } from '@app/components/overall-settings/settings-way';
+import { SensorConfigurationComponent } from './sensor-configuration/sensor-configuration.component';
+import { TemperatureSettingsComponent } from './temperature-settings/temperature-settings.component';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { LiveFleet } from '@app/services/live/live-fleet';
+import { LiveRecord } from '@app/services/live/live-record';
+import { DeviceSettings } from './device-settings';
+
+const sections = ['General', 'My account', 'Alerts', 'Temperature sensors', 'Device inputs'] as const;
+
+/** All settings, of the company or of one vehicle. */
+@Component({
+  selector: 'app-settings',
+  imports: [
+    AlertSettingsComponent,
+    GeneralSettingsComponent,
+    OverallSettingsComponent,
+    PageComponent,
+    RouterLink,
+    SearchChoiceComponent,
+    SensorConfigurationComponent,
+    TemperatureSettingsComponent,
+  ],
+  templateUrl: './settings.page.html',
+  styleUrl: './settings.page.css',
+  providers: [{ provide: SettingsWay, useClass: DeviceSettings }],
+})
+export class SettingsPage {
+  protected readonly chosen = inject(ChosenVehicle);
+  protected readonly fleet = inject(LiveFleet);
+
+  /** "All" for the company; "Vin" for the vehicle chosen here or on the screen before. */
+  readonly type = input.required<string>();
+
+  protected readonly isCompany = computed(() => this.type() === 'All');
+  /** Each device is wired in its own way. */
+  protected readonly sections = computed(() => (this.isCompany() ? sections.slice(0, -1) : sections));
+
+  private readonly opened = signal<(typeof sections)[number]>('General');
+  protected readonly section = computed(() => (this.sections().includes(this.opened()) ? this.opened() : 'General'));
+
+  protected readonly plateNo = (vehicle: LiveRecord) => vehicle.plateNo;
+
+  protected open(section: (typeof sections)[number]) {
+    this.opened.set(section);
+  }
+}

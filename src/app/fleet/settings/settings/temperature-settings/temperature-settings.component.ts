@@ -1,0 +1,161 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { applyEach, form, validate } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { environment } from '@env/environment';
+import { Answers } from '@app/blocks/answers';
+import { formParts } from '@app/blocks/form/form-parts';
+import { Questions } from '@app/blocks/questions';
+import { LoadFailureComponent } from '@app/blocks/settings/load-failure.component';
+import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
+import { SwitchComponent } from '@app/blocks/settings/switch.component';
+import { AjaxService } from '@app/services/server/ajax.service';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { CommonService } from '@app/services/common.service';
+import { latest } from '@app/services/latest';
+import { currentPosition } from '@app/services/phone/position';
+import { Session } from '@app/services/session/session';
+import { changeWarning } from '@app/components/change-warning';
+import { LocationPicker } from '@app/components/lat-long-map-picker/location-picker';
+import { newSensors, placeOf, readSensors, sensorsToSave, TemperatureSensor } from './temperature-sensor';
+
+/** The temperature sensors of one vehicle, or the same for all vehicles. */
+@Component({
+  selector: 'app-temperature-settings',
+  imports: [
+    formParts,
+    IonButton,
+    IonInput,
+    IonSelect,
+    IonSelectOption,
+    LoadFailureComponent,
+    SettingGroupComponent,
+    SwitchComponent,
+  ],
+  templateUrl: './temperature-settings.component.html',
+  styleUrl: './temperature-settings.component.css',
+})
+export class TemperatureSettingsComponent {
+  private readonly ajax = inject(AjaxService);
+  private readonly answers = inject(Answers);
+  private readonly chosen = inject(ChosenVehicle);
+  private readonly common = inject(CommonService);
+  private readonly picker = inject(LocationPicker);
+  private readonly questions = inject(Questions);
+  private readonly session = inject(Session);
+
+  /** "All", or anything else for the chosen vehicle. */
+  readonly paraVin = input.required<string>();
+
+  protected readonly isCompany = computed(() => this.paraVin() === 'All');
+  private readonly vin = computed(() => (this.isCompany() ? undefined : this.chosen.vin()));
+
+  protected readonly setup = latest(() => {
+    const vin = this.vin();
+    return vin
+      ? this.ajax.ajaxGetWithString(`${this.web}/device/vehicletemp?vin=${encodeURIComponent(vin)}`)
+      : undefined;
+  }, '');
+
+  private readonly serials = latest<string[]>(() => {
+    const vin = this.vin();
+    return vin
+      ? this.ajax.ajaxGet(`${this.web}/simcard/temperature/serials?vin=${encodeURIComponent(vin)}`)
+      : undefined;
+  }, []);
+
+  protected readonly temperature = linkedSignal(() =>
+    this.isCompany() ? newSensors('0,0') : readSensors(this.setup.value()),
+  );
+
+  protected readonly fields = form(this.temperature, sensors =>
+    applyEach(sensors, sensor => {
+      validate(sensor.name, ({ value }) =>
+        /[,|]/.test(value()) ? { kind: 'zone', message: 'Please use neither "," nor "|"' } : undefined,
+      );
+      for (const limit of [sensor.min, sensor.max]) {
+        validate(limit, ({ value }) =>
+          /^-?\d+(\.\d+)?$/.test(value()) ? undefined : { kind: 'number', message: 'Please enter a number' },
+        );
+      }
+    }),
+  );
+
+  /** The devices on offer, and those in use. */
+  protected readonly imeiNo = computed(() => {
+    const inUse = this.temperature().map(({ imei }) => imei);
+    return [...new Set([...this.serials.value(), ...inUse])].filter(Boolean);
+  });
+
+  protected readonly enabling = newSensors('').map(({ sensor }) => (editEnable: boolean) => {
+    this.change(sensor, { editEnable });
+  });
+
+  protected readonly placeOf = placeOf;
+
+  protected showHide({ sensor, imeiVisible }: TemperatureSensor) {
+    this.change(sensor, { imeiVisible: !imeiVisible });
+  }
+
+  protected async addMoreTemp() {
+    const hidden = this.temperature().find(({ visible }) => !visible);
+    if (hidden) this.change(hidden.sensor, { visible: true });
+    else await this.common.presentToast('Exceeded maximum number of temperature');
+  }
+
+  protected async currentLocation({ sensor }: TemperatureSensor) {
+    const position = await currentPosition().catch(() => undefined);
+    if (position) this.change(sensor, { latLng: `${position.lat},${position.lng}` });
+    else await this.common.presentToast('Your position could not be found.');
+  }
+
+  protected async mapLocation(sensor: TemperatureSensor) {
+    const picked = await this.picker.pick(placeOf(sensor));
+    if (picked) this.change(sensor.sensor, { latLng: picked.location });
+  }
+
+  protected async submit() {
+    const sensors = this.temperature();
+    if (!sensors.some(({ editEnable }) => editEnable)) {
+      return this.common.presentToast("Sorry your request cann't access. Please make sure any check box are enabled");
+    }
+    const vehicle = this.chosen.record();
+    const vin = this.isCompany() ? 'All' : vehicle?.vin;
+    if (!(await this.questions.ask(changeWarning(this.paraVin(), vehicle?.plateNo)))) return;
+    const { lacking, saved } = sensorsToSave(sensors, this.isCompany());
+    if (lacking) return this.common.presentAlert('Alert', `Add device id in ${lacking.name}`);
+    const request = this.ajax.ajaxPostWithErrorBody(`${this.web}/simcard/updatetemp`, {
+      companyId: this.session.text('corpId'),
+      userId: this.session.text('userName'),
+      vin,
+      tempVal: saved,
+    });
+    await this.answers.tell(request, {
+      accepted: { c: 'Changes saved' },
+      refused: { f: 'Changes not saved' },
+      by: 'toast',
+    });
+  }
+
+  protected async remove({ sensor, name, io }: TemperatureSensor) {
+    const { vin, plateNo } = this.chosen.record()!;
+    const message = `Are you sure you want to remove this ${name} device from ${plateNo}`;
+    if (!(await this.questions.ask({ header: 'Warning', message, ok: 'Confirm' }))) return;
+    const removed = await this.answers.tell(this.ajax.ajaxPostWithBody(`${this.web}/simcard/remove/io`, { vin, io }), {
+      accepted: { Success: 'Device removed successfully' },
+      refused: { 'No Data': 'Device not available' },
+      by: 'toast',
+    });
+    if (removed) this.change(sensor, { editEnable: false, imei: '' });
+  }
+
+  private change(sensor: string, change: Partial<TemperatureSensor>) {
+    this.temperature.update(all => all.map(each => (each.sensor === sensor ? { ...each, ...change } : each)));
+  }
+
+  private get web() {
+    return environment.serverUrl.web;
+  }
+}

@@ -1,0 +1,33 @@
+import { Component, inject } from '@angular/core';
+import { NodataImageComponent } from '@app/components/nodata-image/nodata-image.component';
+import { Session } from '@app/services/session/session';
+
+/** Tells why a shared trip link shows no vehicle. */
+@Component({
+  selector: 'app-akmessages',
+  imports: [NodataImageComponent],
+  template: `
+    <app-nodata-image />
+    <h1>{{ message }}</h1>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      height: 100%;
+      align-content: center;
+      justify-items: center;
+      gap: 24px;
+      padding: 16px;
+      text-align: center;
+    }
+
+    h1 {
+      font-size: 20px;
+      font-weight: 600;
+      line-height: 28px;
+    }
+  `,
+})
+export class AkmessagesComponent {
+  protected readonly message = inject(Session).text('inItPage') ?? '';
+}

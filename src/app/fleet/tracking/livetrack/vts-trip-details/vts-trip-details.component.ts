@@ -1,0 +1,68 @@
+import { Component, DestroyRef, inject, output } from '@angular/core';
+import { Session } from '@app/services/session/session';
+
+const shown = {
+  plateNo: 'Vehicle',
+  tripid: 'Trip',
+  tripstartdate: 'Start',
+  status: 'Status',
+  lastUpdDate: 'Last update',
+};
+
+/** The trip that a shared link was made for. Half a minute later it asks to be put away. */
+@Component({
+  selector: 'app-vts-trip-details',
+  template: `
+    <h3>Shared trip</h3>
+    <dl>
+      @for (fact of facts; track fact.name) {
+        <dt>{{ fact.name }}</dt>
+        <dd>{{ fact.value }}</dd>
+      }
+    </dl>
+  `,
+  styles: `
+    :host {
+      display: block;
+      padding: 12px 16px;
+      border-radius: var(--radius);
+      background: var(--surface);
+      box-shadow: var(--shadow);
+    }
+
+    h3 {
+      margin-bottom: 8px;
+      font-size: 14px;
+    }
+
+    dl {
+      display: grid;
+      grid-template-columns: auto 1fr;
+      gap: 4px 16px;
+      margin: 0;
+      font-size: 13px;
+    }
+
+    dt {
+      color: var(--ink-soft);
+    }
+
+    dd {
+      margin: 0;
+    }
+  `,
+})
+export class VtsTripDetailsComponent {
+  /** Emits false when the details are to go. */
+  readonly newItemEvent = output<boolean>();
+
+  private readonly tripData = inject(Session).data('trip') ?? {};
+  protected readonly facts = Object.entries(shown)
+    .map(([key, name]) => ({ name, value: this.tripData[key] }))
+    .filter(({ value }) => value !== undefined && value !== null && value !== '');
+
+  constructor() {
+    const timer = setTimeout(() => this.newItemEvent.emit(false), 30_000);
+    inject(DestroyRef).onDestroy(() => clearTimeout(timer));
+  }
+}

@@ -1,0 +1,20 @@
+import { Location } from '@angular/common';
+import { Component, inject } from '@angular/core';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { VtsTripSummaryComponent } from '@app/components/vts-trip-summary/vts-trip-summary.component';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+
+/** The trips of the chosen vehicle, on a phone. */
+@Component({
+  selector: 'app-vehicle-trip-summary',
+  imports: [PageComponent, VtsTripSummaryComponent],
+  template: `
+    <app-page [heading]="chosen.record()?.plateNo ?? 'Trips'" back (left)="location.back()">
+      <app-vts-trip-summary />
+    </app-page>
+  `,
+})
+export class VehicleTripSummaryPage {
+  protected readonly chosen = inject(ChosenVehicle);
+  protected readonly location = inject(Location);
+}

@@ -1,0 +1,27 @@
+import { computed, inject, Injectable } from '@angular/core';
+import { LiveFleet } from './live-fleet';
+import { LiveRecord } from './live-record';
+import { Session } from '../session/session';
+
+/** The vehicle that one screen hands to the next, in the state it had when it was chosen. */
+@Injectable({ providedIn: 'root' })
+export class ChosenVehicle {
+  private readonly fleet = inject(LiveFleet);
+  private readonly session = inject(Session);
+
+  readonly record = computed(() => (this.session.writes(), this.session.data('selectedVin')));
+  readonly vin = computed(() => this.record()?.vin);
+  /** The same vehicle as it is now. */
+  readonly now = computed(() => this.fleet.record(this.vin() ?? '') ?? this.record());
+
+  choose(vehicle: LiveRecord) {
+    this.session.write('selectedVin', vehicle);
+  }
+
+  /** Shows a change that the server has accepted before its next message tells of it. */
+  change(vin: string, change: Partial<LiveRecord>) {
+    const chosen = this.session.data('selectedVin');
+    if (chosen?.vin === vin) this.choose({ ...chosen, ...change });
+    this.fleet.change(vin, change);
+  }
+}

@@ -1,0 +1,71 @@
+import { DestroyRef, inject, Injectable } from '@angular/core';
+import { firstValueFrom, of, timeout } from 'rxjs';
+import { environment } from '@env/environment';
+import { AjaxService } from '../server/ajax.service';
+import { LiveFleet } from './live-fleet';
+import { LiveMessage } from './live-record';
+import { Session } from '../session/session';
+import { WebsocketService } from './websocket.service';
+
+/** How long the fleet may be silent, in milliseconds, before a request asks for it. */
+const patience = { live: 60_000, notLive: 10_000 };
+
+/** All vehicles by request: for a refresh by hand, and in place of a socket that is down or silent. */
+@Injectable({ providedIn: 'root' })
+export class FleetSnapshot {
+  private readonly ajax = inject(AjaxService);
+  private readonly fleet = inject(LiveFleet);
+  private readonly session = inject(Session);
+  private readonly websocket = inject(WebsocketService);
+
+  /** When the newest request ended, or that it has not. */
+  private asked: number | 'now' = 0;
+
+  /** Tells whether the server answered. */
+  async refresh() {
+    const answer = await this.ask();
+    if (answer) this.fleet.accept(answer);
+    return !!answer;
+  }
+
+  /** Keeps the fleet from growing old for as long as the calling component lives. */
+  standIn() {
+    // At first the socket gets a little time to answer.
+    if (!this.fleet.known()) this.asked = Date.now() - patience.notLive / 2;
+    const timer = setInterval(() => void this.askIfSilent(), 2000);
+    inject(DestroyRef).onDestroy(() => clearInterval(timer));
+  }
+
+  private async askIfSilent() {
+    if (this.asked === 'now') return;
+    const { heard } = this.fleet;
+    const silent = Date.now() - Math.max(heard, this.asked);
+    const isLive = this.websocket.live() && this.fleet.known();
+    if (silent < (isLive ? patience.live : patience.notLive)) return;
+    const answer = await this.ask();
+    // What the socket has told meanwhile is newer.
+    if (answer && this.fleet.heard === heard) this.fleet.accept(answer);
+  }
+
+  private async ask() {
+    const { session } = this;
+    const user = session.text('userName');
+    const company = session.text('corpId');
+    this.asked = 'now';
+    const answer = await firstValueFrom(
+      this.ajax
+        .ajaxPostWithBody<LiveMessage>(`${environment.serverUrl.web}/Dashboarddata/dashboard`, {
+          companyID: company,
+          branchID: company,
+          emailId: user,
+          Check: 'false',
+          entryPoint: environment.app.entryPoint,
+          dashboardMode: 'mobile',
+        })
+        .pipe(timeout({ first: 30_000, with: () => of(null) })),
+    );
+    this.asked = Date.now();
+    const isSameSession = session.text('corpId') === company && session.text('userName') === user;
+    return isSameSession && answer?.liveDatas ? answer : undefined;
+  }
+}

@@ -1,0 +1,143 @@
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { LiveMessage, LiveRecord, StatusCount } from './live-record';
+import { calculateRadius } from '../maps/geometry';
+import { Session } from '../session/session';
+import { LiveConsumer } from './websocket.service';
+
+/** Milliseconds between two drawings of the screens, however many vehicles report meanwhile. */
+const pace = 250;
+
+/**
+ * All vehicles of the company as they are now. A record is converted once, when it arrives, and never changed
+ * afterwards: a newer state is a new record. So a screen may keep a record and compare it by identity. The signals tell
+ * of reports a few times a second, and not at all in the background; whoever asks always gets the newest state.
+ */
+@Injectable({ providedIn: 'root' })
+export class LiveFleet implements LiveConsumer {
+  private readonly session = inject(Session);
+
+  private byVin = new Map<string, LiveRecord>();
+  private readonly version = signal(0);
+  private drawn = -Infinity;
+  private drawing?: ReturnType<typeof setTimeout>;
+
+  private counted: StatusCount = { Total: 0 };
+  readonly counts = signal(this.counted);
+  /** Whether a full message has arrived since the session began. */
+  readonly known = signal(false);
+  /** When the server last told anything of this fleet, in milliseconds; and the same for the screens. */
+  heard = 0;
+  readonly updated = signal(0);
+  readonly records = computed(() => (this.version(), [...this.byVin.values()]));
+
+  constructor() {
+    document.addEventListener('visibilitychange', () => this.draw());
+  }
+
+  record(vin: string): LiveRecord | undefined {
+    this.version();
+    return this.byVin.get(vin);
+  }
+
+  wsResponse(message: LiveMessage) {
+    this.accept(message);
+  }
+
+  /** Takes a full or a one-vehicle message. One for a vehicle that is not in the fleet changes nothing. */
+  accept({ liveDatas, statusCount }: LiveMessage) {
+    if (!liveDatas) return;
+    if (statusCount) this.replaceAll(liveDatas, statusCount);
+    else
+      Object.values(liveDatas)
+        .slice(0, 1)
+        .forEach(received => this.replaceOne(received));
+  }
+
+  /** For what the app itself has changed; the next message from the server wins. */
+  change(vin: string, change: Partial<LiveRecord>) {
+    const before = this.byVin.get(vin);
+    if (before) this.put({ ...before, ...change }, before);
+  }
+
+  /** Names the place where a vehicle was seen, unless it has gone on since. */
+  locate(seen: LiveRecord, location: string) {
+    const now = this.byVin.get(seen.vin);
+    if (now && isSamePlace(now, seen)) this.change(seen.vin, { location });
+  }
+
+  clear() {
+    this.byVin = new Map();
+    this.counted = { Total: 0 };
+    this.known.set(false);
+    this.heard = 0;
+    this.draw();
+  }
+
+  private replaceAll(liveDatas: Record<string, LiveRecord>, statusCount: StatusCount) {
+    const addresses = this.session.data('cacheAddress');
+    const records = Object.entries(liveDatas).map(
+      ([vin, received]) => [vin, convert(received, addresses?.[vin])] as const,
+    );
+    this.byVin = new Map(records);
+    this.heard = Date.now();
+    this.counted = countStatuses(Object.keys(statusCount), this.byVin.values());
+    this.known.set(true);
+    this.draw();
+  }
+
+  private replaceOne(received: LiveRecord) {
+    const before = this.byVin.get(received.vin);
+    if (!before) return;
+    this.heard = Date.now();
+    const location = isSamePlace(received, before) ? before.location : undefined;
+    this.put(convert(received, received.location ?? location), before);
+  }
+
+  private put(vehicle: LiveRecord, before: LiveRecord) {
+    this.byVin.set(vehicle.vin, vehicle);
+    if (vehicle.status !== before.status) {
+      this.counted = { ...this.counted };
+      if (before.status) this.counted[before.status]--;
+      if (vehicle.status) this.counted[vehicle.status] = (this.counted[vehicle.status] ?? 0) + 1;
+    }
+    this.drawing ??= setTimeout(() => this.draw(), this.drawn + pace - performance.now());
+  }
+
+  private draw() {
+    clearTimeout(this.drawing);
+    this.drawing = undefined;
+    if (document.hidden) return;
+    this.drawn = performance.now();
+    this.updated.set(this.heard);
+    this.counts.set(this.counted);
+    this.version.update(n => n + 1);
+  }
+}
+
+/** A standing vehicle seems to wander a little. */
+export const isSamePlace = (a: LiveRecord, b: LiveRecord) =>
+  calculateRadius(a.latitude, a.longitude, b.latitude, b.longitude) <= 100;
+
+/**
+ * The odometer arrives in metres and is kept in kilometres; what the server leaves empty is absent. Nobody else has
+ * the record yet, and copies of ten thousand would be felt.
+ */
+function convert(received: LiveRecord, location = received.location) {
+  const fields = received as unknown as Record<string, unknown>;
+  for (const name in fields) if (fields[name] === null) fields[name] = undefined;
+  received.odometer = parseInt(String(received.odometer), 10) / 1000;
+  received.location = location;
+  return received;
+}
+
+/** Statuses that no vehicle has stay at 0. A vehicle without a status counts for the total only. */
+export function countStatuses(known: string[], records: Iterable<LiveRecord>): StatusCount {
+  const found: StatusCount = {};
+  let total = 0;
+  for (const { status } of records) {
+    if (status) found[status] = (found[status] ?? 0) + 1;
+    total++;
+  }
+  const names = [...known, ...Object.keys(found).sort()];
+  return { ...Object.fromEntries(names.map(status => [status, found[status] ?? 0])), Total: total };
+}

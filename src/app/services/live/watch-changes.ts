@@ -1,0 +1,41 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { firstValueFrom, Observable } from 'rxjs';
+import { ChosenVehicle } from './chosen-vehicle';
+import { CommonService } from '../common.service';
+import { LiveRecord } from './live-record';
+
+type Watchmode = LiveRecord['watchmode'];
+
+/** Changes watch modes one after another, whatever screen asks, so that the server ends with the newest wish. */
+@Injectable({ providedIn: 'root' })
+export class WatchChanges {
+  private readonly chosen = inject(ChosenVehicle);
+  private readonly common = inject(CommonService);
+
+  /** VIN → the newest wish, until the server has answered it. */
+  private readonly wishes = signal<Record<string, { watchmode: Watchmode } | undefined>>({});
+  private lastAnswer: Promise<unknown> = Promise.resolve();
+
+  /** What is wished for a vehicle, or else what holds. */
+  watchmode(vehicle: LiveRecord | undefined): Watchmode {
+    return (this.wishes()[vehicle?.vin ?? ''] ?? vehicle)?.watchmode;
+  }
+
+  /** Tells whether the server accepted; the user has heard of a refusal. */
+  async change(
+    vin: string,
+    watchmode: Watchmode,
+    request: () => Observable<string | null>,
+    isAccepted = (answer: string | null) => (answer?.length ?? 0) > 1,
+  ) {
+    const wish = { watchmode };
+    this.wishes.update(wishes => ({ ...wishes, [vin]: wish }));
+    const answer = this.lastAnswer.then(() => firstValueFrom(request()));
+    this.lastAnswer = answer;
+    const accepted = isAccepted(await answer);
+    if (accepted) this.chosen.change(vin, { watchmode });
+    else void this.common.presentToast('Invalid credential');
+    if (this.wishes()[vin] === wish) this.wishes.update(wishes => ({ ...wishes, [vin]: undefined }));
+    return accepted;
+  }
+}

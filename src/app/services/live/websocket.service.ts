@@ -1,0 +1,108 @@
+import { Injectable, signal } from '@angular/core';
+import { environment } from '@env/environment';
+import { LiveMessage } from './live-record';
+import { parseJson } from '../session/session';
+
+export type SocketName = 'livetrack' | 'alertsmanagerendpoint';
+
+/** The screen or store that takes the live messages. */
+export interface LiveConsumer {
+  wsResponse(message: LiveMessage): void;
+}
+
+const retryAfter = [1_000, 2_000, 5_000, 10_000, 30_000];
+
+interface Connection {
+  socket: WebSocket;
+  /** What the server needs to hear again after a lost connection. */
+  request: object;
+  losses: number;
+  retry?: ReturnType<typeof setTimeout>;
+}
+
+/** The named live sockets. A lost connection is taken up again until `disConnectSocket`. */
+@Injectable({ providedIn: 'root' })
+export class WebsocketService {
+  private readonly connections = new Map<SocketName, Connection>();
+  private waiting: object[] = [];
+  private consumer: LiveConsumer = { wsResponse: () => undefined };
+
+  /** Whether the socket for vehicle data is open. */
+  readonly live = signal(false);
+
+  /** The newest consumer gets every message from now on. */
+  setProductService(consumer: LiveConsumer) {
+    this.consumer = consumer;
+  }
+
+  connectSocket(request: object, name: SocketName) {
+    this.close(name);
+    this.open(request, name, 0);
+  }
+
+  /** Leaves a socket alone that is open or about to be. */
+  wake(request: object, name: SocketName) {
+    const state = this.connections.get(name)?.socket.readyState ?? WebSocket.CLOSED;
+    if (state > WebSocket.OPEN) this.connectSocket(request, name);
+  }
+
+  /** Sent in order as soon as the socket is open. */
+  reSendRequest(request: object) {
+    const socket = this.connections.get('livetrack')?.socket;
+    if (socket?.readyState === WebSocket.OPEN) socket.send(JSON.stringify(request));
+    else this.waiting.push(request);
+  }
+
+  /** Ends the pause before the next attempt at a lost connection, because somebody is waiting. */
+  retryNow(name: SocketName) {
+    const connection = this.connections.get(name);
+    if (connection?.socket.readyState !== WebSocket.CLOSED) return;
+    clearTimeout(connection.retry);
+    this.open(connection.request, name, connection.losses);
+  }
+
+  isAlive(name: SocketName) {
+    return this.connections.get(name)?.socket.readyState === WebSocket.OPEN;
+  }
+
+  disConnectSocket(name: SocketName) {
+    this.close(name);
+    if (name === 'livetrack') this.waiting = [];
+  }
+
+  private close(name: SocketName) {
+    const connection = this.connections.get(name);
+    if (!connection) return;
+    this.connections.delete(name);
+    clearTimeout(connection.retry);
+    connection.socket.close();
+    if (name === 'livetrack') this.live.set(false);
+  }
+
+  private open(request: object, name: SocketName, losses: number) {
+    const socket = new WebSocket(`${environment.serverUrl.websocket}/${name}`);
+    const connection: Connection = { socket, request, losses };
+    const isCurrent = () => this.connections.get(name) === connection;
+    this.connections.set(name, connection);
+
+    socket.onopen = () => {
+      if (!isCurrent()) return;
+      socket.send(JSON.stringify(request));
+      if (name !== 'livetrack') return;
+      this.live.set(true);
+      this.waiting.splice(0).forEach(waiting => socket.send(JSON.stringify(waiting)));
+    };
+    socket.onmessage = ({ data }) => {
+      if (!isCurrent() || name !== 'livetrack') return;
+      connection.losses = 0;
+      const message = parseJson<LiveMessage>(data);
+      if (message) this.consumer.wsResponse(message);
+    };
+    socket.onclose = () => {
+      if (!isCurrent()) return;
+      if (name === 'livetrack') this.live.set(false);
+      const pause = retryAfter[Math.min(connection.losses, retryAfter.length - 1)];
+      connection.retry = setTimeout(() => this.open(request, name, connection.losses + 1), pause);
+    };
+  }
+}

@@ -1,0 +1,55 @@
+import { inject, Injectable } from '@angular/core';
+import { CommonService } from '../common.service';
+import { AssetList, DealerLogin } from './login-response';
+import { Session, Stored } from './session';
+
+/** The dealer who is logged in. `FleetSession.end` ends this session too. */
+@Injectable({ providedIn: 'root' })
+export class DealerSession {
+  private readonly common = inject(CommonService);
+  private readonly session = inject(Session);
+
+  /** There is one behind the guard `dealerSession`; screens read it when they are created. */
+  get dealer() {
+    return this.session.adminLocalStorage.dealerLoginData!;
+  }
+
+  /** The password stays in memory, apart from the answer that brought it. */
+  begin({ password, ...dealer }: DealerLogin & { password?: string }) {
+    const { session } = this;
+    const { companyId, companySuffix, userId, logo } = dealer;
+    session.storageVariable.password = password;
+    session.adminLocalStorage.dealerLoginData = dealer;
+    this.common.updateLogo({ companyId, logo });
+
+    const texts: Partial<Record<keyof Stored, unknown>> = {
+      companyId,
+      corpId: companyId,
+      companySuffix,
+      userId,
+      userName: userId,
+      mainMenu: dealer.mainmenu,
+      esimremovemenu: dealer.esimremovemenu,
+      esimdashboardmenu: dealer.esimdashboardmenu,
+      zohoInvoice: dealer.zohoInvoice,
+      companyLogo: logo,
+    };
+    for (const [key, text] of Object.entries(texts)) {
+      if (text !== undefined && text !== null) session.writeText(key as keyof Stored, String(text));
+    }
+  }
+
+  /** Before something is deleted the dealer types the password again. */
+  isPassword(typed: string) {
+    const held = this.session.storageVariable.password;
+    return !!held && typed === held;
+  }
+
+  /** Takes a deleted device out of the lists, which are otherwise those of the login. */
+  forget(imeiNo: string) {
+    const { assets } = this.dealer;
+    for (const list of Object.keys(assets) as AssetList[]) {
+      assets[list] = assets[list].filter(device => device.imeiNo !== imeiNo);
+    }
+  }
+}

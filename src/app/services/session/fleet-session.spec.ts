@@ -1,0 +1,76 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { provideIonicAngular } from '@ionic/angular/provide';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { environment } from '@env/environment';
+import { AuthenticationService } from './authentication.service';
+import { CommonService } from '../common.service';
+import { FleetSession } from './fleet-session';
+import { Session } from './session';
+
+let server: HttpTestingController;
+let session: Session;
+let fleetSession: FleetSession;
+const alert = vi.fn();
+
+beforeEach(() => {
+  TestBed.configureTestingModule({
+    providers: [
+      provideIonicAngular(),
+      provideHttpClient(),
+      provideHttpClientTesting(),
+      { provide: AuthenticationService, useValue: {} },
+    ],
+  });
+  server = TestBed.inject(HttpTestingController);
+  session = TestBed.inject(Session);
+  fleetSession = TestBed.inject(FleetSession);
+  vi.spyOn(TestBed.inject(CommonService), 'presentAlert').mockImplementation(alert.mockReset());
+  vi.useFakeTimers();
+  session.clear();
+  session.write('corpId', 'acme');
+  session.write('userName', 'u1');
+  session.write('map', 'OpenLayer');
+  session.storageVariable.password = 'secret';
+});
+afterEach(() => vi.useRealTimers());
+
+const answerLogin = () => server.expectOne(({ url }) => url.endsWith('/login/company/login'));
+const answerTest = async () => {
+  await vi.advanceTimersByTimeAsync(0);
+  return server.expectOne(({ url }) => url.endsWith('/login/test'));
+};
+
+it('takes new settings, but not from a refusal, and asks nothing without a password', async () => {
+  const settings = { applicationSettings: '{}', mapAllowed: '[]', mainmenu: '[]', CommandsData: '{}' };
+  environment.app.entryPoint = 'unknown';
+  let refreshing = fleetSession.refresh(30_000);
+  answerLogin().flush([]);
+  await refreshing;
+  expect(session.text('map')).toBe('OpenLayer');
+
+  refreshing = fleetSession.refresh(30_000);
+  answerLogin().flush([{ staticIODatas: {} }, { ...settings, mapview: 'GoogleMap', entryPoint: 'VTS' }]);
+  await refreshing;
+  expect(session.text('map')).toBe('GoogleMap');
+  expect(environment.app.entryPoint).toBe('VTS');
+
+  session.storageVariable.password = undefined;
+  await fleetSession.refresh(30_000);
+  server.verify();
+});
+
+it.each([
+  ['["Hi Web....!"]', 0],
+  ['["Hi Web....!" ]', 1],
+])('without an answer, a server that says %s brings %i alerts after a while', async (text, alerts) => {
+  const refreshing = fleetSession.refresh(30_000);
+  answerLogin().error(new ProgressEvent('error'));
+  (await answerTest()).flush(text);
+  await refreshing;
+  await vi.advanceTimersByTimeAsync(29_999);
+  expect(alert).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(alert).toHaveBeenCalledTimes(alerts);
+});

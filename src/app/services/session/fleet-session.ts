@@ -1,0 +1,204 @@
+import { Capacitor } from '@capacitor/core';
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { environment } from '@env/environment';
+import { AjaxService, FailureRecord } from '../server/ajax.service';
+import { AuthenticationService } from './authentication.service';
+import { CommonService } from '../common.service';
+import { LiveFleet } from '../live/live-fleet';
+import { AppSettings, DashboardRequest, LoginResponse } from './login-response';
+import { PushRegistration } from './push-registration';
+import { ServerCheck } from '../server/server-check';
+import { Session } from './session';
+import { WebsocketService } from '../live/websocket.service';
+
+export interface Credentials {
+  corpid: string;
+  username: string;
+  password: string;
+}
+
+/** How a session of the tracking side begins and ends. */
+@Injectable({ providedIn: 'root' })
+export class FleetSession {
+  private readonly ajax = inject(AjaxService);
+  private readonly authentication = inject(AuthenticationService);
+  private readonly common = inject(CommonService);
+  private readonly fleet = inject(LiveFleet);
+  private readonly push = inject(PushRegistration);
+  private readonly server = inject(ServerCheck);
+  private readonly session = inject(Session);
+  private readonly websocket = inject(WebsocketService);
+
+  /** When the settings of the company last came. */
+  private settled = 0;
+
+  /** Asks the server to accept a user; nothing when it refuses or does not answer. */
+  async ask({ username, password, corpid }: Credentials, loginMode = 'web', appsetting = 'vts_web') {
+    const { serverUrl, app } = environment;
+    const answer = await firstValueFrom(
+      this.ajax.ajaxPostMethod<LoginResponse>(`${serverUrl.web}/login/company/login`, {
+        username,
+        password,
+        corpid,
+        loginMode,
+        entryPoint: app.entryPoint,
+        appsetting,
+      }),
+    );
+    return isAccepted(answer) ? { accepted: answer } : { failed: isFailure(answer) && answer.status !== 200 };
+  }
+
+  /**
+   * Writes the session of an accepted user. Nothing in here waits: the logged-in state is published after the
+   * last write, and the start page finds every key in place.
+   */
+  begin(answer: LoginResponse, { corpid, username, password }: Credentials, typedNumber?: string) {
+    const [{ staticIODatas }, settings] = answer;
+    const { session } = this;
+    session.adminLocalStorage.dealerLoginData = undefined;
+    session.write('inItPage', settings.initialPage);
+    session.remember('login', 'true');
+    session.write('login', 'true');
+    void this.authentication.login();
+
+    const request = dashboardRequest(corpid, username, JSON.parse(settings.applicationSettings));
+    this.common.updateLogo({
+      companyId: typedNumber ?? corpid,
+      logo: settings.logo,
+      entryPoint: settings.entryPoint,
+    });
+    this.websocket.setProductService(this.fleet);
+    this.websocket.connectSocket(request, 'livetrack');
+
+    session.write('companyLogo', environment.host.whiteLabelLogos[location.origin] ?? settings.logo);
+    session.write('dashboardWebSocketData', request);
+    session.write('staticIOData', staticIODatas);
+    this.writeSettings(answer);
+    session.write('corpId', corpid);
+    session.write('userName', username);
+    if (typedNumber) session.write('changedNumber', typedNumber);
+    session.storageVariable.password = password;
+    void this.common.dismissLoader();
+  }
+
+  /**
+   * Fetches the settings of the company anew, unless they are new enough. The password is held in memory only, so
+   * after a reload there is none to ask with, and the session goes on as it is. Without an answer the user hears why,
+   * after a while.
+   */
+  async refresh(alertAfter: number) {
+    const { session } = this;
+    const [username, corpid, password] = [
+      session.text('userName')!,
+      session.text('corpId')!,
+      session.storageVariable.password,
+    ];
+    if (!password || Date.now() - this.settled < 300_000) return;
+    const { accepted, failed } = await this.ask({ username, corpid, password });
+    if (session.storageVariable.password !== password || session.text('corpId') !== corpid) return;
+    if (failed) return this.server.explain(alertAfter);
+    if (!accepted) return;
+    const [, settings] = accepted;
+    const { app } = environment;
+    if (app.entryPoint === 'unknown') app.entryPoint = settings.entryPoint;
+    this.writeSettings(accepted);
+  }
+
+  /**
+   * Tells whether this is the password of the logged-in user; a no has been shown by then. The password is held in
+   * memory only, so after a reload the login decides.
+   */
+  async verifyPassword(typed: string) {
+    const held = this.session.storageVariable.password;
+    let refusal = 'Invalid password';
+    if (typed && held) {
+      if (typed === held) return true;
+    } else if (typed) {
+      const [username, corpid] = [this.session.text('userName')!, this.session.text('corpId')!];
+      await this.common.presentLoader();
+      const { accepted, failed } = await this.ask({ username, corpid, password: typed });
+      await this.common.dismissLoader();
+      if (accepted) return true;
+      if (failed) refusal = 'The server did not answer. Please try again.';
+    }
+    await this.common.presentToast(refusal);
+    return false;
+  }
+
+  private writeSettings(answer: LoginResponse) {
+    const { session } = this;
+    this.settled = Date.now();
+    const [, settings] = answer;
+    session.writeText('mapAllowed', settings.mapAllowed);
+    session.writeText('mainMenu', settings.mainmenu);
+    session.write('loginData', answer);
+    session.writeText('appSettings', settings.applicationSettings);
+    session.write('map', settings.mapview);
+    session.writeText('commandsData', settings.CommandsData);
+  }
+
+  /** After a reload the session is still there, but nobody listens to the live socket. */
+  resume() {
+    const request = this.session.data('dashboardWebSocketData');
+    if (this.session.text('login') !== 'true' || !request) return;
+    this.websocket.setProductService(this.fleet);
+    this.websocket.wake(request, 'livetrack');
+  }
+
+  /** What every opening of a dashboard does for the session. */
+  openDashboard(alertAfter: number) {
+    this.resume();
+    void this.refresh(alertAfter);
+    // A browser has no notifications to register for, on a phone either.
+    if (Capacitor.isNativePlatform() && !this.session.text('pushStatus')) void this.push.pushNotificationConfig();
+  }
+
+  /** For screens that show the fleet, as they open: sees to it that its vehicles arrive. */
+  checkSocket() {
+    const request = this.session.data('dashboardWebSocketData');
+    if (!this.websocket.isAlive('livetrack')) this.websocket.retryNow('livetrack');
+    else if (request && !this.fleet.known()) this.websocket.reSendRequest(request);
+  }
+
+  /** Every way out of a session comes through here, so that nothing of the former company is left behind. */
+  async end() {
+    const { session } = this;
+    this.fleet.clear();
+    session.storageVariable.password = undefined;
+    session.adminLocalStorage.dealerLoginData = undefined;
+    session.adminLocalStorage.reportData = undefined;
+    this.push.unregister();
+    this.websocket.disConnectSocket('livetrack');
+    session.clear();
+    session.remember('login', 'false');
+    session.write('login', 'false');
+    const published = this.authentication.logout();
+    session.clear();
+    await published;
+  }
+}
+
+const isFailure = (answer: unknown): answer is FailureRecord =>
+  typeof answer === 'object' && answer !== null && 'statusText' in answer;
+
+const isAccepted = (answer: unknown): answer is LoginResponse => Array.isArray(answer) && answer.length >= 2;
+
+/** The request for all vehicles of a company. */
+export function dashboardRequest(corpid: string, username: string, settings: AppSettings): DashboardRequest {
+  return {
+    companyID: corpid,
+    branchID: corpid,
+    emailId: username,
+    Check: false,
+    entryPoint: environment.app.entryPoint,
+    pollingDuration: settings.pollingDuration,
+    mode: 'dashboardData',
+    dashboardVin: '',
+    defaultInterval: settings.liveTrackingDelay,
+    delay: settings.liveTrackingDelay,
+    make: '',
+    model: '',
+    ImeiNo: '',
+  };
+}

@@ -1,0 +1,75 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { environment } from '@env/environment';
+import { AjaxService } from '../server/ajax.service';
+import { CommonService } from '../common.service';
+import { deviceId, isApple, isPhone } from '../phone/device';
+import { isConnected, onNetworkLoss } from '../phone/network';
+import { pushToken } from '../phone/push';
+import { Session } from './session';
+
+/** Tells the server which phone gets a user's notifications. */
+@Injectable({ providedIn: 'root' })
+export class PushRegistration {
+  private readonly ajax = inject(AjaxService);
+  private readonly common = inject(CommonService);
+  private readonly session = inject(Session);
+
+  private watchesNetwork = false;
+
+  /** Registers this phone for the user who is logged in. Does nothing on a desktop or without a network. */
+  async pushNotificationConfig() {
+    const { session } = this;
+    if (!isPhone() || !(await isConnected())) return;
+    this.watchNetwork();
+    const user = session.text('userName');
+    const phone = await thisPhone().catch(() => undefined);
+    if (session.text('userName') !== user) return;
+    if (!phone) return this.common.presentToast("Something went wrong!!Push notification won't recieve");
+    session.write('imeiNo', phone.id);
+    session.write('deviceToken', phone.token);
+    if (isApple()) session.write('device', environment.pushTag.ios);
+    await this.notify(true);
+  }
+
+  /** Switches the notifications to the registered phone on or off, and tells whether the server answered. */
+  async notify(on: boolean) {
+    const { session } = this;
+    if (on) session.write('notificationStatus', 'true');
+    const user = session.text('userName');
+    const isAnswered = (await this.send(on ? 'true' : 'false')) !== null;
+    if (isAnswered && session.text('userName') === user) session.write('pushStatus', 'persisted');
+    return isAnswered;
+  }
+
+  /** The end of a session sends this once and does not wait for the answer. */
+  unregister() {
+    if (this.session.text('pushStatus') === 'persisted') void this.send('false', environment.pushTag.android);
+  }
+
+  /** On a desktop there is no tag, except where a sender names one. */
+  private send(pushStatus: 'true' | 'false', desktopTag?: string) {
+    const { session } = this;
+    const { serverUrl, app, pushTag } = environment;
+    return firstValueFrom(
+      this.ajax.ajaxPostWithString(`${serverUrl.web}/alert/pushnotification`, {
+        imeiNo: session.text('imeiNo'),
+        appName: app.appName,
+        deviceToken: session.text('deviceToken'),
+        companyID: session.text('corpId'),
+        userId: session.text('userName'),
+        os: isApple() ? pushTag.ios : isPhone() ? pushTag.android : desktopTag,
+        pushStatus,
+      }),
+    );
+  }
+
+  private watchNetwork() {
+    if (this.watchesNetwork) return;
+    this.watchesNetwork = true;
+    void onNetworkLoss(() => void this.common.presentToast('Poor Network Connection'));
+  }
+}
+
+/** A browser fails for want of a token; asked for its id, it would leave one in the session's storage. */
+const thisPhone = async () => ({ token: await pushToken(), id: await deviceId() });

@@ -1,0 +1,61 @@
+import { Component, inject, signal } from '@angular/core';
+import { email, form, required } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonInput } from '@ionic/angular/ion-input';
+import { firstValueFrom } from 'rxjs';
+import { environment } from '@env/environment';
+import { formParts } from '@app/blocks/form/form-parts';
+import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { AjaxService } from '@app/services/server/ajax.service';
+import { CommonService } from '@app/services/common.service';
+
+/** The popup that has the server send a user's login details by e-mail. */
+@Component({
+  selector: 'app-forgotpass-modal',
+  imports: [formParts, IonButton, IonInput, PopupComponent],
+  template: `
+    <app-popup narrow heading="Forgot password">
+      <form [formRoot]="forgetPass">
+        <ion-input label="User id" autocomplete="username" [formField]="forgetPass.compName" />
+        <ion-input label="Company id" autocomplete="organization" [formField]="forgetPass.compId" />
+        <ion-input label="E-mail" type="email" autocomplete="email" [formField]="forgetPass.emailId" />
+        <ion-input label="Mobile number (optional)" type="tel" autocomplete="tel" [formField]="forgetPass.mobileNo" />
+        <ion-button type="submit" [disabled]="forgetPass().submitting()">Send</ion-button>
+      </form>
+    </app-popup>
+  `,
+  styleUrl: './login-form.css',
+})
+export class ForgotpassModalPage {
+  private readonly ajax = inject(AjaxService);
+  private readonly common = inject(CommonService);
+  private readonly popups = inject(Popups);
+
+  private readonly draft = signal({ compName: '', compId: '', emailId: '', mobileNo: '' });
+
+  protected readonly forgetPass = form(
+    this.draft,
+    entry => {
+      required(entry.compName);
+      required(entry.compId);
+      required(entry.emailId);
+      email(entry.emailId);
+    },
+    { submission: { action: () => this.submitPass() } },
+  );
+
+  private async submitPass() {
+    const { compName, compId, emailId, mobileNo } = this.draft();
+    const answer = await firstValueFrom(
+      this.ajax.ajaxPostWithString(`${environment.serverUrl.web}/login/company/branch/user/forgetpassword`, {
+        username: compName,
+        corpid: compId,
+        emailId,
+        mobileNo,
+      }),
+    );
+    void this.common.presentToast(answer || 'The server does not answer. Please try again.');
+    if (answer === 'Your Login Details are Sended to your Email Id') await this.popups.close();
+  }
+}

@@ -1,0 +1,72 @@
+import { Component, DestroyRef, inject, signal } from '@angular/core';
+import { Router, RouterLink } from '@angular/router';
+import { firstValueFrom } from 'rxjs';
+import { edition } from '@env/editions';
+import { environment } from '@env/environment';
+import { CommonService } from '@app/services/common.service';
+import { ExitQuestion } from '@app/services/exit-question';
+import { FleetSession } from '@app/services/session/fleet-session';
+import { phoneLayout } from '@app/services/phone/device';
+import { everyCompany, Preferences } from '@app/services/server/preferences';
+import { Session } from '@app/services/session/session';
+import { PasswordLoginComponent } from './password-login.component';
+import { PhoneLoginComponent } from './phone-login.component';
+import { StudentLoginComponent } from './student-login.component';
+
+/** The frame of all fleet-side logins: the edition decides which form stands in it. */
+@Component({
+  selector: 'app-login',
+  imports: [PasswordLoginComponent, PhoneLoginComponent, RouterLink, StudentLoginComponent],
+  templateUrl: './login.page.html',
+  styleUrl: '../../../theme/login-page.css',
+})
+export class LoginPage {
+  private readonly common = inject(CommonService);
+  private readonly preferences = inject(Preferences);
+  private readonly router = inject(Router);
+  private readonly session = inject(Session);
+
+  protected readonly edition = edition();
+  protected readonly bgImage = environment.app.bgImage && `url(${JSON.stringify(environment.app.bgImage)})`;
+  protected readonly dealerPortal = environment.host.dealerPortal;
+  protected readonly logo = signal(environment.app.loginImgUrl);
+  protected readonly serverName = signal('Click here for Demo!');
+  protected readonly showDemoUrl =
+    edition().offersDemo && !!environment.host.demo && location.origin !== environment.host.noDemoOrigin;
+
+  constructor() {
+    void inject(FleetSession).end();
+    if (!phoneLayout.matches) void this.checkBuild();
+    if (this.common.isLoading) void this.common.dismissLoader();
+    inject(ExitQuestion).askOnBackButton();
+    if (this.dealerPortal && location.hostname === this.dealerPortal) {
+      const move = setTimeout(() => void this.router.navigateByUrl('/tabs-login/dealarlogin/login'), 1000);
+      inject(DestroyRef).onDestroy(() => clearTimeout(move));
+    }
+  }
+
+  /** Reloads the web app once when a newer build was published than the one last seen. */
+  private async checkBuild() {
+    const answer = await firstValueFrom(this.preferences.read<(string | number)[]>('TrackVersion_yrw', everyCompany));
+    const version = answer?.[0];
+    if (version === undefined || this.session.text('login') === 'true') return;
+    const seen = this.session.text('TrackVersionYrw') ?? version;
+    this.session.write('TrackVersionYrw', String(version));
+    if (Number(seen) < Number(version)) location.reload();
+  }
+
+  /** Leads to the demo server and back. Only a reload brings the built addresses back. */
+  protected change_demo() {
+    if (this.serverName().includes('Live')) return location.reload();
+    this.session.clear();
+    this.serverName.set('Go Back to Live!');
+    this.logo.set('assets/loginLogo/demo-logo.svg');
+    const { demo } = environment.host;
+    Object.assign(environment.serverUrl, {
+      web: `http://${demo}:8081/fleettracking`,
+      Admin: `http://${demo}:8091/Admin`,
+      websocket: `ws://${demo}:8091`,
+      adminSocket: `ws://${demo}:8091`,
+    });
+  }
+}

@@ -1,0 +1,79 @@
+import { Component, inject, signal } from '@angular/core';
+import { form, required } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonInputPasswordToggle } from '@ionic/angular/ion-input-password-toggle';
+import { formParts } from '@app/blocks/form/form-parts';
+import { Popups } from '@app/blocks/popup/popups';
+import { CommonService } from '@app/services/common.service';
+import { FleetSession } from '@app/services/session/fleet-session';
+import { Session } from '@app/services/session/session';
+
+@Component({
+  selector: 'app-password-login',
+  imports: [formParts, IonButton, IonCheckbox, IonInput, IonInputPasswordToggle],
+  template: `
+    <form [formRoot]="login">
+      <ion-input label="User id" autocomplete="username" [formField]="login.compName" />
+      <ion-input label="Company id" autocomplete="organization" [formField]="login.compId" />
+      <ion-input label="Password" type="password" autocomplete="current-password" [formField]="login.password">
+        <ion-input-password-toggle slot="end" />
+      </ion-input>
+      <ion-checkbox labelPlacement="end" [formField]="login.checked">Remember me</ion-checkbox>
+      <p role="alert">{{ refusal() }}</p>
+      <ion-button type="submit" expand="block" [disabled]="login().submitting()">Log in</ion-button>
+      <ion-button type="button" fill="clear" (click)="openFpassModal()">Forgot password?</ion-button>
+    </form>
+  `,
+  styleUrl: './login-form.css',
+})
+export class PasswordLoginComponent {
+  private readonly common = inject(CommonService);
+  private readonly fleetSession = inject(FleetSession);
+  private readonly popups = inject(Popups);
+  private readonly session = inject(Session);
+
+  protected readonly refusal = signal('');
+
+  private readonly draft = signal(this.remembered());
+
+  protected readonly login = form(
+    this.draft,
+    entry => {
+      required(entry.compName);
+      required(entry.compId);
+      required(entry.password);
+    },
+    { submission: { action: () => this.submitLogin() } },
+  );
+
+  protected async openFpassModal() {
+    const { ForgotpassModalPage } = await import('./forgotpass-modal.page');
+    await this.popups.open(ForgotpassModalPage);
+  }
+
+  private remembered() {
+    const { compName = '', corpid = '', checked = false } = this.session.remembered('rememberMe') ?? {};
+    return { compName, compId: corpid, password: '', checked };
+  }
+
+  private async submitLogin() {
+    const { compName, compId, password, checked } = this.draft();
+    const credentials = { username: compName, corpid: compId, password };
+    this.refusal.set('');
+    await this.common.presentLoader();
+    const { accepted, failed } = await this.fleetSession.ask(credentials);
+    if (accepted) {
+      this.session.remember('rememberMe', checked ? { compName, corpid: compId, checked } : forgotten);
+      this.fleetSession.begin(accepted, credentials);
+    } else {
+      await this.common.dismissLoader();
+      this.refusal.set(
+        failed ? 'The server does not answer. Please try again.' : 'User id, company id or password is not right.',
+      );
+    }
+  }
+}
+
+const forgotten = { compName: '', corpid: '', checked: false };

@@ -1,0 +1,150 @@
+import { Component, computed, effect, inject, signal } from '@angular/core';
+import { form } from '@angular/forms/signals';
+import { Router } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { firstValueFrom } from 'rxjs';
+import { environment } from '@env/environment';
+import { Answers } from '@app/blocks/answers';
+import { formParts } from '@app/blocks/form/form-parts';
+import { AjaxService } from '@app/services/server/ajax.service';
+import { CommonService } from '@app/services/common.service';
+import { FleetSession } from '@app/services/session/fleet-session';
+import { latest } from '@app/services/latest';
+import { everyCompany, Preferences } from '@app/services/server/preferences';
+import { Session } from '@app/services/session/session';
+import { CodeField } from './code-field';
+import { OneTimeCode } from './one-time-code';
+
+interface CountrySettings {
+  /** Address of the country's SMS gateway, with places for the number and the text. */
+  smsAPI: string;
+  /** Stands before the code, encoded already. */
+  OTPmessage: string;
+  countryCode: string;
+  entryPoint: string;
+}
+
+/** The login with a phone number and a code sent to it. A number that has no account leads to the sign-up. */
+@Component({
+  selector: 'app-phone-login',
+  imports: [CodeField, formParts, IonButton, IonInput, IonSelect, IonSelectOption],
+  template: `
+    <form [formRoot]="login">
+      @if (countryList().length > 1) {
+        <ion-select label="Country" interface="popover" [formField]="login.country">
+          @for (name of countryList(); track name) {
+            <ion-select-option [value]="name">{{ name }}</ion-select-option>
+          }
+        </ion-select>
+      }
+      <ion-input label="Phone number" type="tel" autocomplete="tel-national" [formField]="login.compName">
+        <span slot="start">{{ country()?.countryCode }}</span>
+      </ion-input>
+      @if (codeIsOut()) {
+        <ion-input appCodeField label="Code" [formField]="login.otp" />
+      }
+      <p role="alert">{{ problem() }}</p>
+      <ion-button type="submit" expand="block" [disabled]="login().submitting() || countries.loading()">
+        {{ codeIsOut() ? 'Log in' : 'Send code' }}
+      </ion-button>
+      @if (codeIsOut()) {
+        <ion-button type="button" fill="clear" (click)="generateOTP()">Send a new code</ion-button>
+      }
+    </form>
+  `,
+  styleUrl: './login-form.css',
+})
+export class PhoneLoginComponent {
+  private readonly ajax = inject(AjaxService);
+  private readonly answers = inject(Answers);
+  private readonly common = inject(CommonService);
+  private readonly fleetSession = inject(FleetSession);
+  private readonly preferences = inject(Preferences);
+  private readonly router = inject(Router);
+  private readonly session = inject(Session);
+
+  protected readonly countries = latest(
+    () => this.preferences.read<Record<string, CountrySettings>>('CountrySettings', everyCompany),
+    {},
+  );
+  private readonly code = new OneTimeCode();
+  private readonly draft = signal({ country: 'India', compName: '', otp: '' });
+
+  protected readonly login = form(this.draft, {
+    submission: { action: () => (this.codeIsOut() ? this.verifyOTPMethod() : this.generateOTP()) },
+  });
+
+  protected readonly problem = signal('');
+  protected readonly countryList = computed(() => Object.keys(this.countries.value()));
+  protected readonly country = computed(() => this.countries.value()[this.draft().country]);
+  protected readonly codeIsOut = computed(() => !!this.code.sentTo());
+
+  constructor() {
+    effect(() => this.code.keepFor(this.draft().compName));
+  }
+
+  protected async generateOTP() {
+    const { compName: number } = this.draft();
+    const country = this.country();
+    this.problem.set('');
+    if (!number) return this.common.presentAlert('Phone_Number', 'Please enter valid phone number');
+    if (!country) {
+      this.countries.reload();
+      return this.problem.set(noAnswer);
+    }
+    if (environment.app.testPhoneNumbers.includes(number)) return this.enter(number, country);
+    this.login.otp().reset('');
+    await this.code.send(number, code => this.sendOTP(number, code, country));
+  }
+
+  /** Gateways answer as they like, many of them unreadably from here: whatever comes counts as sent. */
+  private async sendOTP(number: string, code: number, { smsAPI, OTPmessage }: CountrySettings) {
+    const url = smsAPI
+      .replace('smsAPIMobileNumber', () => encodeURIComponent(number))
+      .replace('smsAPIMessageContent', () => OTPmessage + encodeURIComponent(code));
+    await this.answers.behindLoader(this.ajax.ajaxGet(url));
+    void this.common.presentToast('Enter your Otp');
+    return true;
+  }
+
+  private async verifyOTPMethod() {
+    const { compName: number, otp } = this.draft();
+    const country = this.country();
+    this.problem.set('');
+    if (!otp) return this.common.presentAlert('OTP', 'Please enter the OTP');
+    if (!this.code.isRight(number, otp) || !country?.entryPoint) {
+      return this.common.presentAlert('OTP', 'Invalid OTP');
+    }
+    await this.enter(number, country);
+  }
+
+  /** An account keeps the number it was created with as its id; the server knows which newer numbers lead to it. */
+  private async enter(number: string, { entryPoint }: CountrySettings) {
+    await this.common.presentLoader();
+    const url = `${environment.serverUrl.web}/login/checkcompany/${encodeURIComponent(number)}`;
+    const account = await firstValueFrom(this.ajax.ajaxGetWithString(url));
+    if (!account) return this.stop(noAnswer);
+    this.session.write('entryPoint', entryPoint);
+    await (account === 'Unchanged' ? this.tesqalLogin(number) : this.tesqalLogin(account, number));
+  }
+
+  private async tesqalLogin(account: string, newNumber?: string) {
+    const credentials = { username: account, corpid: account, password: account };
+    const { accepted, failed } = await this.fleetSession.ask(credentials, 'mobile', 'vts_mobile');
+    if (accepted) return this.fleetSession.begin(accepted, credentials, newNumber);
+    if (failed) return this.stop(noAnswer);
+    await this.stop();
+    this.session.write('PhoneNumber', account);
+    await this.router.navigateByUrl('/tabs-login/dashboard/add-company');
+  }
+
+  private async stop(problem = '') {
+    await this.common.dismissLoader();
+    this.problem.set(problem);
+  }
+}
+
+const noAnswer = 'The server does not answer. Please try again.';

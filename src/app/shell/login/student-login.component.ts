@@ -1,0 +1,118 @@
+import { Component, computed, effect, inject, signal } from '@angular/core';
+import { form } from '@angular/forms/signals';
+import { Router } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonInput } from '@ionic/angular/ion-input';
+import { firstValueFrom } from 'rxjs';
+import { environment } from '@env/environment';
+import { formParts } from '@app/blocks/form/form-parts';
+import { AjaxService } from '@app/services/server/ajax.service';
+import { CommonService } from '@app/services/common.service';
+import { PushRegistration } from '@app/services/session/push-registration';
+import { parseJson, Session } from '@app/services/session/session';
+import { CodeField } from './code-field';
+import { OneTimeCode } from './one-time-code';
+
+interface ParentSession {
+  /** JSON text of the menu names. */
+  mainmenu: string;
+  logo: string;
+  companyId: string;
+  entryPoint: string;
+}
+
+/** The parents' login, with the number that the school knows and a code sent to it. */
+@Component({
+  selector: 'app-student-login',
+  imports: [CodeField, formParts, IonButton, IonInput],
+  template: `
+    <form [formRoot]="login">
+      <ion-input label="Mobile number" type="tel" autocomplete="tel-national" [formField]="login.mobileNo" />
+      @if (codeIsOut()) {
+        <ion-input appCodeField label="Code" [formField]="login.otp" />
+      }
+      <p role="alert">{{ problem() }}</p>
+      <ion-button type="submit" expand="block" [disabled]="login().submitting()">
+        {{ codeIsOut() ? 'Verify' : 'Send OTP' }}
+      </ion-button>
+      @if (codeIsOut()) {
+        <ion-button type="button" fill="clear" (click)="sendOtp(login.mobileNo().value())">Send a new code</ion-button>
+      }
+    </form>
+  `,
+  styleUrl: './login-form.css',
+})
+export class StudentLoginComponent {
+  private readonly ajax = inject(AjaxService);
+  private readonly common = inject(CommonService);
+  private readonly push = inject(PushRegistration);
+  private readonly router = inject(Router);
+  private readonly session = inject(Session);
+
+  private readonly code = new OneTimeCode();
+  private readonly draft = signal({ mobileNo: '', otp: '' });
+
+  protected readonly login = form(this.draft, { submission: { action: () => this.loginSubmit() } });
+
+  protected readonly problem = signal('');
+  protected readonly codeIsOut = computed(() => !!this.code.sentTo());
+
+  constructor() {
+    effect(() => this.code.keepFor(this.draft().mobileNo));
+  }
+
+  private async loginSubmit() {
+    const { mobileNo: number, otp } = this.draft();
+    this.problem.set('');
+    if (!this.codeIsOut()) await this.checkUser(number);
+    else if (this.code.isRight(number, otp)) await this.sideMenus(number);
+    else await this.common.presentToast('Otp is wrong, try again');
+  }
+
+  private async checkUser(number: string) {
+    if (number.length !== 10) return this.common.presentToast('Enter 10 digits PhoneNumber');
+    const answer = await firstValueFrom(
+      this.ajax.ajaxGetWithString(`${server()}/checkUser?parentId=${encodeURIComponent(number)}`),
+    );
+    if (answer === null) return this.problem.set(noAnswer);
+    const isKnown = parseJson<{ message: string }>(answer)?.message === 'Available';
+    await (isKnown ? this.sendOtp(number) : this.common.presentToast('Enter a Valid PhoneNumber'));
+  }
+
+  protected async sendOtp(number: string) {
+    this.login.otp().reset('');
+    const fixed = environment.app.parentTestAccounts.find(({ mobileNo }) => mobileNo === number)?.code;
+    const isSent = await this.code.send(
+      number,
+      async code => {
+        const message = encodeURIComponent(`your otp is ${code}`);
+        const url = `${server()}/otp?message=${message}&contact=${encodeURIComponent(number)}`;
+        return (await firstValueFrom(this.ajax.ajaxGet<{ message: string }>(url)))?.message === 'sent';
+      },
+      fixed,
+    );
+    if (!isSent) await this.common.presentToast('Enter a valid phonenumber to login');
+  }
+
+  /** The session is written as a whole or not at all: without its school a parent could do nothing inside. */
+  private async sideMenus(number: string) {
+    const url = `${server()}/login?parentId=${encodeURIComponent(number)}`;
+    const answer = await firstValueFrom(this.ajax.ajaxGet<ParentSession[]>(url));
+    if (!answer?.[0]) return this.problem.set(noAnswer);
+    const [{ mainmenu, logo, companyId, entryPoint }] = answer;
+    const { session } = this;
+    session.write('userName', number);
+    session.writeText('mainMenu', mainmenu);
+    session.write('companyLogo', logo);
+    session.write('corpId', companyId);
+    session.write('AppName', 'Parent App');
+    session.write('login', 'true');
+    this.common.updateLogo({ companyId, logo, entryPoint });
+    void this.push.pushNotificationConfig();
+    await this.router.navigateByUrl('/student-dashboard', { replaceUrl: true });
+  }
+}
+
+const server = () => `${environment.serverUrl.web}/parentapp`;
+
+const noAnswer = 'The server does not answer. Please try again.';
