@@ -2,7 +2,7 @@ import type { Alert } from '../src/app/components/alert-card/alert.ts';
 import { Random } from './random.ts';
 import type { Routes } from './routes.ts';
 import { daysBetween, stamp } from './stamp.ts';
-import { fleetOf, type Vehicle, type World } from './world.ts';
+import type { Vehicle, World } from './world.ts';
 
 /** Type → description and further detail. */
 const kinds: [type: string, description: string, additionalInfo?: string][] = [
@@ -40,27 +40,22 @@ export function alerts({ web }: Routes, world: World) {
   };
 
   web.post('/alert/mobileAlert', ({ body: { vin, userId, toDate } }) => {
-    const fleet = fleetOf(world, userId);
-    const plateNo = fleet.find(({ record }) => record.vin === vin)?.record.plateNo;
+    const fleet = world.fleetOfUser(userId);
+    const plateNo = world.vehicle(vin)?.record.plateNo;
     return alertsOf(fleet, toDate).filter(alert => vin === 'All' || alert.plateNo === plateNo);
   });
 
   web.get('/alert/alertcounts', ({ query: { userId, fromDate, toDate } }) => {
     const counts: Record<string, number> = {};
     for (const day of daysBetween(fromDate, toDate)) {
-      for (const { alertTypes } of alertsOf(fleetOf(world, userId), day)) {
+      for (const { alertTypes } of alertsOf(world.fleetOfUser(userId), day)) {
         counts[alertTypes] = (counts[alertTypes] ?? 0) + 1;
       }
     }
     return counts;
   });
 
-  web.post('/parentapp/mobileAlert', ({ body: { vin, toDate } }) =>
-    alertsOf(
-      world.vehicles.filter(({ record }) => record.vin === vin),
-      toDate,
-    ),
-  );
+  web.post('/parentapp/mobileAlert', ({ body: { vin, toDate } }) => alertsOf(world.vehicles.of('vin', vin), toDate));
 }
 
 function createAlerts(vehicles: Vehicle[], midnight: Date): Alert[] {

@@ -18,7 +18,7 @@ const locks: Record<string, number | undefined> = {
 /** What reaches the devices in the vehicles. A device that is out of reach does not reply. */
 export function commands({ admin }: Routes, world: World) {
   admin.post<Command>('/api/device/command', async ({ body }) => {
-    const vehicle = world.vehicles.find(({ record }) => record.imeiNo === body.imeiNo);
+    const vehicle = world.vehicle(world.device(body.imeiNo)?.vin);
     await setTimeout(800);
     if (!vehicle || vehicle.record.status === 'No Transmission') return 'noresponse';
     const lockstatus = locks[body.command];

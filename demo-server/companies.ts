@@ -9,8 +9,6 @@ interface NewCompany {
 
 /** How a company comes into being: itself, its fleet manager, its administrator. */
 export function companies({ web }: Routes, world: World) {
-  const find = (id: string) => world.companies.find(company => company.id === id);
-
   /** "Available" means that somebody has the number already. */
   web.get('/global/validate/contact', ({ query }) => ({
     message: world.companies.some(({ id, phone }) => [id, phone].includes(query.contactNo))
@@ -19,8 +17,8 @@ export function companies({ web }: Routes, world: World) {
   }));
 
   web.post<NewCompany>('/user/provider/company', ({ body }) => {
-    const message = find(body.companyID) ? 'Company already exist.' : 'Company added successfully.';
-    if (find(body.companyID)) return { message, 'Error Message': message };
+    const message = world.company(body.companyID) ? 'Company already exist.' : 'Company added successfully.';
+    if (world.company(body.companyID)) return { message, 'Error Message': message };
     const company = addCompany(world, body.companyID, body.companyName);
     company.users = [];
     company.phone = body.contactNo;
@@ -29,11 +27,11 @@ export function companies({ web }: Routes, world: World) {
 
   web.post('/global/newFleetCreation', ({ body }) => {
     const { userName: id, password, emailId: email, contactNo: mobileNo } = body;
-    find(body.companyId)?.users.push({ id, password, email, mobileNo, initialPage: 'dashboard' });
+    world.company(body.companyId)?.users.push({ id, password, email, mobileNo, initialPage: 'dashboard' });
     return { result: 'persisted' };
   });
 
   web.post('/global/companyCreation', ({ body }) => ({
-    result: find(body.companyId)?.users.length ? 'updated successfully' : 'failed',
+    result: world.company(body.companyId)?.users.length ? 'updated successfully' : 'failed',
   }));
 }

@@ -2,7 +2,7 @@ import { Random } from './random.ts';
 import type { Routes } from './routes.ts';
 import { daysBetween } from './stamp.ts';
 import { isOnDuty, speedLimit } from './traffic.ts';
-import { fleetOf, type Vehicle, type World } from './world.ts';
+import type { Vehicle, World } from './world.ts';
 
 interface Period {
   userId: string;
@@ -28,7 +28,7 @@ const sum = (values: number[]) => values.reduce((total, value) => total + value,
 export function dashboard({ web }: Routes, world: World) {
   const historyOf = ({ userId, fromDate, toDate }: Period) => {
     const days = daysBetween(fromDate, toDate);
-    return fleetOf(world, userId).map(vehicle => ({
+    return world.fleetOfUser(userId).map(vehicle => ({
       vehicle,
       days: days.map(day => dayOf(vehicle, Date.parse(day) / 86_400_000)),
     }));

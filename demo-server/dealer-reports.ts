@@ -25,30 +25,27 @@ export function dealerReports({ web }: Routes, world: World) {
   web.get('/global/getrtozones', () => rtoZones);
 
   web.post(openPaths.dealerCreation, ({ body }) => {
-    const parent = world.dealers.find(({ id }) => id === body.userId);
+    const parent = world.dealerById(body.userId);
     if (!parent) return { message: 'Invalid User' };
-    if (world.dealers.some(({ id }) => id === body.delaarID)) return { message: 'User id already exists' };
+    if (world.dealerById(body.delaarID)) return { message: 'User id already exists' };
     const { delaarID: id, password, dealerName: name } = body;
-    const place = world.dealers.filter(({ parentId }) => parentId === parent.id).length + 1;
-    world.dealers.push({ id, password, name, suffix: `${parent.suffix}${place}`, companyId: id, parentId: parent.id });
+    const place = world.dealers.of('parentId', parent.id).length + 1;
+    world.dealers.add({ id, password, name, suffix: `${parent.suffix}${place}`, companyId: id, parentId: parent.id });
     return { message: 'Dealer created successfully' };
   });
 
   web.get(openPaths.dealerHierarchy, ({ query }) => {
-    const top = world.dealers.find(({ id }) => id === query.userId);
+    const top = world.dealerById(query.userId);
     return top ? [top, ...beneath(top, world)].map(dealer => hierarchyRecord(dealer, world)) : [];
   });
 
   web.post('/device/installationreport', ({ body }) => {
     const { fromDate, toDate, suffix } = body;
-    const dealer = world.dealers.find(dealer => dealer.suffix === suffix);
-    const sims = new Map(world.sims.map(sim => [sim.iccidNo, sim]));
     return world.companies
-      .filter(({ dealerId }) => dealerId === dealer?.id)
-      .flatMap(company => {
-        const vehicles = world.vehicles.filter(({ companyId }) => companyId === company.id);
-        return vehicles.map(({ record }): Installation => {
-          const device = world.devices.find(({ vin }) => vin === record.vin)!;
+      .of('dealerId', world.dealer(suffix)?.id)
+      .flatMap(company =>
+        world.fleet(company.id).map(({ record }): Installation => {
+          const device = world.device(record.imeiNo)!;
           return {
             CompanyId: company.id,
             CompanyName: company.name,
@@ -58,33 +55,29 @@ export function dealerReports({ web }: Routes, world: World) {
             PlateNo: record.plateNo,
             ManufacturerName: device.manufacturer,
             ModelName: device.model,
-            SimCardNo: sims.get(device.iccidNo)!.simNo1,
+            SimCardNo: world.sim(device.iccidNo)!.simNo1,
             Suffix: suffix,
             ContactNo: company.users[0]?.mobileNo ?? '',
             Fax: company.users[0]?.email ?? '',
             WarrantyExpiryDate: yearAfter(firstData(record.vin)),
             ExpiredDate: record.warrantyExpiryDate!,
           };
-        });
-      })
+        }),
+      )
       .filter(({ InitialTrans }) => InitialTrans >= fromDate && InitialTrans.slice(0, 10) <= toDate);
   });
 
   /** The plate stands under two keys, which different screens read. */
   web.get('/global/getlistofvehiclesinfo', ({ query }) =>
-    world.vehicles
-      .filter(({ companyId }) => companyId === query.companyId)
-      .map(({ record: { vin, plateNo, warrantyExpiryDate } }) => {
-        const device = world.devices.find(device => device.vin === vin)!;
-        const sim = world.sims.find(({ iccidNo }) => iccidNo === device.iccidNo)!.simNo1;
-        const dop = firstData(vin).slice(0, 10);
-        return { vin, plateNo, plateno: plateNo, imei: device.imeiNo, sim, dop, warrantyExpiryDate };
-      }),
+    world.fleet(query.companyId).map(({ record: { vin, plateNo, imeiNo, warrantyExpiryDate } }) => {
+      const sim = world.sim(world.device(imeiNo)!.iccidNo)!.simNo1;
+      const dop = firstData(vin).slice(0, 10);
+      return { vin, plateNo, plateno: plateNo, imei: imeiNo, sim, dop, warrantyExpiryDate };
+    }),
   );
 
   web.post(openPaths.subscriptionRenewal, ({ body }) => {
-    const { vin } = world.devices.find(({ imeiNo }) => imeiNo === body.imeiNo) ?? {};
-    const record = world.vehicles.find(vehicle => vehicle.record.vin === vin)?.record;
+    const record = world.vehicle(world.device(body.imeiNo)?.vin)?.record;
     if (!record) return { message: 'This device is in no vehicle' };
     record.warrantyExpiryDate = yearAfter(body.todayDate);
     record.warrantyExpiry = record.warrantyExpiryDate > dateStamp(new Date());
@@ -95,15 +88,15 @@ export function dealerReports({ web }: Routes, world: World) {
 const yearAfter = (day: string) => `${Number(day.slice(0, 4)) + 1}${day.slice(4, 10)}`;
 
 const beneath = ({ id }: Dealer, world: World): Dealer[] =>
-  world.dealers.filter(({ parentId }) => parentId === id).flatMap(dealer => [dealer, ...beneath(dealer, world)]);
+  world.dealers.of('parentId', id).flatMap(dealer => [dealer, ...beneath(dealer, world)]);
 
 function hierarchyRecord({ id, name, parentId = '' }: Dealer, { companies, devices }: World): DealerRecord {
-  const own = devices.filter(({ dealerId }) => dealerId === id);
+  const own = devices.of('dealerId', id);
   return {
     dealerId: id,
     dealerName: name,
     parentId,
-    companies: companies.filter(({ dealerId }) => dealerId === id).length,
+    companies: companies.of('dealerId', id).length,
     devices: own.length,
     stocks: own.filter(({ vin }) => !vin).length,
   };

@@ -28,14 +28,16 @@ export const createDealers = (): Dealer[] => [
 
 /** Hands part of the stock on, and gives the maker and a sub-dealer customers of their own. */
 export function addCustomers(world: World) {
-  const stock = world.devices.filter(({ dealerId, vin }) => dealerId === 'north' && !vin);
-  stock.slice(0, 24).forEach((device, i) => (device.dealerId = ['east', 'hill', 'quay', 'pier'][i % 4]));
+  const stock = world.devices.of('dealerId', 'north').filter(({ vin }) => !vin);
+  for (const [i, device] of stock.slice(0, 24).entries()) {
+    world.devices.change(device, { dealerId: ['east', 'hill', 'quay', 'pier'][i % 4] });
+  }
 
   for (const [id, name, dealerId, vehicles] of [
     ['ridge', 'Ridge Works <img src=x onerror=alert(1)>', maker, 14],
     ['ferry', 'Ferry Street Cabs', 'hill', 5],
   ] as const) {
-    addCompany(world, id, name).dealerId = dealerId;
+    addCompany(world, id, name, dealerId);
     addFleet(world, id, vehicles);
   }
 }
@@ -43,21 +45,21 @@ export function addCustomers(world: World) {
 /** How dealers get in, and the devices that they see at home. */
 export function dealers({ web }: Routes, world: World) {
   web.post('/global/checkAuthenticateDealer', ({ body }) => {
-    const dealer = world.dealers.find(({ id }) => id === body.userId);
+    const dealer = world.dealerById(body.userId);
     if (!dealer) return { message: 'Invalid User' };
     return dealer.password === body.password ? accepted(dealer, world) : 'Invalid';
   });
 
   web.post('/login/company/branch/dealer/forgetpassword', ({ body }) =>
-    world.dealers.some(({ id }) => id === body.username && body.emailId === `${id}@dealers.example`)
+    world.dealerById(body.username) && body.emailId === `${body.username}@dealers.example`
       ? 'Your Login Details are Sended to your Email Id'
       : 'No dealer has this id and e-mail address',
   );
 
   /** Fleet users and dealers alike; the key for the user's id is a misnomer. */
   web.post('/user/getUserDetails', ({ body }) => {
-    const user = world.companies.find(({ id }) => id === body.companyId)?.users.find(({ id }) => id === body.userName);
-    const dealer = world.dealers.find(({ id }) => id === body.userName);
+    const user = world.company(body.companyId)?.users.find(({ id }) => id === body.userName);
+    const dealer = world.dealerById(body.userName);
     const found = user ?? dealer;
     return (
       found && {
@@ -78,30 +80,26 @@ export function dealers({ web }: Routes, world: World) {
   });
 
   web.get('/global/validate/pass', ({ query }) => {
-    const users = world.companies.find(({ id }) => id === query.companyId)?.users;
+    const users = world.company(query.companyId)?.users;
     return { message: users?.some(user => user.password === query.pass) ? 'Available' : 'Not Available' };
   });
 
   /** The vehicle goes with its device: nothing reports from it any more. */
   web.delete('/global/delete/imei', ({ query }) => {
-    const device = world.devices.find(({ imeiNo }) => imeiNo === query.imeiNo);
+    const device = world.device(query.imeiNo);
     if (!device) return { message: 'Invalid IMEI' };
-    world.devices.splice(world.devices.indexOf(device), 1);
-    const at = world.vehicles.findIndex(({ record }) => record.vin === device.vin);
-    if (at >= 0) world.vehicles.splice(at, 1);
+    world.devices.remove(device);
+    const vehicle = world.vehicle(device.vin);
+    if (vehicle) world.vehicles.remove(vehicle);
     return { message: 'success' };
   });
 }
 
 function accepted(dealer: Dealer, world: World): DealerLogin & { password: string } {
-  const sims = new Map(world.sims.map(sim => [sim.iccidNo, sim]));
-  const vehicles = new Map(world.vehicles.map(vehicle => [vehicle.record.vin, vehicle]));
-  const held = world.devices
-    .filter(({ dealerId }) => dealerId === dealer.id)
-    .map(device => {
-      const vehicle = vehicles.get(device.vin ?? '');
-      return { vehicle, record: inventory(device, dealer, sims.get(device.iccidNo)!, vehicle) };
-    });
+  const held = world.devices.of('dealerId', dealer.id).map(device => {
+    const vehicle = world.vehicle(device.vin);
+    return { vehicle, record: inventory(device, dealer, world.sim(device.iccidNo)!, vehicle) };
+  });
   const listed = (belongs: (vehicle?: Vehicle) => boolean | undefined) =>
     held.filter(({ vehicle }) => belongs(vehicle)).map(({ record }) => record);
 

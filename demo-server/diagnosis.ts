@@ -5,8 +5,8 @@ import type { World } from './world.ts';
 /** What the servers tell about devices when something seems wrong with one. */
 export function diagnosis({ web, admin }: Routes, world: World) {
   web.get('/site/mobilealerts', ({ query }) => {
-    const device = world.devices.find(({ vin }) => vin === query.vin);
-    const sim = world.sims.find(({ iccidNo }) => iccidNo === device?.iccidNo);
+    const device = world.device(world.vehicle(query.vin)?.record.imeiNo);
+    const sim = world.sim(device?.iccidNo);
     return device && sim
       ? { manufacture: device.manufacturer, model: device.model, simNo: sim.simNo1 }
       : { manufacture: '', model: '', simNo: '' };
@@ -14,7 +14,7 @@ export function diagnosis({ web, admin }: Routes, world: World) {
 
   admin.get('/api/diagnosis/:companyId/:vin', async ({ params }) => {
     await setTimeout(600);
-    const record = world.vehicles.find(vehicle => vehicle.record.vin === params.vin)?.record;
+    const record = world.vehicle(params.vin)?.record;
     if (!record) return { result: 'Unknown vehicle' };
     const { plateNo, imeiNo, status, lastUpdDate, gps, gsmSignalStrength, powerSupplyVoltage, batteryvoltage } = record;
     return {
@@ -34,9 +34,9 @@ export function diagnosis({ web, admin }: Routes, world: World) {
 
   /** A text of JSON, inside JSON. */
   web.post('/simcard/get/Diagnosis', ({ body }) => {
-    const device = world.devices.find(({ imeiNo }) => imeiNo === body.imeiNo);
-    const sim = world.sims.find(({ iccidNo }) => iccidNo === device?.iccidNo);
-    const record = world.vehicles.find(vehicle => vehicle.record.vin === device?.vin)?.record;
+    const device = world.device(body.imeiNo);
+    const sim = world.sim(device?.iccidNo);
+    const record = world.vehicle(device?.vin)?.record;
     const found = device && {
       imeiNo: device.imeiNo,
       manufacturer: device.manufacturer,

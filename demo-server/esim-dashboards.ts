@@ -8,10 +8,9 @@ import type { Device, Sim, World } from './world.ts';
 
 /** What waits to be done for eSIMs, what was invoiced, and the counts of the dealer portal. */
 export function esimDashboards({ web, portal }: Routes, world: World) {
-  const sims = new Map(world.sims.map(sim => [sim.iccidNo, sim]));
   const bought = new Map(world.devices.map(({ imeiNo }, i) => [imeiNo, dateStamp(daysFromNow(-(i % 150)))]));
   const dayOf = ({ imeiNo }: Device) => bought.get(imeiNo) ?? dateStamp(new Date());
-  const heldBy = (dealerId: string) => world.devices.filter(device => !dealerId || device.dealerId === dealerId);
+  const heldBy = (dealerId: string) => (dealerId ? world.devices.of('dealerId', dealerId) : world.devices);
 
   web.get('/global/getesimdealerlist', () => world.dealers.map(({ id }) => id).filter(id => id !== 'qenta-sa'));
   web.get('/esim/getServiceProvider', () => ['Airlink', 'Vocal', 'Samvad', 'Orbit']);
@@ -23,7 +22,7 @@ export function esimDashboards({ web, portal }: Routes, world: World) {
       .map((device, i) => ({
         imei: device.imeiNo,
         iccidno1: device.iccidNo,
-        serviceprovider: i % 5 === 4 ? '' : sims.get(device.iccidNo)?.provider1,
+        serviceprovider: i % 5 === 4 ? '' : world.sim(device.iccidNo)?.provider1,
         ...row(device, i),
       }));
   const asked = (i: number) => `${dateStamp(daysFromNow(-i - 1))} 11:05:00`;
@@ -80,7 +79,7 @@ export function esimDashboards({ web, portal }: Routes, world: World) {
   }
 
   /** One row for each day with any, or for each month of a long period. */
-  const perDay = (query: Fields, devices: Device[], all: string, active: string) => {
+  const perDay = (query: Fields, devices: readonly Device[], all: string, active: string) => {
     const [from, to] = periodOf(query);
     const counts = new Map<string, { date: string } & Record<string, string | number>>();
     for (const device of devices) {

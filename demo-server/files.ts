@@ -12,9 +12,7 @@ export function files({ outside }: Routes, world: World) {
   });
 
   outside.get('/files/logo/:companyId', ({ params }) => {
-    const company =
-      world.companies.find(({ id }) => id === params.companyId) ??
-      world.dealers.find(({ companyId }) => companyId === params.companyId);
+    const company = world.company(params.companyId) ?? world.dealers.first('companyId', params.companyId);
     if (!company) throw new Refusal(404);
     return new Content('image/svg+xml', logo(company.name));
   });

@@ -4,7 +4,7 @@ import type { Random } from './random.ts';
 import { dateStamp, daysFromNow } from './stamp.ts';
 import { distance, streets, type Road } from './streets.ts';
 import { Drive, report } from './traffic.ts';
-import type { Device, World } from './world.ts';
+import type { Device, Sim, World } from './world.ts';
 
 const kinds = ['CAR', 'TRUCK', 'BUS', 'REFRIGERATOR', 'BIKE', 'AUTO', 'REFRIGERATOR', 'LOADER', 'TRUCK', 'GENERATOR'];
 
@@ -55,10 +55,10 @@ const cityRoads = streets.roads.filter(({ kind, ends }) => kind !== 'highway' &&
 /** Most vehicles are about the city, some in other towns, and the fastest on a highway. */
 export function addFleet(world: World, companyId: string, count: number, icons = kinds) {
   const { random } = world;
-  const { dealerId } = world.companies.find(({ id }) => id === companyId)!;
+  const { dealerId } = world.company(companyId)!;
   for (let i = 0; i < count; i++) {
     const vin = `MA3${random.digits(10)}${String(i + 1).padStart(4, '0')}`;
-    const device = addDevice(world, dealerId, vin);
+    const device = addDevice(world, { dealerId, vin });
     const icon = icons[i % icons.length];
     const status = icon === 'GENERATOR' ? 'Online' : states[i % states.length];
     const roads = status === 'Overspeed' ? highways : i % 9 === 8 ? streets.roads : cityRoads;
@@ -85,7 +85,7 @@ export function addVehicle(world: World, device: Device, { companyId, roads = ci
     ...vehicle,
   };
   device.vin = vehicle.vin;
-  world.vehicles.push({ companyId, record, drive, ios: inputs, changesIn: random.between(10, 600), silentFor: 0 });
+  world.vehicles.add({ companyId, record, drive, ios: inputs, changesIn: random.between(10, 600), silentFor: 0 });
   return record;
 }
 
@@ -136,30 +136,33 @@ function state(random: Random, icon: string, status: Status, { imeiNo, manufactu
 }
 
 /** Adds a device with its SIM card: to the dealer's stock, or fitted into a vehicle. */
-export function addDevice(world: World, dealerId: string, vin?: string): Device {
+export function addDevice(
+  world: World,
+  known: Pick<Device, 'dealerId'> & Partial<Device>,
+  knownSim: Partial<Sim> = {},
+) {
   const { random } = world;
   const { manufacturer, model } = random.pick(deviceModels);
   const iccidNo = `8991${random.digits(15)}`;
   const count = world.devices.length;
-  const device = {
+  const device = world.devices.add({
     imeiNo: `86${random.digits(13)}`,
     manufacturer,
     model,
     iccidNo,
-    dealerId,
-    vin,
     vltdNo: count % 13 === 5 ? '' : `VL${300_000 + count}`,
     boxNo: count % 17 === 3 ? ',' : `BX${1000 + Math.floor(count / 20)}`,
     slotNo: count % 19 === 8 ? '' : String((count % 20) + 1),
-  };
-  world.devices.push(device);
-  world.sims.push({
+    ...known,
+  });
+  world.sims.add({
     iccidNo,
     simNo1: `575${random.digits(10)}`,
     provider1: random.pick(['Airlink', 'Vocal']),
     simNo2: `559${random.digits(10)}`,
     provider2: 'Samvad',
     validUntil: dateStamp(daysFromNow(random.whole(30, 700))),
+    ...knownSim,
   });
   return device;
 }

@@ -17,7 +17,7 @@ interface Follower {
 export function liveFleet(routes: Routes, world: World) {
   const followers = new Map<WebSocket, Follower>();
   const vehiclesOf = (companyId: string, vin = '') =>
-    world.vehicles.filter(vehicle => vehicle.companyId === companyId && (!vin || vehicle.record.vin === vin));
+    vin ? world.vehicles.of('vin', vin).filter(vehicle => vehicle.companyId === companyId) : world.fleet(companyId);
 
   routes.socket('/livetrack', socket => {
     socket.on('close', () => followers.delete(socket));
@@ -50,7 +50,7 @@ export function liveFleet(routes: Routes, world: World) {
     for (const vehicle of world.vehicles) vehicle.silentFor += seconds;
     const due = new Set(world.vehicles.filter(({ record, silentFor }) => silentFor >= 1 && watched.has(record.vin)));
     for (const { id, reportsPerSecond } of world.companies) {
-      const fleet = vehiclesOf(id).filter(({ record }) => isOnDuty(record));
+      const fleet = world.fleet(id).filter(({ record }) => isOnDuty(record));
       const last = turns.get(id) ?? 0;
       const now = last + reportsPerSecond * seconds;
       turns.set(id, now);
@@ -65,6 +65,7 @@ export function liveFleet(routes: Routes, world: World) {
 
 function snapshot(vehicles: Vehicle[]): LiveMessage {
   const statusCount: Record<string, number> = { Total: vehicles.length };
-  for (const status of statuses) statusCount[status] = vehicles.filter(({ record }) => record.status === status).length;
+  for (const status of statuses) statusCount[status] = 0;
+  for (const { record } of vehicles) if (record.status in statusCount) statusCount[record.status]++;
   return { liveDatas: Object.fromEntries(vehicles.map(({ record }) => [record.vin, record])), statusCount };
 }

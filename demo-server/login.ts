@@ -12,7 +12,7 @@ interface LoginRequest {
 /** How fleet users get in, and what they may do then. */
 export function login({ web }: Routes, world: World) {
   const find = (companyId: string, userId: string) => {
-    const company = world.companies.find(({ id }) => id === companyId);
+    const company = world.company(companyId);
     const user = company?.users.find(({ id }) => id === userId);
     return company && user && { company, user };
   };
@@ -44,7 +44,7 @@ export function login({ web }: Routes, world: World) {
 
   web.get('/login/changeNo', ({ query }) => {
     if (world.companies.some(({ phone }) => phone === query.contactNo)) return 'Already Exist';
-    const company = world.companies.find(({ id }) => id === query.corpId);
+    const company = world.company(query.corpId);
     if (!company) return 'Failed';
     company.phone = query.contactNo;
     return 'Updated Successfully';
@@ -88,10 +88,9 @@ const statusColor = [
 ];
 
 function accepted(company: Company, user: User, world: World): LoginResponse {
-  const vehicles = world.vehicles.filter(({ companyId }) => companyId === company.id);
   const entries = Object.keys(fleetMenu).filter(name => name !== 'Change number' || company.phone);
   return [
-    { staticIODatas: Object.fromEntries(vehicles.map(({ record, ios }) => [record.vin, ios])) },
+    { staticIODatas: Object.fromEntries(world.fleet(company.id).map(({ record, ios }) => [record.vin, ios])) },
     {
       initialPage: user.initialPage,
       applicationSettings: JSON.stringify({

@@ -27,7 +27,7 @@ export function parents({ web }: Routes, world: World) {
       studentName1: name,
       classId: '5',
       sectionId: 'B',
-      SelectedVin: world.vehicles.find(({ record }) => record.vin === vin)?.record,
+      SelectedVin: world.vehicle(vin)?.record,
     })),
   );
 }

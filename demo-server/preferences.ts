@@ -52,7 +52,7 @@ const values: Record<string, unknown> = {
 
 export function preferences({ web }: Routes, world: World) {
   web.get('/login/getPreferences', ({ query }) => {
-    const company = world.companies.find(({ id }) => id === query.companyId);
+    const company = world.company(query.companyId);
     const value = company?.preferences[query.key] ?? values[query.key];
     return value === undefined ? '"No Data"' : value;
   });

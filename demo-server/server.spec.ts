@@ -43,7 +43,7 @@ it('tells followers of a company what its vehicles report, and nobody else', asy
   await expect.poll(() => messages.length).toBe(1);
   expect(Object.keys(messages[0].liveDatas)).toHaveLength(2);
 
-  const [acme, globex] = ['acme', 'globex'].map(id => server.world().vehicles.find(v => v.companyId === id)!.record);
+  const [acme, globex] = ['acme', 'globex'].map(id => server.world().fleet(id)[0].record);
   server.demo.report(acme.plateNo, { status: 'Towed' });
   server.demo.report(globex.plateNo, { status: 'Towed' });
   await expect.poll(() => messages.length).toBe(2);

@@ -17,9 +17,8 @@ interface SensorRequest {
 
 /** What fleet users set for themselves, their company and their vehicles. */
 export function settings({ web, admin }: Routes, world: World) {
-  const find = (vin: string) => world.vehicles.find(({ record }) => record.vin === vin);
   const findUser = (companyId: string, userId: string) =>
-    world.companies.find(({ id }) => id === companyId)?.users.find(({ id }) => id === userId);
+    world.company(companyId)?.users.find(({ id }) => id === userId);
 
   web.post('/user/update/initialpage', ({ body }) => {
     const user = findUser(body.companyId, body.emailAddress);
@@ -36,14 +35,14 @@ export function settings({ web, admin }: Routes, world: World) {
   });
 
   web.get('/api/vts/update/company/settings/:companyId/pushNotificationStatus/:status', ({ params }) => {
-    const company = world.companies.find(({ id }) => id === params.companyId);
+    const company = world.company(params.companyId);
     if (!company) return 'failed';
     company.preferences.pushNotificationStatus = params.status;
     return 'successfully';
   });
 
   const watch = (vin: string, value: string | number) => {
-    const vehicle = find(vin);
+    const vehicle = world.vehicle(vin);
     if (!vehicle) return '0';
     vehicle.record.watchmode = String(value);
     world.events.emit('report', vehicle);
@@ -58,11 +57,11 @@ export function settings({ web, admin }: Routes, world: World) {
   temperature({ web }, world);
 
   web.get('/sensor/getsensors', ({ query }) =>
-    (find(query.vin)?.ios ?? []).map(({ io, ioname }) => ({ id: { vin: query.vin, io: Number(io) }, ioname })),
+    (world.vehicle(query.vin)?.ios ?? []).map(({ io, ioname }) => ({ id: { vin: query.vin, io: Number(io) }, ioname })),
   );
 
   web.post('/sensor/addsensors', ({ body: { vin, io, ioname, min, max, unit } }) => {
-    const vehicle = find(vin);
+    const vehicle = world.vehicle(vin);
     if (!vehicle) return { message: 'No such vehicle' };
     vehicle.ios = [...vehicle.ios.filter(wired => wired.io !== io), { io, ioname, min, max, unit }];
     return { message: 'Sensor saved successfully' };
@@ -80,7 +79,7 @@ function alerts({ web }: Pick<Routes, 'web'>, world: World) {
 
   /** "All" stands for the company, whose vehicles have mostly been set together. */
   web.get('/device/bikeappalerts', ({ query }) => {
-    const first = world.vehicles.find(({ companyId }) => companyId === query.compId)?.record.vin;
+    const first = world.fleet(query.compId)[0]?.record.vin;
     const types = configured.get(query.vin === 'All' ? (first ?? '') : query.vin) ?? [];
     return [...types].map(([alertType, values]) => ({ alertType, ...values }));
   });
@@ -109,9 +108,7 @@ function temperature({ web }: Pick<Routes, 'web'>, world: World) {
   web.get('/simcard/temperature/serials', () => [901, 902, 903, 904].map(serial));
 
   web.post<SensorRequest>('/simcard/updatetemp', ({ body }) => {
-    const vehicles = world.vehicles.filter(({ companyId, record }) =>
-      body.vin === 'All' ? companyId === body.companyId : record.vin === body.vin,
-    );
+    const vehicles = body.vin === 'All' ? world.fleet(body.companyId) : world.vehicles.of('vin', body.vin);
     const records = body.tempVal.map(
       ({ sensor, min, max, status, name, imei, latLng }) =>
         `0|${sensor}|${min}|${max}|0|${status}|${name}|${imei}|${latLng.replace(',', '_')},`,

@@ -24,75 +24,64 @@ export function stock(routes: Routes, world: World) {
   dealerVehicles(routes, world);
 }
 
-const dealerOf = (world: World, suffix: string) => world.dealers.find(dealer => dealer.suffix === suffix);
-const below = (world: World, dealer?: Dealer) => world.dealers.filter(({ parentId }) => parentId === dealer?.id);
-const byImei = (world: World) => new Map(world.devices.map(device => [device.imeiNo, device]));
-const byIccid = (world: World) => new Map(world.sims.map(sim => [sim.iccidNo, sim]));
-const byVin = (world: World) => new Map(world.vehicles.map(vehicle => [vehicle.record.vin, vehicle]));
+const below = (world: World, dealer?: Dealer) => world.dealers.of('parentId', dealer?.id);
 
 function devices({ web }: Routes, world: World) {
-  web.post<StockRow[]>('/global/comp/inventory', ({ body }) => {
-    const known = byImei(world);
-    return body.map(row => {
+  web.post<StockRow[]>('/global/comp/inventory', ({ body }) =>
+    body.map(row => {
       const imei = row.IMEI_NO;
       if (!/^\d{15}$/.test(imei)) return { [imei]: 'Invalid IMEI' };
-      if (known.has(imei)) return { [imei]: 'IMEI Already Exists' };
-      const dealer = world.dealers.find(({ id }) => id === row.DEALER_ID) ?? world.dealers[0];
-      const device = addDevice(world, dealer.id);
-      const sim = world.sims.at(-1)!;
-      Object.assign(device, { imeiNo: imei, manufacturer: row.MANUFACTURE, model: String(row.MODEL ?? '') });
-      Object.assign(sim, {
-        simNo1: row.SIM_NO,
-        provider1: row.PROVIDER,
-        simNo2: row.SIM_NO2,
-        provider2: row.PROVIDER2,
-      });
-      known.set(imei, device);
+      if (world.device(imei)) return { [imei]: 'IMEI Already Exists' };
+      const dealer = world.dealerById(row.DEALER_ID) ?? world.dealers[0];
+      addDevice(
+        world,
+        { imeiNo: imei, manufacturer: row.MANUFACTURE, model: String(row.MODEL ?? ''), dealerId: dealer.id },
+        { simNo1: row.SIM_NO, provider1: row.PROVIDER, simNo2: row.SIM_NO2, provider2: row.PROVIDER2 },
+      );
       return { [imei]: 'Device Persisted' };
-    });
-  });
+    }),
+  );
 
   web.post('/global/getImeiNoDetail', ({ body }) => {
-    const dealer = dealerOf(world, body.suffix);
-    const sims = byIccid(world);
-    const holders = new Map((body.mode === 'stock' ? [dealer!] : below(world, dealer)).map(each => [each.id, each]));
-    return world.devices.flatMap(device => {
-      const holder = holders.get(device.dealerId);
-      if (!holder || device.vin) return [];
-      const record = {
-        imei: device.imeiNo,
-        simno: sims.get(device.iccidNo)!.simNo1,
-        vltdsno: device.vltdNo,
-        serialno: device.boxNo,
-        slotno: device.slotNo,
-      };
+    const dealer = world.dealer(body.suffix);
+    const inStock = ({ id }: Dealer) =>
+      world.devices
+        .of('dealerId', id)
+        .filter(({ vin }) => !vin)
+        .map(device => ({
+          imei: device.imeiNo,
+          simno: world.sim(device.iccidNo)!.simNo1,
+          vltdsno: device.vltdNo,
+          serialno: device.boxNo,
+          slotno: device.slotNo,
+        }));
+    if (body.mode === 'stock') return inStock(dealer!);
+    return below(world, dealer).flatMap(holder => {
       const agencies = { dealer: holder.name, currentAgency: holder.suffix, previousAgency: body.suffix };
-      return [body.mode === 'stock' ? record : { ...record, ...agencies }];
+      return inStock(holder).map(record => ({ ...record, ...agencies }));
     });
   });
 
   web.get('/global/getdealerlist', ({ query }) =>
-    below(world, dealerOf(world, query.suffix)).map(({ suffix, name }) => ({ id: Number(suffix), name })),
+    below(world, world.dealer(query.suffix)).map(({ suffix, name }) => ({ id: Number(suffix), name })),
   );
 
   /** All or none: a list with a device that the giving dealer does not hold is refused. */
   web.post<Transfer>('/simcard/update/asset/manager', ({ body: { fromDelar, toDelar, imeiNo } }) => {
-    const known = byImei(world);
-    const moved = imeiNo.map(imei => known.get(imei));
-    const to = dealerOf(world, toDelar);
-    const givers = fromDelar === '---' ? below(world, to) : [dealerOf(world, fromDelar)];
+    const moved = imeiNo.map(imei => world.device(imei));
+    const to = world.dealer(toDelar);
+    const givers = fromDelar === '---' ? below(world, to) : [world.dealer(fromDelar)];
     const isHeld = (device?: Device) => device && !device.vin && givers.some(giver => giver?.id === device.dealerId);
     if (!to || moved.length === 0) return { message: 'Error' };
     const wrong = moved.findIndex(device => !isHeld(device));
     if (wrong >= 0) return { message: `${imeiNo[wrong]} is not in stock` };
-    moved.forEach(device => (device!.dealerId = to.id));
+    moved.forEach(device => world.devices.change(device!, { dealerId: to.id }));
     return { message: 'updated' };
   });
 
   const counts = (dealer: Dealer) => {
-    const vehicles = byVin(world);
-    const held = world.devices.filter(({ dealerId }) => dealerId === dealer.id);
-    const records = held.flatMap(({ vin }) => vehicles.get(vin ?? '')?.record ?? []);
+    const held = world.devices.of('dealerId', dealer.id);
+    const records = held.flatMap(({ vin }) => world.vehicle(vin)?.record ?? []);
     const offline = records.filter(({ status }) => ['No Transmission', 'Yet_to_transmit'].includes(status)).length;
     return {
       DealerName: dealer.name,
@@ -105,7 +94,7 @@ function devices({ web }: Routes, world: World) {
   };
 
   web.get('/global/getDealerStockList', ({ query }) => {
-    const dealer = dealerOf(world, query.suffix);
+    const dealer = world.dealer(query.suffix);
     return [
       ...below(world, dealer).map(each => ({ ...counts(each), show: 'Yes' })),
       ...(dealer ? [{ ...counts(dealer), show: 'No' }] : []),
@@ -113,7 +102,7 @@ function devices({ web }: Routes, world: World) {
   });
 
   web.get(openPaths.dealerStock, ({ query }) =>
-    below(world, dealerOf(world, query.suffix)).map(dealer => ({ id: dealer.suffix, ...counts(dealer) })),
+    below(world, world.dealer(query.suffix)).map(dealer => ({ id: dealer.suffix, ...counts(dealer) })),
   );
 }
 
@@ -124,18 +113,18 @@ function inventory({ web, outside }: Routes, world: World) {
   const removed = new Set<string>();
 
   web.get('/sensorise/getIccidDetails', ({ query }) => {
-    const dealer = world.dealers.find(({ companyId }) => companyId === query.companyid);
-    const [sims, vehicles] = [byIccid(world), byVin(world)];
+    const dealer = world.dealers.first('companyId', query.companyid);
     return world.devices
-      .filter(({ dealerId, imeiNo }) => dealerId === dealer?.id && !removed.has(imeiNo))
+      .of('dealerId', dealer?.id)
+      .filter(({ imeiNo }) => !removed.has(imeiNo))
       .map(({ imeiNo, iccidNo, vin, slotNo }) => {
-        const sim = sims.get(iccidNo)!;
+        const sim = world.sim(iccidNo)!;
         return {
           companyid: query.companyid,
           imeino: imeiNo,
           simcardno1: sim.simNo1,
           simcardno2: sim.simNo2,
-          vehiclenumber: vehicles.get(vin ?? '')?.record.plateNo ?? '',
+          vehiclenumber: world.vehicle(vin)?.record.plateNo ?? '',
           createddate: dateStamp(new Date(Date.parse(sim.validUntil) - 2 * 365 * 86_400_000)),
           providername: dealer!.name,
           userid: dealer!.id,
@@ -150,9 +139,8 @@ function inventory({ web, outside }: Routes, world: World) {
   });
 
   web.post<{ imeiNo: string }[]>('/tracknow/generateBulkTrackNow', ({ body, headers }) => {
-    const known = byImei(world);
     if (body.length === 0) return { message: 'error' };
-    if (body.some(({ imeiNo }) => !known.has(imeiNo))) return { message: 'Invalid IMEI' };
+    if (body.some(({ imeiNo }) => !world.device(imeiNo))) return { message: 'Invalid IMEI' };
     if (body.some(({ imeiNo }) => links.has(imeiNo))) return { message: 'Already Assined this IMEI' };
     for (const { imeiNo } of body) links.set(imeiNo, `http://${headers.host}/track/${imeiNo}`);
     return {};
@@ -163,11 +151,11 @@ function inventory({ web, outside }: Routes, world: World) {
   );
 
   web.post(openPaths.iccidEdit, ({ body: { imeino, companyid, ...change } }) => {
-    if (!byImei(world).has(imeino)) return { message: 'Invalid IMEI' };
+    if (!world.device(imeino)) return { message: 'Invalid IMEI' };
     const { Comments: comment, ...others } = change;
     entries.set(imeino, { ...entries.get(imeino), ...others });
     if (comment) {
-      const userid = world.dealers.find(({ companyId }) => companyId === companyid)!.id;
+      const userid = world.dealers.first('companyId', companyid)!.id;
       comments.set(imeino, [{ date: stamp(new Date()), userid, comment }, ...(comments.get(imeino) ?? [])]);
     }
     return { message: 'updated' };
@@ -181,10 +169,10 @@ function inventory({ web, outside }: Routes, world: World) {
 
 /** The vehicles that a dealer's devices are fitted in. */
 function fitted(world: World, dealers: (Dealer | undefined)[]) {
-  const vehicles = byVin(world);
-  return world.devices.flatMap(({ dealerId, vin, imeiNo }) => {
-    const vehicle = vehicles.get(vin ?? '');
-    return vehicle && dealers.some(dealer => dealer?.id === dealerId) ? [{ imeiNo, vehicle }] : [];
+  const held = dealers.flatMap(dealer => world.devices.of('dealerId', dealer?.id));
+  return held.flatMap(({ vin, imeiNo }) => {
+    const vehicle = world.vehicle(vin);
+    return vehicle ? [{ imeiNo, vehicle }] : [];
   });
 }
 
@@ -192,7 +180,7 @@ function companyVehicles({ web }: Routes, world: World) {
   const former = new Map<string, string>();
 
   web.get('/global/getAssignVehicle', ({ query }) => {
-    const dealer = dealerOf(world, query.dealerid);
+    const dealer = world.dealer(query.dealerid);
     return {
       company: dealer?.companyId,
       vehicledetail: fitted(world, [dealer]).map(({ imeiNo, vehicle: { companyId, record } }) => ({
@@ -206,21 +194,21 @@ function companyVehicles({ web }: Routes, world: World) {
   });
 
   web.post<string[]>('/global/saveAssignVehicle', ({ body, query }) => {
-    const vehicles = byVin(world);
-    const chosen = body.map(vin => vehicles.get(vin)!);
+    const chosen = body.map(vin => world.vehicle(vin)!);
     if (chosen.some(({ companyId }) => companyId === query.companyid)) return { message: 'Vehicle Already Assigned' };
     for (const vehicle of chosen) {
       former.set(vehicle.record.vin, vehicle.companyId);
-      vehicle.companyId = query.companyid;
+      world.vehicles.change(vehicle, { companyId: query.companyid });
     }
     return { message: 'Vehicle Assigned Successfully' };
   });
 
   web.delete<string[]>('/global/removeAssignedVehicle', ({ body, query }) => {
-    const vehicles = byVin(world);
-    const chosen = body.map(vin => vehicles.get(vin)!);
+    const chosen = body.map(vin => world.vehicle(vin)!);
     if (chosen.some(({ companyId }) => companyId !== query.companyid)) return { message: 'Vehicle Not Assigned' };
-    for (const vehicle of chosen) vehicle.companyId = former.get(vehicle.record.vin)!;
+    for (const vehicle of chosen) {
+      world.vehicles.change(vehicle, { companyId: former.get(vehicle.record.vin) });
+    }
     return { message: 'Vehicle Removed Successfully' };
   });
 }
@@ -230,8 +218,8 @@ function dealerVehicles({ web }: Routes, world: World) {
   const assigned = new Map<string, string>();
 
   const list = (userid: string, isWanted: (vin: string) => boolean, subDealer?: string) => {
-    const own = world.dealers.find(({ id }) => id === userid);
-    const dealers = subDealer ? [world.dealers.find(({ id }) => id === subDealer)] : [own, ...below(world, own)];
+    const own = world.dealerById(userid);
+    const dealers = subDealer ? [world.dealerById(subDealer)] : [own, ...below(world, own)];
     return fitted(world, dealers)
       .filter(({ vehicle }) => isWanted(vehicle.record.vin))
       .map(({ imeiNo, vehicle: { companyId, record } }) => ({
@@ -243,10 +231,7 @@ function dealerVehicles({ web }: Routes, world: World) {
   };
 
   web.get('/login/getSubDealer', ({ query }) =>
-    below(
-      world,
-      world.dealers.find(({ companyId }) => companyId === query.companyid),
-    ).map(({ id, name }) => ({ id, name })),
+    below(world, world.dealers.first('companyId', query.companyid)).map(({ id, name }) => ({ id, name })),
   );
 
   for (const path of ['/login/getAssignedVehicles', '/login/getAssignedCompanyVehicles']) {

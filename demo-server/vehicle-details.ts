@@ -5,14 +5,11 @@ import type { World } from './world.ts';
 
 /** What the screens about one vehicle tell beside its live state, and the vehicles whose time has run out. */
 export function vehicleDetails({ web, fms }: Routes, world: World) {
-  const find = (vin: string) => world.vehicles.find(({ record }) => record.vin === vin);
   /** The same vehicle had the same day each time. */
   const chanceOf = (vin: string) => new Random(Number(vin.slice(-6)) || 1);
 
   web.get('/device/expiry', ({ query }) => {
-    const expired = world.vehicles.filter(
-      ({ companyId, record }) => companyId === query.companyId && !record.warrantyExpiry,
-    );
+    const expired = world.fleet(query.companyId).filter(({ record }) => !record.warrantyExpiry);
     return {
       message: 'Active',
       interval: 24,
@@ -21,7 +18,7 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
   });
 
   const overallSummary = ({ body }: { body: Record<'vin' | 'fromDate' | 'toDate', string> }) => {
-    const vehicle = find(body.vin);
+    const vehicle = world.vehicle(body.vin);
     if (!vehicle || vehicle.record.status === 'Yet_to_transmit') return [{}];
     const random = chanceOf(body.vin);
     const [running, idle, towed] = [random.whole(60, 420), random.whole(5, 90), random.chance(0.1) ? 35 : 0];
@@ -52,7 +49,7 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
   );
 
   web.get('/site/vehicleInfo', ({ query }) => {
-    const vehicle = find(query.vin);
+    const vehicle = world.vehicle(query.vin);
     if (!vehicle) return {};
     const { record } = vehicle;
     const random = chanceOf(query.vin);

@@ -6,7 +6,7 @@ import type { World } from './world.ts';
 /** What a vehicle's panels show of its last days. The same vehicle has the same history each time. */
 export function vehicleHistory({ web }: Routes, world: World) {
   const find = (vin: string) => {
-    const found = world.vehicles.find(({ record }) => record.vin === vin);
+    const found = world.vehicle(vin);
     return found && { ...found, random: new Random(Number(vin.slice(-6)) || 1) };
   };
   /** Newest first, today included. */
@@ -43,9 +43,8 @@ export function vehicleHistory({ web }: Routes, world: World) {
   });
 
   web.get('/device/filtervin', ({ query }) => {
-    const company = world.companies.find(({ id }) => id === query.compId);
-    const managers = company?.users.slice(1) ?? [];
-    const fleet = world.vehicles.filter(({ companyId }) => companyId === query.compId);
+    const managers = world.company(query.compId)?.users.slice(1) ?? [];
+    const fleet = world.fleet(query.compId);
     return Object.fromEntries(
       managers.map(({ id }, i) => [
         id,

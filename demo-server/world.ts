@@ -3,29 +3,87 @@ import type { IoDefinition } from '../src/app/services/session/login-response.ts
 import { addCustomers, createDealers } from './dealers.ts';
 import { addDevice, addFleet } from './fleet.ts';
 import { Random } from './random.ts';
+import { createTable } from './table.ts';
 import type { Moving } from './traffic.ts';
 
 /**
  * All that the outside servers know, connected: a device sits in a vehicle, the vehicle belongs to a company, the
  * company to a dealer. So a change made on one screen shows on the next.
  */
-export interface World {
-  companies: Company[];
-  vehicles: Vehicle[];
-  devices: Device[];
-  sims: Sim[];
-  dealers: Dealer[];
-  parents: Parent[];
+export class World {
+  readonly companies = createTable({ id: (company: Company) => company.id, dealerId: ({ dealerId }) => dealerId });
+
+  readonly vehicles = createTable({
+    vin: (vehicle: Vehicle) => vehicle.record.vin,
+    companyId: ({ companyId }) => companyId,
+  });
+
+  readonly devices = createTable({
+    imeiNo: (device: Device) => device.imeiNo,
+    dealerId: ({ dealerId }) => dealerId,
+    companyId: ({ companyId }) => companyId,
+  });
+
+  readonly sims = createTable({ iccidNo: (sim: Sim) => sim.iccidNo });
+
+  readonly dealers = createTable({
+    id: (dealer: Dealer) => dealer.id,
+    suffix: ({ suffix }) => suffix,
+    companyId: ({ companyId }) => companyId,
+    parentId: ({ parentId }) => parentId,
+  });
+
+  readonly parents: Parent[] = [];
   /** Sent text messages, newest first. */
-  sms: Sms[];
-  random: Random;
-  events: EventEmitter<{ time: [seconds: number]; report: [vehicle: Vehicle] }>;
+  readonly sms: Sms[] = [];
+  readonly random = new Random(4300);
+  readonly events = new EventEmitter<{ time: [seconds: number]; report: [vehicle: Vehicle] }>();
+
+  company(id?: string) {
+    return this.companies.first('id', id);
+  }
+
+  vehicle(vin?: string) {
+    return this.vehicles.first('vin', vin);
+  }
+
+  /** The vehicles of a company. */
+  fleet(companyId?: string) {
+    return this.vehicles.of('companyId', companyId);
+  }
+
+  /**
+   * The vehicles of a user. Some requests name the user only, and several companies have one of that id: the last to
+   * log in is meant.
+   */
+  fleetOfUser(userId: string) {
+    const logins = this.companies.flatMap(({ id, users }) =>
+      users.filter(user => user.id === userId).map(({ loggedIn = 0 }) => ({ id, loggedIn })),
+    );
+    return this.fleet(logins.sort((a, b) => b.loggedIn - a.loggedIn)[0]?.id);
+  }
+
+  device(imeiNo?: string) {
+    return this.devices.first('imeiNo', imeiNo);
+  }
+
+  sim(iccidNo?: string) {
+    return this.sims.first('iccidNo', iccidNo);
+  }
+
+  dealer(suffix?: string) {
+    return this.dealers.first('suffix', suffix);
+  }
+
+  dealerById(id?: string) {
+    return this.dealers.first('id', id);
+  }
 }
 
 export interface Company {
-  id: string;
+  readonly id: string;
   name: string;
-  dealerId: string;
+  readonly dealerId: string;
   /** The first is the company's own login; the others are its fleet managers. */
   users: User[];
   /** The number that logs in to the company, where people log in with their phones. */
@@ -49,19 +107,19 @@ export interface User {
 }
 
 export interface Vehicle extends Moving {
-  companyId: string;
+  readonly companyId: string;
   ios: IoDefinition[];
 }
 
 export interface Device {
-  imeiNo: string;
+  readonly imeiNo: string;
   manufacturer: string;
   model: string;
   iccidNo: string;
   /** Who holds it, or held it last before it was fitted. */
-  dealerId: string;
+  readonly dealerId: string;
   /** Whose it is, once it is assigned. */
-  companyId?: string;
+  readonly companyId?: string;
   /** Where it is fitted. */
   vin?: string;
   /** Of some devices one of these is empty, or a lone comma. */
@@ -71,7 +129,7 @@ export interface Device {
 }
 
 export interface Sim {
-  iccidNo: string;
+  readonly iccidNo: string;
   /** A SIM card has numbers in two networks. */
   simNo1: string;
   provider1: string;
@@ -81,15 +139,15 @@ export interface Sim {
 }
 
 export interface Dealer {
-  id: string;
+  readonly id: string;
   password: string;
   name: string;
   /** Names the dealer's companies, stock and lists. */
-  suffix: string;
+  readonly suffix: string;
   /** The dealer's own company. */
-  companyId: string;
+  readonly companyId: string;
   /** The dealer above. */
-  parentId?: string;
+  readonly parentId?: string;
 }
 
 export interface Parent {
@@ -106,25 +164,15 @@ export interface Sms {
 
 /** The same world each time. Its vehicles stand still until somebody lets time pass. */
 export function createWorld(): World {
-  const random = new Random(4300);
-  const world: World = {
-    companies: [],
-    vehicles: [],
-    devices: [],
-    sims: [],
-    dealers: createDealers(),
-    parents: [],
-    sms: [],
-    random,
-    events: new EventEmitter(),
-  };
+  const world = new World();
+  createDealers().forEach(world.dealers.add);
 
   const acme = addCompany(world, 'acme', 'Acme Haulage');
   for (const id of ['asha', 'ravi', 'meera']) acme.users.push({ ...acme.users[0], id, email: `${id}@acme.example` });
   addFleet(world, 'acme', 40);
   addCompany(world, 'globex', 'Globex');
   addFleet(world, 'globex', 2);
-  addCompany(world, 'harbour', 'Harbour Depot').dealerId = 'qenta-sa';
+  addCompany(world, 'harbour', 'Harbour Depot', 'qenta-sa');
   addCompany(world, 'lotus', 'Lotus Public School');
   addFleet(world, 'lotus', 3, ['BUS']);
 
@@ -133,11 +181,11 @@ export function createWorld(): World {
     ['9000000011', '9000000011'],
     ['9000000013', '9000000012'],
   ]) {
-    addCompany(world, id, `Account ${id}`, { id, password: id }).phone = phone;
+    addCompany(world, id, `Account ${id}`, 'north', { id, password: id }).phone = phone;
     addFleet(world, id, 3, ['BIKE', 'CAR']);
   }
 
-  const buses = world.vehicles.filter(({ companyId }) => companyId === 'lotus');
+  const buses = world.fleet('lotus');
   world.parents.push({
     mobileNo: '9000000001',
     schoolId: 'lotus',
@@ -145,26 +193,18 @@ export function createWorld(): World {
   });
   world.parents.push({ mobileNo: '9000000002', schoolId: 'lotus', children: [] });
 
-  for (let i = 0; i < 240; i++) addDevice(world, world.dealers[i % 3].id);
+  for (let i = 0; i < 240; i++) addDevice(world, { dealerId: world.dealers[i % 3].id });
   addCustomers(world);
   return world;
 }
 
-export function addCompany(world: World, id: string, name: string, login = { id: 'u1', password: 'fleet-demo' }) {
+export function addCompany(
+  world: World,
+  id: string,
+  name: string,
+  dealerId = 'north',
+  login = { id: 'u1', password: 'fleet-demo' },
+) {
   const user = { ...login, email: `${login.id}@${id}.example`, mobileNo: '9000000100', initialPage: 'dashboard' };
-  const company: Company = { id, name, dealerId: 'north', users: [user], reportsPerSecond: 1, preferences: {} };
-  world.companies.push(company);
-  return company;
-}
-
-/**
- * The vehicles of a user. Some requests name the user only, and several companies have one of that id: the last to log
- * in is meant.
- */
-export function fleetOf({ companies, vehicles }: World, userId: string) {
-  const logins = companies.flatMap(({ id, users }) =>
-    users.filter(user => user.id === userId).map(({ loggedIn = 0 }) => ({ id, loggedIn })),
-  );
-  const company = logins.sort((a, b) => b.loggedIn - a.loggedIn)[0]?.id;
-  return vehicles.filter(({ companyId }) => companyId === company);
+  return world.companies.add({ id, name, dealerId, users: [user], reportsPerSecond: 1, preferences: {} });
 }
