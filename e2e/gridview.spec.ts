@@ -99,6 +99,7 @@ test('the chosen vehicle shows its alerts, yesterday and its data, and says when
 }) => {
   demo.answer('/report/overallSummary', [], 1);
   demo.delay('/alert/mobileAlert', 600, 1);
+  const slow = page.waitForRequest('**/alert/mobileAlert');
   await openGrid(page);
   await expect(panel(page).getByText('No data available')).toBeVisible();
   demo.fail('/report/overallSummary', 500, 1);
@@ -110,7 +111,8 @@ test('the chosen vehicle shows its alerts, yesterday and its data, and says when
   await panel(page).getByRole('button', { name: 'Try again' }).click();
   await expect(panel(page).getByText('Top speed')).toBeVisible();
   await expect(panel(page).getByText('Insured until')).toBeVisible();
-  await page.waitForTimeout(700);
+  await (await slow).response();
+  await page.evaluate(() => new Promise(requestAnimationFrame));
   await expect(panel(page).getByText('None')).toBeVisible();
 });
 

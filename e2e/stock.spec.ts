@@ -84,18 +84,18 @@ test('twenty thousand devices are read while the page stays awake, and sent', as
     'TK003',
   ]);
   const file = await sheet('devices.xlsx', [stockHeader, ...rows]);
-  await page.evaluate(() => {
-    const [start, busy] = [performance.now(), [] as number[]];
-    new PerformanceObserver(list => busy.push(...list.getEntries().map(task => task.duration))).observe({
-      type: 'longtask',
-    });
-    Object.assign(window, {
-      busyShare: () => busy.reduce((sum, task) => sum + task, 0) / (performance.now() - start),
-    });
-  });
+  // The processor's time, of the page itself and with its helpers, so that a busy machine does not count.
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Performance.enable');
+  const spent = async () => {
+    const { metrics } = await devtools.send('Performance.getMetrics');
+    return ['ThreadTime', 'ProcessTime'].map(name => metrics.find(metric => metric.name === name)!.value);
+  };
+  const before = await spent();
   await page.locator('input[type=file]').setInputFiles(file);
   await expect(page.getByText('20,000 rows')).toBeVisible({ timeout: 30_000 });
-  expect(await page.evaluate('busyShare()')).toBeLessThan(0.5);
+  const [byPage, together] = (await spent()).map((time, i) => time - before[i]);
+  expect(byPage / together).toBeLessThan(0.5);
 
   await press(page, 'Upload');
   await expect(alert(page)).toContainText('uploaded', { timeout: 30_000 });

@@ -169,6 +169,7 @@ export class CommonService {
 
   private async toast(message: string, duration: number) {
     const toast = await this.toasts.create({ message, duration, position: 'bottom' });
-    await toast.present();
+    // Nobody waits for it to have slid in: a refused switch would stand wrong until then.
+    void toast.present();
   }
 }
