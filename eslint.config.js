@@ -27,7 +27,15 @@ export default tseslint.config(
       // Through Ionic's main entry, every page's controls would be loaded with the login page.
       '@typescript-eslint/no-restricted-imports': [
         'error',
-        { paths: [{ name: '@ionic/angular', message: "Import from the control's own path.", allowTypeImports: true }] },
+        {
+          paths: [{ name: '@ionic/angular', message: "Import from the control's own path.", allowTypeImports: true }],
+          patterns: [
+            {
+              group: ['**/ajax.service', '**/common.service'],
+              message: 'These keep old names alive. Take Server, Answers and Dialogs.',
+            },
+          ],
+        },
       ],
       // Class names and selectors are fixed by the servers' and the screens' own vocabulary.
       '@angular-eslint/component-class-suffix': 'off',

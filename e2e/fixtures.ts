@@ -73,3 +73,12 @@ export async function choose(page: Page, label: string, option: string) {
   await page.locator(`ion-select[label="${label}"]`).click();
   await page.getByRole('radio', { name: option, exact: true }).click();
 }
+
+/** Writes into the session as another tab would, so that the app hears of it. */
+export const writeSession = (page: Page, values: Record<string, string>) =>
+  page.evaluate(values => {
+    for (const [key, value] of Object.entries(values)) {
+      localStorage.setItem(key, value);
+      dispatchEvent(new StorageEvent('storage', { key, storageArea: localStorage }));
+    }
+  }, values);

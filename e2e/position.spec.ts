@@ -1,17 +1,17 @@
-import { expect, logIn, test } from './fixtures.ts';
+import { expect, logIn, test, writeSession } from './fixtures.ts';
 
 test.use({ geolocation: { latitude: 12.97, longitude: 77.59 } });
 
 test('the own position is shown on the map that the user chose', async ({ page, context }) => {
   await context.grantPermissions(['geolocation']);
   await logIn(page);
-  await page.evaluate(() => localStorage.setItem('map', 'OpenLayer'));
+  await writeSession(page, { map: 'OpenLayer' });
   await page.goto('/#/poc-geolocation');
   await expect(page.getByText('12.97,77.59')).toBeVisible();
   await page.getByRole('button', { name: 'Satellite' }).click();
   await expect(page.getByRole('button', { name: 'Road map' })).toBeVisible();
 
-  await page.evaluate(() => localStorage.setItem('map', 'GoogleMap'));
+  await writeSession(page, { map: 'GoogleMap' });
   await context.setGeolocation({ latitude: 13, longitude: 77.6 });
   await page.getByRole('button', { name: 'Locate again' }).click();
   await expect(page.getByText('13,77.6')).toBeVisible();
@@ -22,7 +22,7 @@ test('the own position is shown on the map that the user chose', async ({ page, 
 test('a map whose script does not load can be tried again', async ({ page, context }) => {
   await context.grantPermissions(['geolocation']);
   await logIn(page);
-  await page.evaluate(() => localStorage.setItem('map', 'GoogleMap'));
+  await writeSession(page, { map: 'GoogleMap' });
   await page.route('**/maps/script.js*', route => route.abort(), { times: 1 });
   await page.goto('/#/poc-geolocation');
   await page.getByRole('button', { name: 'Try again' }).click();

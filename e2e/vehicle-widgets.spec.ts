@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, logIn, test } from './fixtures.ts';
+import { expect, logIn, test, writeSession } from './fixtures.ts';
 
 const card = (page: Page, plateNo: string) => page.locator('app-grid-card-website').filter({ hasText: plateNo });
 
@@ -92,17 +92,13 @@ test.describe('as a parent', () => {
     await page.goto('/');
     // The login page ends the former session as it opens.
     await expect(page.getByLabel('Mobile number')).toBeVisible();
-    await page.evaluate(
-      ([stin, selectedVin]) =>
-        Object.assign(localStorage, {
-          login: 'true',
-          userName: '9000000001',
-          AppName: 'Parent App',
-          stin,
-          selectedVin,
-        }),
-      [child.stin, JSON.stringify(bus)],
-    );
+    await writeSession(page, {
+      login: 'true',
+      userName: '9000000001',
+      AppName: 'Parent App',
+      stin: child.stin,
+      selectedVin: JSON.stringify(bus),
+    });
     await page.goto('/#/tabs/alerts/null');
     await expect(page.locator('app-alert-card').first()).toContainText(bus.plateNo);
     expect(demo.requests('/parentapp/mobileAlert')[0].body).toMatchObject({ vin: bus.vin, stin: child.stin });

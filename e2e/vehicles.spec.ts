@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
-import { expect, logIn, test } from './fixtures.ts';
+import { expect, logIn, test, writeSession } from './fixtures.ts';
 
 const newImei = '861111111111119';
 
@@ -216,7 +216,7 @@ test.describe('immobilizing', () => {
     expect(demo.requests('/api/device/command')).toHaveLength(0);
 
     // Another window chooses another vehicle meanwhile.
-    await page.evaluate(other => localStorage.setItem('selectedVin', other), JSON.stringify(world.vehicles[1].record));
+    await writeSession(page, { selectedVin: JSON.stringify(world.vehicles[1].record) });
     await engine(page).click();
     await typePassword(page, 'fleet-demo');
     await expect(page.getByText('Vehicle immobilized sucessfully')).toBeVisible();
@@ -283,7 +283,7 @@ test('a map that is left without a tap keeps the location', async ({ page }) => 
   await page.getByText('KA01TX7790').first().click();
   await page.getByRole('button', { name: 'Edit vehicle' }).click();
   await page.getByLabel('Asset location').fill('12.9,77.6');
-  await page.evaluate(() => localStorage.setItem('mapLocationPicker', '1,1'));
+  await writeSession(page, { mapLocationPicker: '1,1' });
   const openMap = () => page.getByRole('button', { name: 'Choose on the map' }).click();
 
   await openMap();

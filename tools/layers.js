@@ -8,8 +8,8 @@ const layers = ['environments', 'services', 'blocks', 'components'];
 const screens = layers.length;
 /** Folders whose own folders are the areas or screens. */
 const groups = ['fleet', 'delar-application', 'fms', 'skt', 'parent-app', 'shell'];
-/** What several areas of one application share lies below them. */
-const isShared = area => area.endsWith('/shared');
+/** What several areas of one application share lies below them, and what binds them together above. */
+const isOpen = area => area.endsWith('/shared') || area.includes('.');
 
 const source = resolve(import.meta.dirname, '../src');
 
@@ -44,7 +44,7 @@ const rule = {
       // The menu table is the shell's one file that screens read.
       else if (to.isShell && !/\/menu$/.test(file))
         context.report({ node, message: 'Screens do not import the shell.' });
-      else if (from.area && to.area && from.area !== to.area && !to.area.includes('.') && !isShared(to.area))
+      else if (from.area && to.area && from.area !== to.area && !isOpen(to.area) && !from.area.includes('.'))
         context.report({ node, message: "Screens do not import each other's files; move the shared part up." });
     };
     return {

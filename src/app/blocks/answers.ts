@@ -1,34 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom, from, mergeAll, Observable, toArray } from 'rxjs';
-import { FailureRecord } from '@app/services/server/ajax.service';
-import { CommonService } from '@app/services/common.service';
-import { parseJson } from '@app/services/session/session';
-
-/** What a server said. Nothing at all is a kind of its own, never a yes. */
-export type Reply<T = unknown> = { answered: false } | { answered: true; value: T; text: string };
-
-const isFailure = (delivered: unknown): delivered is FailureRecord =>
-  typeof delivered === 'object' && delivered !== null && 'statusText' in delivered && 'status' in delivered;
-
-/**
- * Reads whatever the REST client delivers: JSON, plain text, JSON inside text, null, or a failure record, whose
- * status 200 means a plain text where JSON was expected.
- */
-export function readReply<T>(delivered: T | FailureRecord | null | undefined): Reply<T> {
-  if (delivered === null || delivered === undefined) return { answered: false };
-  if (isFailure(delivered)) {
-    if (delivered.status !== 200) return { answered: false };
-    return readReply<T>((delivered.error as { text?: T } | null)?.text ?? ('' as T));
-  }
-  const value = typeof delivered === 'string' ? (parseJson<T>(delivered) ?? delivered) : delivered;
-  return { answered: true, value, text: textOf(value) };
-}
-
-function textOf(value: unknown) {
-  if (typeof value === 'string') return value;
-  const message = (value as { message?: unknown } | null)?.message;
-  return typeof message === 'string' ? message : '';
-}
+import { firstValueFrom, from, map, mergeAll, Observable, toArray } from 'rxjs';
+import { Dialogs } from '@app/services/dialogs';
+import { Request } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 
 export interface Expected<T> {
   /**
@@ -36,7 +10,7 @@ export interface Expected<T> {
    * nothing. Where the answer's text does not decide, a test of the whole answer with the text to show.
    */
   accepted: string | Record<string, string> | { when: (value: T) => boolean; say?: string };
-  /** Texts shown in place of the server's own refusals. */
+  /** Texts shown in place of the server's own refusals; `else` for all that are not named. */
   refused?: Record<string, string> | string;
   /** Shown when the server does not answer, in place of the usual text. */
   silence?: string;
@@ -47,59 +21,70 @@ export interface Expected<T> {
   loader?: boolean;
 }
 
+/** What came of a request. It is known at once, while the user is still reading the message. */
+export interface Outcome<T> {
+  accepted: boolean;
+  /** The server's own word; nothing when it did not answer. */
+  text?: string;
+  value?: T;
+}
+
 /** A browser sends hardly more at the same time, and gives up on thousands. */
 const atOnce = 6;
 
-/** Sends a request, judges the answer, and tells the user. */
+/** Sends requests, judges the answers, and tells the user. */
 @Injectable({ providedIn: 'root' })
 export class Answers {
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
+  private readonly server = inject(Server);
 
-  /** Tells whether the server accepted. The user has seen the outcome by then. */
-  async tell<T>(request: Observable<T | FailureRecord | null>, expected: Expected<T>): Promise<boolean> {
-    return (await this.accepted([request], expected)).length > 0;
+  /** Tells whether the server accepted. */
+  async tell<T>(request: Request, expected: Expected<T>): Promise<boolean> {
+    return (await this.send(request, expected)).accepted;
   }
 
-  /**
-   * The answers that were a yes, to one request or to several of one kind. However many say the same, the user reads
-   * it once.
-   */
-  async accepted<T>(requests: Observable<T | FailureRecord | null>[], expected: Expected<T>): Promise<T[]> {
+  async send<T>(request: Request, expected: Expected<T>): Promise<Outcome<T>> {
+    return (await this.sendAll([request], expected))[0];
+  }
+
+  /** Several requests of one kind. However many answers say the same, the user reads it once. */
+  async sendAll<T>(requests: Request[], expected: Expected<T>): Promise<Outcome<T>[]> {
     const { by = 'alert', refusedBy = by, loader = true } = expected;
-    const all = from(requests).pipe(mergeAll(atOnce), toArray());
-    const replies = (await (loader ? this.behindLoader(all) : firstValueFrom(all))).map(readReply<T>);
+    const numbered = requests.map((request, at) => this.server.reply<T>(request).pipe(map(reply => ({ reply, at }))));
+    const all = from(numbered).pipe(mergeAll(atOnce), toArray());
+    const replies = await (loader ? this.behindLoader(all) : firstValueFrom(all));
     const texts = { alert: new Set<string>(), toast: new Set<string>() };
-    const values: T[] = [];
-    for (const reply of replies) {
-      if (!reply.answered) {
-        texts.toast.add(expected.silence ?? 'The server did not answer. Please try again.');
-        continue;
-      }
-      const said = acceptedText(reply.value, reply.text, expected.accepted);
-      if (said === undefined) texts[refusedBy].add(refusalText(reply.text, expected.refused));
-      else {
-        texts[by].add(said);
-        values.push(reply.value);
-      }
-    }
-    await this.show(texts);
-    return values;
+    const outcomes = replies
+      .sort((a, b) => a.at - b.at)
+      .map(({ reply }): Outcome<T> => {
+        if (!reply.answered) {
+          texts.toast.add(expected.silence ?? 'The server did not answer. Please try again.');
+          return { accepted: false };
+        }
+        const { value, text } = reply;
+        const said = acceptedText(value, text, expected.accepted);
+        const accepted = said !== undefined;
+        texts[accepted ? by : refusedBy].add(accepted ? said : refusalText(text, expected.refused));
+        return { accepted, text, value };
+      });
+    void this.show(texts);
+    return outcomes;
   }
 
-  /** Sends a request behind the app-wide loader. */
-  async behindLoader<T>(request: Observable<T>) {
-    await this.common.presentLoader();
+  /** Waits for an answer behind the app-wide loader. */
+  async behindLoader<T>(answer: Observable<T>) {
+    await this.dialogs.presentLoader();
     try {
-      return await firstValueFrom(request);
+      return await firstValueFrom(answer);
     } finally {
-      await this.common.dismissLoader();
+      await this.dialogs.dismissLoader();
     }
   }
 
   private async show(texts: Record<'alert' | 'toast', Set<string>>) {
     const [alert, toast] = [texts.alert, texts.toast].map(said => [...said].filter(Boolean).join('\n'));
-    if (alert) await this.common.showConfirm(alert);
-    if (toast) await this.common.presentToast(toast);
+    if (alert) await this.dialogs.showConfirm(alert);
+    if (toast) await this.dialogs.presentToast(toast);
   }
 }
 
@@ -112,4 +97,6 @@ function acceptedText<T>(value: T, text: string, accepted: Expected<T>['accepted
 
 /** Some refusals come without a word, and nobody should take that for a yes. */
 const refusalText = (text: string, refused: Expected<unknown>['refused']) =>
-  typeof refused === 'string' ? refused : (refused?.[text] ?? (text || 'The server refused this without a reason.'));
+  typeof refused === 'string'
+    ? refused
+    : (refused?.[text] ?? refused?.['else'] ?? (text || 'The server refused this without a reason.'));

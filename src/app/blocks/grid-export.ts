@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { CommonService } from '@app/services/common.service';
+import { Dialogs } from '@app/services/dialogs';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { Column, isField } from './data-grid/column';
 
@@ -18,12 +18,12 @@ export function exportTable<T extends object>(rows: readonly T[], columns: reado
 
 @Injectable({ providedIn: 'root' })
 export class GridExporter {
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
   private readonly excel = inject(ExportExcelService);
 
   async save<T extends object>(rows: readonly T[], columns: readonly Column<T>[], { title, whenEmpty }: GridExport) {
     if (rows.length > 0) return this.excel.exportExcel({ title, ...exportTable(rows, columns) });
     const message = whenEmpty ?? 'No Data Available For Export.';
-    if (message) await this.common.showConfirm(message);
+    if (message) await this.dialogs.showConfirm(message);
   }
 }

@@ -5,3 +5,40 @@ export const dayText = (date: Date) => `${date.getFullYear()}-${two(date.getMont
 
 /** Alerts and the fleet's charts go by the UTC date. */
 export const utcDayText = (date: Date) => date.toISOString().slice(0, 10);
+
+/** The local midnight of a day that a server or a date field has written. */
+export function dayFrom(text: string) {
+  const [year, month, day] = text.slice(0, 10).split('-').map(Number);
+  return new Date(year, month - 1, day);
+}
+
+export const addDays = (date: Date, days: number) =>
+  new Date(date.getFullYear(), date.getMonth(), date.getDate() + days);
+
+/** The first and the last day of the month that a date lies in. */
+export const monthOf = (date: Date) => ({
+  from: new Date(date.getFullYear(), date.getMonth(), 1),
+  to: new Date(date.getFullYear(), date.getMonth() + 1, 0),
+});
+
+/** How long a warranty or a validity runs that begins on a day: up to the day before, so many years later. */
+export const yearLessADay = (date: Date, years = 1) =>
+  new Date(date.getFullYear() + years, date.getMonth(), date.getDate() - 1);
+
+/** A duration "days:hours:minutes:seconds" in words. */
+export function durationWords(duration: string) {
+  const named = duration.split(':').map((part, i) => (['0', '00'].includes(part) ? '' : `${part} ${'dhms'[i]} `));
+  return named.join('') || '--';
+}
+
+/** The same duration in hours, for the shares of a chart. */
+export function durationHours(duration: string) {
+  const [days, hours, minutes] = duration.split(':').map(Number);
+  return days * 24 + hours + minutes / 60;
+}
+
+/** The time between two moments as "hours:minutes:seconds". */
+export function timeBetween(later: string | number | Date, earlier: string | number | Date) {
+  const seconds = Math.trunc((+new Date(later) - +new Date(earlier)) / 1000);
+  return [seconds / 3600, (seconds / 60) % 60, seconds % 60].map(part => two(Math.trunc(part))).join(':');
+}

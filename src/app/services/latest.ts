@@ -9,9 +9,12 @@ import {
   Signal,
 } from '@angular/core';
 import { Observable, Subscription } from 'rxjs';
+import { Session } from './session/session';
 
 export interface Latest<T> {
   readonly value: Signal<T>;
+  /** Whether the value is an answer, and not just what stands in for one. */
+  readonly known: Signal<boolean>;
   readonly loading: Signal<boolean>;
   /** Whether the newest request brought no answer. */
   readonly failed: Signal<boolean>;
@@ -25,7 +28,10 @@ export interface Latest<T> {
  */
 export function latest<T>(request: () => Observable<T | null> | undefined, none: T): Latest<T> {
   assertInInjectionContext(latest);
+  const session = inject(Session);
+  const { endings } = session;
   const value = signal(none);
+  const known = signal(false);
   const state = signal<'idle' | 'loading' | 'failed'>('idle');
   let pending: Subscription | undefined;
 
@@ -33,7 +39,10 @@ export function latest<T>(request: () => Observable<T | null> | undefined, none:
     pending?.unsubscribe();
     state.set(answer ? 'loading' : 'idle');
     pending = answer?.subscribe(received => {
-      if (received !== null) value.set(received);
+      if (received !== null) {
+        value.set(received);
+        known.set(true);
+      }
       state.set(received === null ? 'failed' : 'idle');
     });
   };
@@ -41,12 +50,15 @@ export function latest<T>(request: () => Observable<T | null> | undefined, none:
   effect(() => {
     const answer = request();
     value.set(none);
-    send(answer);
+    known.set(false);
+    // What a page of an ended session asks for would name nobody, or the next company.
+    send(session.endings === endings ? answer : undefined);
   });
   inject(DestroyRef).onDestroy(() => pending?.unsubscribe());
 
   return {
     value: value.asReadonly(),
+    known: known.asReadonly(),
     loading: computed(() => state() === 'loading'),
     failed: computed(() => state() === 'failed'),
     reload: () => send(request()),

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { CommonService } from './common.service';
+import { Dialogs } from './dialogs';
 
 /** How the browsers call a part of the app that they could not fetch. */
 const missing = /dynamically imported module|module script failed/i;
@@ -9,7 +9,7 @@ const missing = /dynamically imported module|module script failed/i;
  * taken the place of this one; the user then hears why nothing opens.
  */
 export function tellOfMissingParts() {
-  const common = inject(CommonService);
+  const common = inject(Dialogs);
   let told = -Infinity;
   addEventListener('unhandledrejection', event => {
     if (!missing.test(String(event.reason))) return;

@@ -1,33 +1,70 @@
-import { Component, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { Latest } from '@app/services/latest';
 
-/** Stands in for what a request answers, until it is there, or while the server is silent. */
+type Answer = Omit<Latest<unknown>, 'value'> & Partial<Pick<Latest<unknown>, 'value'>>;
+
+/**
+ * Stands where the answer of one or several requests is to be shown, until all are there: it says that they load, that
+ * the server is silent, that there is nothing (`none`), or what to choose before anything is asked for (`first`).
+ */
 @Component({
   selector: 'app-answer',
+  imports: [IonButton, IonSpinner],
   template: `
-    @if (of().loading()) {
-      <p>Loading …</p>
-    } @else if (of().failed()) {
-      <p role="alert">The server did not answer. <button type="button" (click)="of().reload()">Try again</button></p>
-    } @else {
-      <ng-content />
+    @if (failed().length) {
+      <p role="alert">
+        {{ failure() }}
+        <ion-button class="tool" fill="outline" (click)="retry()">Try again</ion-button>
+      </p>
+    }
+    @if (isKnown()) {
+      @if (none() && isEmpty()) {
+        <p>{{ none() }}</p>
+      } @else {
+        <ng-content />
+      }
+    } @else if (isLoading()) {
+      <p role="status"><ion-spinner name="lines-small" aria-hidden="true" /> Loading …</p>
+    } @else if (!failed().length && first()) {
+      <p>{{ first() }}</p>
     }
   `,
   styles: `
     p {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: 8px;
+      padding: 8px 0;
       color: var(--ink-soft);
     }
 
-    button {
-      padding: 4px 0;
-      border: 0;
-      background: none;
-      color: var(--accent);
-      font: inherit;
-      cursor: pointer;
+    [role='alert'] {
+      color: var(--danger);
     }
   `,
 })
 export class AnswerComponent {
-  readonly of = input.required<Pick<Latest<unknown>, 'loading' | 'failed' | 'reload'>>();
+  readonly of = input.required<Answer | readonly Answer[]>();
+  /** Said in place of an empty list. */
+  readonly none = input('');
+  readonly first = input('');
+  readonly failure = input('The server did not answer.');
+
+  private readonly all = computed(() => [this.of()].flat() as Answer[]);
+  protected readonly failed = computed(() => this.all().filter(answer => answer.failed()));
+  protected readonly isLoading = computed(() => this.all().some(answer => answer.loading()));
+  protected readonly isKnown = computed(() => this.all().every(answer => answer.known()));
+  protected readonly isEmpty = computed(() =>
+    this.all().every(({ value }) => {
+      const held = value?.();
+      return Array.isArray(held) && held.length === 0;
+    }),
+  );
+
+  protected retry() {
+    this.failed().forEach(answer => answer.reload());
+  }
 }

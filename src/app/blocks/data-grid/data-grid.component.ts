@@ -11,7 +11,7 @@ import {
   untracked,
   ViewEncapsulation,
 } from '@angular/core';
-import { CommonService } from '@app/services/common.service';
+import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
 import { Column, dashes, EmptyCells, isField } from './column';
 import type { Filters, GridEngine } from './grid-engine';
@@ -28,7 +28,7 @@ import type { Filters, GridEngine } from './grid-engine';
   encapsulation: ViewEncapsulation.None,
 })
 export class DataGridComponent<T extends object> {
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly rows = input.required<readonly T[]>();
@@ -97,7 +97,7 @@ export class DataGridComponent<T extends object> {
         pageSizes: this.pageSizes(),
         filters: this.filters(),
         refuse: row => this.refuse()(row),
-        onRefused: reason => void this.common.showConfirm(reason),
+        onRefused: reason => void this.dialogs.showConfirm(reason),
         onClicked: row => this.current.set(row),
         onTicked: rows => this.ticked.set(rows),
       }),

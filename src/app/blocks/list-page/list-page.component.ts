@@ -2,7 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { booleanAttribute, Component, computed, inject, input, model, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { CommonService } from '@app/services/common.service';
+import { Dialogs } from '@app/services/dialogs';
 import { Latest } from '@app/services/latest';
 import { Column, dashes, EmptyCells } from '../data-grid/column';
 import { DataGridComponent } from '../data-grid/data-grid.component';
@@ -90,7 +90,7 @@ import { Action } from './action';
   styleUrl: './list-page.component.css',
 })
 export class ListPage<T extends object> {
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
   protected readonly exporter = inject(GridExporter);
   private readonly questions = inject(Questions);
 
@@ -145,7 +145,7 @@ export class ListPage<T extends object> {
       const rows = this.ticked();
       if (rows.length > 0) return () => action.onTicked(rows);
     }
-    void this.common.presentToast(action.missing ?? `Please select a row to ${action.label.toLowerCase()}`);
+    void this.dialogs.presentToast(action.missing ?? `Please select a row to ${action.label.toLowerCase()}`);
     return undefined;
   }
 }

@@ -14,17 +14,12 @@ import {
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import type { AuthMapService, ClusterMarker, MapHandle } from '@app/services/maps/auth-map.service';
+import type { ClusterMarker } from '@app/services/maps/auth-map.service';
+import { BoundMap, boundMap } from '@app/services/maps/bound-map';
 import { commercialMap, tileMap } from '@app/services/maps/map-kinds';
 import type { OpenlayerMapService } from '@app/services/maps/openlayer-map.service';
 import type { Position } from '@app/services/phone/position';
 import { Session } from '@app/services/session/session';
-
-/** What a screen draws with: `maps.addMarker(map, …)`. */
-export interface OpenMap {
-  maps: AuthMapService;
-  map: MapHandle;
-}
 
 /**
  * A map of the kind that the user chose, or always the tile map with `tilesOnly`. It fills its element, which needs a
@@ -71,7 +66,7 @@ export class MapComponent {
   readonly cluster = input(false, { transform: booleanAttribute });
   readonly popup = input(false, { transform: booleanAttribute });
 
-  readonly ready = output<OpenMap>();
+  readonly ready = output<BoundMap>();
   readonly pick = output<Position>();
   /** A marker of a map that groups them was clicked. */
   readonly markerClick = output<ClusterMarker>();
@@ -102,7 +97,7 @@ export class MapComponent {
       const map = maps.loadMap(this.area().nativeElement, this.start(), this.cluster(), this.cluster() && clicked);
       this.tiles?.onClick(position => this.clickAt(position));
       this.state.set(isCommercial ? 'commercial' : 'tiles');
-      this.ready.emit({ maps, map });
+      this.ready.emit(boundMap(maps, map));
     } catch {
       this.state.set('failed');
     }

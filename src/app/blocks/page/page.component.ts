@@ -43,6 +43,6 @@ export class PageComponent {
   readonly fills = input(false, { transform: booleanAttribute });
 
   /** Whoever came by a trip link has none. */
-  protected readonly hasMenu = computed(() => (this.session.writes(), !!this.session.data('mainMenu')));
-  protected readonly logo = computed(() => (this.session.writes(), this.session.text('companyLogo')));
+  protected readonly hasMenu = computed(() => !!this.session.data('mainMenu'));
+  protected readonly logo = computed(() => this.session.text('companyLogo'));
 }

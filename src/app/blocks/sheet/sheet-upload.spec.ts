@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { CommonService } from '@app/services/common.service';
+import { Dialogs } from '@app/services/dialogs';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { readInBackground } from './read-in-background';
 import { SheetUpload, sheetUpload } from './sheet-upload';
@@ -17,7 +17,7 @@ beforeEach(() => {
   said.length = 0;
   send.mockClear();
   const common = { showConfirm: async (text: string) => void said.push(text) };
-  TestBed.configureTestingModule({ providers: [{ provide: CommonService, useValue: common }] });
+  TestBed.configureTestingModule({ providers: [{ provide: Dialogs, useValue: common }] });
   upload = TestBed.runInInjectionContext(() => sheetUpload({ columns: { imei: 'required' }, keys: ['imei'] }, send));
 });
 

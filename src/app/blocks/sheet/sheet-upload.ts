@@ -1,5 +1,5 @@
 import { inject, signal, Signal } from '@angular/core';
-import { CommonService } from '@app/services/common.service';
+import { Dialogs } from '@app/services/dialogs';
 import { readInBackground } from './read-in-background';
 import { Sheet, SheetProblem, wantedColumns } from './sheet';
 
@@ -44,7 +44,7 @@ export function sheetUpload<R extends object>(
   options: SheetOptions<R>,
   send: (records: R[]) => Promise<boolean>,
 ): SheetUpload<R> {
-  const common = inject(CommonService);
+  const common = inject(Dialogs);
   const { action = 'Upload', keys } = options;
   const texts = { ...usualTexts, ...options.texts };
 

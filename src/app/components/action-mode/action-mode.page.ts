@@ -5,14 +5,16 @@ import { Answers } from '@app/blocks/answers';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
-import { AjaxService } from '@app/services/server/ajax.service';
+import { plainReply } from '@app/components/plain-reply';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
-import { CommonService } from '@app/services/common.service';
+import { DeviceModels } from '@app/services/live/device-models';
+import { Dialogs } from '@app/services/dialogs';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
 import { WatchChanges } from '@app/services/live/watch-changes';
-import { environment } from '@env/environment';
+import { onServer, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 import { refusalOf } from './device-reply';
 
 const deviceLimit = 60_000;
@@ -25,24 +27,24 @@ const late = Symbol('late');
   template: `
     <app-popup narrow [heading]="mode() === 'Immobilize' ? 'Immobilize' : 'Watch mode'">
       <div>
-        <h3>{{ vin().plateNo }}</h3>
-        <p>{{ vin().make }} {{ vin().model }}</p>
+        <h3>{{ vehicle().plateNo }}</h3>
+        <p>{{ vehicle().make }} {{ vehicle().model }}</p>
       </div>
       @if (mode() === 'Immobilize') {
         <ion-toggle
           justify="space-between"
-          [checked]="immobilizeStatus()"
+          [checked]="immobilized()"
           [disabled]="isBusy()"
-          (ionChange)="presentAlertPrompt($event.detail.checked)"
+          (ionChange)="immobilize($event.detail.checked)"
         >
           Engine immobilized
         </ion-toggle>
       } @else {
         <ion-toggle
           justify="space-between"
-          [checked]="watchStatus()"
+          [checked]="watched()"
           [disabled]="isBusy()"
-          (ionChange)="toggleWatchmode($event.detail.checked)"
+          (ionChange)="watch($event.detail.checked)"
         >
           Watch this vehicle
         </ion-toggle>
@@ -64,14 +66,15 @@ const late = Symbol('late');
   `,
 })
 export class ActionModePage {
-  private readonly ajax = inject(AjaxService);
   private readonly answers = inject(Answers);
   private readonly chosen = inject(ChosenVehicle);
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
   private readonly fleet = inject(LiveFleet);
   private readonly fleetSession = inject(FleetSession);
+  private readonly models = inject(DeviceModels);
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
+  private readonly server = inject(Server);
   private readonly watchChanges = inject(WatchChanges);
 
   /** "Immobilize", or any other word for the watch mode. */
@@ -79,74 +82,74 @@ export class ActionModePage {
   /** The vehicle that is shown and acted on, whatever is chosen elsewhere meanwhile. */
   readonly vin = input.required<LiveRecord>();
 
-  /** The vehicle may have been chosen long ago. */
-  private readonly now = computed(() => this.fleet.record(this.vin().vin) ?? this.vin());
-  private readonly isImmobilized = computed(() => Number(this.now().lockstatus) === 1);
+  /** The same vehicle as it is now: it may have been chosen long ago. */
+  protected readonly vehicle = computed(() => this.fleet.record(this.vin().vin) ?? this.vin());
+  private readonly isImmobilized = computed(() => Number(this.vehicle().lockstatus) === 1);
   /** Several watched kinds, such as "13", are the settings' business and show as off here. */
-  private readonly isWatched = computed(() => Number(this.now().watchmode) === 1);
+  private readonly isWatched = computed(() => Number(this.vehicle().watchmode) === 1);
 
   /** The switches: what holds, or what is wanted until it is refused. */
-  protected readonly immobilizeStatus = linkedSignal(this.isImmobilized);
-  protected readonly watchStatus = linkedSignal(this.isWatched);
+  protected readonly immobilized = linkedSignal(this.isImmobilized);
+  protected readonly watched = linkedSignal(this.isWatched);
   protected readonly isBusy = signal(false);
 
   private sent = 0;
 
-  protected async presentAlertPrompt(immobilize: boolean) {
-    this.immobilizeStatus.set(immobilize);
+  protected async immobilize(on: boolean) {
+    this.immobilized.set(on);
     this.isBusy.set(true);
     const typed = await this.questions.ask({
       header: 'Enter Password!',
-      message: `${immobilize ? 'Immobilize' : 'Release'} ${this.vin().plateNo}`,
+      message: `${on ? 'Immobilize' : 'Release'} ${this.vehicle().plateNo}`,
       inputs: [{ name: 'Password', type: 'password', placeholder: 'Password' }],
     });
     const pass = typed?.['Password'] ?? '';
-    const isDone =
-      typed && (await this.fleetSession.verifyPassword(pass)) && (await this.conformPass(immobilize, pass));
-    if (!isDone) this.immobilizeStatus.set(this.isImmobilized());
+    const isDone = typed && (await this.fleetSession.verifyPassword(pass)) && (await this.command(on, pass));
+    if (!isDone) this.immobilized.set(this.isImmobilized());
     this.isBusy.set(false);
   }
 
-  protected async toggleWatchmode(watch: boolean) {
-    this.watchStatus.set(watch);
+  protected async watch(on: boolean) {
+    this.watched.set(on);
     this.isBusy.set(true);
-    const { vin } = this.vin();
-    const watchmode = watch ? 1 : 0;
-    const query = `vin=${encodeURIComponent(vin)}&value=${watchmode}`;
+    const { vin } = this.vehicle();
+    const watchmode = on ? 1 : 0;
     const request = () =>
-      this.ajax.ajaxPostMethodWithoutData(`${environment.serverUrl.web}/device/updatewatchmode?${query}`);
+      this.server.text(post('/device/updatewatchmode', undefined, { vin, value: watchmode })).pipe(map(plainReply));
     const isDone = await this.answers.behindLoader(from(this.watchChanges.change(vin, watchmode, request)));
-    if (!isDone) this.watchStatus.set(this.isWatched());
+    if (!isDone) this.watched.set(this.isWatched());
     this.isBusy.set(false);
   }
 
   /** Sends the command and tells whether the device has obeyed; the user has seen the outcome by then. */
-  private async conformPass(immobilize: boolean, pass: string) {
-    const { imeiNo, make, model } = this.vin();
-    const command = this.common.commandsBasedOnModel(model, immobilize ? 'immobilizeOn' : 'immobilizeOff');
+  private async command(immobilize: boolean, pass: string) {
+    const { imeiNo, make, model } = this.vehicle();
+    const command = this.models.command(model, immobilize ? 'immobilizeOn' : 'immobilizeOff');
     if (!command) {
-      await this.common.presentAlert('Alert', `${model} doesn't have immobilize option`);
+      await this.dialogs.presentAlert('Alert', `${model} doesn't have immobilize option`);
       return false;
     }
     const sent = ++this.sent;
     const reply = firstValueFrom(
-      this.ajax.ajaxPostWithString(`${environment.serverUrl.Admin}/api/device/command`, {
-        imeiNo,
-        manufacturer: make,
-        model,
-        command,
-        pass,
-      }),
+      this.server.text(
+        post(onServer('Admin', '/api/device/command'), {
+          imeiNo,
+          manufacturer: make,
+          model,
+          command,
+          pass,
+        }),
+      ),
     );
-    const inTime = await this.answers.behindLoader(race(from(reply), timer(deviceLimit).pipe(map(() => late))));
+    const inTime = await this.answers.behindLoader(race(reply, timer(deviceLimit).pipe(map((): typeof late => late))));
     if (inTime === late) {
       void reply.then(answer => this.takeLate(answer, immobilize, sent));
-      await this.common.presentAlert('No Reply', 'Please try after sometime.');
+      await this.dialogs.presentAlert('No Reply', 'Please try after sometime.');
       return false;
     }
-    const refusal = this.judge(inTime as string | null);
-    if (refusal) await this.common.presentAlert('Error', refusal);
-    else await this.common.presentToast(this.obeyed(immobilize));
+    const refusal = this.judge(inTime);
+    if (refusal) await this.dialogs.presentAlert('Error', refusal);
+    else await this.dialogs.presentToast(this.obeyed(immobilize));
     await this.popups.close();
     return !refusal;
   }
@@ -155,19 +158,19 @@ export class ActionModePage {
   private async takeLate(reply: string | null, immobilize: boolean, sent: number) {
     if (sent !== this.sent || this.judge(reply)) return;
     const text = this.obeyed(immobilize);
-    this.immobilizeStatus.set(immobilize);
-    await this.common.presentToastwithmoretime(`${this.vin().plateNo} has replied late. ${text}`);
+    this.immobilized.set(immobilize);
+    await this.dialogs.presentToastwithmoretime(`${this.vehicle().plateNo} has replied late. ${text}`);
   }
 
   private judge(reply: string | null) {
-    const { model } = this.vin();
-    const successes = this.common.commandsBasedOnModel(model, 'immobilizeSuccess') ?? [];
+    const { model } = this.vehicle();
+    const successes = this.models.command(model, 'immobilizeSuccess') ?? [];
     return refusalOf(reply, model, [successes].flat());
   }
 
   private obeyed(immobilize: boolean) {
-    this.chosen.change(this.vin().vin, { lockstatus: immobilize ? 1 : 0 });
-    if (this.vin().model === 'TK003') return 'Status of immobilize changed';
+    this.chosen.change(this.vehicle().vin, { lockstatus: immobilize ? 1 : 0 });
+    if (this.vehicle().model === 'TK003') return 'Status of immobilize changed';
     return immobilize ? 'Vehicle immobilized sucessfully' : 'Vehicle immobilize off';
   }
 }

@@ -7,6 +7,8 @@ it.each([
   ['AIS1401A', 'noresponse', /^Empty/],
   ['AIS1401A', '', /^Empty/],
   ['TK003', '', undefined],
+  // The command service has refused.
+  ['TK003', '{"message":"Not allowed"}', /^Invalid/],
   // A request that failed is no reply of any device.
   ['TK003', null, /^Empty/],
 ])('the reply of a %s, %o', (model, reply, refusal) => {

@@ -1,11 +1,14 @@
+import { plainReply } from '@app/components/plain-reply';
+
 const noReply = 'Empty response from device. Please try after sometime';
+const invalid = 'Invalid response. Please try after sometime.';
 
 /** Why a device's reply is no success; nothing when the device has obeyed. */
 export function refusalOf(reply: string | null, model: string, successes: string[]) {
   if (reply === null) return noReply;
   // This model has no words of its own for a yes: that it replies is enough.
-  if (model === 'TK003') return undefined;
+  if (model === 'TK003') return plainReply(reply) === null ? invalid : undefined;
   if (['', 'null', 'noresponse'].includes(reply)) return noReply;
   if (successes.some(text => reply.includes(text))) return undefined;
-  return 'Invalid response. Please try after sometime.';
+  return invalid;
 }

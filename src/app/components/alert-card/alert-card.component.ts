@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { dayText } from '@app/services/dates';
-import { Alert, alertLabel, getBgColor } from './alert';
+import { Alert, alertLabel, colourClass } from './alert';
 
 /** One alert in the colour of its type. */
 @Component({
@@ -19,14 +19,14 @@ import { Alert, alertLabel, getBgColor } from './alert';
     <time>{{ time() }}</time>
   `,
   styleUrl: './alert-card.component.css',
-  host: { '[class]': 'getBgColor(data())', '[class.one]': '!isOfFleet()' },
+  host: { '[class]': 'colour()', '[class.one]': '!isOfFleet()' },
 })
 export class AlertCardComponent {
   readonly data = input.required<Alert>();
   /** Names the vehicle, where its neighbours are other vehicles' alerts. */
   readonly isOfFleet = input(true);
 
-  protected readonly getBgColor = getBgColor;
+  protected readonly colour = computed(() => colourClass(this.data()));
   protected readonly type = computed(() => alertLabel(this.data()));
   protected readonly time = computed(() => this.data().timeStamp?.replace(`${dayText(new Date())} `, ''));
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { Alert, getBgColor } from './alert';
+import { Alert, colourClass } from './alert';
 
 it.each([
   ['ENGINESTATUS', 'ENGINESTATUS ON', 'engineon'],
@@ -9,5 +9,5 @@ it.each([
   ['TEMPERATURESENSOR2', '', 'idle'],
   ['SOMETHING', '', 'idle'],
 ])('gives %s with "%s" the colour %s', (alertTypes, additionalInfo, colour) => {
-  expect(getBgColor({ alertTypes, additionalInfo } as Alert)).toBe(colour);
+  expect(colourClass({ alertTypes, additionalInfo } as Alert)).toBe(colour);
 });

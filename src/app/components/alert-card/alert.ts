@@ -46,7 +46,7 @@ export function alertLabel({ alertTypes, additionalInfo }: Alert) {
 }
 
 /** The colour class of an alert. */
-export function getBgColor({ alertTypes, additionalInfo }: Alert) {
+export function colourClass({ alertTypes, additionalInfo }: Alert) {
   if (alertTypes === 'ENGINESTATUS') return additionalInfo === 'ENGINESTATUS ON' ? 'engineon' : 'engineoff';
   return classes[alertTypes] ?? 'idle';
 }

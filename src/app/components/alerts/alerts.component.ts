@@ -1,34 +1,32 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { map, tap } from 'rxjs';
-import { readReply } from '@app/blocks/answers';
+import { of, tap } from 'rxjs';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { inSteps } from '@app/blocks/scroll-end/in-steps';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { Alert } from '@app/components/alert-card/alert';
 import { AlertCardComponent } from '@app/components/alert-card/alert-card.component';
 import { NodataImageComponent } from '@app/components/nodata-image/nodata-image.component';
-import { AjaxService } from '@app/services/server/ajax.service';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { utcDayText } from '@app/services/dates';
 import { SearchAlertPipe } from '@app/services/filters/search-alert.pipe';
 import { latest } from '@app/services/latest';
+import { post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { edition } from '@env/editions';
-import { environment } from '@env/environment';
 
 const step = 30;
 
 /** The alerts that match a search, newest first: today's of the fleet or of the chosen vehicle, or those given. */
 @Component({
   selector: 'app-alerts',
-  imports: [AlertCardComponent, IonButton, IonSpinner, NodataImageComponent, ScrollEndComponent],
+  imports: [AlertCardComponent, AnswerComponent, NodataImageComponent, ScrollEndComponent],
   templateUrl: './alerts.component.html',
   styleUrl: './alerts.component.css',
 })
 export class AlertsComponent {
-  private readonly ajax = inject(AjaxService);
   private readonly chosen = inject(ChosenVehicle);
+  private readonly server = inject(Server);
   private readonly session = inject(Session);
   private readonly search = new SearchAlertPipe();
 
@@ -39,45 +37,35 @@ export class AlertsComponent {
   /** How many alerts there are today, as soon as there are any. */
   readonly total = output<number>();
 
-  protected readonly received = latest<Alert[]>(() => this.getAlerts(), []);
+  protected readonly alerts = latest<Alert[]>(() => {
+    const isAsked = this.mode() === 'all' || this.mode() === 'vin';
+    return isAsked ? this.askForToday() : of(this.commonData() ?? []);
+  }, []);
 
-  private readonly fullData = computed(() => (this.isAsked() ? this.received.value() : (this.commonData() ?? [])));
   /** Alerts of one vehicle need not name it. */
   protected readonly isOfFleet = computed(() => {
-    const [first, ...others] = this.fullData();
+    const [first, ...others] = this.alerts.value();
     return this.mode() === 'all' || others.some(({ plateNo }) => plateNo !== first.plateNo);
   });
-  protected readonly alertData = computed(() => this.search.transform(this.fullData(), this.searchInput()));
+  protected readonly matching = computed(() => this.search.transform(this.alerts.value(), this.searchInput()));
   protected readonly count = linkedSignal<unknown, number>({ source: this.searchInput, computation: () => step });
-  protected readonly alertShow = computed(() => inSteps(this.alertData().slice(0, this.count()), step));
+  protected readonly shown = computed(() => inSteps(this.matching().slice(0, this.count()), step));
 
-  private isAsked() {
-    return this.mode() === 'all' || this.mode() === 'vin';
+  protected showMore() {
+    this.count.update(count => count + step);
   }
 
-  private getAlerts() {
-    if (!this.isAsked()) return undefined;
+  private askForToday() {
     const ofChild = this.mode() === 'all' && edition().alerts === 'child';
     const today = utcDayText(new Date());
-    const request = {
+    const request = post(ofChild ? '/parentapp/mobileAlert' : '/alert/mobileAlert', {
       address: 'false',
       vin: this.mode() === 'all' && !ofChild ? 'All' : this.chosen.vin(),
       userId: this.session.text('userName'),
       fromDate: today,
       toDate: today,
       ...(ofChild && { stin: this.session.text('stin') }),
-    };
-    const path = ofChild ? '/parentapp/mobileAlert' : '/alert/mobileAlert';
-    return this.ajax.ajaxPostMethod<Alert[]>(environment.serverUrl.web + path, request).pipe(
-      map(answer => {
-        const reply = readReply(answer ?? []);
-        return reply.answered ? (Array.isArray(reply.value) ? reply.value : []) : null;
-      }),
-      tap(alerts => alerts?.length && this.total.emit(alerts.length)),
-    );
-  }
-
-  protected loadMoreData() {
-    this.count.update(count => count + step);
+    });
+    return this.server.list<Alert>(request, '').pipe(tap(alerts => alerts?.length && this.total.emit(alerts.length)));
   }
 }

@@ -1,5 +1,6 @@
-import { Component, computed, inject, input } from '@angular/core';
-import { CommonService } from '@app/services/common.service';
+import { Component, computed, input } from '@angular/core';
+import { durationHours, durationWords } from '@app/services/dates';
+import { statusColor } from '@app/services/live/vehicle-outlines';
 
 /** What a vehicle did in a period. Durations are days, hours, minutes and seconds, joined by colons. */
 export interface ExecutiveSummary {
@@ -24,8 +25,8 @@ export interface ExecutiveSummary {
   selector: 'app-executive-summary-card',
   template: `
     <header>
-      <h3>{{ x().plateNo }}</h3>
-      <span>{{ x().operatorName }}</span>
+      <h3>{{ commonData().plateNo }}</h3>
+      <span>{{ commonData().operatorName }}</span>
     </header>
     <div class="share" aria-hidden="true">
       @for (part of parts(); track part.status) {
@@ -41,47 +42,44 @@ export interface ExecutiveSummary {
       }
       <div>
         <dt>Distance</dt>
-        <dd>{{ x().odometer }} km</dd>
+        <dd>{{ commonData().odometer }} km</dd>
       </div>
       <div>
         <dt>Maximum speed</dt>
-        <dd>{{ x().maxSpeed }} km/h</dd>
+        <dd>{{ commonData().maxSpeed }} km/h</dd>
       </div>
       <div>
         <dt>Alerts</dt>
-        <dd>{{ total() }}</dd>
+        <dd>{{ alerts() }}</dd>
       </div>
     </dl>
     @if (geofence()) {
       <p>
-        <time>{{ x().begin }}</time> {{ x().beginLocation }}
+        <time>{{ commonData().begin }}</time> {{ commonData().beginLocation }}
       </p>
       <p>
-        <time>{{ x().end }}</time> {{ x().endLocation }}
+        <time>{{ commonData().end }}</time> {{ commonData().endLocation }}
       </p>
     }
   `,
   styleUrl: './executive-summary-card.component.css',
 })
 export class ExecutiveSummaryCardComponent {
-  private readonly common = inject(CommonService);
-
   readonly commonData = input.required<ExecutiveSummary>();
   /** Shows where the period began and ended. */
   readonly geofence = input(true);
 
-  protected readonly x = this.commonData;
-  protected readonly total = computed(() =>
-    Object.values(this.x().alertCount).reduce<number>((sum, count) => sum + parseInt(String(count), 10), 0),
+  protected readonly alerts = computed(() =>
+    Object.values(this.commonData().alertCount).reduce<number>((sum, count) => sum + parseInt(String(count), 10), 0),
   );
 
   protected readonly parts = computed(() => {
-    const { runningDuration, stopDuration, idleDuration, towedDuration } = this.x();
+    const { runningDuration, stopDuration, idleDuration, towedDuration } = this.commonData();
     const part = (status: string, duration: string) => ({
       status,
-      colour: this.common.color[status],
-      hours: this.common.timeConverter(duration, 'minutes'),
-      text: this.common.timeConverter(duration, 'display'),
+      colour: statusColor[status],
+      hours: durationHours(duration),
+      text: durationWords(duration),
     });
     return [
       part('Running', runningDuration),

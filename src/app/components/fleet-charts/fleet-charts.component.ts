@@ -1,11 +1,10 @@
 import { Component, inject, input, output } from '@angular/core';
-import { distinctUntilChanged, exhaustMap, filter, map, Observable, timer } from 'rxjs';
-import { environment } from '@env/environment';
+import { distinctUntilChanged, exhaustMap, filter, map, timer } from 'rxjs';
 import type { Chart } from '@app/blocks/chart/chart';
 import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
-import { AjaxService } from '@app/services/server/ajax.service';
+import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { DrawnChart, FleetChart, fleetCharts, rangeOf } from './fleet-charts';
+import { DrawnChart, FleetChart, fleetCharts, hasFigures, rangeOf } from './fleet-charts';
 
 /** The vehicles behind a part of a chart. */
 export interface PickedVehicles {
@@ -35,7 +34,7 @@ const fiveMinutes = 300_000;
   styleUrl: './fleet-charts.component.css',
 })
 export class FleetChartsComponent {
-  private readonly ajax = inject(AjaxService);
+  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   /** The title of the panel that takes the room of two. */
@@ -55,16 +54,14 @@ export class FleetChartsComponent {
       exhaustMap(() => this.ask(chart, period)),
       filter((answer, turn) => answer !== null || turn === 0),
       distinctUntilChanged((before, now) => JSON.stringify(before) === JSON.stringify(now)),
-      map(answer => answer && this.finish(chart.title, chart.draw(answer, period))),
+      map(answer => answer && this.finish(chart.title, chart.draw(answer as never, period))),
     );
   }
 
-  private ask(chart: FleetChart, period: string): Observable<never | null> {
-    const { session } = this;
-    const who = { userId: session.text('userName')!, companyId: session.text('corpId')! };
-    const { path, body } = chart.request(rangeOf(period), who);
-    const url = environment.serverUrl.web + path;
-    return body ? this.ajax.ajaxPostWithBody(url, body) : this.ajax.ajaxGet(url);
+  private ask(chart: FleetChart, period: string) {
+    const who = { userId: this.session.text('userName'), companyId: this.session.text('corpId') };
+    const request = chart.request(rangeOf(period), who);
+    return this.server.record(request).pipe(map(answer => (answer && hasFigures(answer) ? answer : null)));
   }
 
   private finish(title: string, { vehicles, ...drawn }: DrawnChart): Chart {

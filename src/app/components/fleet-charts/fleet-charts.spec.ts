@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { fleetCharts, rangeOf } from './fleet-charts';
+import { fleetCharts, hasFigures, rangeOf } from './fleet-charts';
 
 const draw = (title: string, answer: object, period = 'Yesterday') =>
   fleetCharts.find(chart => chart.title === title)!.draw(answer as never, period);
@@ -34,4 +34,13 @@ it('places odometer classes by their names, also missing and unusual ones', () =
   expect(chart.categories).toHaveLength(9);
   expect(chart.series[0].values).toEqual([0, 2, 0, 0, 0, 0, 0, 0, 1]);
   expect([chart.vehicles![0], chart.vehicles![1], chart.vehicles![8]]).toEqual([[], ['V1', 'V2'], ['V3']]);
+});
+
+it.each([
+  [{}, true],
+  [{ KA01: '5:30', KA02: null }, true],
+  [{ '0-40': { count: '2', vehicle: 'V1,V2' } }, true],
+  [{ message: 'Not allowed' }, false],
+])('the record %o answers a chart: %s', (answer, isAnswer) => {
+  expect(hasFigures(answer)).toBe(isAnswer);
 });

@@ -1,20 +1,15 @@
 import type { Chart } from '@app/blocks/chart/chart';
 import { utcDayText } from '@app/services/dates';
 import { statusColor } from '@app/services/live/vehicle-outlines';
+import { get, post, type Request } from '@app/services/server/request';
 
 /** A chart of the fleet's past: what it asks the server for, and how it draws the answer. */
 export interface FleetChart {
   title: string;
   /** The first one is shown at the start. */
   periods: readonly string[];
-  request: (range: Range, who: { userId: string; companyId: string }) => Request;
+  request: (range: Range, who: { userId?: string; companyId?: string }) => Request;
   draw: (answer: never, period: string) => DrawnChart;
-}
-
-export interface Request {
-  path: string;
-  /** Sent as JSON; without one it is a GET request. */
-  body?: object;
 }
 
 export interface DrawnChart extends Chart {
@@ -47,6 +42,12 @@ const daysAndToday = ['Current', 'Yesterday', 'Last 7 Days'] as const;
 const whole = (value: unknown) => Number.parseInt(String(value)) || 0;
 const decimal = (value: unknown) => Number.parseFloat(String(value)) || 0;
 
+/** Every answer is a record, and so is a refusal; but that holds no figure. */
+export function hasFigures(answer: object) {
+  const values = Object.values(answer) as ({ count?: unknown } | null)[];
+  return !values.length || values.some(value => !Number.isNaN(parseFloat(String(value?.count ?? value))));
+}
+
 interface Measure {
   unit: string;
   read: (value: string) => number;
@@ -57,7 +58,7 @@ function topVehicles(title: string, mode: string, colour: string, measure: Measu
   return {
     title,
     periods: days,
-    request: (range, { userId }) => ({ path: '/report/gettop5data', body: { userId, ...range, mode } }),
+    request: (range, { userId }) => post('/report/gettop5data', { userId, ...range, mode }),
     draw: (answer: Record<string, string>, period) => {
       const { unit, read } = typeof measure === 'function' ? measure(period) : measure;
       const vehicles = Object.entries(answer)
@@ -82,7 +83,7 @@ function vehicleClasses(title: string, mode: string, look: Partial<Chart>, usual
   return {
     title,
     periods: daysAndToday,
-    request: (range, { userId }) => ({ path: '/report/ChartSummaryData', body: { userId, ...range, mode } }),
+    request: (range, { userId }) => post('/report/ChartSummaryData', { userId, ...range, mode }),
     draw: (answer: Summary) => {
       const classes = [...new Set([...usual, ...Object.keys(answer)])].sort((a, b) => whole(a) - whole(b));
       return {
@@ -100,9 +101,7 @@ function vehicleClasses(title: string, mode: string, look: Partial<Chart>, usual
 const alerts = {
   title: 'Alert Count Summery',
   periods: daysAndToday,
-  request: ({ fromDate, toDate }, { userId }) => ({
-    path: `/alert/alertcounts?userId=${encodeURIComponent(userId)}&fromDate=${fromDate}&toDate=${toDate}`,
-  }),
+  request: (range, { userId }) => get('/alert/alertcounts', { userId, ...range }),
   draw: (answer: Record<string, number | string>) => ({
     kind: 'columns',
     categories: Object.keys(answer).map(type => (type === 'PreventiveMaintenance' ? 'PM' : type.toUpperCase())),
@@ -114,10 +113,15 @@ const alerts = {
 const distribution = {
   title: 'Distribution Summary',
   periods: days,
-  request: (range, { userId, companyId }) => ({
-    path: '/report/totalHrsDistribution',
-    body: { vin: 'All', companyId, branchId: companyId, currentDate: 'No', userId, ...range },
-  }),
+  request: (range, { userId, companyId }) =>
+    post('/report/totalHrsDistribution', {
+      vin: 'All',
+      companyId,
+      branchId: companyId,
+      currentDate: 'No',
+      userId,
+      ...range,
+    }),
   draw: (answer: Record<string, number | string>, period) => ({
     kind: 'ring',
     categories: Object.keys(answer).map(status => status.toUpperCase()),

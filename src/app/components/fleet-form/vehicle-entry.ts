@@ -3,23 +3,23 @@ export interface VehicleEntry {
   plateNo: string;
   imei: string;
   /** The number of the device's SIM card. */
-  serialNo: string;
-  manufacture: string;
+  simNumber: string;
+  manufacturer: string;
   model: string;
   provider: string;
-  travelledKm: string;
-  fleetManager: string[];
+  odometer: string;
+  managers: string[];
   vehicleType: string;
   /** Latitude, a comma, longitude. */
-  assertLocation: string;
-  assertAddress: string;
-  km: string;
+  location: string;
+  address: string;
+  mileage: string;
   fuelType: string;
-  cost: string;
+  fuelCost: string;
   operator: string;
   /** Hours, minutes and seconds joined by colons; the total begins with days. */
-  todayEnginehours: string;
-  totalEnginehours: string;
+  engineHours: string;
+  totalEngineHours: string;
 }
 
 /** A vehicle in the lists of the fleet administration. */
@@ -37,7 +37,7 @@ export interface FleetRow {
   /** The asset's location, "|", its address. */
   location?: string;
   model?: string;
-  /** Kilometres, fuel type and cost joined by "-". */
+  /** Kilometres, fuel type and fuelCost joined by "-". */
   mileageInit?: string;
   engineHours?: string;
   totalEngineHours?: string;
@@ -50,47 +50,47 @@ export const refrigerator = 'REFRIGERATOR';
 const emptyEntry: VehicleEntry = {
   plateNo: '',
   imei: '',
-  serialNo: '',
-  manufacture: '',
+  simNumber: '',
+  manufacturer: '',
   model: '',
   provider: '',
-  travelledKm: '0',
-  fleetManager: [],
+  odometer: '0',
+  managers: [],
   vehicleType: '',
-  assertLocation: '',
-  assertAddress: '',
-  km: '',
+  location: '',
+  address: '',
+  mileage: '',
   fuelType: '',
-  cost: '',
+  fuelCost: '',
   operator: '',
-  todayEnginehours: '',
-  totalEnginehours: '',
+  engineHours: '',
+  totalEngineHours: '',
 };
 
 export function readRow(row?: FleetRow): VehicleEntry {
   if (!row) return emptyEntry;
-  const [assertLocation = '', assertAddress = ''] = row.location?.split('|') ?? [];
+  const [location = '', address = ''] = row.location?.split('|') ?? [];
   const entry: VehicleEntry = {
     ...emptyEntry,
     plateNo: row.plateNo,
     imei: row.imeiNo,
     model: row.model ?? '',
-    travelledKm: String(row.odometer ?? ''),
-    fleetManager: row.alerts ?? [],
+    odometer: String(row.odometer ?? ''),
+    managers: row.alerts ?? [],
     vehicleType: row.iconUrl ?? '',
-    assertLocation,
-    assertAddress,
+    location,
+    address,
   };
   if (!isEdited(row)) return entry;
-  const [km = '', fuelType = '', cost = ''] = row.mileageInit?.split('-') ?? [];
+  const [mileage = '', fuelType = '', fuelCost = ''] = row.mileageInit?.split('-') ?? [];
   return {
     ...entry,
-    km,
+    mileage,
     fuelType,
-    cost,
+    fuelCost,
     operator: row.operator || noOperator,
-    todayEnginehours: row.engineHours ?? '',
-    totalEnginehours: row.totalEngineHours ?? '',
+    engineHours: row.engineHours ?? '',
+    totalEngineHours: row.totalEngineHours ?? '',
   };
 }
 

@@ -1,4 +1,5 @@
-import { dayText } from '@app/services/dates';
+import { dayText, yearLessADay } from '@app/services/dates';
+import type { Session } from '@app/services/session/session';
 import { environment } from '@env/environment';
 import type { VehicleEntry } from './vehicle-entry';
 
@@ -8,19 +9,24 @@ export interface Owner {
   userName: string;
 }
 
+export const ownerOf = (session: Session): Owner => ({
+  corpId: session.text('corpId') ?? '',
+  userName: session.text('userName') ?? '',
+});
+
 /** The fleet managers who are to see the vehicle, and the others. "NoFleet" among those is nobody. */
 export function splitManagers(chosen: string[], all: string[]) {
   const others = all.filter(manager => manager !== 'NoFleet' && !chosen.includes(manager));
   return { chosen: chosen.join(','), others: others.join(',') };
 }
 
-const mileage = ({ km, fuelType, cost }: VehicleEntry) => `${km}-${fuelType}-${cost}`;
+const mileageText = ({ mileage, fuelType, fuelCost }: VehicleEntry) => `${mileage}-${fuelType}-${fuelCost}`;
 
-export const assetLocation = ({ assertLocation, assertAddress }: VehicleEntry) => `${assertLocation}|${assertAddress}`;
+const placeText = ({ location, address }: VehicleEntry) => `${location}|${address}`;
 
 /** The server gives the fixed values their meaning, and relies on every key. */
 export function newVehicleRecord(vehicle: VehicleEntry, vin: string, { corpId, userName }: Owner, managers: string[]) {
-  const { chosen, others } = splitManagers(vehicle.fleetManager, managers);
+  const { chosen, others } = splitManagers(vehicle.managers, managers);
   return {
     companyID: corpId,
     branchID: corpId,
@@ -54,8 +60,8 @@ export function newVehicleRecord(vehicle: VehicleEntry, vin: string, { corpId, u
     additionalWarranty: 'true',
     dateofreg: 'true',
     regexpiry: 'true',
-    mileageInit: mileage(vehicle),
-    odometer: vehicle.travelledKm,
+    mileageInit: mileageText(vehicle),
+    odometer: vehicle.odometer,
     preventiveselect: 3000,
     preventivelimitselect: 30,
     scheduleselect: 3000,
@@ -94,34 +100,48 @@ export function newVehicleRecord(vehicle: VehicleEntry, vin: string, { corpId, u
 }
 
 export function vehicleUpdate(vehicle: VehicleEntry, vin: string, managers: string[]) {
-  const { chosen, others } = splitManagers(vehicle.fleetManager, managers);
+  const { chosen, others } = splitManagers(vehicle.managers, managers);
   return {
     vin,
     plateNo: vehicle.plateNo,
-    odometer: vehicle.travelledKm,
-    mileageInit: mileage(vehicle),
+    odometer: vehicle.odometer,
+    mileageInit: mileageText(vehicle),
     icon: vehicle.vehicleType,
     iconUrl: vehicle.vehicleType,
     operatorID: vehicle.operator,
     checkedUser: chosen,
     uncheckedUser: others,
-    location: assetLocation(vehicle),
-    EngineHours: vehicle.todayEnginehours || '00:00:00',
-    totalEngineHours: vehicle.totalEnginehours || '00:00:00:00',
+    location: placeText(vehicle),
+    EngineHours: vehicle.engineHours || '00:00:00',
+    totalEngineHours: vehicle.totalEngineHours || '00:00:00:00',
   };
 }
 
 export function assignment(vehicle: VehicleEntry, { corpId, userName }: Owner, today = new Date()) {
   return {
-    manufacture: vehicle.manufacture,
+    manufacture: vehicle.manufacturer,
     provider: vehicle.provider,
     imei: vehicle.imei,
     checked: 'false',
-    simno: vehicle.serialNo,
+    simno: vehicle.simNumber,
     modal: vehicle.model,
     companyId: corpId,
     userId: userName,
-    DefaultWarnty: dayText(new Date(today.getFullYear() + 1, today.getMonth(), today.getDate() - 1)),
+    DefaultWarnty: dayText(yearLessADay(today)),
     convertedDate: dayText(today),
   };
 }
+
+/** Where a cooled vehicle stands, with the zone around it. */
+export const locationRecord = (vehicle: VehicleEntry, vin: string, { corpId, userName }: Owner, zone?: string) => ({
+  location: placeText(vehicle),
+  vin,
+  area: 'Preferred',
+  latlng: zone,
+  shape: 'Circle',
+  zone: vehicle.plateNo,
+  userId: userName,
+  companyId: corpId,
+  branchId: corpId,
+  operation: 'association',
+});

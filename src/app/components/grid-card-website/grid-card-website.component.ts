@@ -13,9 +13,9 @@ import {
 import { VehicleSignsComponent } from '@app/components/vehicle-card/vehicle-signs.component';
 import { Addresses } from '@app/services/server/addresses';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
-import { CommonService } from '@app/services/common.service';
 import { isSamePlace, LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
+import { outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 
 /** These devices report their signal in steps of 6. */
 const finelyMeasured = ['AIS1402A', 'AIS1401A'];
@@ -31,7 +31,6 @@ const finelyMeasured = ['AIS1402A', 'AIS1401A'];
 export class GridCardWebsiteComponent {
   private readonly addresses = inject(Addresses);
   private readonly chosen = inject(ChosenVehicle);
-  private readonly common = inject(CommonService);
   private readonly fleet = inject(LiveFleet);
 
   readonly commonData = input.required<LiveRecord>();
@@ -42,8 +41,8 @@ export class GridCardWebsiteComponent {
   protected readonly isChosen = computed(
     () => this.pageName() === 'gridview' && this.chosen.vin() === this.commonData().vin,
   );
-  protected readonly model = computed(() => this.common.getModel(this.commonData().icon));
-  protected readonly color = computed(() => this.common.color[this.commonData().status]);
+  protected readonly outline = computed(() => outlineOf(this.commonData().icon));
+  protected readonly color = computed(() => statusColor[this.commonData().status]);
   protected readonly status = computed(() => statusWord(this.commonData()));
   protected readonly lastUpdate = computed(() => shortTime(this.commonData().lastUpdDate));
   protected readonly odometer = computed(() => oneDecimal(this.commonData().odometer));
@@ -55,7 +54,7 @@ export class GridCardWebsiteComponent {
   });
 
   /** Whether the vehicle is followed or replayed, which asks for more facts. A cold store leaves it as it was. */
-  protected readonly show = linkedSignal<LiveRecord, boolean>({
+  protected readonly hasFacts = linkedSignal<LiveRecord, boolean>({
     source: this.commonData,
     computation: ({ icon, type }, before) => {
       if (icon !== 'REFRIGERATOR') return !!type || !!before?.value;
@@ -70,7 +69,7 @@ export class GridCardWebsiteComponent {
   });
   protected readonly isAsking = signal(false);
 
-  protected async showLocation(vehicle: LiveRecord) {
+  protected async findAddress(vehicle: LiveRecord) {
     this.isAsking.set(true);
     const location = await this.addresses.at(vehicle.latitude, vehicle.longitude);
     this.isAsking.set(false);

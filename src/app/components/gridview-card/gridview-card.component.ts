@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, signal } from '@angular/core';
+import { Component, computed, effect, input, signal } from '@angular/core';
 import { ModelStatusComponent } from '@app/components/model-status/model-status.component';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
 import {
@@ -11,8 +11,8 @@ import {
   temperatures,
 } from '@app/components/vehicle-card/vehicle-readings';
 import { VehicleSignsComponent } from '@app/components/vehicle-card/vehicle-signs.component';
-import { CommonService } from '@app/services/common.service';
 import { LiveRecord } from '@app/services/live/live-record';
+import { outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 
 const silence = 1_200_000;
 
@@ -24,15 +24,13 @@ const silence = 1_200_000;
   styleUrl: './gridview-card.component.css',
 })
 export class GridviewCardComponent {
-  private readonly common = inject(CommonService);
-
   readonly commonData = input.required<LiveRecord>();
   /** The screen that shows the card: those that follow a single vehicle get more facts. */
   readonly pageName = input('gridview');
   readonly temperatureView = input(false);
 
-  protected readonly model = computed(() => this.common.getModel(this.commonData().icon));
-  protected readonly color = computed(() => this.common.color[this.commonData().status]);
+  protected readonly outline = computed(() => outlineOf(this.commonData().icon));
+  protected readonly color = computed(() => statusColor[this.commonData().status]);
   protected readonly status = computed(() => statusWord(this.commonData()));
   protected readonly lastUpdate = computed(() => shortTime(this.commonData().lastUpdDate));
   protected readonly odometer = computed(() => oneDecimal(this.commonData().odometer));

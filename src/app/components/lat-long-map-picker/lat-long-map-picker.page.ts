@@ -1,13 +1,15 @@
-import { Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
+import { Component, DestroyRef, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Subscription } from 'rxjs';
-import { MapComponent, type OpenMap } from '@app/blocks/map/map.component';
+import { MapComponent } from '@app/blocks/map/map.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { AjaxService } from '@app/services/server/ajax.service';
-import { CommonService } from '@app/services/common.service';
+import { Dialogs } from '@app/services/dialogs';
+import type { BoundMap } from '@app/services/maps/bound-map';
 import { currentPosition, type Position } from '@app/services/phone/position';
+import { outside } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { environment } from '@env/environment';
 import { readPosition } from './read-position';
@@ -23,20 +25,20 @@ const markerPicture = 'assets/vtstrackhisIcon/Idle.svg';
   imports: [IonButton, IonIcon, MapComponent, PopupComponent],
   template: `
     <app-popup heading="Choose a place">
-      <form role="search" (submit)="$event.preventDefault(); getAddressLatlng(search.value)">
+      <form role="search" (submit)="$event.preventDefault(); search(searched.value)">
         <ion-icon name="search-outline" aria-hidden="true" />
-        <input #search type="search" placeholder="Address, or latitude, longitude" aria-label="Search the map" />
+        <input #searched type="search" placeholder="Address, or latitude, longitude" aria-label="Search the map" />
       </form>
-      <app-map [tilesOnly]="true" (ready)="createMap($event)" (pick)="onClickLocationGetter($event)" />
+      <app-map [tilesOnly]="true" (ready)="begin($event)" (pick)="choose($event)" />
       <p aria-live="polite">
         @if (shown(); as shown) {
-          <span>{{ latitude() }}, {{ longitude() }}</span>
+          <span>{{ shown.lat.toFixed(2) }}, {{ shown.lng.toFixed(2) }}</span>
         }
         @if (!isPicked()) {
           Tap the map to choose a place.
         }
       </p>
-      <ion-button foot [fill]="isPicked() ? 'solid' : 'outline'" (click)="getBack()">
+      <ion-button foot [fill]="isPicked() ? 'solid' : 'outline'" (click)="leave()">
         {{ isPicked() ? 'Use this place' : 'Back' }}
       </ion-button>
     </app-popup>
@@ -44,82 +46,76 @@ const markerPicture = 'assets/vtstrackhisIcon/Idle.svg';
   styleUrl: './lat-long-map-picker.page.css',
 })
 export class LatLongMapPickerPage {
-  private readonly ajax = inject(AjaxService);
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
+  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   /** Latitude, a comma, longitude; empty for the phone's own position. */
   readonly currentLocation = input('');
 
   protected readonly shown = signal<Position | undefined>(undefined);
-  protected readonly latitude = computed(() => this.shown()?.lat.toFixed(2));
-  protected readonly longitude = computed(() => this.shown()?.lng.toFixed(2));
   protected readonly isPicked = signal(false);
 
-  private open?: OpenMap;
+  private map?: BoundMap;
   private searching?: Subscription;
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.searching?.unsubscribe());
   }
 
-  protected async createMap(open: OpenMap) {
-    this.open = open;
+  protected async begin(map: BoundMap) {
+    this.map = map;
     const known = readPosition(this.currentLocation());
     if (known) {
-      this.mark(known, 'LatLngPicker');
+      this.mark(map, known, 'LatLngPicker');
       return;
     }
     const position = await currentPosition().catch(() => undefined);
     if (!position || this.isPicked()) return;
-    this.mark(position, 'LatLngPicker');
-    this.surround(position);
-    open.maps.fitBounds(open.map, 2);
+    this.mark(map, position, 'LatLngPicker');
+    surround(map, position);
+    map.fitBounds(2);
   }
 
-  protected onClickLocationGetter(position: Position) {
-    const { maps, map } = this.open!;
-    maps.clearLayers(map, [1, 2]);
+  protected choose(position: Position) {
+    const map = this.map!;
+    map.clearLayers([1, 2]);
     this.isPicked.set(true);
-    this.mark(position, 'updateZone');
-    this.surround(position);
+    this.mark(map, position, 'updateZone');
+    surround(map, position);
     this.session.write('mapLocationPicker', `${position.lat},${position.lng}`);
-    this.session.write('latLongPickerGeoFence', maps.circleGeoZone());
+    this.session.write('latLongPickerGeoFence', map.circleGeoZone());
   }
 
   /** Moves the view only; the place is still to be tapped. */
-  protected getAddressLatlng(typed: string) {
+  protected search(typed: string) {
     this.searching?.unsubscribe();
-    if (!typed.trim() || !this.open) return;
+    const { map } = this;
+    if (!typed.trim() || !map) return;
     const position = readPosition(typed);
     if (position) {
-      this.open.maps.setCenter(this.open.map, position);
+      map.setCenter(position);
       return;
     }
-    const query = `format=json&addressdetails=1&q=${encodeURIComponent(typed)}&format=json&limit=1`;
-    this.searching = this.ajax
-      .ajaxGet<{ lat: string; lon: string }[]>(`${environment.map.addressSearch}?${query}`)
-      .subscribe(found => {
-        if (found?.length) this.open!.maps.setCenter(this.open!.map, { lat: +found[0].lat, lng: +found[0].lon });
-        else if (found) void this.common.presentToast("Can't able to get your location");
-      });
+    const request = outside(environment.map.addressSearch, { format: 'json', addressdetails: 1, q: typed, limit: 1 });
+    this.searching = this.server.list<{ lat: string; lon: string }>(request).subscribe(found => {
+      const place = found?.[0] && readPosition(`${found[0].lat},${found[0].lon}`);
+      if (place) map.setCenter(place);
+      else void this.dialogs.presentToast(found ? "Can't able to get your location" : 'The search did not answer.');
+    });
   }
 
-  protected async getBack() {
-    const zone = this.open?.maps.circleGeoZone();
+  protected async leave() {
+    const zone = this.map?.circleGeoZone();
     if (zone) this.session.write('latLongPickerGeoFence', zone);
     await this.popups.close();
   }
 
-  private mark(position: Position, id: string) {
-    const { maps, map } = this.open!;
+  private mark(map: BoundMap, position: Position, id: string) {
     this.shown.set(position);
-    maps.addMarker(map, position, id, markerPicture);
-  }
-
-  private surround(position: Position) {
-    const { maps, map } = this.open!;
-    maps.createCircle(map, position, 500, 'Preferred');
+    map.addMarker(position, id, markerPicture);
   }
 }
+
+const surround = (map: BoundMap, position: Position) => map.createCircle(position, 500, 'Preferred');

@@ -4,29 +4,32 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonInput } from '@ionic/angular/ion-input';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { AjaxService } from '@app/services/server/ajax.service';
 import { dayText } from '@app/services/dates';
 import { latest } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
+import { put } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { environment } from '@env/environment';
 
-const isKnown = 'Operator Mobile No Already Exists';
+const exists = 'Operator Mobile No Already Exists';
 
 /** Adds a driver to the company. */
 @Component({
   selector: 'app-operatorform',
-  imports: [formParts, IonButton, IonInput, IonSelect, IonSelectOption, PopupComponent],
+  imports: [formParts, AnswerComponent, IonButton, IonInput, IonSelect, IonSelectOption, PopupComponent],
   template: `
     <app-popup heading="Add operator">
+      @if (countries.failed()) {
+        <app-answer [of]="countries" failure="The countries could not be loaded." />
+      }
       <form id="operator" [formRoot]="operator">
-        <ion-input label="Operator name" [formField]="operator.operatorName" />
+        <ion-input label="Operator name" [formField]="operator.name" />
         <ion-input label="Contact number" type="tel" [formField]="operator.contact" />
-        <ion-input label="Address" [formField]="operator.Address1" />
+        <ion-input label="Address" [formField]="operator.address" />
         <ion-input label="City" [formField]="operator.city" />
         <ion-select label="Country" placeholder="Country" interface="popover" [formField]="operator.country">
           @for (name of countries.value(); track name) {
@@ -50,19 +53,18 @@ const isKnown = 'Operator Mobile No Already Exists';
   `,
 })
 export class OperatorformComponent {
-  private readonly ajax = inject(AjaxService);
   private readonly answers = inject(Answers);
   private readonly popups = inject(Popups);
   private readonly preferences = inject(Preferences);
   private readonly session = inject(Session);
 
-  protected readonly countries = latest(() => this.preferences.read<string[]>('countries'), []);
+  protected readonly countries = latest(() => this.preferences.words('countries'), []);
   protected readonly today = dayText(new Date());
 
   private readonly draft = signal({
-    operatorName: '',
+    name: '',
     contact: '',
-    Address1: '',
+    address: '',
     city: '',
     country: '',
     email: '',
@@ -74,31 +76,31 @@ export class OperatorformComponent {
   protected readonly operator = form(
     this.draft,
     entry => {
-      required(entry.operatorName);
+      required(entry.name);
       required(entry.contact);
-      required(entry.Address1);
+      required(entry.address);
       required(entry.city);
       required(entry.country);
       required(entry.licence);
       required(entry.licenceExpiry);
     },
-    { submission: { action: () => this.submit() } },
+    { submission: { action: () => this.save() } },
   );
 
-  private async submit() {
+  private async save() {
     const entry = this.draft();
     const corpId = this.session.text('corpId');
     const isAdded = await this.answers.tell(
-      this.ajax.ajaxPutMethod(`${environment.serverUrl.web}/operator/addOperatorInfo`, {
+      put('/operator/addOperatorInfo', {
         optId: false,
         operatorId: '',
         operatorStatus: true,
         compnyID: corpId,
         branchID: corpId,
         username: this.session.text('userName'),
-        optName: entry.operatorName,
+        optName: entry.name,
         cntctNo: entry.contact,
-        addressLine1: entry.Address1,
+        addressLine1: entry.address,
         addressLine2: entry.city,
         country: entry.country,
         emailId: entry.email || undefined,
@@ -108,7 +110,8 @@ export class OperatorformComponent {
       }),
       {
         accepted: {
-          when: answer => answer !== isKnown && String(answer).length > 2,
+          // Any text but the shortest is a yes; what comes as a record explains a no.
+          when: answer => typeof answer !== 'object' && answer !== exists && String(answer).length > 2,
           say: 'Operator added succesfully',
         },
         by: 'toast',

@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { Questions } from '@app/blocks/questions';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
-import { CommonService } from '@app/services/common.service';
+import { Dialogs } from '@app/services/dialogs';
 import { Session } from '@app/services/session/session';
 import { SettingsWay, StartPage } from './settings-way';
 import { WatchModeComponent } from './watch-mode.component';
@@ -21,11 +21,11 @@ import { WatchModeComponent } from './watch-mode.component';
     </app-setting-group>
     @if (way.offersMap()) {
       <app-setting-group heading="Map" [note]="way.notes.map">
-        <app-switch label="Commercial web map" [on]="googleMap()" [change]="changeMap" />
+        <app-switch label="Commercial web map" [on]="isCommercialMap()" [change]="changeMap" />
       </app-setting-group>
     }
     <app-setting-group heading="Notifications" [note]="way.notes.notification">
-      <app-switch label="Push notifications" [on]="way.notification()" [change]="notificationSetting" />
+      <app-switch label="Push notifications" [on]="way.notification()" [change]="notify" />
     </app-setting-group>
   `,
   styles: `
@@ -37,7 +37,7 @@ import { WatchModeComponent } from './watch-mode.component';
   `,
 })
 export class GeneralSettingsComponent {
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
   private readonly questions = inject(Questions);
   private readonly session = inject(Session);
   protected readonly way = inject(SettingsWay);
@@ -46,12 +46,11 @@ export class GeneralSettingsComponent {
   readonly pageType = input.required<string>();
 
   protected readonly startPage = computed((): StartPage | undefined => {
-    this.session.writes();
     const page = this.session.text('inItPage') || 'dashboard';
     return page === 'dashboard' || page === 'gridView' ? page : undefined;
   });
 
-  protected readonly googleMap = computed(() => (this.session.writes(), this.session.text('map') === 'GoogleMap'));
+  protected readonly isCommercialMap = computed(() => this.session.text('map') === 'GoogleMap');
 
   protected readonly startWith = {
     dashboard: () => this.way.useStartPage('dashboard', this.startPage()),
@@ -60,12 +59,12 @@ export class GeneralSettingsComponent {
 
   protected readonly changeMap = async () => {
     const refusal = this.way.mapRefusal(this.session.data('mapAllowed'));
-    if (refusal) return this.common.presentAlert('Warning', refusal);
+    if (refusal) return this.dialogs.presentAlert('Warning', refusal);
     const question = { header: 'Are you sure?', message: 'The application get restart', ok: 'Confirm' };
-    if (await this.questions.ask(question)) await this.way.useMap(this.googleMap() ? 'OpenLayer' : 'GoogleMap');
+    if (await this.questions.ask(question)) await this.way.useMap(this.isCommercialMap() ? 'OpenLayer' : 'GoogleMap');
   };
 
-  protected readonly notificationSetting = async (on: boolean) => {
+  protected readonly notify = async (on: boolean) => {
     const question = { header: 'Warning', message: this.way.disableQuestion, ok: 'Confirm' };
     if (on || (await this.questions.ask(question))) await this.way.notify(on);
   };

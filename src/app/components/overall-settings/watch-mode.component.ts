@@ -1,8 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
-import { from } from 'rxjs';
+import { from, map } from 'rxjs';
 import { Answers } from '@app/blocks/answers';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
+import { plainReply } from '@app/components/plain-reply';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { WatchChanges } from '@app/services/live/watch-changes';
 import { SettingsWay } from './settings-way';
@@ -14,7 +15,7 @@ import { readWatchmode, watchKinds, Watched, writeWatchmode } from './watchmode'
   imports: [SettingGroupComponent, SwitchComponent],
   template: `
     <app-setting-group heading="Watch mode" note="Raises an alarm when one of these happens to the vehicle.">
-      <app-switch label="Watch this vehicle" [on]="state().isOn" [change]="toggleWatchmode" />
+      <app-switch label="Watch this vehicle" [on]="state().isOn" [change]="watch" />
       @for (kind of kinds; track kind.key) {
         <app-switch tick [label]="kind.label" [on]="state().watched[kind.key]" [change]="kind.change" />
       }
@@ -29,15 +30,14 @@ export class WatchModeComponent {
 
   protected readonly kinds = watchKinds.map(kind => ({
     ...kind,
-    change: (on: boolean) => this.watchModeNeed({ [kind.key]: on }),
+    change: (on: boolean) => this.watchKind({ [kind.key]: on }),
   }));
 
   protected readonly state = computed(() => readWatchmode(this.watchChanges.watchmode(this.chosen.now())));
 
-  protected readonly toggleWatchmode = (on: boolean) =>
-    this.answers.behindLoader(from(this.change(on ? 1 : 0, on ? '1' : '0')));
+  protected readonly watch = (on: boolean) => this.answers.behindLoader(from(this.change(on ? 1 : 0, on ? '1' : '0')));
 
-  private watchModeNeed(ticked: Partial<Watched>) {
+  private watchKind(ticked: Partial<Watched>) {
     const digits = writeWatchmode({ ...this.state().watched, ...ticked });
     return this.change(digits, Number(digits), answer => answer !== null);
   }
@@ -49,7 +49,7 @@ export class WatchModeComponent {
   ) {
     const vin = this.chosen.vin();
     if (!vin) return;
-    const request = () => this.way.updateWatchmode(vin, sent);
+    const request = () => this.way.updateWatchmode(vin, sent).pipe(map(plainReply));
     await this.watchChanges.change(vin, watchmode, request, isAccepted);
   }
 }

@@ -11,7 +11,6 @@ export function statusSummary() {
   const session = inject(Session);
   return computed(
     () => {
-      session.writes();
       const counts = fleet.counts();
       const colours: Record<string, string>[] = session.data('appSettings')?.statusColor ?? usual;
       return colours

@@ -16,7 +16,7 @@ import { statusSummary } from './status-summary';
         [attr.aria-label]="fleet.known() ? tile.count + ' ' + tile.label : tile.label"
         [class.none]="!tile.count"
         [style.--gauge-colour]="tile.color"
-        (click)="filterClick(tile.type)"
+        (click)="rememberStatus(tile.type)"
       >
         <app-gauge
           [label]="tile.label"
@@ -38,7 +38,7 @@ export class StatusTilesComponent {
     ...this.statuses(),
   ]);
 
-  protected filterClick(filter: string) {
-    this.session.write('filterActive', filter);
+  protected rememberStatus(status: string) {
+    this.session.write('filterActive', status);
   }
 }

@@ -1,4 +1,4 @@
-import { dayText } from '@app/services/dates';
+import { dayFrom, dayText } from '@app/services/dates';
 import { LiveRecord } from '@app/services/live/live-record';
 
 export type BarColour = 'green' | 'orange' | 'red' | 'gray';
@@ -59,8 +59,7 @@ export function temperatures(vehicle: LiveRecord): Temperature[] {
 export function dateTime(now = new Date()) {
   const two = (part: number) => String(part).padStart(2, '0');
   const hours = now.getHours();
-  const day = [now.getFullYear(), two(now.getMonth() + 1), two(now.getDate())].join('-');
-  return `${day} ${two(hours > 12 ? hours - 12 : hours)}:${two(now.getMinutes())} ${hours < 12 ? 'am' : 'pm'}`;
+  return `${dayText(now)} ${two(hours > 12 ? hours - 12 : hours)}:${two(now.getMinutes())} ${hours < 12 ? 'am' : 'pm'}`;
 }
 
 /** A new device may have no status yet. */
@@ -70,6 +69,6 @@ export const statusWord = ({ status }: Partial<LiveRecord>) => status?.replaceAl
 export function shortTime(stamp = '', now = new Date()) {
   const [day, time] = stamp.split(' ');
   if (day === dayText(now) && time) return time.slice(0, 5);
-  const date = new Date(`${day}T00:00`);
+  const date = dayFrom(day);
   return Number.isNaN(date.getTime()) ? stamp : date.toLocaleDateString('en', { day: 'numeric', month: 'short' });
 }

@@ -1,13 +1,14 @@
 import { Component, effect, input, signal } from '@angular/core';
-import { MapComponent, OpenMap } from '@app/blocks/map/map.component';
+import { MapComponent } from '@app/blocks/map/map.component';
 import { LiveRecord } from '@app/services/live/live-record';
-import { getLiveTrackIcon, statusColor, vehicleModel } from '@app/services/live/vehicle-outlines';
+import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
+import type { BoundMap } from '@app/services/maps/bound-map';
 
 /** One vehicle on a map. Its marker follows it, and the view stays where the user has moved it. */
 @Component({
   selector: 'app-vehicle-map',
   imports: [MapComponent],
-  template: `<app-map (ready)="open.set($event)" />`,
+  template: `<app-map (ready)="map.set($event)" />`,
   styles: `
     :host {
       display: block;
@@ -20,23 +21,23 @@ export class VehicleMapComponent {
   /** The address of a picture, in place of the vehicle's outline in the colour of its status. */
   readonly picture = input<string>();
 
-  protected readonly open = signal<OpenMap | undefined>(undefined);
+  protected readonly map = signal<BoundMap | undefined>(undefined);
   private shownVin?: string;
 
   constructor() {
     effect(() => {
-      const open = this.open();
-      if (open) this.show(open, this.vehicle());
+      const map = this.map();
+      if (map) this.show(map, this.vehicle());
     });
   }
 
-  private show({ maps, map }: OpenMap, { vin, latitude: lat, longitude: lng, status, icon }: LiveRecord) {
+  private show(map: BoundMap, { vin, latitude: lat, longitude: lng, status, icon }: LiveRecord) {
     const marker = this.markerId();
-    const picture = this.picture() ?? getLiveTrackIcon(statusColor[status], vehicleModel[icon?.toUpperCase()]);
+    const picture = this.picture() ?? getLiveTrackIcon(statusColor[status], outlineOf(icon));
     const isKnown = Number.isFinite(lat) && Number.isFinite(lng);
-    if (isKnown && vin === this.shownVin) return maps.moveMarker(map, marker, lng, lat, picture, '', []);
-    maps.clearLayers(map, [1, 2]);
-    if (isKnown) maps.addMarker(map, { lat, lng }, marker, picture);
+    if (isKnown && vin === this.shownVin) return map.moveMarker(marker, lng, lat, picture, '', []);
+    map.clearLayers([1, 2]);
+    if (isKnown) map.addMarker({ lat, lng }, marker, picture);
     this.shownVin = isKnown ? vin : undefined;
   }
 }

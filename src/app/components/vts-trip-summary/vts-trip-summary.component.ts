@@ -1,15 +1,14 @@
 import { Component, inject, signal } from '@angular/core';
-import { map } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { NodataImageComponent } from '@app/components/nodata-image/nodata-image.component';
 import { TripCardComponent } from '@app/components/trip-card/trip-card.component';
 import { Trip } from '@app/components/trip-card/trip';
-import { AjaxService } from '@app/services/server/ajax.service';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { latest } from '@app/services/latest';
-import { parseJson, Session } from '@app/services/session/session';
-import { environment } from '@env/environment';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
 
 /** The trips of the chosen vehicle that are over, or those that still go on. */
 @Component({
@@ -18,7 +17,7 @@ import { environment } from '@env/environment';
   template: `
     <app-mode-switch label="Trips" [modes]="['Ended', 'Active']" [(mode)]="tripType" />
     @for (trip of trips.value(); track trip.id) {
-      <app-trip-card [tripSummary]="trip" (getDatas)="trips.reload()" />
+      <app-trip-card [trip]="trip" (changed)="trips.reload()" />
     } @empty {
       <app-answer [of]="trips">
         <app-nodata-image />
@@ -49,23 +48,20 @@ import { environment } from '@env/environment';
   `,
 })
 export class VtsTripSummaryComponent {
-  private readonly ajax = inject(AjaxService);
-  private readonly session = inject(Session);
   private readonly chosen = inject(ChosenVehicle);
+  private readonly server = inject(Server);
+  private readonly session = inject(Session);
 
   protected readonly tripType = signal<'Ended' | 'Active'>('Ended');
 
   protected readonly trips = latest<Trip[]>(() => {
-    if (!this.chosen.vin()) return undefined;
-    const [vin, company, user] = [this.chosen.vin(), this.session.text('corpId'), this.session.text('userName')].map(
-      text => encodeURIComponent(text ?? ''),
-    );
-    const query =
+    const vin = this.chosen.vin();
+    if (!vin) return undefined;
+    const [companyId, userId] = [this.session.text('corpId'), this.session.text('userName')];
+    const request =
       this.tripType() === 'Active'
-        ? `tripStart?vin=${vin}&companyId=${company}&branchId=${company}&userId=${user}`
-        : `tripEnd?vin=${vin}`;
-    return this.ajax
-      .ajaxGetWithBody(`${environment.serverUrl.web}/report/get/${query}`)
-      .pipe(map(text => (typeof text === 'string' ? (parseJson<Trip[]>(text) ?? []) : text && [])));
+        ? get('/report/get/tripStart', { vin, companyId, branchId: companyId, userId })
+        : get('/report/get/tripEnd', { vin });
+    return this.server.list<Trip>(request, '');
   }, []);
 }

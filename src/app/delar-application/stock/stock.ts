@@ -1,8 +1,8 @@
-import { inject, Injectable } from '@angular/core';
-import { Answers, Expected } from '@app/blocks/answers';
-import { AjaxService } from '@app/services/server/ajax.service';
+import { inject, Injectable, linkedSignal } from '@angular/core';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { web } from '@app/services/server/web';
+import { DealerLogin } from '@app/services/session/login-response';
 
 /** A device with its SIM cards, as the ICCID inventory knows it. */
 export interface IccidDetail {
@@ -22,36 +22,21 @@ export interface IccidDetail {
   Comments: string;
 }
 
-/** Devices that go from one dealer to another, both named by their suffixes. */
-export interface StockTransfer {
-  /** "---" leaves it to the server to know who holds them. */
-  fromDelar: string;
-  toDelar: string;
-  imeiNo: readonly string[];
-}
-
-/** What the screens about a dealer's devices share. */
+/** What the screens about a dealer's devices share, and what they remember. */
 @Injectable({ providedIn: 'root' })
 export class Stock {
-  private readonly ajax = inject(AjaxService);
-  private readonly answers = inject(Answers);
+  private readonly server = inject(Server);
   private readonly session = inject(DealerSession);
 
-  iccidDetails() {
-    return this.ajax.ajaxGet<IccidDetail[]>(
-      web('/sensorise/getIccidDetails', { companyid: this.session.dealer.companyId }),
-    );
-  }
+  /** The page is found as it was left, until somebody logs in anew. */
+  readonly mode = linkedSignal<DealerLogin, 'Assign' | 'Revoke'>({
+    source: () => this.session.dealer,
+    computation: () => 'Assign',
+  });
 
-  /** Tells whether devices have moved. */
-  async transfer(
-    transfers: StockTransfer[],
-    refusal: Pick<Expected<unknown>, 'refused' | 'refusedBy'> = { refusedBy: 'alert' },
-  ) {
-    const moved = await this.answers.accepted(
-      transfers.map(transfer => this.ajax.ajaxPostMethod(web('/simcard/update/asset/manager'), transfer)),
-      { accepted: { updated: 'Updated Successfully' }, by: 'toast', ...refusal },
+  iccidDetails() {
+    return this.server.list<IccidDetail>(
+      get('/sensorise/getIccidDetails', { companyid: this.session.dealer.companyId }),
     );
-    return moved.length > 0;
   }
 }

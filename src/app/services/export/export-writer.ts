@@ -1,23 +1,23 @@
 import { inject, Injectable } from '@angular/core';
-import { CommonService } from '../common.service';
+import { Dialogs } from '../dialogs';
 import type { ExportJob } from './export.worker';
 
 /** Writes files beside the page, which stays alive however long the table is. */
 @Injectable({ providedIn: 'root' })
 export class ExportWriter {
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
 
   /** Shows the loader meanwhile. When the file cannot be written, the user has been told and nothing is delivered. */
   async write(job: ExportJob) {
-    await this.common.presentLoader();
+    await this.dialogs.presentLoader();
     try {
       return await inWorker(job);
     } catch (error) {
       console.error(error);
-      await this.common.presentToast('The file could not be written');
+      await this.dialogs.presentToast('The file could not be written');
       return undefined;
     } finally {
-      await this.common.dismissLoader();
+      await this.dialogs.dismissLoader();
     }
   }
 }

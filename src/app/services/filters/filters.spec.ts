@@ -1,7 +1,5 @@
-import { TestBed } from '@angular/core/testing';
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { describe, expect, it } from 'vitest';
 import { LiveRecord } from '../live/live-record';
-import { Session } from '../session/session';
 import { FilterPipe } from './filter.pipe';
 import { SearchAlertPipe } from './search-alert.pipe';
 import { SearchManageFleetsService, SearchPipe, SearchuserPipe } from './search.pipes';
@@ -61,18 +59,6 @@ describe('the alert search', () => {
 describe('the status filter', () => {
   const vehicle = (vin: string, status = 'Idle') => ({ vin, status }) as LiveRecord;
   const fleet = [vehicle('A'), vehicle('B', 'Running'), vehicle('C')];
-  let pipe: FilterPipe;
-  let session: Session;
-
-  beforeEach(() => {
-    vi.useFakeTimers();
-    localStorage.clear();
-    TestBed.configureTestingModule({ providers: [FilterPipe] });
-    session = TestBed.inject(Session);
-    session.write('corpId', 'acme');
-    pipe = TestBed.inject(FilterPipe);
-  });
-  afterEach(() => vi.useRealTimers());
 
   it.each([
     ['All', 2, 'AB'],
@@ -80,52 +66,7 @@ describe('the status filter', () => {
     ['idle', 9, ''],
     ['Vin', 9, 'CAC'],
   ])('%s, first %i', (terms, count, vins) => {
-    expect(pipe.transform(fleet, terms, count, ['C', 'X', 'A', 'C'])!.map(({ vin }) => vin)).toEqual([...vins]);
-  });
-
-  it('writes what is shown, behind the drawing and at most once a second', () => {
-    const write = vi.spyOn(session, 'write');
-    pipe.transform(fleet, 'All', 2);
-    expect(write).not.toHaveBeenCalled();
-    vi.advanceTimersByTime(0);
-    expect({ ...localStorage }).toMatchObject({ maxLength: '3', gridDataLength: '2', updateGridData: 'true' });
-    expect(session.data('gridData')).toEqual(fleet.slice(0, 2));
-
-    write.mockClear();
-    for (let message = 0; message < 100; message++) pipe.transform([...fleet], 'Running', 2);
-    vi.advanceTimersByTime(1000);
-    expect(write.mock.calls.filter(([key]) => key === 'gridData')).toHaveLength(1);
-    expect(session.data('gridData')).toEqual([fleet[1]]);
-  });
-
-  it('hands over the beginning of a long list, when the grid is left', () => {
-    const long = Array.from({ length: 2000 }, (_, i) => vehicle(String(i)));
-    pipe.transform(long, 'All', Infinity);
-    vi.advanceTimersByTime(1000);
-    expect(session.data('gridData')).toBeUndefined();
-    pipe.ngOnDestroy();
-    expect(session.data('gridData')).toHaveLength(1000);
-  });
-
-  it('is up to date when the grid is left, but writes nothing into an ended session', () => {
-    pipe.transform(fleet, 'All', 9);
-    pipe.ngOnDestroy();
-    expect(session.text('gridDataLength')).toBe('3');
-
-    pipe.transform(fleet, 'All', 2);
-    session.clear();
-    pipe.ngOnDestroy();
-    expect(localStorage).toHaveLength(0);
-  });
-
-  it('hands over the newest list when the storage is full', () => {
-    session.write('gridData', [fleet[0]]);
-    vi.spyOn(Storage.prototype, 'setItem').mockImplementationOnce(() => {
-      throw new DOMException('', 'QuotaExceededError');
-    });
-    pipe.transform(fleet, 'All', 9);
-    pipe.ngOnDestroy();
-    expect(session.data('gridData')).toEqual(fleet);
-    expect(localStorage.getItem('gridData')).toBeNull();
+    const shown = new FilterPipe().transform(fleet, terms, count, ['C', 'X', 'A', 'C'])!;
+    expect(shown.map(({ vin }) => vin)).toEqual([...vins]);
   });
 });

@@ -9,7 +9,7 @@ export class ChosenVehicle {
   private readonly fleet = inject(LiveFleet);
   private readonly session = inject(Session);
 
-  readonly record = computed(() => (this.session.writes(), this.session.data('selectedVin')));
+  readonly record = computed(() => this.session.data('selectedVin'));
   readonly vin = computed(() => this.record()?.vin);
   /** The same vehicle as it is now. */
   readonly now = computed(() => this.fleet.record(this.vin() ?? '') ?? this.record());

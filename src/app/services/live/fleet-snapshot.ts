@@ -1,7 +1,8 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
 import { firstValueFrom, of, timeout } from 'rxjs';
 import { environment } from '@env/environment';
-import { AjaxService } from '../server/ajax.service';
+import { post } from '../server/request';
+import { Server } from '../server/server';
 import { LiveFleet } from './live-fleet';
 import { LiveMessage } from './live-record';
 import { Session } from '../session/session';
@@ -13,8 +14,8 @@ const patience = { live: 60_000, notLive: 10_000 };
 /** All vehicles by request: for a refresh by hand, and in place of a socket that is down or silent. */
 @Injectable({ providedIn: 'root' })
 export class FleetSnapshot {
-  private readonly ajax = inject(AjaxService);
   private readonly fleet = inject(LiveFleet);
+  private readonly server = inject(Server);
   private readonly session = inject(Session);
   private readonly websocket = inject(WebsocketService);
 
@@ -53,15 +54,18 @@ export class FleetSnapshot {
     const company = session.text('corpId');
     this.asked = 'now';
     const answer = await firstValueFrom(
-      this.ajax
-        .ajaxPostWithBody<LiveMessage>(`${environment.serverUrl.web}/Dashboarddata/dashboard`, {
-          companyID: company,
-          branchID: company,
-          emailId: user,
-          Check: 'false',
-          entryPoint: environment.app.entryPoint,
-          dashboardMode: 'mobile',
-        })
+      this.server
+        .record<LiveMessage>(
+          post('/Dashboarddata/dashboard', {
+            companyID: company,
+            branchID: company,
+            emailId: user,
+            Check: 'false',
+            entryPoint: environment.app.entryPoint,
+            dashboardMode: 'mobile',
+          }),
+          'liveDatas',
+        )
         .pipe(timeout({ first: 30_000, with: () => of(null) })),
     );
     this.asked = Date.now();

@@ -185,3 +185,7 @@ export function vehiclePicture(icon = '', status = '') {
   const kind = icon.toUpperCase() in vehicleModel ? icon.toUpperCase() : 'CAR';
   return `assets/vtsicon/${kind}/${vehicleStatuses.includes(status) ? status : 'No Transmission'}.svg`;
 }
+
+/** Every kind has an outline; an unknown one that of a car. */
+export const outlineOf = (icon: string | null | undefined) =>
+  vehicleModel[icon?.toUpperCase() ?? ''] ?? vehicleModel['CAR'];

@@ -1,7 +1,7 @@
 import { Injectable, signal } from '@angular/core';
 import { environment } from '@env/environment';
 import { LiveMessage } from './live-record';
-import { parseJson } from '../session/session';
+import { parseJson } from '../json';
 
 export type SocketName = 'livetrack' | 'alertsmanagerendpoint';
 

@@ -1,6 +1,9 @@
 import { Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 
+/** The key under which the store keeps the addresses of downloaded files, newest first. */
+export const File_Key = 'files';
+
 /** The app's own store. It outlives a log-out, which empties the browser's local storage. */
 @Injectable({ providedIn: 'root' })
 export class KeyValueStore {

@@ -1,22 +1,19 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { environment } from '@env/environment';
-import { AjaxService } from './ajax.service';
 import { Session } from '../session/session';
+import { get, segments } from './request';
+import { Server } from './server';
 
 /** Tells addresses for positions. */
 @Injectable({ providedIn: 'root' })
 export class Addresses {
-  private readonly ajax = inject(AjaxService);
+  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   /** A place without an address is named by its coordinates; nothing when the server does not answer. */
   async at(latitude: number, longitude: number): Promise<string | undefined> {
-    const path = [latitude, longitude, this.session.text('corpId') ?? ''].map(encodeURIComponent).join('/');
-    const answer = await firstValueFrom(
-      this.ajax.ajaxGetObject(`${environment.serverUrl.web}/login/company/latlngtoaddress/${path}`),
-    );
-    if (answer === null) return undefined;
-    return typeof answer === 'string' ? answer : `${latitude},${longitude}`;
+    const place = segments(latitude, longitude, this.session.text('corpId') ?? '');
+    const address = await firstValueFrom(this.server.text(get(`/login/company/latlngtoaddress${place}`)));
+    return address === null ? undefined : address || `${latitude},${longitude}`;
   }
 }

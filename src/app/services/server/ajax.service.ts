@@ -1,9 +1,11 @@
-import { HttpClient, HttpErrorResponse, HttpEvent, HttpHeaders, HttpRequest } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { catchError, forkJoin, map, Observable, of } from 'rxjs';
+import { forkJoin, map, Observable, tap } from 'rxjs';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
-import { CommonService } from '../common.service';
+import { Dialogs } from '../dialogs';
+import { parseJson } from '../json';
+import { Body, Request } from './request';
+import { Exchange, Server } from './server';
 
 /** A failed request as a value. A 200 reply that is no JSON arrives as one too, with its text in `error.text`. */
 export interface FailureRecord {
@@ -13,100 +15,39 @@ export interface FailureRecord {
   error: unknown;
 }
 
-type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
-/** A text is taken for JSON that the caller has written already. */
-type Body = object | string | number;
-
-/** The key under which the app's own store keeps the addresses of downloaded files, newest first. */
-export const File_Key = 'files';
-
 /**
- * The one REST client. Callers give whole addresses. A request never ends in an error: its failure arrives as
- * null or, where a method says so, as the failure record. Nothing is repeated or cached, since some GET
- * requests change data.
+ * The names under which requests have always been known. Callers give whole addresses; a failure arrives as null or,
+ * where a method says so, as the failure record. Screens ask `Server`, which also checks what comes back.
  */
 @Injectable({ providedIn: 'root' })
 export class AjaxService {
-  private readonly http = inject(HttpClient);
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
+  private readonly server = inject(Server);
 
-  ajaxGet<T>(url: string) {
-    return this.json<T>('GET', url).pipe(this.handleError('GET', url));
-  }
-
-  ajaxGetPerference<T>(url: string) {
-    return this.ajaxGet<T>(url);
-  }
-
-  ajaxGetJson<T>(url: string) {
-    return this.ajaxGet<T>(url);
-  }
-
-  ajaxGetWithString(url: string) {
-    return this.text('GET', url).pipe(this.handleError('GET', url));
-  }
-
-  ajaxGetWithErr(url: string) {
-    return this.ajaxGetWithString(url);
-  }
-
+  readonly ajaxGet = <T>(url: string) => this.json<T>({ method: 'GET', url });
+  readonly ajaxGetPerference = this.ajaxGet;
+  readonly ajaxGetJson = this.ajaxGet;
+  readonly ajaxGetWithString = (url: string) => this.text({ method: 'GET', url });
+  readonly ajaxGetWithErr = this.ajaxGetWithString;
   /** An empty reply arrives as an empty object. */
-  ajaxGetObject(url: string): Observable<string | object | null> {
-    return this.ajaxGetWithString(url).pipe(map(text => (text === '' ? {} : text)));
-  }
+  readonly ajaxGetObject = (url: string) => this.ajaxGetWithString(url).pipe(map(text => (text === '' ? {} : text)));
+  readonly ajaxGetWithBody = this.ajaxGetObject;
 
-  ajaxGetWithBody(url: string) {
-    return this.ajaxGetObject(url);
-  }
-
-  /** Reports the transfer's progress, then the content. A failure ends the stream with the error. */
-  ajaxGetFile(url: string): Observable<HttpEvent<Blob>> {
-    return this.http.request(
-      new HttpRequest('GET', url, { headers: credentialFor(url), reportProgress: true, responseType: 'blob' }),
-    ) as Observable<HttpEvent<Blob>>;
-  }
-
-  ajaxPostWithBody<T>(url: string, body: Body) {
-    return this.json<T>('POST', url, body).pipe(this.handleError('POST', url));
-  }
-
-  ajaxPostMethod<T>(url: string, body: Body): Observable<T | FailureRecord> {
-    return this.json<T>('POST', url, body).pipe(this.failureAsValue('POST', url));
-  }
-
-  ajaxPostWithString(url: string, body: Body) {
-    return this.text('POST', url, body).pipe(this.handleError('POST', url));
-  }
-
-  ajaxPostWithErrorBody(url: string, body: Body) {
-    return this.ajaxPostWithString(url, body);
-  }
-
+  readonly ajaxPostWithBody = <T>(url: string, body: Body) => this.json<T>({ method: 'POST', url, body });
+  readonly ajaxPostWithFile = this.ajaxPostWithBody;
+  readonly ajaxPostMethod = <T>(url: string, body: Body) => this.failure<T>({ method: 'POST', url, body });
+  readonly ajaxPostWithString = (url: string, body: Body) => this.text({ method: 'POST', url, body });
+  readonly ajaxPostWithErrorBody = this.ajaxPostWithString;
   /** All parameters stand in the address. */
-  ajaxPostMethodWithoutData(url: string) {
-    return this.text('POST', url).pipe(this.handleError('POST', url));
-  }
+  readonly ajaxPostMethodWithoutData = (url: string) => this.text({ method: 'POST', url });
 
-  ajaxPostWithFile<T>(url: string, body: Body) {
-    return this.ajaxPostWithBody<T>(url, body);
-  }
+  readonly ajaxPutMethod = (url: string, body: Body) => this.text({ method: 'PUT', url, body });
+  readonly ajaxPutMethod2 = <T>(url: string, body: Body) => this.json<T>({ method: 'PUT', url, body });
 
-  ajaxPutMethod(url: string, body: Body) {
-    return this.text('PUT', url, body).pipe(this.handleError('PUT', url));
-  }
+  readonly ajaxDeleteWithBody = <T>(url: string, body?: Body) => this.failure<T>({ method: 'DELETE', url, body });
+  readonly ajaxDeleteWithString = <T>(url: string) => this.ajaxDeleteWithBody<T>(url);
 
-  ajaxPutMethod2<T>(url: string, body: Body) {
-    return this.json<T>('PUT', url, body).pipe(this.handleError('PUT', url));
-  }
-
-  ajaxDeleteWithString<T>(url: string): Observable<T | FailureRecord> {
-    return this.ajaxDeleteWithBody<T>(url);
-  }
-
-  /** The servers expect deletes without a credential. */
-  ajaxDeleteWithBody<T>(url: string, body?: Body): Observable<T | FailureRecord> {
-    return this.delete<T>(url, body).pipe(this.failureAsValue('DELETE', url));
-  }
+  readonly ajaxGetFile = (url: string) => this.server.download(url);
 
   /** Hands the report, or the failure record, to the callback together with the result's route. */
   ajaxReportServices<T>(
@@ -119,13 +60,13 @@ export class AjaxService {
     this.ajaxPostMethod<T>(server + reportName, body).subscribe(report => callback(report, outputRoute));
   }
 
-  /** One PUT for each element, all at once; delivers the replies in the elements' order. */
+  /** One request for each element, all at once; delivers the replies in the elements' order. */
   requestDataFromMultipleSources(url: string, elements: { type: unknown; id: unknown }[]) {
-    return forkJoin(elements.map(({ type, id }) => this.text('PUT', url, { type, id })));
+    return forkJoin(elements.map(({ type, id }) => this.ajaxPutMethod(url, { type, id })));
   }
 
   deleteMultipleData<T>(url: string, elements: { type: unknown; id: unknown }[]) {
-    return forkJoin(elements.map(({ type, id }) => this.delete<T>(url, { type, id })));
+    return forkJoin(elements.map(({ type, id }) => this.ajaxDeleteWithBody<T>(url, { type, id })));
   }
 
   /** For the console only; the user hears of a failure from the caller. */
@@ -133,81 +74,35 @@ export class AjaxService {
     console.error('Something went wrong');
   }
 
-  private json<T>(method: Method, url: string, body?: Body) {
-    return this.http.request<T>(method, url, { body: packed(body), headers: headersFor(url, body) });
+  private text(request: Request) {
+    return this.exchange(request).pipe(map(({ status, text }) => (isOk(status) ? text : null)));
   }
 
-  private text(method: Method, url: string, body?: Body) {
-    return this.http.request(method, url, { body: packed(body), headers: headersFor(url, body), responseType: 'text' });
+  private json<T>(request: Request) {
+    return this.exchange(request).pipe(map(({ status, text }) => (isOk(status) ? (parseJson<T>(text) ?? null) : null)));
   }
 
-  private delete<T>(url: string, body?: Body) {
-    const headers = new HttpHeaders({ responseType: 'JSON', ...(body !== undefined && jsonContent) });
-    return this.http.delete<T>(url, { headers, body });
+  private failure<T>(request: Request): Observable<T | FailureRecord> {
+    return this.server.exchange(request).pipe(
+      map(exchange => {
+        const value = isOk(exchange.status) ? parseJson<T>(exchange.text) : undefined;
+        return value === undefined ? failureRecord(exchange) : value;
+      }),
+    );
   }
 
-  private handleError<T>(method: Method, url: string) {
-    return catchError<T, Observable<null>>((failure: HttpErrorResponse) => {
-      if (this.common.isLoading) void this.common.dismissLoader();
-      log(method, url, failure);
-      return of(null);
-    });
-  }
-
-  private failureAsValue<T>(method: Method, url: string) {
-    return catchError<T, Observable<FailureRecord>>((failure: HttpErrorResponse) => {
-      if (failure.status !== 200) log(method, url, failure);
-      return of(failureRecord(failure));
-    });
+  /** Whoever asked behind the loader may forget it after a failure. */
+  private exchange(request: Request) {
+    return this.server
+      .exchange(request)
+      .pipe(tap(({ status }) => void (!isOk(status) && this.dialogs.isLoading && this.dialogs.dismissLoader())));
   }
 }
 
-export const failureRecord = ({ status, statusText, error }: HttpErrorResponse): FailureRecord => ({
+const isOk = (status: number) => status >= 200 && status < 300;
+
+export const failureRecord = ({ status, statusText, text }: Exchange): FailureRecord => ({
   status,
   statusText: status === 200 ? 'OK' : statusText === 'OK' ? '' : statusText,
-  error,
+  error: status === 200 ? { text } : (parseJson(text) ?? text),
 });
-
-const jsonContent = { 'Content-Type': 'application/json;charset=utf-8' };
-
-/** While the browser copies a long text the page stands still; a blob it takes as it is. */
-function packed(body?: Body) {
-  if (typeof body !== 'object' || body instanceof FormData) return body;
-  const text = JSON.stringify(body);
-  return text.length > 100_000 ? new Blob([text]) : text;
-}
-
-/** The browser itself writes the content type of form data, with its boundary. */
-function headersFor(url: string, body?: Body) {
-  const headers = credentialFor(url);
-  return body === undefined || body instanceof FormData
-    ? headers
-    : headers.set('Content-Type', jsonContent['Content-Type']);
-}
-
-function credentialFor(url: string) {
-  const { web, fmsUrl, Admin } = environment.serverUrl;
-  const headers = new HttpHeaders();
-  if (![web, fmsUrl, Admin].some(server => isOn(server, url))) return headers;
-  const { demo, localDemo } = environment.host;
-  const isDemo = [demo, localDemo].includes(new URL(url, location.href).hostname);
-  return headers.set('Authorization', `Basic ${environment.credential[isDemo ? 'demo' : 'live']}`);
-}
-
-/** Compares parsed addresses: a longer host name or path that merely begins alike is another server. */
-export function isOn(server: string, url: string) {
-  if (!server) return false;
-  const base = new URL(server, location.href);
-  const asked = new URL(url, location.href);
-  const path = base.pathname.replace(/\/$/, '');
-  return asked.origin === base.origin && (asked.pathname === path || asked.pathname.startsWith(`${path}/`));
-}
-
-/**
- * Queries carry passwords and codes, and replies personal data: neither reaches the log. Outside gateways may take
- * their keys in the path too.
- */
-function log(method: Method, url: string, { status }: HttpErrorResponse) {
-  const isOurs = Object.values(environment.serverUrl).some(server => isOn(server, url));
-  console.error(`${method} ${isOurs ? new URL(url, location.href).pathname : 'outside'} ${status}`);
-}

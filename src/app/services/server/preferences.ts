@@ -1,32 +1,39 @@
 import { inject, Injectable } from '@angular/core';
-import { map } from 'rxjs';
-import { environment } from '@env/environment';
-import { AjaxService } from './ajax.service';
 import { Session } from '../session/session';
+import { get } from './request';
+import { Server } from './server';
 
 /** How the server writes "every company". */
 export const everyCompany = '""';
 
-/** Lists and settings that the server keeps by name, for one company or for all. */
+const none = 'No Data';
+
+/** Lists and settings that the server keeps by name, for one company or for all. It may keep none. */
 @Injectable({ providedIn: 'root' })
 export class Preferences {
-  private readonly ajax = inject(AjaxService);
+  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  /** Nothing where the server keeps no value, or does not answer. */
-  read<T>(key: string, companyId = this.ownCompany()) {
-    const answer = this.ajax.ajaxGetPerference<T | 'No Data'>(address(key, companyId));
-    return answer.pipe(map(value => (value === 'No Data' ? null : value)));
+  words<T extends string | number = string>(key: string, companyId?: string) {
+    return this.server.words<T>(this.request(key, companyId), none);
   }
 
-  readText(key: string, companyId = this.ownCompany()) {
-    return this.ajax.ajaxGetWithString(address(key, companyId));
+  list<T extends object>(key: string, companyId?: string) {
+    return this.server.list<T>(this.request(key, companyId), none);
   }
 
-  private ownCompany() {
-    return this.session.text('corpId') ?? '';
+  record<T extends object>(key: string, companyId?: string) {
+    return this.server.ask<T>(this.request(key, companyId), value => {
+      if (value === none) return {} as T;
+      return typeof value === 'object' && !Array.isArray(value) ? (value as T) : undefined;
+    });
+  }
+
+  text(key: string, companyId?: string) {
+    return this.server.text(this.request(key, companyId));
+  }
+
+  private request(key: string, companyId = this.session.text('corpId') ?? '') {
+    return get('/login/getPreferences', { key, companyId });
   }
 }
-
-const address = (key: string, companyId: string) =>
-  `${environment.serverUrl.web}/login/getPreferences?key=${key}&companyId=${encodeURIComponent(companyId)}`;

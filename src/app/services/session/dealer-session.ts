@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
-import { CommonService } from '../common.service';
+import { Dialogs } from '../dialogs';
 import { AssetList, DealerLogin } from './login-response';
 import { Session, Stored } from './session';
 
 /** The dealer who is logged in. `FleetSession.end` ends this session too. */
 @Injectable({ providedIn: 'root' })
 export class DealerSession {
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
   private readonly session = inject(Session);
 
   /** There is one behind the guard `dealerSession`; screens read it when they are created. */
@@ -20,7 +20,7 @@ export class DealerSession {
     const { companyId, companySuffix, userId, logo } = dealer;
     session.storageVariable.password = password;
     session.adminLocalStorage.dealerLoginData = dealer;
-    this.common.updateLogo({ companyId, logo });
+    this.session.keepLogo({ companyId, logo });
 
     const texts: Partial<Record<keyof Stored, unknown>> = {
       companyId,

@@ -5,7 +5,7 @@ import { provideIonicAngular } from '@ionic/angular/provide';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { environment } from '@env/environment';
 import { AuthenticationService } from './authentication.service';
-import { CommonService } from '../common.service';
+import { Dialogs } from '../dialogs';
 import { FleetSession } from './fleet-session';
 import { Session } from './session';
 
@@ -26,7 +26,7 @@ beforeEach(() => {
   server = TestBed.inject(HttpTestingController);
   session = TestBed.inject(Session);
   fleetSession = TestBed.inject(FleetSession);
-  vi.spyOn(TestBed.inject(CommonService), 'presentAlert').mockImplementation(alert.mockReset());
+  vi.spyOn(TestBed.inject(Dialogs), 'presentAlert').mockImplementation(alert.mockReset());
   vi.useFakeTimers();
   session.clear();
   session.write('corpId', 'acme');

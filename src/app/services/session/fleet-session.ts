@@ -2,12 +2,13 @@ import { Capacitor } from '@capacitor/core';
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
-import { AjaxService, FailureRecord } from '../server/ajax.service';
 import { AuthenticationService } from './authentication.service';
-import { CommonService } from '../common.service';
+import { Dialogs } from '../dialogs';
 import { LiveFleet } from '../live/live-fleet';
 import { AppSettings, DashboardRequest, LoginResponse } from './login-response';
 import { PushRegistration } from './push-registration';
+import { post } from '../server/request';
+import { Server } from '../server/server';
 import { ServerCheck } from '../server/server-check';
 import { Session } from './session';
 import { WebsocketService } from '../live/websocket.service';
@@ -21,12 +22,12 @@ export interface Credentials {
 /** How a session of the tracking side begins and ends. */
 @Injectable({ providedIn: 'root' })
 export class FleetSession {
-  private readonly ajax = inject(AjaxService);
   private readonly authentication = inject(AuthenticationService);
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
   private readonly fleet = inject(LiveFleet);
   private readonly push = inject(PushRegistration);
-  private readonly server = inject(ServerCheck);
+  private readonly server = inject(Server);
+  private readonly serverCheck = inject(ServerCheck);
   private readonly session = inject(Session);
   private readonly websocket = inject(WebsocketService);
 
@@ -35,18 +36,10 @@ export class FleetSession {
 
   /** Asks the server to accept a user; nothing when it refuses or does not answer. */
   async ask({ username, password, corpid }: Credentials, loginMode = 'web', appsetting = 'vts_web') {
-    const { serverUrl, app } = environment;
-    const answer = await firstValueFrom(
-      this.ajax.ajaxPostMethod<LoginResponse>(`${serverUrl.web}/login/company/login`, {
-        username,
-        password,
-        corpid,
-        loginMode,
-        entryPoint: app.entryPoint,
-        appsetting,
-      }),
-    );
-    return isAccepted(answer) ? { accepted: answer } : { failed: isFailure(answer) && answer.status !== 200 };
+    const { entryPoint } = environment.app;
+    const request = { username, password, corpid, loginMode, entryPoint, appsetting };
+    const reply = await firstValueFrom(this.server.reply(post('/login/company/login', request)));
+    return reply.answered && isAccepted(reply.value) ? { accepted: reply.value } : { failed: !reply.answered };
   }
 
   /**
@@ -63,7 +56,7 @@ export class FleetSession {
     void this.authentication.login();
 
     const request = dashboardRequest(corpid, username, JSON.parse(settings.applicationSettings));
-    this.common.updateLogo({
+    this.session.keepLogo({
       companyId: typedNumber ?? corpid,
       logo: settings.logo,
       entryPoint: settings.entryPoint,
@@ -79,7 +72,7 @@ export class FleetSession {
     session.write('userName', username);
     if (typedNumber) session.write('changedNumber', typedNumber);
     session.storageVariable.password = password;
-    void this.common.dismissLoader();
+    void this.dialogs.dismissLoader();
   }
 
   /**
@@ -97,7 +90,7 @@ export class FleetSession {
     if (!password || Date.now() - this.settled < 300_000) return;
     const { accepted, failed } = await this.ask({ username, corpid, password });
     if (session.storageVariable.password !== password || session.text('corpId') !== corpid) return;
-    if (failed) return this.server.explain(alertAfter);
+    if (failed) return this.serverCheck.explain(alertAfter);
     if (!accepted) return;
     const [, settings] = accepted;
     const { app } = environment;
@@ -116,13 +109,13 @@ export class FleetSession {
       if (typed === held) return true;
     } else if (typed) {
       const [username, corpid] = [this.session.text('userName')!, this.session.text('corpId')!];
-      await this.common.presentLoader();
+      await this.dialogs.presentLoader();
       const { accepted, failed } = await this.ask({ username, corpid, password: typed });
-      await this.common.dismissLoader();
+      await this.dialogs.dismissLoader();
       if (accepted) return true;
       if (failed) refusal = 'The server did not answer. Please try again.';
     }
-    await this.common.presentToast(refusal);
+    await this.dialogs.presentToast(refusal);
     return false;
   }
 
@@ -179,10 +172,9 @@ export class FleetSession {
   }
 }
 
-const isFailure = (answer: unknown): answer is FailureRecord =>
-  typeof answer === 'object' && answer !== null && 'statusText' in answer;
-
-const isAccepted = (answer: unknown): answer is LoginResponse => Array.isArray(answer) && answer.length >= 2;
+/** An answer without the settings would open a page that nothing can be done on. */
+const isAccepted = (answer: unknown): answer is LoginResponse =>
+  Array.isArray(answer) && !!answer[0]?.staticIODatas && typeof answer[1]?.applicationSettings === 'string';
 
 /** The request for all vehicles of a company. */
 export function dashboardRequest(corpid: string, username: string, settings: AppSettings): DashboardRequest {

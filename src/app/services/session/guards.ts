@@ -1,19 +1,18 @@
 import { inject } from '@angular/core';
 import { CanActivateFn, RedirectFunction, Router } from '@angular/router';
 import { edition, EditionTraits } from '@env/editions';
-import { Session } from './session';
+import { Session, Visitor } from './session';
 
-/** The tracking screens need a logged-in fleet user; whoever came by a trip link has only the live track. */
-export const fleetSession: CanActivateFn = () =>
-  inject(Session).text('login') === 'true' || inject(Router).parseUrl('/tabs-login/members/login');
+/** Opens a page for some of the app's users, and the login for everybody else. */
+const only =
+  (visitors: Visitor[], login: string): CanActivateFn =>
+  () =>
+    visitors.includes(inject(Session).visitor()!) || inject(Router).parseUrl(login);
 
-/** The dealer's session lives in memory, so a reload ends it. */
-const isDealer = () => !!inject(Session).adminLocalStorage.dealerLoginData;
-
-export const anySession: CanActivateFn = (route, state) => isDealer() || fleetSession(route, state);
-
-export const dealerSession: CanActivateFn = () =>
-  isDealer() || inject(Router).parseUrl('/tabs-login/dealarlogin/login');
+/** The tracking screens; whoever came by a trip link has only the live track. */
+export const fleetSession = only(['fleet', 'parent'], '/tabs-login/members/login');
+export const dealerSession = only(['dealer'], '/tabs-login/dealarlogin/login');
+export const anySession = only(['fleet', 'parent', 'dealer'], '/tabs-login/members/login');
 
 const homes: Record<EditionTraits['startsWith'], string> = {
   chosenPage: '/tabs/members/dashboard',
@@ -22,4 +21,5 @@ const homes: Record<EditionTraits['startsWith'], string> = {
 };
 
 /** Many screens lead to "/dashboard" when they are done, whoever uses them. */
-export const ownHome: RedirectFunction = () => (isDealer() ? '/tabs-login/new-dashboard' : homes[edition().startsWith]);
+export const ownHome: RedirectFunction = () =>
+  inject(Session).visitor() === 'dealer' ? '/tabs-login/new-dashboard' : homes[edition().startsWith];

@@ -7,17 +7,13 @@ import { Session } from './session';
  */
 export function followOtherTabs() {
   const session = inject(Session);
-  const user = () => `${session.text('corpId')} ${session.text('userName')}`;
-  const isLoggedIn = () => session.text('login') === 'true' || !!session.adminLocalStorage.dealerLoginData;
-
   let own: string | undefined;
   let endings = session.endings;
   effect(() => {
     session.writes();
     if (endings !== session.endings) own = undefined;
     endings = session.endings;
-    // What this tab stores may come before the news of what the other did, so every write is a reason to look.
-    if (own && own !== user()) location.reload();
-    else own = isLoggedIn() ? user() : undefined;
+    if (own && own !== session.owner()) location.reload();
+    else own = session.visitor() === 'tripLink' || !session.visitor() ? undefined : session.owner();
   });
 }

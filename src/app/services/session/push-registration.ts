@@ -1,8 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
-import { AjaxService } from '../server/ajax.service';
-import { CommonService } from '../common.service';
+import { post } from '../server/request';
+import { Server } from '../server/server';
+import { Dialogs } from '../dialogs';
 import { deviceId, isApple, isPhone } from '../phone/device';
 import { isConnected, onNetworkLoss } from '../phone/network';
 import { pushToken } from '../phone/push';
@@ -11,8 +12,8 @@ import { Session } from './session';
 /** Tells the server which phone gets a user's notifications. */
 @Injectable({ providedIn: 'root' })
 export class PushRegistration {
-  private readonly ajax = inject(AjaxService);
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
+  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   private watchesNetwork = false;
@@ -25,7 +26,7 @@ export class PushRegistration {
     const user = session.text('userName');
     const phone = await thisPhone().catch(() => undefined);
     if (session.text('userName') !== user) return;
-    if (!phone) return this.common.presentToast("Something went wrong!!Push notification won't recieve");
+    if (!phone) return this.dialogs.presentToast("Something went wrong!!Push notification won't recieve");
     session.write('imeiNo', phone.id);
     session.write('deviceToken', phone.token);
     if (isApple()) session.write('device', environment.pushTag.ios);
@@ -50,24 +51,26 @@ export class PushRegistration {
   /** On a desktop there is no tag, except where a sender names one. */
   private send(pushStatus: 'true' | 'false', desktopTag?: string) {
     const { session } = this;
-    const { serverUrl, app, pushTag } = environment;
+    const { app, pushTag } = environment;
     return firstValueFrom(
-      this.ajax.ajaxPostWithString(`${serverUrl.web}/alert/pushnotification`, {
-        imeiNo: session.text('imeiNo'),
-        appName: app.appName,
-        deviceToken: session.text('deviceToken'),
-        companyID: session.text('corpId'),
-        userId: session.text('userName'),
-        os: isApple() ? pushTag.ios : isPhone() ? pushTag.android : desktopTag,
-        pushStatus,
-      }),
+      this.server.text(
+        post('/alert/pushnotification', {
+          imeiNo: session.text('imeiNo'),
+          appName: app.appName,
+          deviceToken: session.text('deviceToken'),
+          companyID: session.text('corpId'),
+          userId: session.text('userName'),
+          os: isApple() ? pushTag.ios : isPhone() ? pushTag.android : desktopTag,
+          pushStatus,
+        }),
+      ),
     );
   }
 
   private watchNetwork() {
     if (this.watchesNetwork) return;
     this.watchesNetwork = true;
-    void onNetworkLoss(() => void this.common.presentToast('Poor Network Connection'));
+    void onNetworkLoss(() => void this.dialogs.presentToast('Poor Network Connection'));
   }
 }
 

@@ -1,4 +1,5 @@
-import { Injectable, signal, untracked } from '@angular/core';
+import { computed, Injectable, signal, untracked, WritableSignal } from '@angular/core';
+import { parseJson } from '../json';
 import type { LiveRecord } from '../live/live-record';
 import type { AppSettings, DashboardRequest, DealerLogin, IoDefinition, LoginResponse } from './login-response';
 
@@ -69,6 +70,13 @@ export interface Stored {
   gridDataa: Record<string, unknown>[];
 }
 
+/** The record of the logged-in company, as the logins hand it over. */
+export interface CompanyInfo {
+  companyId?: string;
+  logo?: string;
+  entryPoint?: string;
+}
+
 /** Keys of the session storage, which outlive a log-out. */
 export interface Remembered {
   login: 'true' | 'false';
@@ -80,62 +88,73 @@ type KeysOf<T, Kind> = { [K in keyof T]: T[K] extends Kind ? K : never }[keyof T
 export type TextKey = KeysOf<Stored, string>;
 export type DataKey = Exclude<keyof Stored, TextKey>;
 
-/** The one place that knows the browser's storage. */
+/** Whoever came by a trip link sees the live track of one vehicle only. */
+export type Visitor = 'fleet' | 'dealer' | 'parent' | 'tripLink';
+
+/**
+ * The one place that knows the browser's storage. Every key is a signal: whoever reads a value inside a template, a
+ * `computed` or an `effect` follows it, and a write wakes nobody else.
+ */
 @Injectable({ providedIn: 'root' })
 export class Session {
   /** Kept in memory only, for the screens that ask for the password again. */
   readonly storageVariable: { password?: string } = {};
+  private readonly dealerLogin = signal<DealerLogin | undefined>(undefined);
   /** The dealer's login answer and the last movement report, too large or too private for the storage. */
-  readonly adminLocalStorage: { dealerLoginData?: DealerLogin; reportData?: unknown[] } = {};
+  readonly adminLocalStorage = memoryOf(this.dealerLogin);
 
-  /** Counts the writes. What shows a stored value for long reads this too, and so follows it. */
+  /** Who is using the app. A dealer's session lives in memory, so a reload ends it. */
+  readonly visitor = computed((): Visitor | undefined => {
+    if (this.dealerLogin()) return 'dealer';
+    if (this.text('login') === 'true') return this.text('AppName') === 'Parent App' ? 'parent' : 'fleet';
+    return this.text('inItPage') === 'livetrack' && this.data('trip') ? 'tripLink' : undefined;
+  });
+
+  /** Counts the writes of all tabs. */
   readonly writes = signal(0);
   /** Counts how often this tab emptied the storage; other tabs may do so too. */
   endings = 0;
 
-  /** What the browser's storage has no room for: the settings of ten thousand vehicles. It ends with the page. */
-  private readonly overflow = new Map<string, string>();
-  private readonly parsed = new Map<string, { text: string; value: unknown }>();
+  /** What was read or written, so that a long text is neither fetched nor parsed twice. */
+  private readonly known = new Map<string, { text?: string; value?: unknown }>();
+  private readonly changes = new Map<string, WritableSignal<number>>();
 
   constructor() {
-    addEventListener('storage', () => this.changed());
+    addEventListener('storage', ({ key, storageArea }) => {
+      if (storageArea === localStorage) this.forget(key);
+    });
   }
 
   text<K extends TextKey>(key: K): Stored[K] | undefined {
-    return this.stored(key) as Stored[K] | undefined;
+    return this.stored(key).text as Stored[K] | undefined;
   }
 
   /** A list or object; shared by all who read it, so change a copy. Unreadable text counts as absent. */
   data<K extends DataKey>(key: K): Stored[K] | undefined {
-    const text = this.stored(key);
-    if (!text) return undefined;
-    const known = this.parsed.get(key);
-    if (known?.text === text) return known.value as Stored[K];
-    const value = parseJson<Stored[K]>(text);
-    this.parsed.set(key, { text, value });
-    return value;
+    const entry = this.stored(key);
+    if (!('value' in entry)) entry.value = parseJson(entry.text);
+    return entry.value as Stored[K] | undefined;
   }
 
   write<K extends keyof Stored>(key: K, value: Stored[K]) {
     this.writeText(key, typeof value === 'string' ? value : JSON.stringify(value));
   }
 
-  /** For values that the server sends as JSON text already. */
+  /** For values that the server sends as JSON text already. What the storage has no room for ends with the page. */
   writeText(key: keyof Stored, text: string) {
-    this.overflow.delete(key);
+    const isNew = untracked(() => this.stored(key)).text !== text;
     try {
       localStorage.setItem(key, text);
     } catch {
       localStorage.removeItem(key);
-      this.overflow.set(key, text);
     }
-    this.changed();
+    if (isNew) this.known.set(key, { text });
+    this.changed(isNew ? [key] : []);
   }
 
   remove(key: keyof Stored) {
-    this.overflow.delete(key);
     localStorage.removeItem(key);
-    this.changed();
+    this.forget(key);
   }
 
   /**
@@ -146,10 +165,8 @@ export class Session {
     const build = localStorage.getItem('TrackVersionYrw');
     localStorage.clear();
     if (build) localStorage.setItem('TrackVersionYrw', build);
-    this.overflow.clear();
-    this.parsed.clear();
     this.endings++;
-    this.changed();
+    this.forget(null);
   }
 
   remembered<K extends keyof Remembered>(key: K): Remembered[K] | undefined {
@@ -161,20 +178,46 @@ export class Session {
     sessionStorage.setItem(key, typeof value === 'string' ? value : JSON.stringify(value));
   }
 
+  /** Called after each login: the PDF export finds the company's logo by its key. */
+  keepLogo({ companyId }: CompanyInfo) {
+    if (companyId) this.write('pdfDownloadLogo', companyId);
+  }
+
+  /** Whose session the storage holds at this very moment: another tab's change is there before the news of it. */
+  owner() {
+    return `${localStorage.getItem('corpId') ?? undefined} ${localStorage.getItem('userName') ?? undefined}`;
+  }
+
   private stored(key: keyof Stored) {
-    return this.overflow.get(key) ?? localStorage.getItem(key) ?? undefined;
+    let change = this.changes.get(key);
+    if (!change) this.changes.set(key, (change = signal(0)));
+    change();
+    let entry = this.known.get(key);
+    if (!entry) this.known.set(key, (entry = { text: localStorage.getItem(key) ?? undefined }));
+    return entry;
   }
 
-  private changed() {
-    untracked(() => this.writes.update(n => n + 1));
+  /** The next reader looks into the storage again; without a key, all do. */
+  private forget(key: string | null) {
+    const keys = key === null ? [...this.known.keys()] : [key];
+    for (const each of keys) this.known.delete(each);
+    this.changed(keys);
+  }
+
+  private changed(keys: string[]) {
+    untracked(() => {
+      for (const key of keys) this.changes.get(key)?.update(n => n + 1);
+      this.writes.update(n => n + 1);
+    });
   }
 }
 
-/** Servers send JSON text inside JSON in places; what cannot be read counts as absent. */
-export function parseJson<T>(text: string | null | undefined): T | undefined {
-  try {
-    return text ? (JSON.parse(text) as T) : undefined;
-  } catch {
-    return undefined;
-  }
-}
+const memoryOf = (dealerLogin: WritableSignal<DealerLogin | undefined>) => ({
+  get dealerLoginData() {
+    return dealerLogin();
+  },
+  set dealerLoginData(login: DealerLogin | undefined) {
+    dealerLogin.set(login);
+  },
+  reportData: undefined as unknown[] | undefined,
+});

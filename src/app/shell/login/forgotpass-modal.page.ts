@@ -2,13 +2,11 @@ import { Component, inject, signal } from '@angular/core';
 import { email, form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonInput } from '@ionic/angular/ion-input';
-import { firstValueFrom } from 'rxjs';
-import { environment } from '@env/environment';
+import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { AjaxService } from '@app/services/server/ajax.service';
-import { CommonService } from '@app/services/common.service';
+import { post } from '@app/services/server/request';
 
 /** The popup that has the server send a user's login details by e-mail. */
 @Component({
@@ -28,8 +26,7 @@ import { CommonService } from '@app/services/common.service';
   styleUrl: './login-form.css',
 })
 export class ForgotpassModalPage {
-  private readonly ajax = inject(AjaxService);
-  private readonly common = inject(CommonService);
+  private readonly answers = inject(Answers);
   private readonly popups = inject(Popups);
 
   private readonly draft = signal({ compName: '', compId: '', emailId: '', mobileNo: '' });
@@ -47,15 +44,10 @@ export class ForgotpassModalPage {
 
   private async submitPass() {
     const { compName, compId, emailId, mobileNo } = this.draft();
-    const answer = await firstValueFrom(
-      this.ajax.ajaxPostWithString(`${environment.serverUrl.web}/login/company/branch/user/forgetpassword`, {
-        username: compName,
-        corpid: compId,
-        emailId,
-        mobileNo,
-      }),
+    const isSent = await this.answers.tell(
+      post('/login/company/branch/user/forgetpassword', { username: compName, corpid: compId, emailId, mobileNo }),
+      { accepted: 'Your Login Details are Sended to your Email Id', by: 'toast', loader: false },
     );
-    void this.common.presentToast(answer || 'The server does not answer. Please try again.');
-    if (answer === 'Your Login Details are Sended to your Email Id') await this.popups.close();
+    if (isSent) await this.popups.close();
   }
 }

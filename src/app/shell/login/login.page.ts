@@ -3,7 +3,7 @@ import { Router, RouterLink } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
-import { CommonService } from '@app/services/common.service';
+import { Dialogs } from '@app/services/dialogs';
 import { ExitQuestion } from '@app/services/exit-question';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { phoneLayout } from '@app/services/phone/device';
@@ -21,7 +21,7 @@ import { StudentLoginComponent } from './student-login.component';
   styleUrl: '../../../theme/login-page.css',
 })
 export class LoginPage {
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
   private readonly preferences = inject(Preferences);
   private readonly router = inject(Router);
   private readonly session = inject(Session);
@@ -37,7 +37,7 @@ export class LoginPage {
   constructor() {
     void inject(FleetSession).end();
     if (!phoneLayout.matches) void this.checkBuild();
-    if (this.common.isLoading) void this.common.dismissLoader();
+    if (this.dialogs.isLoading) void this.dialogs.dismissLoader();
     inject(ExitQuestion).askOnBackButton();
     if (this.dealerPortal && location.hostname === this.dealerPortal) {
       const move = setTimeout(() => void this.router.navigateByUrl('/tabs-login/dealarlogin/login'), 1000);
@@ -47,7 +47,7 @@ export class LoginPage {
 
   /** Reloads the web app once when a newer build was published than the one last seen. */
   private async checkBuild() {
-    const answer = await firstValueFrom(this.preferences.read<(string | number)[]>('TrackVersion_yrw', everyCompany));
+    const answer = await firstValueFrom(this.preferences.words<string | number>('TrackVersion_yrw', everyCompany));
     const version = answer?.[0];
     if (version === undefined || this.session.text('login') === 'true') return;
     const seen = this.session.text('TrackVersionYrw') ?? version;

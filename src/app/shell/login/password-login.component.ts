@@ -6,7 +6,7 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { IonInputPasswordToggle } from '@ionic/angular/ion-input-password-toggle';
 import { formParts } from '@app/blocks/form/form-parts';
 import { Popups } from '@app/blocks/popup/popups';
-import { CommonService } from '@app/services/common.service';
+import { Dialogs } from '@app/services/dialogs';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { Session } from '@app/services/session/session';
 
@@ -29,7 +29,7 @@ import { Session } from '@app/services/session/session';
   styleUrl: './login-form.css',
 })
 export class PasswordLoginComponent {
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
   private readonly fleetSession = inject(FleetSession);
   private readonly popups = inject(Popups);
   private readonly session = inject(Session);
@@ -62,13 +62,13 @@ export class PasswordLoginComponent {
     const { compName, compId, password, checked } = this.draft();
     const credentials = { username: compName, corpid: compId, password };
     this.refusal.set('');
-    await this.common.presentLoader();
+    await this.dialogs.presentLoader();
     const { accepted, failed } = await this.fleetSession.ask(credentials);
     if (accepted) {
       this.session.remember('rememberMe', checked ? { compName, corpid: compId, checked } : forgotten);
       this.fleetSession.begin(accepted, credentials);
     } else {
-      await this.common.dismissLoader();
+      await this.dialogs.dismissLoader();
       this.refusal.set(
         failed ? 'The server does not answer. Please try again.' : 'User id, company id or password is not right.',
       );

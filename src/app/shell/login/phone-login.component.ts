@@ -9,8 +9,9 @@ import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
-import { AjaxService } from '@app/services/server/ajax.service';
-import { CommonService } from '@app/services/common.service';
+import { get, outside, segments } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Dialogs } from '@app/services/dialogs';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { latest } from '@app/services/latest';
 import { everyCompany, Preferences } from '@app/services/server/preferences';
@@ -58,16 +59,16 @@ interface CountrySettings {
   styleUrl: './login-form.css',
 })
 export class PhoneLoginComponent {
-  private readonly ajax = inject(AjaxService);
   private readonly answers = inject(Answers);
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
   private readonly fleetSession = inject(FleetSession);
   private readonly preferences = inject(Preferences);
   private readonly router = inject(Router);
+  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   protected readonly countries = latest(
-    () => this.preferences.read<Record<string, CountrySettings>>('CountrySettings', everyCompany),
+    () => this.preferences.record<Record<string, CountrySettings>>('CountrySettings', everyCompany),
     {},
   );
   private readonly code = new OneTimeCode();
@@ -90,7 +91,7 @@ export class PhoneLoginComponent {
     const { compName: number } = this.draft();
     const country = this.country();
     this.problem.set('');
-    if (!number) return this.common.presentAlert('Phone_Number', 'Please enter valid phone number');
+    if (!number) return this.dialogs.presentAlert('Phone_Number', 'Please enter valid phone number');
     if (!country) {
       this.countries.reload();
       return this.problem.set(noAnswer);
@@ -105,8 +106,8 @@ export class PhoneLoginComponent {
     const url = smsAPI
       .replace('smsAPIMobileNumber', () => encodeURIComponent(number))
       .replace('smsAPIMessageContent', () => OTPmessage + encodeURIComponent(code));
-    await this.answers.behindLoader(this.ajax.ajaxGet(url));
-    void this.common.presentToast('Enter your Otp');
+    await this.answers.behindLoader(this.server.text(outside(url)));
+    void this.dialogs.presentToast('Enter your Otp');
     return true;
   }
 
@@ -114,18 +115,17 @@ export class PhoneLoginComponent {
     const { compName: number, otp } = this.draft();
     const country = this.country();
     this.problem.set('');
-    if (!otp) return this.common.presentAlert('OTP', 'Please enter the OTP');
+    if (!otp) return this.dialogs.presentAlert('OTP', 'Please enter the OTP');
     if (!this.code.isRight(number, otp) || !country?.entryPoint) {
-      return this.common.presentAlert('OTP', 'Invalid OTP');
+      return this.dialogs.presentAlert('OTP', 'Invalid OTP');
     }
     await this.enter(number, country);
   }
 
   /** An account keeps the number it was created with as its id; the server knows which newer numbers lead to it. */
   private async enter(number: string, { entryPoint }: CountrySettings) {
-    await this.common.presentLoader();
-    const url = `${environment.serverUrl.web}/login/checkcompany/${encodeURIComponent(number)}`;
-    const account = await firstValueFrom(this.ajax.ajaxGetWithString(url));
+    await this.dialogs.presentLoader();
+    const account = await firstValueFrom(this.server.text(get(`/login/checkcompany${segments(number)}`)));
     if (!account) return this.stop(noAnswer);
     this.session.write('entryPoint', entryPoint);
     await (account === 'Unchanged' ? this.tesqalLogin(number) : this.tesqalLogin(account, number));
@@ -142,7 +142,7 @@ export class PhoneLoginComponent {
   }
 
   private async stop(problem = '') {
-    await this.common.dismissLoader();
+    await this.dialogs.dismissLoader();
     this.problem.set(problem);
   }
 }

@@ -6,10 +6,11 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
 import { formParts } from '@app/blocks/form/form-parts';
-import { AjaxService } from '@app/services/server/ajax.service';
-import { CommonService } from '@app/services/common.service';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Dialogs } from '@app/services/dialogs';
 import { PushRegistration } from '@app/services/session/push-registration';
-import { parseJson, Session } from '@app/services/session/session';
+import { Session } from '@app/services/session/session';
 import { CodeField } from './code-field';
 import { OneTimeCode } from './one-time-code';
 
@@ -43,10 +44,10 @@ interface ParentSession {
   styleUrl: './login-form.css',
 })
 export class StudentLoginComponent {
-  private readonly ajax = inject(AjaxService);
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
   private readonly push = inject(PushRegistration);
   private readonly router = inject(Router);
+  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   private readonly code = new OneTimeCode();
@@ -66,17 +67,14 @@ export class StudentLoginComponent {
     this.problem.set('');
     if (!this.codeIsOut()) await this.checkUser(number);
     else if (this.code.isRight(number, otp)) await this.sideMenus(number);
-    else await this.common.presentToast('Otp is wrong, try again');
+    else await this.dialogs.presentToast('Otp is wrong, try again');
   }
 
   private async checkUser(number: string) {
-    if (number.length !== 10) return this.common.presentToast('Enter 10 digits PhoneNumber');
-    const answer = await firstValueFrom(
-      this.ajax.ajaxGetWithString(`${server()}/checkUser?parentId=${encodeURIComponent(number)}`),
-    );
-    if (answer === null) return this.problem.set(noAnswer);
-    const isKnown = parseJson<{ message: string }>(answer)?.message === 'Available';
-    await (isKnown ? this.sendOtp(number) : this.common.presentToast('Enter a Valid PhoneNumber'));
+    if (number.length !== 10) return this.dialogs.presentToast('Enter 10 digits PhoneNumber');
+    const answer = await firstValueFrom(this.server.reply(get('/parentapp/checkUser', { parentId: number })));
+    if (!answer.answered) return this.problem.set(noAnswer);
+    await (answer.text === 'Available' ? this.sendOtp(number) : this.dialogs.presentToast('Enter a Valid PhoneNumber'));
   }
 
   protected async sendOtp(number: string) {
@@ -85,20 +83,19 @@ export class StudentLoginComponent {
     const isSent = await this.code.send(
       number,
       async code => {
-        const message = encodeURIComponent(`your otp is ${code}`);
-        const url = `${server()}/otp?message=${message}&contact=${encodeURIComponent(number)}`;
-        return (await firstValueFrom(this.ajax.ajaxGet<{ message: string }>(url)))?.message === 'sent';
+        const request = get('/parentapp/otp', { message: `your otp is ${code}`, contact: number });
+        const answer = await firstValueFrom(this.server.reply(request));
+        return answer.answered && answer.text === 'sent';
       },
       fixed,
     );
-    if (!isSent) await this.common.presentToast('Enter a valid phonenumber to login');
+    if (!isSent) await this.dialogs.presentToast('Enter a valid phonenumber to login');
   }
 
   /** The session is written as a whole or not at all: without its school a parent could do nothing inside. */
   private async sideMenus(number: string) {
-    const url = `${server()}/login?parentId=${encodeURIComponent(number)}`;
-    const answer = await firstValueFrom(this.ajax.ajaxGet<ParentSession[]>(url));
-    if (!answer?.[0]) return this.problem.set(noAnswer);
+    const answer = await firstValueFrom(this.server.list<ParentSession>(get('/parentapp/login', { parentId: number })));
+    if (!answer?.[0]?.mainmenu) return this.problem.set(noAnswer);
     const [{ mainmenu, logo, companyId, entryPoint }] = answer;
     const { session } = this;
     session.write('userName', number);
@@ -107,12 +104,10 @@ export class StudentLoginComponent {
     session.write('corpId', companyId);
     session.write('AppName', 'Parent App');
     session.write('login', 'true');
-    this.common.updateLogo({ companyId, logo, entryPoint });
+    this.session.keepLogo({ companyId, logo, entryPoint });
     void this.push.pushNotificationConfig();
     await this.router.navigateByUrl('/student-dashboard', { replaceUrl: true });
   }
 }
-
-const server = () => `${environment.serverUrl.web}/parentapp`;
 
 const noAnswer = 'The server does not answer. Please try again.';

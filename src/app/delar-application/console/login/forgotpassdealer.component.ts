@@ -6,8 +6,7 @@ import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { AjaxService } from '@app/services/server/ajax.service';
-import { web } from '@app/services/server/web';
+import { post } from '@app/services/server/request';
 
 /** Has the server mail the login details. */
 @Component({
@@ -15,35 +14,34 @@ import { web } from '@app/services/server/web';
   imports: [formParts, IonButton, IonInput, PopupComponent],
   template: `
     <app-popup heading="Forgot password">
-      <form id="forgotten" [formRoot]="forgetPass">
-        <ion-input label="User id" autocomplete="username" [formField]="forgetPass.compName" />
-        <ion-input label="E-mail address" type="email" autocomplete="email" [formField]="forgetPass.emailId" />
-        <ion-input label="Mobile number (optional)" type="tel" autocomplete="tel" [formField]="forgetPass.mobileNo" />
+      <form id="forgotten" [formRoot]="account">
+        <ion-input label="User id" autocomplete="username" [formField]="account.compName" />
+        <ion-input label="E-mail address" type="email" autocomplete="email" [formField]="account.emailId" />
+        <ion-input label="Mobile number (optional)" type="tel" autocomplete="tel" [formField]="account.mobileNo" />
       </form>
-      <ion-button foot type="submit" form="forgotten" [disabled]="forgetPass().submitting()">Send</ion-button>
+      <ion-button foot type="submit" form="forgotten" [disabled]="account().submitting()">Send</ion-button>
     </app-popup>
   `,
 })
 export class ForgotpassdealerComponent {
-  private readonly ajax = inject(AjaxService);
   private readonly answers = inject(Answers);
   private readonly popups = inject(Popups);
 
   private readonly entry = signal({ compName: '', emailId: '', mobileNo: '' });
 
-  protected readonly forgetPass = form(
+  protected readonly account = form(
     this.entry,
     entry => {
       required(entry.compName);
       required(entry.emailId);
     },
-    { submission: { action: () => this.submitPass() } },
+    { submission: { action: () => this.send() } },
   );
 
-  private async submitPass() {
+  private async send() {
     const { compName, emailId, mobileNo } = this.entry();
     const isSent = await this.answers.tell(
-      this.ajax.ajaxPostWithString(web('/login/company/branch/dealer/forgetpassword'), {
+      post('/login/company/branch/dealer/forgetpassword', {
         username: compName,
         corpid: compName,
         emailId,

@@ -6,16 +6,15 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { IonInputPasswordToggle } from '@ionic/angular/ion-input-password-toggle';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
-import { readReply } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { Popups } from '@app/blocks/popup/popups';
-import { AjaxService } from '@app/services/server/ajax.service';
-import { CommonService } from '@app/services/common.service';
+import { Dialogs } from '@app/services/dialogs';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { DealerLogin } from '@app/services/session/login-response';
 import { Session } from '@app/services/session/session';
-import { web } from '@app/services/server/web';
+import { post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 import { ForgotpassdealerComponent } from './forgotpassdealer.component';
 
 /** What the server says when it refuses, some of it as plain text, and what the dealer reads then. */
@@ -33,54 +32,50 @@ const refusals: Record<string, string> = {
   styleUrl: '../../../../theme/login-page.css',
 })
 export class LoginPage {
-  private readonly ajax = inject(AjaxService);
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
   private readonly dealerSession = inject(DealerSession);
   private readonly popups = inject(Popups);
   private readonly router = inject(Router);
+  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  protected readonly bgImage = environment.app.bgImage && `url(${JSON.stringify(environment.app.bgImage)})`;
+  protected readonly background = environment.app.bgImage && `url(${JSON.stringify(environment.app.bgImage)})`;
   protected readonly logo = environment.app.loginImgUrl;
   /** The portal is for dealers only. */
-  protected readonly isShowUser = location.hostname !== environment.host.dealerPortal;
+  protected readonly leadsToUserLogin = location.hostname !== environment.host.dealerPortal;
 
   private readonly entry = signal({
     userName: this.session.remembered('dealerrememberme')?.dealercomp ?? '',
     password: '',
   });
 
-  protected readonly login = form(this.entry, { submission: { action: () => this.submitLogin() } });
+  protected readonly login = form(this.entry, { submission: { action: () => this.logIn() } });
 
   constructor() {
     void inject(FleetSession).end();
   }
 
-  protected openFpassModal() {
+  protected recoverPassword() {
     void this.popups.open(ForgotpassdealerComponent);
   }
 
-  private async submitLogin() {
+  private async logIn() {
     const { userName, password } = this.entry();
-    if (!userName) return this.common.presentToast('User id and password is empty');
-    await this.common.presentLoader();
+    if (!userName) return this.dialogs.presentToast('User id and password is empty');
+    await this.dialogs.presentLoader();
     try {
       const refusal = await this.enter(userName, password);
-      if (refusal) void this.common.presentToast(refusal);
+      if (refusal) void this.dialogs.presentToast(refusal);
     } finally {
-      await this.common.dismissLoader();
+      await this.dialogs.dismissLoader();
     }
   }
 
   /** Opens the dealer's first page, or tells why not. */
   private async enter(userName: string, password: string) {
-    const request = this.ajax.ajaxPostMethod<DealerLogin>(web('/global/checkAuthenticateDealer'), {
-      userId: userName,
-      password,
-      version: 'v2',
-    });
-    const reply = readReply(await firstValueFrom(request));
-    if (!reply.answered || !reply.value.userId) {
+    const request = post('/global/checkAuthenticateDealer', { userId: userName, password, version: 'v2' });
+    const reply = await firstValueFrom(this.server.reply<DealerLogin>(request));
+    if (!reply.answered || !reply.value.userId || !reply.value.assets) {
       return (reply.answered && refusals[reply.text]) || 'Please check your internet connection!';
     }
     this.session.remember('dealerrememberme', { dealercomp: userName });

@@ -3,10 +3,10 @@ import { Component, computed, inject } from '@angular/core';
 import { map } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { AjaxService } from '@app/services/server/ajax.service';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { latest } from '@app/services/latest';
-import { web } from '@app/services/server/web';
+import { post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 
 interface Profile {
   firstName?: string;
@@ -43,11 +43,11 @@ interface Profile {
   styleUrl: './profile-detail.page.css',
 })
 export class ProfileDetailPage {
-  private readonly ajax = inject(AjaxService);
+  private readonly server = inject(Server);
   private readonly dealer = inject(DealerSession).dealer;
   protected readonly location = inject(Location);
 
-  protected readonly profile = latest(() => this.getProfile(), { firstName: '', lastName: '' } as Profile);
+  protected readonly profile = latest<Profile>(() => this.getProfile(), {});
   protected readonly detail = this.profile.value;
 
   protected readonly lines = computed(() => {
@@ -62,8 +62,8 @@ export class ProfileDetailPage {
 
   private getProfile() {
     const { companyId, userId } = this.dealer;
-    return this.ajax
-      .ajaxPostWithBody<Profile>(web('/user/getUserDetails'), { companyId, userName: userId })
+    return this.server
+      .record<Profile>(post('/user/getUserDetails', { companyId, userName: userId }), 'emailAddress')
       .pipe(map(profile => profile && withoutPassword(profile)));
   }
 }

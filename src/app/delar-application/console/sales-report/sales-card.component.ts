@@ -4,12 +4,12 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { CardComponent, Fact } from '@app/blocks/card/card.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
-import { RenewalPage } from './renewal/renewal.page';
 import { dayText } from '@app/services/dates';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { ExportWriter } from '@app/services/export/export-writer';
 import { PdfLogoService } from '@app/services/export/pdf-logo.service';
 import { saveAndOpen } from '@app/services/phone/files';
+import { RenewalPage } from '../../shared/renewal.page';
 import { exportRows, head, Installation } from './installation';
 
 const step = 12;
@@ -21,21 +21,21 @@ const step = 12;
   template: `
     <header>
       <h2>{{ reportData().length }} {{ reportData().length === 1 ? 'device' : 'devices' }}</h2>
-      <ion-button class="tool" fill="outline" (click)="exportToExcel()">
+      <ion-button class="tool" fill="outline" (click)="saveSheet()">
         <ion-icon slot="start" name="download-outline" aria-hidden="true" /> Excel
       </ion-button>
-      <ion-button class="tool" fill="outline" (click)="createPdf()">
+      <ion-button class="tool" fill="outline" (click)="savePdf()">
         <ion-icon slot="start" name="download-outline" aria-hidden="true" /> PDF
       </ion-button>
     </header>
     <div class="cards">
-      @for (sale of sales(); track $index) {
+      @for (sale of shown(); track $index) {
         <app-card [heading]="sale.PlateNo || sale.Vin" [facts]="factsOf(sale)">
-          <ion-button class="tool" fill="outline" (click)="updateSubscription(sale)">Renew</ion-button>
+          <ion-button class="tool" fill="outline" (click)="renew(sale)">Renew</ion-button>
         </app-card>
       }
     </div>
-    @if (sales().length < reportData().length) {
+    @if (shown().length < reportData().length) {
       <app-scroll-end (reached)="count.set(count() + step)" />
     }
   `,
@@ -68,7 +68,7 @@ export class SalesCardComponent {
 
   protected readonly step = step;
   protected readonly count = linkedSignal({ source: this.reportData, computation: () => step });
-  protected readonly sales = computed(() => this.reportData().slice(0, this.count()));
+  protected readonly shown = computed(() => this.reportData().slice(0, this.count()));
 
   protected factsOf(sale: Installation): Fact[] {
     return [
@@ -83,15 +83,15 @@ export class SalesCardComponent {
     ];
   }
 
-  protected updateSubscription(value: Installation) {
+  protected renew(value: Installation) {
     void this.popups.open(RenewalPage, { value });
   }
 
-  protected exportToExcel() {
+  protected saveSheet() {
     void this.excel.exportExcel({ title: 'Subscription', headers: head, data: exportRows(this.reportData()) });
   }
 
-  protected async createPdf() {
+  protected async savePdf() {
     const [year, month, day] = dayText(new Date()).split('-');
     const content = await this.writer.write({
       pdf: {

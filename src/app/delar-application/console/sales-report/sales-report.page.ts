@@ -6,11 +6,11 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { AjaxService } from '@app/services/server/ajax.service';
-import { CommonService } from '@app/services/common.service';
-import { dayText } from '@app/services/dates';
+import { Dialogs } from '@app/services/dialogs';
+import { dayText, monthOf } from '@app/services/dates';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { web } from '@app/services/server/web';
+import { post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 import { Installation } from './installation';
 import { SalesCardComponent } from './sales-card.component';
 
@@ -19,13 +19,13 @@ import { SalesCardComponent } from './sales-card.component';
   selector: 'app-sales-report',
   imports: [formParts, IonButton, IonInput, PageComponent, SalesCardComponent],
   template: `
-    <app-page back heading="Sales report" (left)="closeModal()">
-      <form [formRoot]="subscription">
-        <ion-input label="From" type="date" [formField]="subscription.fromDate" />
-        <ion-input label="To" type="date" [formField]="subscription.toDate" />
-        <ion-button type="submit" [disabled]="subscription().submitting()">Show</ion-button>
+    <app-page back heading="Sales report" (left)="leave()">
+      <form [formRoot]="period">
+        <ion-input label="From" type="date" [formField]="period.fromDate" />
+        <ion-input label="To" type="date" [formField]="period.toDate" />
+        <ion-button type="submit" [disabled]="period().submitting()">Show</ion-button>
       </form>
-      @if (reportData(); as report) {
+      @if (report(); as report) {
         <app-sales-card [reportData]="report" />
       }
     </app-page>
@@ -50,44 +50,42 @@ import { SalesCardComponent } from './sales-card.component';
   `,
 })
 export class SalesReportPage {
-  private readonly ajax = inject(AjaxService);
   private readonly answers = inject(Answers);
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
   private readonly dealer = inject(DealerSession).dealer;
   private readonly router = inject(Router);
+  private readonly server = inject(Server);
 
   private readonly range = signal(currentMonth());
 
-  protected readonly subscription = form(
+  protected readonly period = form(
     this.range,
     range => {
       required(range.fromDate);
       required(range.toDate);
     },
-    { submission: { action: () => this.submit() } },
+    { submission: { action: () => this.load() } },
   );
 
-  protected readonly reportData = signal<Installation[] | undefined>(undefined);
+  protected readonly report = signal<Installation[] | undefined>(undefined);
 
   /** Without an answer, or with an empty one, the report before stays. */
-  private async submit() {
+  private async load() {
     const report = await this.answers.behindLoader(
-      this.ajax.ajaxPostWithBody<Installation[]>(web('/device/installationreport'), {
-        ...this.range(),
-        suffix: this.dealer.companySuffix,
-      }),
+      this.server.list<Installation>(
+        post('/device/installationreport', { ...this.range(), suffix: this.dealer.companySuffix }),
+      ),
     );
-    if (report?.length) this.reportData.set(report);
-    else await this.common.presentToast(report ? 'Nodata found!' : 'The server did not answer. Please try again.');
+    if (report?.length) this.report.set(report);
+    else await this.dialogs.presentToast(report ? 'Nodata found!' : 'The server did not answer. Please try again.');
   }
 
-  protected closeModal() {
+  protected leave() {
     void this.router.navigateByUrl('/dashboard');
   }
 }
 
 function currentMonth() {
-  const today = new Date();
-  const [year, month] = [today.getFullYear(), today.getMonth()];
-  return { fromDate: dayText(new Date(year, month, 1)), toDate: dayText(new Date(year, month + 1, 0)) };
+  const { from, to } = monthOf(new Date());
+  return { fromDate: dayText(from), toDate: dayText(to) };
 }

@@ -2,9 +2,10 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { map, Observable, tap } from 'rxjs';
 import { Chart } from '@app/blocks/chart/chart';
 import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
-import { AjaxService } from '@app/services/server/ajax.service';
+import { get, onServer } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { portal } from '@app/services/server/web';
+import { withData } from '../with-data';
 
 type Row = Record<string, string | number>;
 export interface DeviceCounts {
@@ -60,7 +61,7 @@ const kinds: Record<string, Kind | undefined> = {
   template: `<app-chart-panel [heading]="barName()" [load]="load"><ng-content /></app-chart-panel>`,
 })
 export class DealerStackedChartComponent {
-  private readonly ajax = inject(AjaxService);
+  private readonly server = inject(Server);
   private readonly dealer = inject(DealerSession).dealer;
 
   readonly barName = input.required<string>();
@@ -83,14 +84,17 @@ export class DealerStackedChartComponent {
     return isForMaker ? { ...kind, path: 'getDeviceRenewal', of: 'chosen dealer' } : kind;
   });
 
-  private readonly address = computed(() => {
-    const query = { ...this.counted(), days: this.days(), fromdate: this.fromDate(), todate: this.toDate() };
-    return portal(`/dealer/esim/${this.kind().path}`, query);
-  });
+  /** "All" and no dealer are one question, which is not asked twice. */
+  private readonly request = computed(
+    () => {
+      const query = { ...this.counted(), days: this.days(), fromdate: this.fromDate(), todate: this.toDate() };
+      return get(onServer('portal', `/dealer/esim/${this.kind().path}`), query);
+    },
+    { equal: (one, other) => one.url === other.url },
+  );
 
   protected readonly load = (): Observable<Chart | null> =>
-    this.ajax.ajaxGet<DeviceCounts | Row[]>(this.address()).pipe(
-      map(answer => answer && (Array.isArray(answer) ? { data: answer } : answer)),
+    this.server.ask(this.request(), countsIn).pipe(
       tap(counts => counts && this.handOver(counts)),
       map(counts => counts && chartOf(this.kind(), counts.data ?? [])),
     );
@@ -109,6 +113,9 @@ export class DealerStackedChartComponent {
     if (name === 'Device Renewal') this.endisMappedDevice.emit(counts);
   }
 }
+
+/** Some kinds come as a bare list. */
+const countsIn = (answer: unknown) => withData<DeviceCounts>(Array.isArray(answer) ? { data: answer } : answer);
 
 const chartOf = ({ category, series, colours }: Kind, rows: Row[]): Chart => ({
   kind: 'columns',

@@ -1,15 +1,15 @@
 import { Component, computed, inject } from '@angular/core';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { AjaxService } from '@app/services/server/ajax.service';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { latest } from '@app/services/latest';
-import { web } from '@app/services/server/web';
+import { DealerLists } from '../../shared/dealer-lists';
 import { CountPanelComponent } from './count-panel.component';
 
 /** Purchases, sales and renewals of devices, and the SIMs of each provider. */
 @Component({
   selector: 'app-esim-dashboards',
-  imports: [CountPanelComponent, PageComponent],
+  imports: [AnswerComponent, CountPanelComponent, PageComponent],
   template: `
     <app-page heading="eSIM dashboards">
       <div class="panels">
@@ -20,6 +20,7 @@ import { CountPanelComponent } from './count-panel.component';
           <app-count-panel barName="SIM Purchased" [choices]="providers.value()" />
           <app-count-panel barName="Device Mapped Details" [choices]="providers.value()" />
         }
+        <app-answer [of]="[dealers, providers]" />
       </div>
     </app-page>
   `,
@@ -32,16 +33,12 @@ import { CountPanelComponent } from './count-panel.component';
   `,
 })
 export class EsimDashboardsPage {
-  private readonly ajax = inject(AjaxService);
+  private readonly lists = inject(DealerLists);
 
   protected readonly isMaker = inject(DealerSession).dealer.userId === 'qenta-sa';
-  private readonly dealers = latest(() => this.list('/global/getesimdealerlist'), []);
-  protected readonly providers = latest(() => this.list('/esim/getServiceProvider'), []);
+  protected readonly dealers = latest(() => this.lists.esimDealers(), []);
+  protected readonly providers = latest(() => this.lists.simProviders(), []);
   protected readonly dealerNames = computed(() =>
     this.dealers.value().length ? ['All', ...this.dealers.value()] : [],
   );
-
-  private list(path: string) {
-    return this.ajax.ajaxGet<string[]>(web(path));
-  }
 }

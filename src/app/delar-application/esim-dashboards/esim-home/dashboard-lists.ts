@@ -18,7 +18,7 @@ export interface DashboardRow {
   renewalno?: string;
   /** The latest comment. */
   purcomment?: string;
-  /** All comments: JSON text of a list. In the list of comments the comment itself. */
+  /** All comments: JSON text of a list. */
   comment?: string;
 
   dealername?: string;
@@ -112,12 +112,12 @@ export const monthlyLists: Record<string, string | undefined> = {
 };
 
 export interface MonthlySummary {
-  month?: string[];
+  month?: string[] | null;
   data?: DashboardRow[];
 }
 
 /** Requests and invoices under each month, in the order of the first row's keys. */
-export function monthlyColumns({ month = [], data = [] }: MonthlySummary): Column<DashboardRow>[] {
+export function monthlyColumns({ month, data = [] }: MonthlySummary): Column<DashboardRow>[] {
   const keys = Object.keys(data[0] ?? {});
   const ofMonth = (group: string) =>
     keys.flatMap((field): Column<DashboardRow>[] => {
@@ -125,5 +125,5 @@ export function monthlyColumns({ month = [], data = [] }: MonthlySummary): Colum
       if (field === `${group}invoice`) return [{ field: `${group}invoice`, title: 'Invoice', width: 110, group }];
       return [];
     });
-  return [{ field: 'dealername', title: 'Dealer Name', width: 110 }, ...month.flatMap(ofMonth)];
+  return [{ field: 'dealername', title: 'Dealer Name', width: 110 }, ...(month ?? []).flatMap(ofMonth)];
 }

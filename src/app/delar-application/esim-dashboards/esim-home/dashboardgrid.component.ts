@@ -3,28 +3,34 @@ import { map } from 'rxjs';
 import { Column, EmptyCells } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { AjaxService } from '@app/services/server/ajax.service';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 import { latest, partOf } from '@app/services/latest';
-import { parseJson } from '@app/services/session/session';
-import { web } from '@app/services/server/web';
+import { CommentComponent } from '../../shared/comment.component';
+import { withData } from '../with-data';
 import { DashboardRow, fixedLists, monthlyColumns, monthlyLists, MonthlySummary } from './dashboard-lists';
 
 /** One of the lists of pending requests and of invoices; as a popup of itself, the comments on a request. */
 @Component({
   selector: 'app-dashboardgrid',
-  imports: [ListPage],
+  imports: [CommentComponent, ListPage],
   template: `
     @if (popHeader() === 'enable') {
-      <app-list-page popup heading="Comments" [rows]="comments()" [columns]="commentColumns" [empty]="empty" />
+      <app-comment heading="Comments" [value]="{ comment: value() }" />
     } @else {
       <app-list-page heading="eSIM home" [rows]="rows" [columns]="columns()" [empty]="empty">
         <ng-content ngProjectAs="[search]" />
       </app-list-page>
     }
   `,
+  styles: `
+    app-comment {
+      display: contents;
+    }
+  `,
 })
 export class DashboardgridComponent {
-  private readonly ajax = inject(AjaxService);
+  private readonly server = inject(Server);
   private readonly popups = inject(Popups);
 
   /** Nothing loads without one, though the summaries are those of all dealers. */
@@ -54,18 +60,15 @@ export class DashboardgridComponent {
     press: ({ comment }) => void this.popups.open(DashboardgridComponent, { value: comment, popHeader: 'enable' }),
   };
 
-  protected readonly comments = computed(() => parseJson<DashboardRow[]>(this.value()) ?? []);
-  protected readonly commentColumns: Column<DashboardRow>[] = [{ field: 'comment', title: 'Comments', lines: true }];
-
   private load() {
     const dealer = this.dealer();
     const fixed = this.fixed();
     const monthly = monthlyLists[this.tab()];
     if (dealer && fixed) {
       const { path, ofDealer } = fixed;
-      const rows = this.ajax.ajaxGet<DashboardRow[]>(web(path, ofDealer && { ...ofDealer, dealer }));
+      const rows = this.server.list<DashboardRow>(get(path, ofDealer && { ...ofDealer, dealer }));
       return rows.pipe(map(data => data && { data }));
     }
-    return dealer && monthly ? this.ajax.ajaxGet<MonthlySummary>(web(monthly)) : undefined;
+    return dealer && monthly ? this.server.ask(get(monthly), withData<MonthlySummary>) : undefined;
   }
 }

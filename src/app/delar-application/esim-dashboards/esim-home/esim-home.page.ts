@@ -1,8 +1,8 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
-import { AjaxService } from '@app/services/server/ajax.service';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { latest } from '@app/services/latest';
-import { web } from '@app/services/server/web';
+import { DealerLists } from '../../shared/dealer-lists';
 import { DashboardgridComponent } from './dashboardgrid.component';
 
 const pending = [
@@ -29,7 +29,7 @@ interface List {
 /** What waits to be done for a dealer's eSIMs. The maker sees every dealer, and what all of them were invoiced. */
 @Component({
   selector: 'app-esim-home',
-  imports: [DashboardgridComponent],
+  imports: [AnswerComponent, DashboardgridComponent],
   template: `
     <app-dashboardgrid [dealer]="dealer()" [grid]="list().grid ?? ''" [tab]="list().tab ?? ''">
       <select class="tool" aria-label="List" (change)="list.set(lists[$any($event.target).selectedIndex])">
@@ -37,18 +37,22 @@ interface List {
           <option>{{ each.name }}</option>
         }
       </select>
-      @if (isMaker && isPending()) {
-        <select class="tool" aria-label="Dealer" (change)="dealer.set($any($event.target).value)">
-          @for (each of dealers.value(); track each) {
-            <option [selected]="each === dealer()">{{ each }}</option>
+      @if (isMaker) {
+        <app-answer [of]="dealers" none="No dealers">
+          @if (isPending()) {
+            <select class="tool" aria-label="Dealer" (change)="dealer.set($any($event.target).value)">
+              @for (each of dealers.value(); track each) {
+                <option [selected]="each === dealer()">{{ each }}</option>
+              }
+            </select>
           }
-        </select>
+        </app-answer>
       }
     </app-dashboardgrid>
   `,
 })
 export class EsimHomePage {
-  private readonly ajax = inject(AjaxService);
+  private readonly dealerLists = inject(DealerLists);
   private readonly userId = inject(DealerSession).dealer.userId;
 
   protected readonly isMaker = this.userId === 'qenta-sa';
@@ -56,10 +60,6 @@ export class EsimHomePage {
   protected readonly list = signal(this.lists[0]);
   protected readonly isPending = computed(() => pending.some(({ name }) => name === this.list().name));
 
-  protected readonly dealers = latest(() => (this.isMaker ? this.getDealers() : undefined), []);
+  protected readonly dealers = latest(() => (this.isMaker ? this.dealerLists.esimDealers() : undefined), []);
   protected readonly dealer = linkedSignal(() => (this.isMaker ? (this.dealers.value()[0] ?? '') : this.userId));
-
-  private getDealers() {
-    return this.ajax.ajaxGet<string[]>(web('/global/getesimdealerlist'));
-  }
 }

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { environment } from '@env/environment';
 import { Answers } from '@app/blocks/answers';
-import { AjaxService } from '@app/services/server/ajax.service';
+import { yearLessADay } from '@app/services/dates';
+import { get, post } from '@app/services/server/request';
 
 export interface SignUp {
   firstName: string;
@@ -25,7 +25,6 @@ const timeZones: Record<string, string> = { India: 'Asia/Kolkata', 'Saudi Arabia
  */
 @Injectable({ providedIn: 'root' })
 export class CompanyCreation {
-  private readonly ajax = inject(AjaxService);
   private readonly answers = inject(Answers);
 
   /** The company that still lacks its users. */
@@ -34,21 +33,20 @@ export class CompanyCreation {
   /** Tells whether everything was created; the user has seen why not. */
   async create(entry: SignUp) {
     if (this.unfinished !== entry.contactNo) {
-      if (!(await this.isFree(entry.contactNo)) || !(await this.addTheCompany(entry))) return false;
+      if (!(await this.isFree(entry.contactNo)) || !(await this.addCompany(entry))) return false;
       this.unfinished = entry.contactNo;
     }
-    if (!(await this.newFleetCreation(entry)) || !(await this.newCompanyCreation(entry))) return false;
+    if (!(await this.addFleetManager(entry)) || !(await this.addAdministrator(entry))) return false;
     this.unfinished = '';
     return true;
   }
 
   private isFree(contactNo: string) {
-    const url = `${server()}/global/validate/contact?contactNo=${encodeURIComponent(contactNo)}`;
-    return this.answers.tell(this.ajax.ajaxGet(url), { accepted: { 'Not Available': '' } });
+    return this.answers.tell(get('/global/validate/contact', { contactNo }), { accepted: { 'Not Available': '' } });
   }
 
-  private addTheCompany({ contactNo, address, city, country, countryCode, firstName, email }: SignUp) {
-    const query = `providerName=${provider.name}&companyid=${encodeURIComponent(contactNo)}`;
+  private addCompany({ contactNo, address, city, country, countryCode, firstName, email }: SignUp) {
+    const query = { providerName: provider.name, companyid: contactNo };
     const record = {
       password: contactNo,
       companyName: contactNo,
@@ -64,13 +62,14 @@ export class CompanyCreation {
       emailID: email,
       companyID: contactNo,
     };
-    return this.answers.tell(this.ajax.ajaxPostWithBody(`${server()}/user/provider/company?${query}`, record), {
+    return this.answers.tell(post('/user/provider/company', record, query), {
       accepted: { 'Company added successfully.': '' },
       by: 'toast',
     });
   }
 
-  private newFleetCreation({ contactNo, address, city, countryCode, firstName, email }: SignUp) {
+  /** After a try that ended later on the manager is there already. */
+  private addFleetManager({ contactNo, address, city, countryCode, firstName, email }: SignUp) {
     const record = {
       userName: contactNo,
       password: contactNo,
@@ -83,17 +82,20 @@ export class CompanyCreation {
       userCountry: countryCode,
       emailId: email,
       emailID: email,
-      userExpiryDate: yearFrom(new Date()),
+      userExpiryDate: expiryDate(),
       companyId: contactNo,
       branchID: contactNo,
       applicationType: 'false',
     };
-    return this.answers.tell(this.ajax.ajaxPostMethod(`${server()}/global/newFleetCreation`, record), {
-      accepted: { when: () => true, say: '' },
+    return this.answers.tell(post('/global/newFleetCreation', record), {
+      accepted: {
+        when: (answer: Result) => ['persisted', 'User Already Available'].includes(resultOf(answer)),
+        say: '',
+      },
     });
   }
 
-  private newCompanyCreation({ contactNo, firstName, email }: SignUp) {
+  private addAdministrator({ contactNo, firstName, email }: SignUp) {
     const record = {
       companyname: firstName,
       companyId: contactNo,
@@ -104,20 +106,20 @@ export class CompanyCreation {
       password: contactNo,
       suffix: provider.suffix,
     };
-    return this.answers.tell(
-      this.ajax.ajaxPostMethod<{ result: string }>(`${server()}/global/companyCreation`, record),
-      {
-        accepted: { when: answer => 'result' in answer && answer.result === 'updated successfully', say: '' },
-        refused: 'Please Contact Support Team',
-      },
-    );
+    return this.answers.tell(post('/global/companyCreation', record), {
+      accepted: { when: (answer: Result) => resultOf(answer) === 'updated successfully', say: '' },
+      refused: 'Please Contact Support Team',
+    });
   }
 }
 
-const server = () => environment.serverUrl.web;
+/** These steps answer with a record or with the bare word. */
+type Result = string | { result?: string };
+
+const resultOf = (answer: Result) => (typeof answer === 'object' ? answer.result : answer) ?? '';
 
 /** The last day of a year that begins today, without leading zeros, as the server reads it. */
-export function yearFrom(today: Date) {
-  const last = new Date(today.getFullYear() + 1, today.getMonth(), today.getDate() - 1);
-  return `${last.getFullYear()}-${last.getMonth() + 1}-${last.getDate()}`;
+function expiryDate() {
+  const last = yearLessADay(new Date());
+  return [last.getFullYear(), last.getMonth() + 1, last.getDate()].join('-');
 }

@@ -6,16 +6,17 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { IonInputPasswordToggle } from '@ionic/angular/ion-input-password-toggle';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { AjaxService } from '@app/services/server/ajax.service';
 import { CountriesService } from '@app/services/countries.service';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { Preferences } from '@app/services/server/preferences';
-import { web } from '@app/services/server/web';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 
 const timeZones: Record<string, string | undefined> = { India: 'Asia/Kolkata', 'Saudi Arabia': 'Asia/Riyadh' };
 
@@ -42,27 +43,41 @@ const emptyDealer = {
 /** Registers a new dealer beneath the one who is logged in. */
 @Component({
   selector: 'app-add-delar',
-  imports: [formParts, IonButton, IonInput, IonInputPasswordToggle, IonSelect, IonSelectOption, PageComponent],
+  imports: [
+    AnswerComponent,
+    formParts,
+    IonButton,
+    IonInput,
+    IonInputPasswordToggle,
+    IonSelect,
+    IonSelectOption,
+    PageComponent,
+  ],
   templateUrl: './add-delar.page.html',
   styleUrl: './add-delar.page.css',
 })
 export class AddDelarPage {
-  private readonly ajax = inject(AjaxService);
   private readonly answers = inject(Answers);
   private readonly creator = inject(DealerSession).dealer;
   private readonly places = inject(CountriesService);
   private readonly preferences = inject(Preferences);
   private readonly router = inject(Router);
+  private readonly server = inject(Server);
 
   private readonly dealer = signal(emptyDealer);
   private readonly country = computed(() => this.dealer().country);
   private readonly state = computed(() => this.dealer().state);
 
-  protected readonly countries = latest(() => this.preferences.read<string[]>('countries'), []);
-  private readonly countryCodes = latest(() => this.preferences.read<Record<string, string>>('countrycode'), {});
+  protected readonly countries = latest(() => this.preferences.words('countries'), []);
+  private readonly countryCodes = latest<Record<string, string>>(() => this.preferences.record('countrycode'), {});
   protected readonly states = computed(() => this.places.region[this.country()] || []);
   protected readonly cities = computed(() => this.places.states[this.state()] ?? []);
-  protected readonly rtoZones = latest(() => (this.state() ? this.getRtoZones() : undefined), {});
+  private readonly rtoZones = latest(
+    () => (this.state() ? this.server.ask(get('/global/getrtozones'), zonesIn) : undefined),
+    {},
+  );
+  protected readonly choices = [this.countries, this.countryCodes, this.rtoZones];
+  protected readonly lacksChoices = computed(() => this.choices.some(({ failed }) => failed()));
   protected readonly rtos = computed(() => this.rtoZones.value()[this.state()] ?? []);
 
   protected readonly details = form(
@@ -101,16 +116,8 @@ export class AddDelarPage {
     return choices.length || this.rtoZones.failed() ? 'Please fill this in' : `No ${name} are known for ${chosen}`;
   }
 
-  protected reload() {
-    for (const choices of [this.countries, this.rtoZones]) if (choices.failed()) choices.reload();
-  }
-
-  private getRtoZones() {
-    return this.ajax.ajaxGet<Record<string, string[]>>(web('/global/getrtozones'));
-  }
-
   /** What was chosen under another country or state holds no longer. */
-  protected cleardistrict(...also: 'state'[]) {
+  protected forgetPlaces(...also: 'state'[]) {
     for (const field of ['city', 'rtoArea', ...also] as const) this.details[field]().reset('');
   }
 
@@ -118,7 +125,7 @@ export class AddDelarPage {
     const { companyId: companyID, userId } = this.creator;
     const { country } = this.dealer();
     const isCreated = await this.answers.tell(
-      this.ajax.ajaxPostWithBody(web(openPaths.dealerCreation), {
+      post(openPaths.dealerCreation, {
         ...this.dealer(),
         companyID,
         userId,
@@ -130,3 +137,9 @@ export class AddDelarPage {
     if (isCreated) await this.router.navigateByUrl('/dashboard');
   }
 }
+
+/** State → its RTO zones. */
+const zonesIn = (answer: unknown) =>
+  typeof answer === 'object' && Object.values(answer ?? {}).every(Array.isArray)
+    ? (answer as Record<string, string[]>)
+    : undefined;

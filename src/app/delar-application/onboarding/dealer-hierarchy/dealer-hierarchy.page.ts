@@ -1,28 +1,30 @@
 import { Component, computed, ElementRef, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { AjaxService } from '@app/services/server/ajax.service';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
-import { web } from '@app/services/server/web';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 import { asTree, DealerRecord, TreeRow } from './dealer-tree';
 
 /** The dealer and all beneath, as a tree. The arrow keys move in it, and open and close its branches. */
 @Component({
   selector: 'app-dealer-hierarchy',
-  imports: [IonButton, IonIcon, IonSpinner, PageComponent],
+  imports: [AnswerComponent, IonIcon, PageComponent],
   templateUrl: './dealer-hierarchy.page.html',
   styleUrl: './dealer-hierarchy.page.css',
 })
 export class DealerHierarchyPage {
-  private readonly ajax = inject(AjaxService);
-  private readonly dealer = inject(DealerSession).dealer;
+  private readonly server = inject(Server);
+  private readonly userId = inject(DealerSession).dealer.userId;
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  protected readonly dealers = latest<DealerRecord[]>(() => this.getDealers(), []);
+  protected readonly dealers = latest(
+    () => this.server.list<DealerRecord>(get(openPaths.dealerHierarchy, { userId: this.userId })),
+    [],
+  );
 
   protected readonly closed = signal<ReadonlySet<string>>(new Set());
   protected readonly rows = computed(() => {
@@ -32,11 +34,6 @@ export class DealerHierarchyPage {
 
   /** The row that the Tab key reaches. */
   protected readonly current = signal(0);
-
-  private getDealers() {
-    const { userId } = this.dealer;
-    return this.ajax.ajaxGet<DealerRecord[]>(web(openPaths.dealerHierarchy, { userId }));
-  }
 
   protected toggle({ dealer, isParent }: TreeRow, opens = this.closed().has(dealer.dealerId)) {
     if (!isParent) return;

@@ -1,12 +1,13 @@
 import { Component, inject } from '@angular/core';
+import { map } from 'rxjs';
 import { Answers } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { AjaxService } from '@app/services/server/ajax.service';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { latest, partOf } from '@app/services/latest';
-import { web } from '@app/services/server/web';
+import { get, post, remove } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 
 interface Vehicle {
   companyId: string;
@@ -38,14 +39,11 @@ interface HeldVehicles {
   `,
 })
 export class DealerAssignPage {
-  private readonly ajax = inject(AjaxService);
   private readonly answers = inject(Answers);
+  private readonly server = inject(Server);
   private readonly dealerid = inject(DealerSession).dealer.companySuffix;
 
-  private readonly held = latest(
-    () => this.ajax.ajaxGet<HeldVehicles>(web('/global/getAssignVehicle', { dealerid: this.dealerid })),
-    { company: '', vehicledetail: [] },
-  );
+  private readonly held = latest(() => this.getHeld(), { company: '', vehicledetail: [] });
   protected readonly vehicles = partOf(this.held, ({ vehicledetail }) => vehicledetail);
 
   protected readonly columns: Column<Vehicle>[] = [
@@ -60,7 +58,7 @@ export class DealerAssignPage {
       label: 'Assign',
       icon: 'enter-outline',
       ask: { header: ' Confirm', message: 'Are you sure you want to assign?' },
-      onTicked: vehicles => this.save(vehicles),
+      onTicked: vehicles => this.assign(vehicles),
     },
     {
       label: 'Remove',
@@ -71,18 +69,25 @@ export class DealerAssignPage {
     { label: 'Clear', icon: 'refresh-outline', run: () => this.held.reload() },
   ];
 
-  private async save(vehicles: readonly Vehicle[]) {
-    const request = this.ajax.ajaxPostWithBody(this.address('/global/saveAssignVehicle'), vinsOf(vehicles));
+  private getHeld() {
+    const request = get('/global/getAssignVehicle', { dealerid: this.dealerid });
+    return this.server
+      .record<HeldVehicles>(request, 'company')
+      .pipe(map(held => (Array.isArray(held?.vehicledetail) ? held : null)));
+  }
+
+  private async assign(vehicles: readonly Vehicle[]) {
+    const request = post('/global/saveAssignVehicle', vinsOf(vehicles), this.company());
     if (await this.answers.tell(request, { accepted: 'Vehicle Assigned Successfully' })) this.held.reload();
   }
 
   private async remove(vehicles: readonly Vehicle[]) {
-    const request = this.ajax.ajaxDeleteWithBody(this.address('/global/removeAssignedVehicle'), vinsOf(vehicles));
+    const request = remove('/global/removeAssignedVehicle', this.company(), vinsOf(vehicles));
     if (await this.answers.tell(request, { accepted: 'Vehicle Removed Successfully' })) this.held.reload();
   }
 
-  private address(path: string) {
-    return web(path, { companyid: this.held.value().company });
+  private company() {
+    return { companyid: this.held.value().company };
   }
 }
 

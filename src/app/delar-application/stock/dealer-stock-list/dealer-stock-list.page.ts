@@ -2,11 +2,11 @@ import { Component, inject } from '@angular/core';
 import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { AjaxService } from '@app/services/server/ajax.service';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
-import { web } from '@app/services/server/web';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 import { DealerStock, DetailsComponent, stockColumns } from './details.component';
 
 interface SubDealerStock extends DealerStock {
@@ -29,12 +29,12 @@ interface SubDealerStock extends DealerStock {
   `,
 })
 export class DealerStockListPage {
-  private readonly ajax = inject(AjaxService);
   private readonly popups = inject(Popups);
+  private readonly server = inject(Server);
   private readonly suffix = inject(DealerSession).dealer.companySuffix;
 
   protected readonly dealers = latest(
-    () => this.ajax.ajaxGet<SubDealerStock[]>(web(openPaths.dealerStock, { suffix: this.suffix })),
+    () => this.server.list<SubDealerStock>(get(openPaths.dealerStock, { suffix: this.suffix })),
     [],
   );
 

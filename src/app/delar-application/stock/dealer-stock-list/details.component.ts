@@ -1,10 +1,10 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { AjaxService } from '@app/services/server/ajax.service';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { latest, partOf } from '@app/services/latest';
-import { web } from '@app/services/server/web';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 
 /** How many devices a dealer holds, and in which state. */
 export interface DealerStock {
@@ -33,8 +33,8 @@ export const stockColumns: FieldColumn<DealerStock>[] = [
     <app-list-page
       popup
       [heading]="value().DealerName"
-      [rows]="tableData"
-      [totals]="noData()"
+      [rows]="dealers"
+      [totals]="own()"
       [columns]="columns"
       [export]="{ title: 'Dealer Stock List' }"
       [empty]="{ text: '0' }"
@@ -42,7 +42,7 @@ export const stockColumns: FieldColumn<DealerStock>[] = [
   `,
 })
 export class DetailsComponent {
-  private readonly ajax = inject(AjaxService);
+  private readonly server = inject(Server);
   private readonly company = inject(DealerSession).dealer.companyId;
 
   readonly value = input.required<{ id: string; DealerName: string }>();
@@ -50,13 +50,13 @@ export class DetailsComponent {
   /** "No" marks the record that is no row of the list. */
   private readonly stock = latest(
     () =>
-      this.ajax.ajaxGet<(DealerStock & { show: string })[]>(
-        web('/global/getDealerStockList', { company: this.company, suffix: this.value().id }),
+      this.server.list<DealerStock & { show: string }>(
+        get('/global/getDealerStockList', { company: this.company, suffix: this.value().id }),
       ),
     [],
   );
-  protected readonly tableData = partOf(this.stock, records => records.filter(({ show }) => show === 'Yes'));
-  protected readonly noData = computed(() => this.stock.value().findLast(({ show }) => show === 'No'));
+  protected readonly dealers = partOf(this.stock, records => records.filter(({ show }) => show === 'Yes'));
+  protected readonly own = computed(() => this.stock.value().findLast(({ show }) => show === 'No'));
 
   protected readonly columns = stockColumns;
 }

@@ -5,11 +5,11 @@ import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { SearchChoiceComponent } from '@app/blocks/search-choice/search-choice.component';
-import { AjaxService } from '@app/services/server/ajax.service';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SearchDealerAssignPipe } from '@app/services/filters/search.pipes';
 import { latest } from '@app/services/latest';
-import { web } from '@app/services/server/web';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 
 interface Vehicle {
   vin: string;
@@ -41,20 +41,20 @@ const assigned = {
       heading="Vehicles to dealers"
       ticks="many"
       [rows]="vehicles"
-      [only]="vehicles.value() | searchDealerAssign: text()"
+      [only]="vehicles.value() | searchDealerAssign: imei()"
       [columns]="columns"
       [actions]="actions"
     >
       <ng-container ngProjectAs="[search]">
-        <app-mode-switch label="Vehicles" [modes]="['Unassigned', 'Assigned']" [(mode)]="type" />
+        <app-mode-switch label="Vehicles" [modes]="['Unassigned', 'Assigned']" [(mode)]="mode" />
         <app-search-choice
           class="tool"
           label="Sub-dealer"
           placeholder="Sub-dealer"
           [choices]="dealers.value()"
           [textOf]="nameOf"
-          [value]="salesDealer()"
-          (chosen)="salesDealer.set($event)"
+          [value]="subDealer()"
+          (chosen)="subDealer.set($event)"
         />
         <input
           #search
@@ -62,28 +62,28 @@ const assigned = {
           type="search"
           placeholder="Search IMEI"
           aria-label="Search IMEI"
-          (input)="text.set(search.value)"
+          (input)="imei.set(search.value)"
         />
       </ng-container>
     </app-list-page>
   `,
 })
 export class DealerVehicleAssignPage {
-  private readonly ajax = inject(AjaxService);
   private readonly answers = inject(Answers);
+  private readonly server = inject(Server);
   private readonly dealer = inject(DealerSession).dealer;
 
-  protected readonly type = signal<'Unassigned' | 'Assigned'>('Unassigned');
-  protected readonly salesDealer = signal<SubDealer | undefined>(undefined);
-  protected readonly text = signal('');
+  protected readonly mode = signal<'Unassigned' | 'Assigned'>('Unassigned');
+  protected readonly subDealer = signal<SubDealer | undefined>(undefined);
+  protected readonly imei = signal('');
 
   protected readonly dealers = latest(
-    () => this.ajax.ajaxGetPerference<SubDealer[]>(web('/login/getSubDealer', { companyid: this.dealer.companyId })),
+    () => this.server.list<SubDealer>(get('/login/getSubDealer', { companyid: this.dealer.companyId })),
     [],
   );
   protected readonly nameOf = ({ name }: SubDealer) => name;
 
-  protected readonly vehicles = latest(() => this.ajax.ajaxGet<Vehicle[]>(this.listAddress()), []);
+  protected readonly vehicles = latest(() => this.server.list<Vehicle>(this.chosenList()), []);
 
   protected readonly columns: Column<Vehicle>[] = [
     { field: 'imei', title: 'IMEI No' },
@@ -93,48 +93,48 @@ export class DealerVehicleAssignPage {
   ];
 
   protected readonly actions: Action<Vehicle>[] = [
-    { label: 'Clear', when: () => !!this.salesDealer(), run: () => this.salesDealer.set(undefined) },
+    { label: 'Clear', when: () => !!this.subDealer(), run: () => this.subDealer.set(undefined) },
     {
       label: 'Assign',
       icon: 'enter-outline',
-      when: () => this.type() === 'Unassigned',
+      when: () => this.mode() === 'Unassigned',
       ask: {
         header: 'Assign Dealer',
         message: 'Are you sure? You want to assign this stock to your company ',
         ok: 'Confirm',
       },
-      onTicked: vehicles => this.submit('/login/saveDealerVehicles', vehicles),
+      onTicked: vehicles => this.send('/login/saveDealerVehicles', vehicles),
     },
     {
       label: 'Unassign',
       icon: 'exit-outline',
-      when: () => this.type() === 'Assigned',
+      when: () => this.mode() === 'Assigned',
       ask: {
         header: 'Unassign Dealer',
         message: 'Are you sure? You want to unassign this stock to your company ',
         ok: 'Confirm',
       },
-      onTicked: vehicles => this.submit('/login/DeleteDealerVehicles', vehicles),
+      onTicked: vehicles => this.send('/login/DeleteDealerVehicles', vehicles),
     },
   ];
 
-  private listAddress() {
+  private chosenList() {
     const userid = this.dealer.userId;
     const companyid = this.dealer.companyId;
-    const dealer = this.salesDealer()?.id;
-    if (this.type() === 'Assigned') {
+    const dealer = this.subDealer()?.id;
+    if (this.mode() === 'Assigned') {
       return dealer
-        ? web('/login/getAssignedCompanyVehicles', { userid, dealer })
-        : web('/login/getAssignedVehicles', { userid });
+        ? get('/login/getAssignedCompanyVehicles', { userid, dealer })
+        : get('/login/getAssignedVehicles', { userid });
     }
     return dealer
-      ? web('/login/getUnassignedCompanyVehicles', { companyid, userid, dealer })
-      : web('/login/getUnassignedVehicles', { companyid, userid });
+      ? get('/login/getUnassignedCompanyVehicles', { companyid, userid, dealer })
+      : get('/login/getUnassignedVehicles', { companyid, userid });
   }
 
-  private async submit(path: string, vehicles: readonly Vehicle[]) {
+  private async send(path: string, vehicles: readonly Vehicle[]) {
     const entries = vehicles.map(({ vin }) => ({ vin, companyId, userId: this.dealer.userId }));
-    const request = this.ajax.ajaxPostWithString(web(path), entries);
+    const request = post(path, entries);
     if (await this.answers.tell(request, { accepted: assigned, by: 'toast', refusedBy: 'alert' })) {
       this.vehicles.reload();
     }

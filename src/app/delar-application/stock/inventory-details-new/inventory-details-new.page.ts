@@ -4,10 +4,9 @@ import { Column } from '@app/blocks/data-grid/column';
 import { GridExporter } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Questions } from '@app/blocks/questions';
-import { AjaxService } from '@app/services/server/ajax.service';
 import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
-import { web } from '@app/services/server/web';
+import { post } from '@app/services/server/request';
 import { IccidDetail, Stock } from '../stock';
 
 /** The company's devices with their dealers; each can be kept as a file, or leave the inventory. */
@@ -19,7 +18,6 @@ import { IccidDetail, Stock } from '../stock';
   `,
 })
 export class InventoryDetailsNewPage {
-  private readonly ajax = inject(AjaxService);
   private readonly answers = inject(Answers);
   private readonly exporter = inject(GridExporter);
   private readonly questions = inject(Questions);
@@ -45,7 +43,7 @@ export class InventoryDetailsNewPage {
   private async remove({ imeino, companyid }: IccidDetail) {
     const isSure = await this.questions.ask({ header: 'Remove', message: `Remove ${imeino} from the inventory?` });
     if (!isSure) return;
-    const request = this.ajax.ajaxPostWithBody(web(openPaths.iccidRemoval), { imeino, companyid });
+    const request = post(openPaths.iccidRemoval, { imeino, companyid });
     if (await this.answers.tell(request, { accepted: { removed: 'Removed Successfully' }, by: 'toast' })) {
       this.devices.reload();
     }

@@ -5,11 +5,10 @@ import { Column } from '@app/blocks/data-grid/column';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { AjaxService } from '@app/services/server/ajax.service';
-import { CommonService } from '@app/services/common.service';
+import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { openLink } from '@app/services/open-link';
-import { web } from '@app/services/server/web';
+import { post } from '@app/services/server/request';
 import { IccidDetail, Stock } from '../stock';
 import { InventoryField, InventoryPopupComponent } from './inventory-popup.component';
 import { ViewCommentsComponent } from './view-comments.component';
@@ -35,9 +34,8 @@ const refusals = ['error', 'Invalid IMEI', 'Already Assined this IMEI'];
   `,
 })
 export class InventoryDetailsPage {
-  private readonly ajax = inject(AjaxService);
   private readonly answers = inject(Answers);
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
   private readonly stock = inject(Stock);
   protected readonly location = inject(Location);
@@ -85,17 +83,22 @@ export class InventoryDetailsPage {
   }
 
   private track({ linkApi }: IccidDetail) {
-    if (!openLink(linkApi)) void this.common.presentToast('This device has no Track Now link');
+    if (!openLink(linkApi)) void this.dialogs.presentToast('This device has no Track Now link');
   }
 
+  /** A yes has no word. An unknown one is shown, and may be a yes too. */
   private async addTrackNow(devices: readonly IccidDetail[]) {
-    const isAdded = await this.answers.tell(
-      this.ajax.ajaxPostWithBody<{ message?: string }>(
-        web('/tracknow/generateBulkTrackNow'),
-        devices.map(({ imeino, companyid, userid }) => ({ imeiNo: imeino, companyId: companyid, userId: userid })),
-      ),
-      { accepted: { when: ({ message = '' }) => !refusals.includes(message), say: 'Successfully Add Track Now.' } },
+    const request = post(
+      '/tracknow/generateBulkTrackNow',
+      devices.map(({ imeino, companyid, userid }) => ({ imeiNo: imeino, companyId: companyid, userId: userid })),
     );
-    if (isAdded) this.devices.reload();
+    const { text } = await this.answers.send<object | string>(request, {
+      accepted: {
+        when: answer =>
+          typeof answer === 'object' && !Array.isArray(answer) && !('message' in answer && answer.message),
+        say: 'Successfully Add Track Now.',
+      },
+    });
+    if (text !== undefined && !refusals.includes(text)) this.devices.reload();
   }
 }

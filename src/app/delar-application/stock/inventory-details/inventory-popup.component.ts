@@ -6,9 +6,8 @@ import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { AjaxService } from '@app/services/server/ajax.service';
 import { openPaths } from '@app/services/server/open-paths';
-import { web } from '@app/services/server/web';
+import { post } from '@app/services/server/request';
 import { IccidDetail } from '../stock';
 
 const fields = {
@@ -26,22 +25,16 @@ export type InventoryField = keyof typeof fields;
   imports: [formParts, IonButton, IonInput, PopupComponent],
   template: `
     <app-popup [heading]="'Device ' + value().imeino">
-      <form id="inventory" [formRoot]="inventoryForm">
-        <ion-input [label]="mode()" [type]="field().type" [formField]="inventoryForm.entry" />
+      <form id="inventory" [formRoot]="change">
+        <ion-input [label]="mode()" [type]="field().type" [formField]="change.entry" />
       </form>
-      <ion-button
-        foot
-        type="submit"
-        form="inventory"
-        [disabled]="!inventoryForm().valid() || inventoryForm().submitting()"
-      >
+      <ion-button foot type="submit" form="inventory" [disabled]="!change().valid() || change().submitting()">
         Save
       </ion-button>
     </app-popup>
   `,
 })
 export class InventoryPopupComponent {
-  private readonly ajax = inject(AjaxService);
   private readonly answers = inject(Answers);
   private readonly popups = inject(Popups);
 
@@ -51,16 +44,17 @@ export class InventoryPopupComponent {
   protected readonly field = computed(() => fields[this.mode()]);
   private readonly draft = linkedSignal(() => ({ entry: this.value()[this.field().key] ?? '' }));
 
-  protected readonly inventoryForm = form(this.draft, draft => required(draft.entry), {
-    submission: { action: () => this.submitBtn() },
+  protected readonly change = form(this.draft, draft => required(draft.entry), {
+    submission: { action: () => this.save() },
   });
 
-  private async submitBtn() {
+  private async save() {
     const { imeino, companyid } = this.value();
-    const change = { imeino, companyid, [this.field().key]: this.draft().entry };
-    const request = this.ajax.ajaxPostWithBody(web(openPaths.iccidEdit), change);
-    if (await this.answers.tell(request, { accepted: { updated: 'Updated Successfully' }, by: 'toast' })) {
-      await this.popups.close();
-    }
+    const changed = { imeino, companyid, [this.field().key]: this.draft().entry };
+    const isSaved = await this.answers.tell(post(openPaths.iccidEdit, changed), {
+      accepted: { updated: 'Updated Successfully' },
+      by: 'toast',
+    });
+    if (isSaved) await this.popups.close();
   }
 }

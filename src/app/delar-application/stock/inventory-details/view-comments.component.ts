@@ -1,10 +1,10 @@
 import { Component, inject, input } from '@angular/core';
 import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { AjaxService } from '@app/services/server/ajax.service';
 import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
-import { web } from '@app/services/server/web';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 import { IccidDetail } from '../stock';
 
 interface Comment {
@@ -19,12 +19,12 @@ interface Comment {
   template: `<app-list-page popup [heading]="'Comments on ' + value().imeino" [rows]="comments" [columns]="columns" />`,
 })
 export class ViewCommentsComponent {
-  private readonly ajax = inject(AjaxService);
+  private readonly server = inject(Server);
 
   readonly value = input.required<IccidDetail>();
 
   protected readonly comments = latest(
-    () => this.ajax.ajaxGet<Comment[]>(web(openPaths.iccidComments, { imeino: this.value().imeino })),
+    () => this.server.list<Comment>(get(openPaths.iccidComments, { imeino: this.value().imeino })),
     [],
   );
 

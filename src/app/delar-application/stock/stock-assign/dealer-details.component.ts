@@ -4,18 +4,11 @@ import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
-import { AjaxService } from '@app/services/server/ajax.service';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SearchDealerStockPipe } from '@app/services/filters/search.pipes';
 import { latest } from '@app/services/latest';
-import { web } from '@app/services/server/web';
-import { Stock } from '../stock';
-
-interface SubDealer {
-  /** The dealer's suffix. */
-  id: string | number;
-  name: string;
-}
+import { DealerLists, SubDealer } from '../../shared/dealer-lists';
+import { StockTransfer } from '../../shared/stock-transfer';
 
 /** Gives devices to the sub-dealer that is picked. */
 @Component({
@@ -35,7 +28,7 @@ interface SubDealer {
         <ul>
           @for (dealer of dealers.value() | searchDealerStock: text(); track dealer.id) {
             <li>
-              <button type="button" (click)="updateAnswer(dealer)">{{ dealer.name }}</button>
+              <button type="button" (click)="assign(dealer)">{{ dealer.name }}</button>
             </li>
           } @empty {
             <li class="none">No dealer</li>
@@ -48,21 +41,18 @@ interface SubDealer {
   styleUrl: './dealer-details.component.css',
 })
 export class DealerDetailsComponent {
-  private readonly ajax = inject(AjaxService);
+  private readonly lists = inject(DealerLists);
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
-  private readonly stock = inject(Stock);
+  private readonly stock = inject(StockTransfer);
   private readonly suffix = inject(DealerSession).dealer.companySuffix;
 
   readonly imeis = input.required<string[]>();
 
-  protected readonly dealers = latest(
-    () => this.ajax.ajaxGet<SubDealer[]>(web('/global/getdealerlist', { suffix: this.suffix })),
-    [],
-  );
+  protected readonly dealers = latest(() => this.lists.subDealers(), []);
   protected readonly text = signal('');
 
-  protected async updateAnswer({ id, name }: SubDealer) {
+  protected async assign({ id, name }: SubDealer) {
     const isSure = await this.questions.ask({
       header: 'Assign Stock',
       message: `Are you sure? You want to add this stock to this company ${name}`,
@@ -70,6 +60,6 @@ export class DealerDetailsComponent {
     });
     if (!isSure) return;
     const transfer = { fromDelar: this.suffix, toDelar: String(id), imeiNo: this.imeis() };
-    if (await this.stock.transfer([transfer])) await this.popups.close('Updated Successfully');
+    if (await this.stock.send([transfer])) await this.popups.close('Updated Successfully');
   }
 }

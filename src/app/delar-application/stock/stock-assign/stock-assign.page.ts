@@ -1,5 +1,5 @@
 import { Location } from '@angular/common';
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { Column } from '@app/blocks/data-grid/column';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -7,10 +7,11 @@ import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.compone
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { AjaxService } from '@app/services/server/ajax.service';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { latest } from '@app/services/latest';
-import { web } from '@app/services/server/web';
+import { post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { StockTransfer } from '../../shared/stock-transfer';
 import { Stock } from '../stock';
 import { DealerDetailsComponent } from './dealer-details.component';
 
@@ -44,32 +45,34 @@ const takeBack = {
       [rows]="devices"
       [columns]="columns()"
       [actions]="actions"
-      [export]="{ title: type() }"
+      [export]="{ title: mode() }"
       [empty]="{ text: '--', also: [','] }"
       (left)="location.back()"
     >
-      <app-mode-switch search label="What to do with stock" [modes]="['Assign', 'Revoke']" [(mode)]="type" />
+      <app-mode-switch search label="What to do with stock" [modes]="['Assign', 'Revoke']" [(mode)]="mode" />
     </app-list-page>
   `,
 })
 export class StockAssignPage {
-  private readonly ajax = inject(AjaxService);
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
-  private readonly stock = inject(Stock);
+  private readonly server = inject(Server);
+  private readonly stock = inject(StockTransfer);
   private readonly suffix = inject(DealerSession).dealer.companySuffix;
   protected readonly location = inject(Location);
 
-  protected readonly type = signal<'Assign' | 'Revoke'>('Assign');
-  private readonly isAssigning = () => this.type() === 'Assign';
-  private readonly isRevoking = () => this.type() === 'Revoke';
+  protected readonly mode = inject(Stock).mode;
+  private readonly isAssigning = () => this.mode() === 'Assign';
+  private readonly isRevoking = () => this.mode() === 'Revoke';
 
   protected readonly devices = latest(
     () =>
-      this.ajax.ajaxPostWithBody<StockDevice[]>(web('/global/getImeiNoDetail'), {
-        suffix: this.suffix,
-        mode: this.isAssigning() ? 'stock' : 'revoke',
-      }),
+      this.server.list<StockDevice>(
+        post('/global/getImeiNoDetail', {
+          suffix: this.suffix,
+          mode: this.isAssigning() ? 'stock' : 'revoke',
+        }),
+      ),
     [],
   );
 
@@ -117,12 +120,12 @@ export class StockAssignPage {
       toDelar: previousAgency!,
       imeiNo: [imei],
     }));
-    this.moved(await this.stock.transfer(transfers, { refused: { Error: 'Reassign error' } }));
+    this.moved(await this.stock.send(transfers, { refused: { Error: 'Reassign error' } }));
   }
 
   private async revokeListed(imeiNo: string[]) {
     if (!(await this.questions.ask(takeBack))) return false;
-    return this.moved(await this.stock.transfer([{ fromDelar: '---', toDelar: this.suffix, imeiNo }]));
+    return this.moved(await this.stock.send([{ fromDelar: '---', toDelar: this.suffix, imeiNo }]));
   }
 
   private moved(haveMoved: boolean) {

@@ -4,8 +4,7 @@ import { Column } from '@app/blocks/data-grid/column';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { AjaxService } from '@app/services/server/ajax.service';
-import { web } from '@app/services/server/web';
+import { post } from '@app/services/server/request';
 
 interface StockRow {
   IMEI_NO: string;
@@ -27,10 +26,9 @@ interface ImeiIssue {
 @Component({
   selector: 'app-stock-uploader',
   imports: [ListPage],
-  template: `<app-list-page heading="Stock upload" [rows]="imeiIssues()" [columns]="columns" [actions]="actions" />`,
+  template: `<app-list-page heading="Stock upload" [rows]="issues()" [columns]="columns" [actions]="actions" />`,
 })
 export class StockUploaderPage {
-  private readonly ajax = inject(AjaxService);
   private readonly answers = inject(Answers);
 
   private readonly upload = sheetUpload<StockRow>(
@@ -48,11 +46,11 @@ export class StockUploaderPage {
       wholeRow: true,
       keys: ['IMEI_NO', 'MODEL'],
     },
-    rows => this.sendToServer(rows),
+    rows => this.store(rows),
   );
 
   /** The next file ends the issues of the last. */
-  protected readonly imeiIssues = linkedSignal<File | undefined, ImeiIssue[] | undefined>({
+  protected readonly issues = linkedSignal<File | undefined, ImeiIssue[] | undefined>({
     source: this.upload.file,
     computation: (file, former) => (file ? undefined : former?.value),
   });
@@ -64,22 +62,23 @@ export class StockUploaderPage {
 
   protected readonly actions: Action<ImeiIssue>[] = [
     { upload: this.upload },
-    { label: 'Reset', when: () => !!this.imeiIssues(), run: () => this.imeiIssues.set(undefined) },
+    { label: 'Reset', when: () => !!this.issues(), run: () => this.issues.set(undefined) },
   ];
 
   /** The file stays chosen when all its devices are stored. */
-  private async sendToServer(rows: StockRow[]) {
-    const [results = []] = await this.answers.accepted(
-      [this.ajax.ajaxPostWithBody<Record<string, string>[]>(web('/global/comp/inventory'), rows)],
+  private async store(rows: StockRow[]) {
+    const { accepted, value: results = [] } = await this.answers.send<Record<string, string>[]>(
+      post('/global/comp/inventory', rows),
       {
-        accepted: { when: results => results.length > 0, say: 'uploaded' },
-        refused: 'Please insert a value excell file only',
+        accepted: { when: results => Array.isArray(results) && results.length > 0, say: 'uploaded' },
+        refused: { '': 'Please insert a value excell file only' },
       },
     );
+    if (!accepted) return false;
     const issues = results
       .map(result => ({ imei: Object.keys(result).join(), issue: Object.values(result).join() }))
       .filter(({ issue }) => issue !== 'Device Persisted');
-    this.imeiIssues.set(issues.length ? issues : undefined);
+    this.issues.set(issues.length ? issues : undefined);
     return issues.length > 0;
   }
 }

@@ -2,7 +2,6 @@ import { Component, computed, inject } from '@angular/core';
 import { Router, RouterLink } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { exhaustMap, timer } from 'rxjs';
-import { environment } from '@env/environment';
 import type { Chart } from '@app/blocks/chart/chart';
 import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
 import { PageComponent } from '@app/blocks/page/page.component';
@@ -11,13 +10,14 @@ import { FleetChartsComponent, PickedVehicles } from '@app/components/fleet-char
 import { LiveStateComponent } from '@app/components/live-state/live-state.component';
 import { statusSummary } from '@app/components/status-tiles/status-summary';
 import { StatusTilesComponent } from '@app/components/status-tiles/status-tiles.component';
-import { AjaxService } from '@app/services/server/ajax.service';
-import { CommonService } from '@app/services/common.service';
+import { Dialogs } from '@app/services/dialogs';
 import { utcDayText } from '@app/services/dates';
 import { ExitQuestion } from '@app/services/exit-question';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { latest } from '@app/services/latest';
 import { LiveFleet } from '@app/services/live/live-fleet';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { TableComponent } from './table.component';
 
@@ -37,13 +37,13 @@ const fiveMinutes = 300_000;
   ],
   template: `
     <app-page heading="AIS dashboard">
-      <a bar routerLink="/tabs/alerts/All" [attr.aria-label]="totalAlertCount() + ' alerts today'">
-        <ion-icon name="notifications-outline" aria-hidden="true" /> {{ totalAlertCount() }} <span>alerts today</span>
+      <a bar routerLink="/tabs/alerts/All" [attr.aria-label]="alertCount() + ' alerts today'">
+        <ion-icon name="notifications-outline" aria-hidden="true" /> {{ alertCount() }} <span>alerts today</span>
       </a>
       <app-live-state bar />
       <app-status-tiles />
       <app-fleet-charts [looks]="looks" (picked)="openPicked($event)">
-        <app-chart-panel heading="Current Vehicle Status" [chart]="totalVehicleCount()" />
+        <app-chart-panel heading="Current Vehicle Status" [chart]="statusRing()" />
       </app-fleet-charts>
     </app-page>
   `,
@@ -69,26 +69,21 @@ const fiveMinutes = 300_000;
   `,
 })
 export class AisDashboardPage {
-  private readonly ajax = inject(AjaxService);
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
   private readonly fleet = inject(LiveFleet);
   private readonly popups = inject(Popups);
   private readonly router = inject(Router);
+  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  private readonly alertCounts = latest<Record<string, number | string>>(
-    () => timer(0, fiveMinutes).pipe(exhaustMap(() => this.askAlertCounts())),
-    {},
-  );
-  protected readonly totalAlertCount = computed(() =>
-    Object.values(this.alertCounts.value()).reduce<number>(
-      (sum, count) => sum + (Number.parseInt(String(count)) || 0),
-      0,
-    ),
-  );
+  private readonly alertsByType = latest(() => timer(0, fiveMinutes).pipe(exhaustMap(() => this.askAlertCounts())), {});
+  protected readonly alertCount = computed(() => {
+    const counts = Object.values(this.alertsByType.value()).map(count => Number.parseInt(String(count)) || 0);
+    return this.alertsByType.known() ? counts.reduce((sum, count) => sum + count, 0) : '–';
+  });
 
   private readonly statuses = statusSummary();
-  protected readonly totalVehicleCount = computed<Chart>(() => {
+  protected readonly statusRing = computed<Chart>(() => {
     const statuses = this.statuses();
     return {
       kind: 'ring',
@@ -111,28 +106,25 @@ export class AisDashboardPage {
   }
 
   protected openPicked({ chart, category, count, vins }: PickedVehicles) {
-    if (!count) return void this.common.presentToast('There is no vehicle data to show');
-    if (chart !== 'Unused Vehicles Summary') return this.table(`${chart}: ${category}`, vins);
+    if (!count) return void this.dialogs.presentToast('There is no vehicle data to show');
+    if (chart !== 'Unused Vehicles Summary') return this.openTable(`${chart}: ${category}`, vins);
     this.session.write('vinGridViewData', { type: 'Vin', count, data: vins });
     void this.router.navigateByUrl('/tabs/gridview/Vin');
   }
 
-  private table(heading: string, vins: string[]) {
-    const value = vins.flatMap(vin => this.fleet.record(vin) ?? []);
-    void this.popups.open(TableComponent, { heading, value });
+  private openTable(heading: string, vins: string[]) {
+    const vehicles = vins.flatMap(vin => this.fleet.record(vin) ?? []);
+    void this.popups.open(TableComponent, { heading, vehicles });
   }
 
   private openStatus({ type, count }: { type: string; count: number }) {
-    if (!count) return void this.common.presentToast("You don't have any vehicles.");
+    if (!count) return void this.dialogs.presentToast("You don't have any vehicles.");
     void this.router.navigate(['/tabs/gridview', type]);
   }
 
   private askAlertCounts() {
     const today = utcDayText(new Date());
-    const userId = encodeURIComponent(this.session.text('userName')!);
-    const query = `userId=${userId}&fromDate=${today}&toDate=${today}`;
-    return this.ajax.ajaxGet<Record<string, number | string>>(
-      `${environment.serverUrl.web}/alert/alertcounts?${query}`,
-    );
+    const query = { userId: this.session.text('userName'), fromDate: today, toDate: today };
+    return this.server.record<Record<string, number | string>>(get('/alert/alertcounts', query));
   }
 }

@@ -11,7 +11,7 @@ import { LiveRecord } from '@app/services/live/live-record';
   imports: [DataGridComponent, PopupComponent],
   template: `
     <app-popup [heading]="heading()">
-      <app-data-grid [rows]="value()" [columns]="columns" />
+      <app-data-grid [rows]="vehicles()" [columns]="columns" />
     </app-popup>
   `,
   styles: `
@@ -23,7 +23,7 @@ import { LiveRecord } from '@app/services/live/live-record';
 })
 export class TableComponent {
   readonly heading = input('Vehicles');
-  readonly value = input<LiveRecord[]>([]);
+  readonly vehicles = input<LiveRecord[]>([]);
 
   protected readonly columns: Column<LiveRecord>[] = [
     { field: 'plateNo', title: 'Vehicle', width: 170 },

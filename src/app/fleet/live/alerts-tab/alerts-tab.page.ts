@@ -10,21 +10,21 @@ import { Session } from '@app/services/session/session';
   selector: 'app-alerts-tab',
   imports: [AlertsComponent, PageComponent, PageSearchComponent],
   template: `
-    <app-page [heading]="heading()" [back]="isParentApp" (left)="locationBack()">
-      <app-page-search bar label="Plate or type of alert" [(text)]="searchInput" />
-      <app-alerts mode="all" [searchInput]="searchInput()" (total)="totalAlert.set($event)" />
+    <app-page [heading]="heading()" [back]="isParentApp" (left)="openChildren()">
+      <app-page-search bar label="Plate or type of alert" [(text)]="search" />
+      <app-alerts mode="all" [searchInput]="search()" (total)="count.set($event)" />
     </app-page>
   `,
 })
 export class AlertsTabPage {
   private readonly router = inject(Router);
 
-  protected readonly isParentApp = inject(Session).text('AppName') === 'Parent App';
-  protected readonly searchInput = signal('');
-  protected readonly totalAlert = signal(0);
-  protected readonly heading = computed(() => `Alerts today (${this.totalAlert()})`);
+  protected readonly isParentApp = inject(Session).visitor() === 'parent';
+  protected readonly search = signal('');
+  protected readonly count = signal(0);
+  protected readonly heading = computed(() => `Alerts today (${this.count()})`);
 
-  protected locationBack() {
+  protected openChildren() {
     void this.router.navigateByUrl('/student-dashboard');
   }
 }

@@ -4,22 +4,22 @@ import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { VehicleMapComponent } from '@app/components/vehicle-map/vehicle-map.component';
-import { AjaxService } from '@app/services/server/ajax.service';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { latest } from '@app/services/latest';
 import { vehiclePicture } from '@app/services/live/vehicle-outlines';
-import { environment } from '@env/environment';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 
 /** The chosen vehicle's device, and where it is. */
 @Component({
   selector: 'app-asset-info',
   imports: [AnswerComponent, FactsComponent, PageComponent, VehicleMapComponent],
   template: `
-    <app-page fills back [heading]="selectedVin()?.plateNo ?? 'Device'" (left)="location.back()">
-      @if (selectedVin(); as vehicle) {
+    <app-page fills back [heading]="vehicle()?.plateNo ?? 'Device'" (left)="location.back()">
+      @if (vehicle(); as vehicle) {
         <app-vehicle-map markerId="asset-info" [vehicle]="vehicle" [picture]="picture()" />
         <section>
-          <app-answer [of]="liveData"><app-facts [of]="liveData.value()" /></app-answer>
+          <app-answer [of]="device"><app-facts [of]="device.value()" /></app-answer>
         </section>
       } @else {
         <p>Choose a vehicle in the grid first.</p>
@@ -38,17 +38,18 @@ import { environment } from '@env/environment';
   `,
 })
 export class AssetInfoPage {
-  private readonly ajax = inject(AjaxService);
   private readonly chosen = inject(ChosenVehicle);
   protected readonly location = inject(Location);
+  private readonly server = inject(Server);
 
-  protected readonly selectedVin = this.chosen.now;
-  protected readonly picture = computed(() => vehiclePicture(this.selectedVin()?.icon, this.selectedVin()?.status));
+  protected readonly vehicle = this.chosen.now;
+  protected readonly picture = computed(() => vehiclePicture(this.vehicle()?.icon, this.vehicle()?.status));
 
   /** Maker, model and SIM card of the device, and whatever else the server tells. */
-  protected readonly liveData = latest<object>(() => {
+  protected readonly device = latest<object>(() => {
     const vin = this.chosen.vin();
-    if (!vin) return undefined;
-    return this.ajax.ajaxGet<object>(`${environment.serverUrl.web}/site/mobilealerts?vin=${encodeURIComponent(vin)}`);
+    return vin
+      ? this.server.record<{ manufacture: string }>(get('/site/mobilealerts', { vin }), 'manufacture')
+      : undefined;
   }, {});
 }

@@ -7,7 +7,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { FleetChartsComponent, PickedVehicles } from '@app/components/fleet-charts/fleet-charts.component';
 import { LiveStateComponent } from '@app/components/live-state/live-state.component';
 import { StatusTilesComponent } from '@app/components/status-tiles/status-tiles.component';
-import { CommonService } from '@app/services/common.service';
+import { Dialogs } from '@app/services/dialogs';
 import { ExitQuestion } from '@app/services/exit-question';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { Session } from '@app/services/session/session';
@@ -21,7 +21,7 @@ import { DealerIntroSlideComponent } from './dealer-intro-slide.component';
     <app-page heading="Dashboard">
       <app-live-state bar />
       @if (offersIntro()) {
-        <ion-button bar class="tool" fill="outline" aria-label="Introduction" (click)="openDelarIntroModal()">
+        <ion-button bar class="tool" fill="outline" aria-label="Introduction" (click)="openIntro()">
           <ion-icon name="help-outline" aria-hidden="true" />
         </ion-button>
       }
@@ -45,24 +45,24 @@ import { DealerIntroSlideComponent } from './dealer-intro-slide.component';
   `,
 })
 export class DashboardPage {
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
   private readonly router = inject(Router);
   private readonly session = inject(Session);
 
-  protected readonly offersIntro = computed(() => (this.session.writes(), this.session.text('delarIntro') !== 'true'));
+  protected readonly offersIntro = computed(() => this.session.text('delarIntro') !== 'true');
 
   constructor() {
     inject(FleetSession).openDashboard(30_000);
     inject(ExitQuestion).askOnBackButton();
   }
 
-  protected openDelarIntroModal() {
+  protected openIntro() {
     void this.popups.open(DealerIntroSlideComponent);
   }
 
   protected openVehicles({ count, vins }: PickedVehicles) {
-    if (!count) return void this.common.presentToast("You don't have any vehicles.");
+    if (!count) return void this.dialogs.presentToast("You don't have any vehicles.");
     this.session.write('vinGridViewData', { type: 'Vin', count, data: vins });
     this.session.write('statusChanger', 'Vin');
     void this.router.navigateByUrl('/tabs/gridview/Vin');

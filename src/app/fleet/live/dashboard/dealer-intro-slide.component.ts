@@ -18,7 +18,7 @@ import { Session } from '@app/services/session/session';
         <li>The charts tell of today and the days before. Each has a period of its own.</li>
         <li>Press a column that counts vehicles to open just these.</li>
       </ul>
-      <ion-button foot (click)="dismiss()">Got it</ion-button>
+      <ion-button foot (click)="finish()">Got it</ion-button>
     </app-popup>
   `,
   styles: `
@@ -43,7 +43,7 @@ export class DealerIntroSlideComponent {
 
   protected readonly logo = this.session.text('companyLogo');
 
-  protected dismiss() {
+  protected finish() {
     this.session.write('delarIntro', 'true');
     void this.popups.close();
   }

@@ -6,13 +6,13 @@ import { PageComponent } from '@app/blocks/page/page.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { LiveStateComponent } from '@app/components/live-state/live-state.component';
 import { ExitQuestion } from '@app/services/exit-question';
-import { FilterPipe } from '@app/services/filters/filter.pipe';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { onBackButton } from '@app/services/phone/back-button';
 import { phoneLayout } from '@app/services/phone/device';
 import { GridFilterPage } from './grid-filter/grid-filter.page';
 import { GridRefresh } from './grid-refresh';
-import { SortKey, sortKeys } from './sort-keys';
+import { keepShownVehicles } from './shown-vehicles';
+import { sortKeys } from './sort-keys';
 import { ExpiryNotice } from './subscription-alert/expiry-notice';
 import { VehicleActions } from './vehicle-actions';
 import { VehicleList } from './vehicle-list';
@@ -22,7 +22,7 @@ import { VtsgridComponent } from './vtsgrid/vtsgrid.component';
 @Component({
   selector: 'app-gridview-tab',
   imports: [IonButton, IonIcon, LiveStateComponent, PageComponent, PageSearchComponent, VtsgridComponent],
-  providers: [FilterPipe, GridRefresh, VehicleList],
+  providers: [GridRefresh, VehicleList],
   templateUrl: './gridview-tab.page.html',
   styleUrl: './gridview-tab.page.css',
 })
@@ -39,6 +39,7 @@ export class GridviewTabPage {
   protected readonly sortKeys = Object.entries(sortKeys).map(([key, { label }]) => ({ key, label }));
 
   constructor() {
+    keepShownVehicles(this.list);
     inject(FleetSession).checkSocket();
     const exit = inject(ExitQuestion);
     // Who came from a chart goes back there.
@@ -51,16 +52,8 @@ export class GridviewTabPage {
     });
   }
 
-  protected sort(key: string) {
-    this.list.filterPage((key || null) as SortKey | null);
-  }
-
-  protected temperature() {
-    this.list.temperatureData.update(isShown => !isShown);
-  }
-
-  protected async openGridModel() {
+  protected async openFilter() {
     await this.popups.open(GridFilterPage);
-    this.list.filterPage(null);
+    this.list.takeFilter();
   }
 }

@@ -1,65 +1,51 @@
 import { inject, Injectable } from '@angular/core';
 import { map, Observable } from 'rxjs';
-import { environment } from '@env/environment';
 import type { Alert } from '@app/components/alert-card/alert';
 import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary-card.component';
-import { AjaxService, FailureRecord } from '@app/services/server/ajax.service';
-import { dayText, utcDayText } from '@app/services/dates';
-import { parseJson, Session } from '@app/services/session/session';
+import { addDays, dayText, utcDayText } from '@app/services/dates';
+import { get, post, report } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Rights } from '@app/services/session/rights';
+import { Session } from '@app/services/session/session';
 
 /** What the server knows of one vehicle's last days. */
 @Injectable({ providedIn: 'root' })
 export class VehicleDay {
-  private readonly ajax = inject(AjaxService);
+  private readonly rights = inject(Rights);
+  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  todayAlerts(vin: string, address: 'true' | 'false'): Observable<Alert[] | null> {
+  todayAlerts(vin: string, address: 'true' | 'false') {
     const today = utcDayText(new Date());
-    return this.ajax.ajaxPostWithBody<Alert[]>(`${environment.serverUrl.web}/alert/mobileAlert`, {
-      address,
-      vin,
-      userId: this.session.text('userName'),
-      fromDate: today,
-      toDate: today,
-    });
+    const userId = this.session.text('userName');
+    const request = { address, vin, userId, fromDate: today, toDate: today };
+    return this.server.list<Alert>(post('/alert/mobileAlert', request));
   }
 
   /** Yesterday's summary, or nothing where the server has none; null without an answer. */
   executiveSummary(vin: string): Observable<ExecutiveSummary | undefined | null> {
-    const day = new Date();
-    day.setDate(day.getDate() - 1);
-    const yesterday = dayText(day);
-    const request = {
+    const yesterday = dayText(addDays(new Date(), -1));
+    const request = report('/report/overallSummary', {
       vin,
       fromDate: yesterday,
       toDate: yesterday,
       companyId: this.session.text('corpId'),
       userId: this.session.text('userName'),
-    };
-    return new Observable<ExecutiveSummary[] | FailureRecord>(answer =>
-      this.ajax.ajaxReportServices<ExecutiveSummary[]>('/report/overallSummary', request, '', report => {
-        answer.next(report);
-        answer.complete();
-      }),
-    ).pipe(
-      map(report => {
-        if (!Array.isArray(report)) return null;
-        return report[0]?.stopDuration ? report[0] : undefined;
-      }),
-    );
+    });
+    return this.server
+      .list<ExecutiveSummary>(request)
+      .pipe(map(rows => rows && (rows[0]?.stopDuration ? rows[0] : undefined)));
   }
 
   /** The time to the next maintenance, in the server's words. */
-  scheduleMaintenance(vin: string): Observable<string> {
-    const url = `${environment.serverUrl.web}/site/get/Schedulemaintenance?vin=${encodeURIComponent(vin)}`;
-    return this.ajax
-      .ajaxGet<{ timeToNextMaintenance?: string }[]>(url)
-      .pipe(map(schedules => schedules?.[0]?.timeToNextMaintenance ?? '--'));
+  nextMaintenance(vin: string) {
+    return this.server
+      .list<{ timeToNextMaintenance?: string }>(get('/site/get/Schedulemaintenance', { vin }))
+      .pipe(map(schedules => schedules && (schedules[0]?.timeToNextMaintenance ?? '--')));
   }
 
   /** Kinds with card actions of their own are cold stores, which have temperatures in place of a summary. */
   hasSummary(icon: string) {
-    const menus = parseJson<Record<string, string[]>>(this.session.data('loginData')?.[1].cardmenu);
-    return !menus?.[icon];
+    return !this.rights.hasOwnCard(icon);
   }
 }

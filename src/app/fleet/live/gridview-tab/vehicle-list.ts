@@ -1,6 +1,6 @@
 import { computed, inject, Injectable, linkedSignal, signal } from '@angular/core';
 import { edition } from '@env/editions';
-import { CommonService } from '@app/services/common.service';
+import { Dialogs } from '@app/services/dialogs';
 import { FilterPipe } from '@app/services/filters/filter.pipe';
 import { SearchPipe } from '@app/services/filters/search.pipes';
 import { LiveFleet } from '@app/services/live/live-fleet';
@@ -21,10 +21,10 @@ const sameAs: Record<string, string> = { Total: 'All', Notransmit: 'No Transmiss
 /** Which vehicles the grid shows, and in which order. The page and the grid on it share one. */
 @Injectable()
 export class VehicleList {
-  private readonly common = inject(CommonService);
+  private readonly byPlate = new SearchPipe();
+  private readonly byStatus = new FilterPipe();
+  private readonly dialogs = inject(Dialogs);
   private readonly fleet = inject(LiveFleet);
-  private readonly plates = new SearchPipe();
-  private readonly selection = inject(FilterPipe);
   private readonly session = inject(Session);
 
   /** Those that the answer to a refresh by hand lacked. They stay until the grid is left. */
@@ -35,37 +35,34 @@ export class VehicleList {
   ]);
 
   /** "All", "Vin" for those behind a chart's column, or a status. */
-  readonly filterValue = signal('All');
-  readonly searchInput = signal('');
-  readonly temperatureData = signal(false);
+  private readonly opened = signal('All');
+  readonly search = signal('');
+  readonly showsTemperatures = signal(false);
 
-  /** What stands above the status filter: the filter popup's result, or all vehicles by one of the sort keys. */
-  private readonly manualFilter = signal<{ by: SortKey | 'popup'; vins: string[] } | undefined>(undefined);
-  readonly isFiltered = computed(() => this.manualFilter()?.by === 'popup');
-  readonly sortedBy = computed(() =>
-    this.isFiltered() ? undefined : (this.manualFilter()?.by as SortKey | undefined),
-  );
+  /** What stands above the status: the filter popup's result, or all vehicles by one of the sort keys. */
+  private readonly arranged = signal<{ by: SortKey | 'popup'; vins: string[] } | undefined>(undefined);
+  readonly isFiltered = computed(() => this.arranged()?.by === 'popup');
+  readonly sortedBy = computed(() => (this.isFiltered() ? undefined : (this.arranged()?.by as SortKey | undefined)));
   /** The status shown, unless the vehicles were chosen otherwise. */
-  readonly status = computed(() => {
-    const term = this.filterValue();
-    return this.manualFilter() || term === 'Vin' ? undefined : term;
-  });
+  readonly status = computed(() => (this.arranged() || this.opened() === 'Vin' ? undefined : this.opened()));
   /** Whether vehicles are missing that no status tells: those outside a chart's column or a filter's result. */
   readonly isPicked = computed(() => !this.status() && !this.sortedBy());
 
-  private readonly vins = computed(() => this.manualFilter()?.vins ?? this.session.data('vinGridViewData')?.data ?? []);
-  /** Cards are drawn a few at a time. */
-  readonly count = linkedSignal<unknown, number>({
-    source: () => [this.searchInput(), this.manualFilter(), this.filterValue()],
-    computation: () => (hasCards() ? firstCards : Infinity),
-  });
-  readonly shown = computed(() => {
-    const found = this.plates.transform(this.vehicles(), this.searchInput()) ?? [];
-    return this.selection.transform(found, this.status() ?? 'Vin', this.count(), this.vins()) ?? [];
+  private readonly vins = computed(() => this.arranged()?.vins ?? this.session.data('vinGridViewData')?.data ?? []);
+  readonly selected = computed(() => {
+    const found = this.byPlate.transform(this.vehicles(), this.search());
+    return this.byStatus.transform(found, this.status() ?? 'Vin', Infinity, this.vins()) ?? [];
   });
 
+  /** Cards are drawn a few at a time. */
+  readonly count = linkedSignal<unknown, number>({
+    source: () => [this.search(), this.arranged(), this.opened()],
+    computation: () => (hasCards() ? firstCards : Infinity),
+  });
+  readonly shown = computed(() => this.selected().slice(0, this.count()));
+
   /** Today's alerts of the chosen vehicle. */
-  readonly vehicleAlertCount = signal(0);
+  readonly alertCount = signal(0);
   /** Counts the refreshes by hand. */
   readonly refreshes = signal(0);
 
@@ -75,33 +72,38 @@ export class VehicleList {
 
   /** Shows the vehicles of a status and forgets any other choice. */
   open(type: string) {
-    const term = sameAs[type] ?? type;
-    this.manualFilter.set(undefined);
+    const status = sameAs[type] ?? type;
+    this.arranged.set(undefined);
     this.session.remove('modalFilterData');
-    this.filterValue.set(term);
-    this.session.write('statusChanger', term);
+    this.opened.set(status);
+    this.session.write('statusChanger', status);
   }
 
-  changeGridView({ type, count }: { type: string; count: number }) {
+  openStatus({ type, count }: { type: string; count: number }) {
     if (count) return this.open(type);
-    this.manualFilter.set(undefined);
-    void this.common.presentToast("You didn't have any vehicle to show");
+    this.arranged.set(undefined);
+    void this.dialogs.presentToast("You didn't have any vehicle to show");
   }
 
-  /** Sorts by a key, or ends the sorting when it is chosen again. The result of the filter popup goes before. */
-  filterPage(key: SortKey | null) {
+  /** All vehicles of the fleet, or without a key those of the status again. */
+  sortBy(key: SortKey | '') {
+    this.arranged.set(
+      key ? { by: key, vins: sortVehicles(this.fleet.records(), key).map(({ vin }) => vin) } : undefined,
+    );
+  }
+
+  /** Shows what the filter popup has left in the session. */
+  takeFilter() {
     const picked = this.session.data('modalFilterData');
-    if (picked?.length) this.manualFilter.set({ by: 'popup', vins: picked.map(({ vin }) => vin) });
-    else if (!key || key === this.sortedBy()) this.manualFilter.set(undefined);
-    else this.manualFilter.set({ by: key, vins: sortVehicles(this.fleet.records(), key).map(({ vin }) => vin) });
+    this.arranged.set(picked?.length ? { by: 'popup', vins: picked.map(({ vin }) => vin) } : undefined);
   }
 
   showAll() {
-    this.searchInput.set('');
+    this.search.set('');
     this.open('All');
   }
 
-  loadMoreData() {
+  showMore() {
     this.count.update(count => count + moreCards);
   }
 

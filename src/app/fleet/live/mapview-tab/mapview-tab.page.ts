@@ -1,9 +1,10 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { MapComponent, OpenMap } from '@app/blocks/map/map.component';
+import { MapComponent } from '@app/blocks/map/map.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { vehiclePicture } from '@app/services/live/vehicle-outlines';
+import type { BoundMap } from '@app/services/maps/bound-map';
 
 /** Where the vehicles are. A click on one tells which it is. */
 @Component({
@@ -40,10 +41,9 @@ export class MapviewTabPage {
     inject(FleetSnapshot).standIn();
   }
 
-  protected draw({ maps, map }: OpenMap) {
+  protected draw(map: BoundMap) {
     const placed = this.fleet.records().filter(({ latitude, longitude }) => latitude && longitude);
-    maps.addClusteringMarkers(
-      map,
+    map.addClusteringMarkers(
       placed.map(({ latitude: lat, longitude: lng }) => ({ lat, lng })),
       placed.map(vehicle => ({
         img: vehiclePicture(vehicle.icon, vehicle.status),
@@ -55,6 +55,6 @@ export class MapviewTabPage {
         data: vehicle,
       })),
     );
-    maps.fitBoundsForCluster(map);
+    map.fitBoundsForCluster();
   }
 }

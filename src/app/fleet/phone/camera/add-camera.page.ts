@@ -12,11 +12,11 @@ import { cameraBridge } from './camera-bridge';
   selector: 'app-add-camera',
   imports: [formParts, IonButton, IonInput, PageComponent],
   template: `
-    <app-page heading="Add camera" [back]="true" (left)="openList()">
+    <app-page heading="Add camera" back (left)="openList()">
       @if (bridge) {
-        <form [formRoot]="addDevice">
-          <ion-input label="Device id" [formField]="addDevice.deviceId" />
-          <ion-button type="submit" [disabled]="!addDevice().valid() || isAdding()">Add camera</ion-button>
+        <form [formRoot]="camera">
+          <ion-input label="Device id" [formField]="camera.deviceId" />
+          <ion-button type="submit" [disabled]="!camera().valid() || isAdding()">Add camera</ion-button>
         </form>
       } @else {
         <p>Cameras are added in the Android app, where this installation has a camera account.</p>
@@ -33,8 +33,8 @@ export class AddCameraPage {
 
   private readonly draft = signal({ deviceId: 'vvhg' });
 
-  protected readonly addDevice = form(this.draft, device => required(device.deviceId), {
-    submission: { action: async () => this.addNewDevice() },
+  protected readonly camera = form(this.draft, camera => required(camera.deviceId), {
+    submission: { action: async () => this.add() },
   });
 
   private returning?: ReturnType<typeof setTimeout>;
@@ -44,7 +44,7 @@ export class AddCameraPage {
   }
 
   /** The native side answers nothing; it is given two seconds. */
-  private addNewDevice() {
+  private add() {
     const { administrator, password } = environment.camera;
     this.isAdding.set(true);
     this.bridge?.addDeviceInAdmin(this.draft().deviceId, administrator, password);

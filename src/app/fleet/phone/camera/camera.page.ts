@@ -4,18 +4,18 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { environment } from '@env/environment';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { CommonService } from '@app/services/common.service';
-import { parseJson } from '@app/services/session/session';
+import { Dialogs } from '@app/services/dialogs';
+import { parseJson } from '@app/services/json';
 import { cameraBridge } from './camera-bridge';
 
-interface CameraDevice {
+interface Camera {
   devId: string;
   /** 0 is offline. */
   devStatus: number;
 }
 
 /** Shown until the first refresh asks for the cameras at hand. */
-const sampleDevices: CameraDevice[] = Array.from({ length: 15 }, (_, i) => ({
+const sampleCameras: Camera[] = Array.from({ length: 15 }, (_, i) => ({
   devId: `vvhg${String(104729 * (i + 3)).padStart(8, '0')}`,
   devStatus: 0,
 }));
@@ -27,20 +27,20 @@ const sampleDevices: CameraDevice[] = Array.from({ length: 15 }, (_, i) => ({
     <app-page heading="Cameras">
       @if (bridge) {
         <div class="tools">
-          <ion-button size="small" (click)="addDevice()">Add camera</ion-button>
-          <ion-button size="small" fill="outline" (click)="doRefresh()">Refresh</ion-button>
-          <ion-button size="small" fill="outline" (click)="addDevThroughWifi()">Set up over Wi-Fi</ion-button>
+          <ion-button size="small" (click)="add()">Add camera</ion-button>
+          <ion-button size="small" fill="outline" (click)="refresh()">Refresh</ion-button>
+          <ion-button size="small" fill="outline" (click)="setUpWifi()">Set up over Wi-Fi</ion-button>
         </div>
       } @else {
         <p>Live cameras need the Android app and a camera account of this installation.</p>
       }
       <ul>
-        @for (device of deviceList(); track device.devId) {
+        @for (camera of cameras(); track camera.devId) {
           <li>
-            <button type="button" (click)="videoSteam(device)">
+            <button type="button" (click)="play(camera)">
               <ion-icon name="videocam-outline" aria-hidden="true" />
-              <strong>{{ device.devId }}</strong>
-              <span [class.online]="device.devStatus !== 0">{{ device.devStatus === 0 ? 'Offline' : 'Online' }}</span>
+              <strong>{{ camera.devId }}</strong>
+              <span [class.online]="camera.devStatus !== 0">{{ camera.devStatus === 0 ? 'Offline' : 'Online' }}</span>
             </button>
           </li>
         } @empty {
@@ -52,28 +52,28 @@ const sampleDevices: CameraDevice[] = Array.from({ length: 15 }, (_, i) => ({
   styleUrl: './camera.page.css',
 })
 export class CameraPage {
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
   private readonly router = inject(Router);
 
   protected readonly bridge = cameraBridge();
-  protected readonly deviceList = signal(sampleDevices);
+  protected readonly cameras = signal(sampleCameras);
 
-  protected doRefresh() {
-    const devices = parseJson<CameraDevice[]>(this.bridge?.getDeviceList());
-    if (devices) this.deviceList.set(devices);
+  protected refresh() {
+    const cameras = parseJson<Camera[]>(this.bridge?.getDeviceList());
+    if (Array.isArray(cameras)) this.cameras.set(cameras);
   }
 
-  protected videoSteam({ devId, devStatus }: CameraDevice) {
-    if (devStatus === 0) return void this.common.presentToast('Device is in offline');
+  protected play({ devId, devStatus }: Camera) {
+    if (devStatus === 0) return void this.dialogs.presentToast('Device is in offline');
     const { viewer, password } = environment.camera;
     this.bridge?.onClickVideo(devId, viewer, password);
   }
 
-  protected addDevThroughWifi() {
+  protected setUpWifi() {
     this.bridge?.wifiAccess();
   }
 
-  protected addDevice() {
+  protected add() {
     void this.router.navigateByUrl('/add-camera');
   }
 }

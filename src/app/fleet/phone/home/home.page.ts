@@ -5,11 +5,11 @@ import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
 import { lastValueFrom, tap } from 'rxjs';
 import { environment } from '@env/environment';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { AjaxService, File_Key } from '@app/services/server/ajax.service';
+import { Server } from '@app/services/server/server';
 import { ExportWriter } from '@app/services/export/export-writer';
 import { openDocument, saveAndOpen, saveDocument } from '@app/services/phone/files';
-import { KeyValueStore } from '@app/services/phone/key-value-store';
-import { parseJson } from '@app/services/session/session';
+import { File_Key, KeyValueStore } from '@app/services/phone/key-value-store';
+import { parseJson } from '@app/services/json';
 
 /** Downloads documents, and lists those that were saved on this device. */
 @Component({
@@ -19,67 +19,69 @@ import { parseJson } from '@app/services/session/session';
   styleUrl: './home.page.css',
 })
 export class HomePage {
-  private readonly ajax = inject(AjaxService);
+  private readonly server = inject(Server);
   private readonly store = inject(KeyValueStore);
   private readonly writer = inject(ExportWriter);
 
-  protected readonly pdfUrl = environment.samplePdf;
+  protected readonly samplePdf = environment.samplePdf;
   /** Addresses, newest first. */
-  protected readonly myFiles = signal<string[]>([]);
-  protected readonly downloadprogress = signal(0);
+  protected readonly files = signal<string[]>([]);
+  protected readonly progress = signal(0);
   protected readonly isDownloading = signal(false);
   protected readonly failure = signal('');
 
-  private downloadUrl = '';
+  private lastUrl = '';
 
-  private readonly parentdiv = viewChild.required<ElementRef<HTMLElement>>('parentdiv');
+  private readonly list = viewChild.required<ElementRef<HTMLElement>>('list');
 
   constructor() {
-    void this.loadFile();
+    void this.readFiles();
   }
 
-  private async loadFile() {
-    this.myFiles.set(parseJson<string[]>(await this.store.get(File_Key)) ?? []);
+  private async readFiles() {
+    this.files.set(parseJson<string[]>(await this.store.get(File_Key)) ?? []);
   }
 
   /** Without an address it repeats the last download. */
-  protected async downloadFile(url = this.downloadUrl) {
-    this.downloadUrl = url;
+  protected async load(url = this.lastUrl) {
+    this.lastUrl = url;
     this.failure.set('');
     this.isDownloading.set(true);
     try {
       const content = await this.fetch(url);
       const address = await saveDocument(content, url.slice(url.lastIndexOf('/') + 1));
-      this.myFiles.update(files => [address, ...files.filter(file => file !== address)]);
-      await this.store.set(File_Key, JSON.stringify(this.myFiles()));
+      this.files.update(files => [address, ...files.filter(file => file !== address)]);
+      await this.store.set(File_Key, JSON.stringify(this.files()));
       await openDocument(address);
     } catch {
       this.failure.set('The document could not be downloaded.');
     }
-    this.downloadprogress.set(0);
+    this.progress.set(0);
     this.isDownloading.set(false);
   }
 
   private async fetch(url: string) {
     const answer = await lastValueFrom(
-      this.ajax.ajaxGetFile(url).pipe(
+      this.server.download(url).pipe(
         tap(event => {
           if (event.type === HttpEventType.DownloadProgress && event.total)
-            this.downloadprogress.set(Math.round((100 * event.loaded) / event.total));
+            this.progress.set(Math.round((100 * event.loaded) / event.total));
         }),
       ),
     );
-    if (answer.type !== HttpEventType.Response || !answer.body) throw new Error('No content');
-    return answer.body;
+    const content = answer.type === HttpEventType.Response && answer.body;
+    // Proxies and maintenance pages answer anything with a page of their own.
+    if (!content || content.type.startsWith('text/html')) throw new Error('No document');
+    return content;
   }
 
   protected open(address: string) {
     return openDocument(address);
   }
 
-  protected async downloadFromHtml() {
+  protected async saveList() {
     const { toCanvas } = await import('html-to-image');
-    const canvas = await toCanvas(this.parentdiv().nativeElement, { backgroundColor: 'white' });
+    const canvas = await toCanvas(this.list().nativeElement, { backgroundColor: 'white' });
     const { width, height } = canvas;
     const pdf = await this.writer.write({ picture: { content: canvas.toDataURL('image/jpeg', 1), width, height } });
     if (pdf) await saveAndOpen(pdf, 'converteddoc.pdf');

@@ -1,26 +1,26 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { MapComponent, type OpenMap } from '@app/blocks/map/map.component';
+import { MapComponent } from '@app/blocks/map/map.component';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { CommonService } from '@app/services/common.service';
 import { currentPosition, type Position } from '@app/services/phone/position';
-import { getLiveTrackIcon } from '@app/services/live/vehicle-outlines';
+import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
+import type { BoundMap } from '@app/services/maps/bound-map';
 
 /** The phone's own position on the map. */
 @Component({
   selector: 'app-poc-geolocation',
   imports: [IonButton, IonSpinner, MapComponent, PageComponent],
   template: `
-    <app-page heading="My position" [fills]="true">
-      <ion-button bar size="small" [disabled]="isLocating()" (click)="currentLocation()">Locate again</ion-button>
+    <app-page heading="My position" fills>
+      <ion-button bar size="small" [disabled]="isLocating()" (click)="locate()">Locate again</ion-button>
       @if (position(); as position) {
-        <p>{{ currentLatlng() }}</p>
+        <p>{{ note() }}</p>
         <app-map [start]="position" (ready)="draw($event, position)" />
       } @else if (isLocating()) {
         <ion-spinner aria-label="Looking for your position" />
       } @else {
-        <p role="alert">Your position could not be found. {{ currentLatlng() }}</p>
+        <p role="alert">Your position could not be found. {{ note() }}</p>
       }
     </app-page>
   `,
@@ -34,32 +34,29 @@ import { getLiveTrackIcon } from '@app/services/live/vehicle-outlines';
   `,
 })
 export class PocGeolocationPage {
-  private readonly common = inject(CommonService);
-
   /** The position as text, or why there is none. */
-  protected readonly currentLatlng = signal('');
+  protected readonly note = signal('');
   protected readonly position = signal<Position | undefined>(undefined);
   protected readonly isLocating = signal(false);
 
   constructor() {
-    void this.currentLocation();
+    void this.locate();
   }
 
-  protected async currentLocation() {
+  protected async locate() {
     this.position.set(undefined);
     this.isLocating.set(true);
     try {
       const position = await currentPosition();
-      this.currentLatlng.set(`${position.lat},${position.lng}`);
+      this.note.set(`${position.lat},${position.lng}`);
       this.position.set(position);
     } catch (error) {
-      this.currentLatlng.set((error as Error).message);
+      this.note.set((error as Error).message);
     }
     this.isLocating.set(false);
   }
 
-  protected draw({ maps, map }: OpenMap, position: Position) {
-    const icon = getLiveTrackIcon(this.common.color['Running'], this.common.getModel('BIKE'));
-    maps.addMarker(map, position, 'livetrack', icon);
+  protected draw(map: BoundMap, position: Position) {
+    map.addMarker(position, 'livetrack', getLiveTrackIcon(statusColor['Running'], outlineOf('BIKE')));
   }
 }

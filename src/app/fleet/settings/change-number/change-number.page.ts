@@ -2,13 +2,13 @@ import { Component, inject, signal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonInput } from '@ionic/angular/ion-input';
-import { environment } from '@env/environment';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Questions } from '@app/blocks/questions';
-import { AjaxService } from '@app/services/server/ajax.service';
-import { CommonService } from '@app/services/common.service';
+import { Dialogs } from '@app/services/dialogs';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { Session } from '@app/services/session/session';
 
@@ -28,33 +28,32 @@ import { Session } from '@app/services/session/session';
   styleUrl: '../../../../theme/short-form.css',
 })
 export class ChangeNumberPage {
-  private readonly ajax = inject(AjaxService);
   private readonly answers = inject(Answers);
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
   private readonly fleetSession = inject(FleetSession);
   private readonly questions = inject(Questions);
+  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   private readonly draft = signal({ old: '', new: '' });
 
-  protected readonly numbers = form(this.draft, { submission: { action: () => this.changeNumber() } });
+  protected readonly numbers = form(this.draft, { submission: { action: () => this.check() } });
 
-  private async changeNumber() {
+  private async check() {
     const account = this.session.text('userName') ?? '';
     const { old: oldNumber, new: newNumber } = this.draft();
     const fault = findFault(oldNumber, newNumber, this.session.text('changedNumber') ?? account);
-    await (fault ? this.common.presentAlert('Phone_Number', fault) : this.presentAlertConfirm(account, newNumber));
+    await (fault ? this.dialogs.presentAlert('Phone_Number', fault) : this.change(account, newNumber));
   }
 
-  private async presentAlertConfirm(account: string, newNumber: string) {
+  private async change(account: string, newNumber: string) {
     const message = 'Are you sure? you want to change your number?';
     if (!(await this.questions.ask({ header: 'Confirm!', message, ok: 'Okay' }))) return;
-    const query = `corpId=${encodeURIComponent(account)}&contactNo=${encodeURIComponent(newNumber)}`;
-    const url = `${environment.serverUrl.web}/login/changeNo?${query}`;
-    const answer = await this.answers.behindLoader(this.ajax.ajaxGetWithString(url));
+    const request = get('/login/changeNo', { corpId: account, contactNo: newNumber });
+    const answer = await this.answers.behindLoader(this.server.text(request));
     if (answer === 'Updated Successfully') await this.fleetSession.end();
     const [header, text] = outcomes[answer ?? ''] ?? ['Error', 'Try again after sometime'];
-    await this.common.presentAlert(header, text);
+    await this.dialogs.presentAlert(header, text);
   }
 }
 

@@ -1,36 +1,33 @@
-import { Component, DestroyRef, inject, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { Subscription } from 'rxjs';
-import { environment } from '@env/environment';
-import { readReply, Reply } from '@app/blocks/answers';
+import { Component, inject, signal } from '@angular/core';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { SearchChoiceComponent } from '@app/blocks/search-choice/search-choice.component';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
-import { AjaxService } from '@app/services/server/ajax.service';
-import { parseJson } from '@app/services/session/session';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 
 const imeiLength = 15;
 
 /** What the server has recorded about any tracking device, found by its IMEI. */
 @Component({
   selector: 'app-vts-diagnosis',
-  imports: [FactsComponent, SearchChoiceComponent, SettingGroupComponent],
+  imports: [AnswerComponent, FactsComponent, SearchChoiceComponent, SettingGroupComponent],
   template: `
     <app-search-choice
       label="IMEI"
       placeholder="Any part of the number"
-      [choices]="imei()"
-      (typed)="hide($event)"
-      (chosen)="submit($event)"
+      [choices]="devices.value()"
+      (typed)="search($event)"
+      (chosen)="imeiNo.set($event)"
     />
-    @if (data(); as data) {
+    <app-answer [of]="devices" />
+    @if (imeiNo()) {
       <app-setting-group [heading]="imeiNo()">
         <div class="record">
-          @if (data.answered && data.value) {
-            <app-facts [of]="data.value" />
-          } @else {
-            {{ data.answered ? 'Nothing is recorded about this device.' : 'The server did not answer.' }}
-          }
+          <app-answer none="Nothing is recorded about this device." [of]="records">
+            <app-facts [of]="records.value()[0]" />
+          </app-answer>
         </div>
       </app-setting-group>
     }
@@ -48,42 +45,28 @@ const imeiLength = 15;
   `,
 })
 export class VtsDiagnosisComponent {
-  private readonly ajax = inject(AjaxService);
-  private readonly destroyed = inject(DestroyRef);
+  private readonly server = inject(Server);
 
-  protected readonly imei = signal<string[]>([]);
+  protected readonly devices = latest(() => this.server.words(get('/simcard/get/imei/list')), []);
   protected readonly imeiNo = signal('');
-  protected readonly data = signal<Reply | undefined>(undefined);
+  /** One at most. */
+  protected readonly records = latest(
+    () =>
+      this.imeiNo()
+        ? this.server.ask(post('/simcard/get/Diagnosis', { imeiNo: this.imeiNo() }), readRecords)
+        : undefined,
+    [],
+  );
 
-  private asked?: Subscription;
-
-  constructor() {
-    this.getImei();
+  /** While another number is being looked for, the record shown goes. */
+  protected search(text: string) {
+    if (text.length !== imeiLength) this.imeiNo.set('');
+    if (!text.trim()) this.devices.reload();
   }
+}
 
-  private getImei() {
-    this.ajax
-      .ajaxGetWithString(`${environment.serverUrl.web}/simcard/get/imei/list`)
-      .pipe(takeUntilDestroyed(this.destroyed))
-      .subscribe(text => this.imei.update(known => parseJson<string[]>(text) ?? known));
-  }
-
-  /** Another number is being looked for, so the record shown goes. */
-  protected hide(text: string) {
-    if (text.length !== imeiLength) {
-      this.asked?.unsubscribe();
-      this.data.set(undefined);
-    }
-    if (!text.trim()) this.getImei();
-  }
-
-  protected submit(imeiNo: string) {
-    this.imeiNo.set(imeiNo);
-    this.data.set(undefined);
-    this.asked?.unsubscribe();
-    this.asked = this.ajax
-      .ajaxPostWithBody(`${environment.serverUrl.web}/simcard/get/Diagnosis`, { imeiNo })
-      .pipe(takeUntilDestroyed(this.destroyed))
-      .subscribe(record => this.data.set(readReply(record)));
-  }
+/** For a device without a record the text inside the text is "null". */
+function readRecords(answer: unknown) {
+  if (answer === 'null') return [];
+  return typeof answer === 'object' ? [answer].filter(record => Object.keys(record!).length) : undefined;
 }

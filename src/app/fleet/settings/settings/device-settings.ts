@@ -1,16 +1,16 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { environment } from '@env/environment';
 import { MapKind, SettingsWay, StartPage } from '@app/components/overall-settings/settings-way';
-import { AjaxService } from '@app/services/server/ajax.service';
-import { CommonService } from '@app/services/common.service';
+import { Dialogs } from '@app/services/dialogs';
+import { get, put, segments } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 
 /** Start page and map of the session on this device, and the notifications of the whole company. */
 @Injectable()
 export class DeviceSettings extends SettingsWay {
-  private readonly ajax = inject(AjaxService);
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
+  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   readonly notes = {
@@ -37,19 +37,15 @@ export class DeviceSettings extends SettingsWay {
   }
 
   async notify(on: boolean) {
-    const company = encodeURIComponent(this.session.text('corpId') ?? '');
-    const path = `company/settings/${company}/pushNotificationStatus/${on ? 'Enable' : 'Disable'}`;
-    const answer = await firstValueFrom(this.ajax.ajaxGetWithString(`${this.vts}/update/${path}`));
-    if (answer === null) return this.common.presentToast('The server did not answer. Please try again.');
+    const setting = segments(this.session.text('corpId') ?? '', 'pushNotificationStatus', on ? 'Enable' : 'Disable');
+    const request = get(`/api/vts/update/company/settings${setting}`);
+    const answer = await firstValueFrom(this.server.text(request));
+    if (answer === null) return this.dialogs.presentToast('The server did not answer. Please try again.');
     this.notification.set(on);
-    await this.common.presentToast(`Your notification ${on ? 'enabled' : 'disable'} ${answer}`);
+    await this.dialogs.presentToast(`Your notification ${on ? 'enabled' : 'disable'} ${answer}`);
   }
 
   updateWatchmode(vin: string, value: number | '1' | '0') {
-    return this.ajax.ajaxPutMethod(`${this.vts}/company/assets/update/watchmode`, { vin, value });
-  }
-
-  private get vts() {
-    return `${environment.serverUrl.web}/api/vts`;
+    return this.server.text(put('/api/vts/company/assets/update/watchmode', { vin, value }));
   }
 }

@@ -46,7 +46,7 @@ export class SettingsPage {
   private readonly opened = signal<(typeof sections)[number]>('General');
   protected readonly section = computed(() => (this.sections().includes(this.opened()) ? this.opened() : 'General'));
 
-  protected readonly plateNo = (vehicle: LiveRecord) => vehicle.plateNo;
+  protected readonly plateNoOf = (vehicle: LiveRecord) => vehicle.plateNo;
 
   protected open(section: (typeof sections)[number]) {
     this.opened.set(section);

@@ -13,8 +13,8 @@ import { Session } from '@app/services/session/session';
     @if (vehicle) {
       <app-page [heading]="vehicle.plateNo">
         <app-grid-card-website [commonData]="vehicle" pageName="livetrack" />
-        @if (fabButtonTrip()) {
-          <app-vts-trip-details (newItemEvent)="fabButtonTrip.set($event)" />
+        @if (showsTrip()) {
+          <app-vts-trip-details (read)="showsTrip.set(false)" />
         }
       </app-page>
     }
@@ -28,7 +28,7 @@ import { Session } from '@app/services/session/session';
 })
 export class LivetrackPage {
   protected readonly vehicle = followed(inject(Session).data('trip') as LiveRecord | undefined);
-  protected readonly fabButtonTrip = signal(true);
+  protected readonly showsTrip = signal(true);
 }
 
 /** The link's answer comes as the server sent it, with the odometer in metres. */

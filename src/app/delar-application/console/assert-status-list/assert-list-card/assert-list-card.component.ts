@@ -1,15 +1,13 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { firstValueFrom } from 'rxjs';
-import { Answers, readReply } from '@app/blocks/answers';
+import { Answers } from '@app/blocks/answers';
 import { CardComponent, Fact, isFilled } from '@app/blocks/card/card.component';
 import { Questions } from '@app/blocks/questions';
-import { AjaxService } from '@app/services/server/ajax.service';
-import { CommonService } from '@app/services/common.service';
+import { Dialogs } from '@app/services/dialogs';
 import { dayText } from '@app/services/dates';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { web } from '@app/services/server/web';
+import { get, remove } from '@app/services/server/request';
 
 export interface AssetDetail {
   imei: string;
@@ -28,12 +26,7 @@ export interface AssetDetail {
   imports: [CardComponent, IonIcon],
   template: `
     <app-card [heading]="title()" [facts]="facts()">
-      <button
-        type="button"
-        class="icon-button"
-        [attr.aria-label]="'Delete ' + cardDetail().imei"
-        (click)="deleteVehicle()"
-      >
+      <button type="button" class="icon-button" [attr.aria-label]="'Delete ' + cardDetail().imei" (click)="delete()">
         <ion-icon name="trash-outline" aria-hidden="true" />
       </button>
     </app-card>
@@ -41,9 +34,8 @@ export interface AssetDetail {
   styleUrl: './assert-list-card.component.css',
 })
 export class AssertListCardComponent {
-  private readonly ajax = inject(AjaxService);
   private readonly answers = inject(Answers);
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
   private readonly dealerSession = inject(DealerSession);
   private readonly questions = inject(Questions);
   private readonly router = inject(Router);
@@ -67,7 +59,7 @@ export class AssertListCardComponent {
     ];
   });
 
-  protected async deleteVehicle() {
+  protected async delete() {
     const { imei, companyId } = this.cardDetail();
     const typed = await this.questions.ask({
       header: 'Are you sure?',
@@ -77,27 +69,34 @@ export class AssertListCardComponent {
         { name: 'userPassword', type: 'password', placeholder: 'Enter user pasword' },
       ],
     });
-    if (typed) await this.common.presentToast(await this.delete(imei, companyId, typed));
-  }
-
-  /** Tells what came of it. */
-  private async delete(imei: string, companyId: string, typed: Record<string, string>) {
-    if (!this.dealerSession.isPassword(typed['Password'])) return 'Please check dealer password';
-
-    const query = { companyId, pass: typed['userPassword'] };
-    const check = this.ajax.ajaxGetWithString(web('/global/validate/pass', query));
-    if (!says('Available', await this.answers.behindLoader(check))) return 'Please check user password';
-
-    const request = this.ajax.ajaxDeleteWithString(web('/global/delete/imei', { imeiNo: imei }));
-    if (!says('success', await firstValueFrom(request))) return 'contact support team';
-
+    if (!typed) return;
+    if (!this.dealerSession.isPassword(typed['Password'])) {
+      await this.dialogs.presentToast('Please check dealer password');
+      return;
+    }
+    if (!(await this.isPasswordOf(companyId, typed['userPassword'])) || !(await this.deleteDevice(imei))) return;
     this.dealerSession.forget(imei);
     void this.router.navigateByUrl('/dashboard');
-    return 'Successfully deleted';
   }
-}
 
-function says(word: string, delivered: unknown) {
-  const reply = readReply(delivered);
-  return reply.answered && reply.text === word;
+  private isPasswordOf(companyId: string, pass: string) {
+    const wrong = 'Please check user password';
+    return this.answers.tell(get('/global/validate/pass', { companyId, pass }), {
+      accepted: { Available: '' },
+      refused: wrong,
+      silence: wrong,
+      by: 'toast',
+    });
+  }
+
+  private deleteDevice(imeiNo: string) {
+    const failed = 'contact support team';
+    return this.answers.tell(remove('/global/delete/imei', { imeiNo }), {
+      accepted: { success: 'Successfully deleted' },
+      refused: failed,
+      silence: failed,
+      by: 'toast',
+      loader: false,
+    });
+  }
 }

@@ -9,9 +9,9 @@ import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
   selector: 'app-alerts-modal',
   imports: [AlertsComponent, PageSearchComponent, PopupComponent],
   template: `
-    <app-popup [heading]="currentPlateno + ': ' + totalAlert() + ' alerts today'">
-      <div><app-page-search label="Search alerts" [(text)]="searchInput" /></div>
-      <app-alerts mode="vin" [searchInput]="searchInput()" (total)="totalAlert.set($event)" />
+    <app-popup [heading]="plateNo + ': ' + count() + ' alerts today'">
+      <div><app-page-search label="Search alerts" [(text)]="search" /></div>
+      <app-alerts mode="vin" [searchInput]="search()" (total)="count.set($event)" />
     </app-popup>
   `,
   styles: `
@@ -23,7 +23,7 @@ import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
   `,
 })
 export class AlertsModalPage {
-  protected readonly currentPlateno = inject(ChosenVehicle).record()?.plateNo;
-  protected readonly searchInput = signal('');
-  protected readonly totalAlert = signal(0);
+  protected readonly plateNo = inject(ChosenVehicle).record()?.plateNo;
+  protected readonly search = signal('');
+  protected readonly count = signal(0);
 }

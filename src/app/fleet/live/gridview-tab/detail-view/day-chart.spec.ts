@@ -1,22 +1,22 @@
 import { expect, it } from 'vitest';
 import { pointOf, Tip } from '@app/blocks/chart/chart';
 import { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary-card.component';
-import { dayChart, totalCount } from './day-chart';
+import { dayChart, alertsIn } from './day-chart';
 
 const summary = {
-  stopDuration: '5.5',
-  runningDuration: '2',
-  idleDuration: '0.5',
-  towedDuration: '0',
+  stopDuration: '0:05:30:00',
+  runningDuration: '0:02:00:00',
+  idleDuration: '0:00:30:00',
+  towedDuration: '0:00:00:00',
   alertCount: { OVERSPEED: '45', STOP: 78, POWERCUT: '10' },
 } as unknown as ExecutiveSummary;
 
 it('tells the shares of the day in whole per cent', () => {
-  const chart = dayChart(summary, Number);
+  const chart = dayChart(summary);
   const tips = chart.categories.map((_, i) => (chart.tip as Tip)(pointOf(chart, 0, i)).join(''));
   expect(tips).toEqual(['Stop : 69%', 'Running : 25%', 'Idle : 6%', 'Towed : 0%']);
 });
 
 it('adds up alerts that are counted in texts', () => {
-  expect(totalCount(summary)).toBe(133);
+  expect(alertsIn(summary)).toBe(133);
 });

@@ -1,9 +1,8 @@
-import { Component, computed, inject, input } from '@angular/core';
-import { Chart } from '@app/blocks/chart/chart';
+import { Component, computed, input } from '@angular/core';
 import { ChartComponent } from '@app/blocks/chart/chart.component';
-import { CommonService } from '@app/services/common.service';
 import { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary-card.component';
-import { dayChart, partsOf, totalCount } from './day-chart';
+import { durationWords } from '@app/services/dates';
+import { dayChart, partsOf, alertsIn } from './day-chart';
 
 /** How a vehicle spent a day: standing, driving, idling and towed. */
 @Component({
@@ -29,19 +28,15 @@ import { dayChart, partsOf, totalCount } from './day-chart';
   styleUrl: './day-summary.component.css',
 })
 export class DaySummaryComponent {
-  private readonly common = inject(CommonService);
-
   readonly summary = input.required<ExecutiveSummary>();
 
-  protected readonly alerts = computed(() => totalCount(this.summary()));
+  protected readonly alerts = computed(() => alertsIn(this.summary()));
   protected readonly parts = computed(() =>
     partsOf(this.summary()).map(({ type, colour, duration }) => ({
       type,
       colour,
-      value: this.common.timeConverter(duration, 'display'),
+      value: durationWords(duration),
     })),
   );
-  protected readonly chart = computed((): Chart =>
-    dayChart(this.summary(), duration => this.common.timeConverter(duration, 'minutes')),
-  );
+  protected readonly chart = computed(() => dayChart(this.summary()));
 }

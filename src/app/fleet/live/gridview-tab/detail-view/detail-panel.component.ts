@@ -28,13 +28,7 @@ import { VehicleHistoryComponent } from './vehicle-history.component';
     <app-vehicle-facts [vehicle]="vehicle()" />
     <section>
       <h3>Alerts today</h3>
-      <app-answer [of]="alerts">
-        @if (alerts.value().length) {
-          <app-alerts mode="given" [commonData]="alerts.value()" />
-        } @else {
-          <p>None</p>
-        }
-      </app-answer>
+      <app-answer none="None" [of]="alerts"><app-alerts mode="given" [commonData]="alerts.value()" /></app-answer>
     </section>
     @if (hasSummary()) {
       <section>
@@ -48,10 +42,10 @@ import { VehicleHistoryComponent } from './vehicle-history.component';
         </app-answer>
       </section>
     }
-    <section><app-vehicle-history [vin]="vin()" [tempratureSensor]="!hasSummary()" /></section>
+    <section><app-vehicle-history [vin]="vin()" [isColdStore]="!hasSummary()" /></section>
     <section>
       <h3>Vehicle</h3>
-      <app-vts-info [gridView]="vin()" />
+      <app-vts-info [vin]="vin()" />
     </section>
   `,
   styleUrl: './detail-panel.component.css',
@@ -75,8 +69,8 @@ export class DetailPanelComponent {
   );
 
   constructor() {
-    effect(() => this.list.vehicleAlertCount.set(this.alerts.value().length));
+    effect(() => this.list.alertCount.set(this.alerts.value().length));
     // Beside another panel the next vehicle's alerts are not known.
-    inject(DestroyRef).onDestroy(() => this.list.vehicleAlertCount.set(0));
+    inject(DestroyRef).onDestroy(() => this.list.alertCount.set(0));
   }
 }

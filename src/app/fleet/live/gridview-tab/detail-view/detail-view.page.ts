@@ -34,17 +34,14 @@ export class DetailViewPage {
   protected readonly location = inject(Location);
 
   /** As it is now, or as it was when it was chosen. */
-  protected readonly selectedCard = this.chosen.now;
-  private readonly vin = computed(() => this.selectedCard()?.vin);
-  protected readonly tempratureSensor = computed(() => !this.day.hasSummary(this.selectedCard()?.icon ?? ''));
+  protected readonly vehicle = this.chosen.now;
+  private readonly vin = computed(() => this.vehicle()?.vin);
+  protected readonly isColdStore = computed(() => !this.day.hasSummary(this.vehicle()?.icon ?? ''));
 
   protected readonly alerts = latest(() => (this.vin() ? this.day.todayAlerts(this.vin()!, 'true') : undefined), []);
-  protected readonly maintenance = latest(
-    () => (this.vin() ? this.day.scheduleMaintenance(this.vin()!) : undefined),
-    '--',
-  );
+  protected readonly maintenance = latest(() => (this.vin() ? this.day.nextMaintenance(this.vin()!) : undefined), '--');
   protected readonly summary = latest(
-    () => (this.vin() && !this.tempratureSensor() ? this.day.executiveSummary(this.vin()!) : undefined),
+    () => (this.vin() && !this.isColdStore() ? this.day.executiveSummary(this.vin()!) : undefined),
     undefined,
   );
 }

@@ -8,11 +8,11 @@ import { WeekOdometerComponent } from './week-odometer/week-odometer.component';
   selector: 'app-vehicle-history',
   imports: [TemperatureGridViewComponent, TempratureRangeComponent, WeekOdometerComponent],
   template: `
-    @if (tempratureSensor()) {
-      <app-temprature-range [gridView]="vin()" />
-      <app-temperature-grid-view [gridView]="vin()" />
+    @if (isColdStore()) {
+      <app-temprature-range [vin]="vin()" />
+      <app-temperature-grid-view [vin]="vin()" />
     }
-    <app-week-odometer [gridView]="vin()" />
+    <app-week-odometer [vin]="vin()" />
   `,
   styles: `
     :host {
@@ -24,5 +24,5 @@ import { WeekOdometerComponent } from './week-odometer/week-odometer.component';
 })
 export class VehicleHistoryComponent {
   readonly vin = input.required<string>();
-  readonly tempratureSensor = input.required<boolean>();
+  readonly isColdStore = input.required<boolean>();
 }

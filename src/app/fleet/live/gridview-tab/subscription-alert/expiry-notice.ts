@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { environment } from '@env/environment';
 import { Popups } from '@app/blocks/popup/popups';
-import { AjaxService } from '@app/services/server/ajax.service';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { SubscriptionAlertComponent } from './subscription-alert.component';
 
@@ -17,20 +17,17 @@ export interface ExpiryAnswer {
 /** Tells now and then which vehicles' subscriptions have run out. */
 @Injectable({ providedIn: 'root' })
 export class ExpiryNotice {
-  private readonly ajax = inject(AjaxService);
   private readonly popups = inject(Popups);
+  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   async check(isWanted: () => boolean) {
-    const [company, user] = [this.session.text('corpId') ?? '', this.session.text('userName') ?? ''];
+    const [companyId, userId] = [this.session.text('corpId'), this.session.text('userName')];
     const hour = new Date().getHours();
-    const query = `companyId=${encodeURIComponent(company)}&userId=${encodeURIComponent(user)}`;
-    const value = await firstValueFrom(
-      this.ajax.ajaxGet<ExpiryAnswer>(`${environment.serverUrl.web}/device/expiry?${query}`),
-    );
-    if (!value || !isWanted() || !isDue(value, hour, this.session.data('SubscriptionDate'))) return;
+    const answer = await firstValueFrom(this.server.record<ExpiryAnswer>(get('/device/expiry', { companyId, userId })));
+    if (!answer || !isWanted() || !isDue(answer, hour, this.session.data('SubscriptionDate'))) return;
     this.session.write('SubscriptionDate', hour);
-    await this.popups.open(SubscriptionAlertComponent, { value });
+    await this.popups.open(SubscriptionAlertComponent, { assets: answer.assets ?? [] });
   }
 }
 

@@ -1,7 +1,6 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
-import type { ExpiryAnswer } from './expiry-notice';
 
 /** Lists the vehicles whose subscriptions have run out. */
 @Component({
@@ -10,7 +9,7 @@ import type { ExpiryAnswer } from './expiry-notice';
   template: `
     <app-popup heading="Subscriptions to renew">
       <ul>
-        @for (asset of expiryDatas(); track $index) {
+        @for (asset of assets(); track $index) {
           <li><app-facts [of]="asset" /></li>
         } @empty {
           <li>No vehicles are named.</li>
@@ -35,7 +34,5 @@ import type { ExpiryAnswer } from './expiry-notice';
   `,
 })
 export class SubscriptionAlertComponent {
-  readonly value = input.required<ExpiryAnswer>();
-
-  protected readonly expiryDatas = computed(() => this.value().assets ?? []);
+  readonly assets = input<unknown[]>([]);
 }

@@ -17,7 +17,7 @@ import { VehicleActions } from '../vehicle-actions';
           {{ vehicle.plateNo }} <span>{{ statusWord(vehicle) }}</span>
         </h2>
         <div class="actions">
-          @for (name of vehicleActivity(); track name) {
+          @for (name of offered(); track name) {
             <button type="button" (click)="run(name)">
               <ion-icon [name]="actions.all[name].icon" aria-hidden="true" />
               {{ name }}
@@ -37,7 +37,7 @@ export class ActionSheetComponent {
 
   protected readonly vehicle = inject(ChosenVehicle).record;
   protected readonly statusWord = statusWord;
-  protected readonly vehicleActivity = computed(() => this.actions.offered(this.vehicle()?.icon));
+  protected readonly offered = computed(() => this.actions.offered(this.vehicle()?.icon));
 
   constructor() {
     onBackButton(() => this.closed.emit(), 98);

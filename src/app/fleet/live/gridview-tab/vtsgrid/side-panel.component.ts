@@ -1,45 +1,40 @@
 import { NgComponentOutlet } from '@angular/common';
-import { Component, computed, inject, input, resource, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { catchError, from, map, of } from 'rxjs';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid-card-website.component';
-import { PanelName, VehicleFunctionComponent } from '../vehicle-function/vehicle-function.component';
+import { latest } from '@app/services/latest';
 import { LiveRecord } from '@app/services/live/live-record';
 import { sidePanels } from '../side-panels';
 import { VehicleActions } from '../vehicle-actions';
+import { PanelName, VehicleFunctionComponent } from '../vehicle-function/vehicle-function.component';
 import { VehicleList } from '../vehicle-list';
 
 /** The chosen vehicle beside the list, with one of its panels. */
 @Component({
   selector: 'app-side-panel',
-  imports: [GridCardWebsiteComponent, IonButton, IonIcon, NgComponentOutlet, VehicleFunctionComponent],
+  imports: [AnswerComponent, GridCardWebsiteComponent, IonIcon, NgComponentOutlet, VehicleFunctionComponent],
   template: `
     <app-grid-card-website pageName="sidepanel" [commonData]="vehicle()" />
     <div class="functions">
-      <app-vehicle-function
-        [plateNo]="vehicle().plateNo"
-        [panels]="panelNames"
-        (gridView)="vehicleFunctionClick($event)"
-      />
+      <app-vehicle-function [plateNo]="vehicle().plateNo" [panels]="panelNames" (opened)="opened.set($event)" />
       @for (name of more(); track name) {
         <button type="button" [title]="name" (click)="actions.all[name].run()">
           <ion-icon [name]="actions.all[name].icon" [attr.aria-label]="name" />
-          @if (name === 'Alerts' && list.vehicleAlertCount(); as count) {
+          @if (name === 'Alerts' && list.alertCount(); as count) {
             <b>{{ count }}</b>
           }
         </button>
       }
     </div>
-    @if (panel.hasValue()) {
-      <div class="panel">
-        <ng-container [ngComponentOutlet]="panel.value()" [ngComponentOutletInputs]="inputs()" />
-      </div>
-    } @else if (panel.error()) {
-      <p role="alert">
-        Not loaded.
-        <ion-button size="small" fill="clear" (click)="panel.reload()">Try again</ion-button>
-      </p>
-    }
+    <div class="panel" [class.waiting]="!panel.known()">
+      <app-answer failure="Not loaded." [of]="panel">
+        @if (panel.value(); as loaded) {
+          <ng-container [ngComponentOutlet]="loaded.component" [ngComponentOutletInputs]="inputs()" />
+        }
+      </app-answer>
+    </div>
   `,
   styleUrl: './side-panel.component.css',
 })
@@ -52,12 +47,15 @@ export class SidePanelComponent {
   private readonly built = Object.keys(sidePanels) as PanelName[];
   /** A single panel needs no button. */
   protected readonly panelNames = this.built.length > 1 ? this.built : [];
-  protected readonly pageSeleter = signal<PanelName>('gridview');
-  protected readonly panel = resource({
-    params: () => this.pageSeleter(),
-    loader: ({ params }) => sidePanels[params]!.load(),
-  });
-  protected readonly inputs = computed(() => sidePanels[this.pageSeleter()]!.inputs?.(this.vehicle()));
+  protected readonly opened = signal<PanelName>('gridview');
+  protected readonly panel = latest(() => {
+    const { load, inputs } = sidePanels[this.opened()]!;
+    return from(load()).pipe(
+      map(component => ({ component, inputs })),
+      catchError(() => of(null)),
+    );
+  }, undefined);
+  protected readonly inputs = computed(() => this.panel.value()?.inputs?.(this.vehicle()));
 
   /** What the function bar has no room for. Desktops share by copying the link. */
   protected readonly more = computed(() =>
@@ -65,8 +63,4 @@ export class SidePanelComponent {
       .offered(this.vehicle().icon)
       .filter(name => ['Alerts', 'Edit vehicle', 'Settings', 'Link'].includes(name)),
   );
-
-  protected vehicleFunctionClick(pageName: PanelName) {
-    this.pageSeleter.set(pageName);
-  }
 }

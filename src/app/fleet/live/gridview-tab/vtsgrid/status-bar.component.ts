@@ -18,7 +18,7 @@ import { VehicleList } from '../vehicle-list';
         type="button"
         [class.none]="!entry.count"
         [attr.aria-pressed]="entry.isShown"
-        (click)="list.changeGridView(entry)"
+        (click)="list.openStatus(entry)"
       >
         <i [style.background]="entry.colour"></i>
         {{ entry.type.replaceAll('_', ' ') }} <b>{{ fleet.known() ? entry.count : '–' }}</b>

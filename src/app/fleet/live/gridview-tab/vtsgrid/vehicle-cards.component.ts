@@ -47,21 +47,21 @@ export class VehicleCardsComponent {
     edition().cardActions === 'direct'
       ? ['Live Track', 'Alerts', 'Settings', 'Track History', 'GeoFence'].filter(name => name in this.actions.all)
       : [];
-  protected readonly showSwipeModal = signal(false);
+  protected readonly offersActions = signal(false);
 
-  protected showModal(vehicle: LiveRecord) {
+  protected choose(vehicle: LiveRecord) {
     this.chosen.choose(vehicle);
-    this.showSwipeModal.set(!this.directActions.length);
+    this.offersActions.set(!this.directActions.length);
   }
 
-  protected tesqalFunctionality(name: string, vehicle: LiveRecord) {
+  protected run(name: string, vehicle: LiveRecord) {
     this.chosen.choose(vehicle);
     this.actions.all[name].run();
   }
 
   /** The pulled list goes back at once; the answer may take its time. */
-  protected doRefresh({ target }: RefresherCustomEvent) {
-    void this.refresh.doRefresh();
+  protected reload({ target }: RefresherCustomEvent) {
+    void this.refresh.start();
     void target.complete();
   }
 }

@@ -34,16 +34,16 @@ export class VtsgridComponent {
 
   protected readonly hasCards = hasCards();
 
-  protected readonly selectedVin = computed(() => this.list.record(this.chosen.vin()));
+  protected readonly chosenVehicle = computed(() => this.list.record(this.chosen.vin()));
   protected readonly columns = computed(() =>
-    vehicleColumns(this.list.temperatureData(), vehicle => void this.showLocation(vehicle)),
+    vehicleColumns(this.list.showsTemperatures(), vehicle => void this.findAddress(vehicle)),
   );
 
   constructor() {
     // Beside the table there is always a vehicle. The user's own choice stays as long as the fleet has it.
     effect(() => {
       const [first] = this.list.shown();
-      if (!this.hasCards && first && !untracked(this.selectedVin)) this.chosen.choose(first);
+      if (!this.hasCards && first && !untracked(this.chosenVehicle)) this.chosen.choose(first);
     });
   }
 
@@ -51,7 +51,7 @@ export class VtsgridComponent {
     if (vehicle && vehicle.vin !== this.chosen.vin()) this.chosen.choose(vehicle);
   }
 
-  private async showLocation(vehicle: LiveRecord) {
+  private async findAddress(vehicle: LiveRecord) {
     if (vehicle.location) return;
     const location = await this.addresses.at(vehicle.latitude, vehicle.longitude);
     if (location) this.fleet.locate(vehicle, location);

@@ -1,26 +1,28 @@
-import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { SearchChoiceComponent } from '@app/blocks/search-choice/search-choice.component';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
-import { AjaxService } from '@app/services/server/ajax.service';
-import { CommonService } from '@app/services/common.service';
-import { latest } from '@app/services/latest';
+import { readWatchmode } from '@app/components/overall-settings/watchmode';
+import { Dialogs } from '@app/services/dialogs';
+import { latest, partOf } from '@app/services/latest';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
 import { phoneLayout } from '@app/services/phone/device';
 import { sendSms, watchSms } from '@app/services/phone/sms';
 import { Preferences } from '@app/services/server/preferences';
+import { get, onServer, segments } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { readWatchmode } from '@app/components/overall-settings/watchmode';
 
 /** The kinds of diagnosis on phones and desktops, and by "maker_model" the command that a device understands. */
-type DiagnosisNames = { mobile: string[]; web: string[] } & Record<string, string | string[] | undefined>;
+type DiagnosisNames = { mobile?: string[]; web?: string[] } & Record<string, string | string[] | undefined>;
 
 interface FittedDevice {
   manufacture: string;
@@ -28,54 +30,63 @@ interface FittedDevice {
   simNo: string;
 }
 
+const silence = 'The server did not answer. Please try again.';
+
 /** Checks one vehicle: by what the server knows, by asking its device with an SMS, or with a test alarm. */
 @Component({
   selector: 'app-vts-user-diagnosis',
-  imports: [FactsComponent, IonButton, IonIcon, IonRadio, IonRadioGroup, SearchChoiceComponent, SettingGroupComponent],
+  imports: [
+    AnswerComponent,
+    FactsComponent,
+    IonButton,
+    IonIcon,
+    IonRadio,
+    IonRadioGroup,
+    SearchChoiceComponent,
+    SettingGroupComponent,
+  ],
   templateUrl: './vts-user-diagnosis.component.html',
   styleUrl: './vts-user-diagnosis.component.css',
 })
 export class VtsUserDiagnosisComponent {
-  private readonly ajax = inject(AjaxService);
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
   protected readonly fleet = inject(LiveFleet);
   private readonly preferences = inject(Preferences);
+  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  protected readonly vinPlateNo = signal<LiveRecord | undefined>(undefined);
-  protected readonly selectedDiagnosis = signal('Asset Diagnosis');
-
-  private readonly names = latest<DiagnosisNames | undefined>(() => this.readNames(), undefined);
-  protected readonly diagnosisNames = computed(
-    () => this.names.value()?.[phoneLayout.matches ? 'mobile' : 'web'] ?? [],
+  protected readonly vehicle = signal<LiveRecord | undefined>(undefined);
+  protected readonly kind = signal('Asset Diagnosis');
+  protected readonly kinds = partOf(
+    latest<DiagnosisNames>(() => this.askNames(), {}),
+    names => names[phoneLayout.matches ? 'mobile' : 'web'] ?? [],
   );
 
   /** The vehicle that the results are about. */
   protected readonly plateNo = signal('');
-  protected readonly resData = signal<unknown>(undefined);
-  protected readonly watchMode = signal<{ isOn: boolean; lines: { text: string; isOn: boolean }[] } | undefined>(
+  protected readonly record = signal<unknown>(undefined);
+  protected readonly alarms = signal<{ isOn: boolean; lines: { text: string; isOn: boolean }[] } | undefined>(
     undefined,
   );
-  protected readonly alarmRes = signal('');
-  /** What the device has answered by SMS. */
-  protected readonly responceContent = signal('');
-  protected readonly message = signal('');
+  protected readonly testResult = signal('');
+  /** What the device has answered by SMS, and how long it usually still takes. */
+  protected readonly reply = signal('');
+  protected readonly waiting = signal('');
 
   /** Whether the newest run still waits for its answer. */
   protected readonly isRunning = signal(false);
 
-  private readonly kinds: Record<string, (vehicle: LiveRecord, isNewest: () => boolean) => Promise<unknown>> = {
+  private readonly ways: Record<string, (vehicle: LiveRecord, isNewest: () => boolean) => Promise<unknown>> = {
     'Asset Diagnosis': (vehicle, isNewest) => this.askServer(vehicle, isNewest),
     'Advanced Asset Diagnosis': (vehicle, isNewest) => this.askDevice(vehicle, isNewest),
     'Alarm Diagnosis': (vehicle, isNewest) => this.testAlarm(vehicle, isNewest),
   };
 
   private runs = 0;
-  private readonly mobileNum = signal('');
+  private askedNumber = '';
   protected readonly listens = signal(false);
   private stopListening?: () => Promise<unknown>;
-  private seconds = 10;
-  private intervalId?: ReturnType<typeof setInterval>;
+  private countdown?: ReturnType<typeof setInterval>;
   private isLeft = false;
 
   constructor() {
@@ -89,64 +100,62 @@ export class VtsUserDiagnosisComponent {
 
   protected readonly plateNoOf = (vehicle: LiveRecord) => vehicle.plateNo;
 
-  protected async diagnosis() {
-    const vehicle = this.fleet.record(this.vinPlateNo()?.vin ?? '');
-    if (!vehicle) return this.common.presentToast('Please select the plate number');
+  protected async run() {
+    const vehicle = this.fleet.record(this.vehicle()?.vin ?? '');
+    if (!vehicle) return this.dialogs.presentToast('Please select the plate number');
     const run = ++this.runs;
     const isNewest = () => run === this.runs;
     this.plateNo.set(vehicle.plateNo);
-    this.resData.set(undefined);
-    this.watchMode.set(undefined);
-    this.alarmRes.set('');
+    this.record.set(undefined);
+    this.alarms.set(undefined);
+    this.testResult.set('');
     this.isRunning.set(true);
-    await this.kinds[this.selectedDiagnosis()]?.(vehicle, isNewest);
+    await this.ways[this.kind()]?.(vehicle, isNewest);
     if (isNewest()) this.isRunning.set(false);
   }
 
   private async askServer({ vin }: LiveRecord, isNewest: () => boolean) {
-    const { Admin } = environment.serverUrl;
-    const company = encodeURIComponent(this.session.text('corpId') ?? '');
-    const result = await firstValueFrom(
-      this.ajax.ajaxGet<unknown>(`${Admin}/api/diagnosis/${company}/${encodeURIComponent(vin)}`),
-    );
+    const path = `/api/diagnosis${segments(this.session.text('corpId') ?? '', vin)}`;
+    const record = await firstValueFrom(this.server.ask(get(onServer('Admin', path)), withContent));
     if (!isNewest()) return;
-    if (result === null) await this.common.presentToast('The server did not answer. Please try again.');
-    else this.resData.set(result);
+    if (record === null) await this.dialogs.presentToast(silence);
+    else this.record.set(record);
   }
 
   private async askDevice({ vin }: LiveRecord, isNewest: () => boolean) {
-    const names = await firstValueFrom(this.readNames());
+    const names = await firstValueFrom(this.askNames());
     const device = await firstValueFrom(
-      this.ajax.ajaxGet<FittedDevice>(`${environment.serverUrl.web}/site/mobilealerts?vin=${encodeURIComponent(vin)}`),
+      this.server.record<FittedDevice>(get('/site/mobilealerts', { vin }), 'manufacture', 'model', 'simNo'),
     );
     if (!isNewest()) return;
-    if (!names || !device) return this.common.presentToast('The server did not answer. Please try again.');
-    const command = names[`${device.manufacture}_${device.model}`];
+    if (!names || !device) return this.dialogs.presentToast(silence);
+    const { manufacture, model, simNo } = device;
+    const command = names[`${manufacture}_${model}`];
     if (typeof command !== 'string') {
-      return this.common.presentToast(`There is no diagnosis command for ${device.manufacture} ${device.model}.`);
+      return this.dialogs.presentToast(`There is no diagnosis command for ${manufacture} ${model}.`);
     }
-    this.mobileNum.set(device.simNo);
-    await this.sendSms(device.simNo, command);
+    this.askedNumber = simNo;
+    await this.sendSms(simNo, command);
   }
 
   private async sendSms(simNo: string, command: string) {
-    await this.common.presentToast('Please wait until the process is completed');
+    await this.dialogs.presentToast('Please wait until the process is completed');
     try {
       await sendSms(simNo, command);
-      await this.start();
+      await this.listen();
       this.countDown();
     } catch {
-      this.resData.set(undefined);
-      await this.common.presentToast('Please try agian');
+      this.record.set(undefined);
+      await this.dialogs.presentToast('Please try agian');
     }
   }
 
   /** Listens as long as the form is open, always to the device asked last. */
-  private async start() {
+  private async listen() {
     if (this.stopListening) return;
     this.stopListening = await watchSms((from, text) => {
-      if (from !== this.mobileNum()) return;
-      this.responceContent.set(text);
+      if (from !== this.askedNumber) return;
+      this.reply.set(text);
       this.stopCount();
     });
     this.listens.set(true);
@@ -159,7 +168,7 @@ export class VtsUserDiagnosisComponent {
     this.stopListening = undefined;
     this.listens.set(false);
     this.stopCount();
-    this.responceContent.set(
+    this.reply.set(
       await stop().then(
         () => 'watch stopped',
         () => 'watch stop failed',
@@ -171,42 +180,45 @@ export class VtsUserDiagnosisComponent {
   private countDown() {
     this.stopCount();
     if (this.isLeft) return;
-    this.seconds = 10;
-    this.intervalId = setInterval(() => {
-      this.seconds--;
-      if (this.seconds > 0) return this.message.set(`${this.seconds} please wait...`);
+    let seconds = 10;
+    this.countdown = setInterval(() => {
+      seconds--;
+      if (seconds > 0) return this.waiting.set(`${seconds} please wait...`);
       this.stopCount();
-      void this.common.presentToast('Please try agian');
+      void this.dialogs.presentToast('Please try agian');
     }, 1000);
   }
 
   private stopCount() {
-    clearInterval(this.intervalId);
-    this.message.set('');
+    clearInterval(this.countdown);
+    this.waiting.set('');
   }
 
   private async testAlarm({ vin, watchmode }: LiveRecord, isNewest: () => boolean) {
     const { isOn, watched } = readWatchmode(watchmode);
     const lines = alarmLines.map(({ key, on, off }) => ({ isOn: watched[key], text: watched[key] ? on : off }));
-    this.watchMode.set({ isOn, lines });
+    this.alarms.set({ isOn, lines });
     const push = JSON.stringify({
       companyId: this.session.text('corpId'),
       userId: this.session.text('userName'),
       description: 'Alert Type : AntiTheft',
       vin,
     });
-    const answer = await firstValueFrom(
-      this.ajax.ajaxGetWithString(`${environment.serverUrl.Admin}/api/PushNotification/${encodeURIComponent(push)}`),
-    );
+    const request = get(onServer('Admin', `/api/PushNotification${segments(push)}`));
+    const answer = await firstValueFrom(this.server.text(request));
     if (!isNewest()) return;
-    if (answer === 'send') this.alarmRes.set('Testing Alarm Sent !');
-    else await this.common.presentToast('Please try agian');
+    if (answer === 'send') this.testResult.set('Testing Alarm Sent !');
+    else await this.dialogs.presentToast('Please try agian');
   }
 
-  private readNames() {
-    return this.preferences.read<DiagnosisNames>('diagnosisNames', environment.diagnosisCompany);
+  private askNames() {
+    return this.preferences.record<DiagnosisNames>('diagnosisNames', environment.diagnosisCompany);
   }
 }
+
+/** Whatever the server tells is shown as it comes; an empty record would tell nothing. */
+const withContent = (answer: unknown) =>
+  answer && (typeof answer !== 'object' || Object.keys(answer).length) ? answer : undefined;
 
 const alarmLines = [
   { key: 'powerCut', on: 'Power Cut is On', off: 'Power Cut is Off' },

@@ -1,17 +1,17 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
-import { environment } from '@env/environment';
-import { Answers, readReply } from '@app/blocks/answers';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { Answers } from '@app/blocks/answers';
 import { Questions } from '@app/blocks/questions';
-import { LoadFailureComponent } from '@app/blocks/settings/load-failure.component';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
-import { AjaxService } from '@app/services/server/ajax.service';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
-import { CommonService } from '@app/services/common.service';
+import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
+import { get, onServer, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { changeWarning } from '@app/components/change-warning';
 import { AlertConfig, alertGroups, AlertSetting, AlertSwitch, readAlertConfig } from './alert-switches';
@@ -24,52 +24,54 @@ interface UserDetails {
 /** Which alerts are raised, for one vehicle or for all. Every switch is saved at once. */
 @Component({
   selector: 'app-alert-settings',
-  imports: [LoadFailureComponent, SettingGroupComponent, SwitchComponent],
+  imports: [AnswerComponent, SettingGroupComponent, SwitchComponent],
   templateUrl: './alert-settings.component.html',
   styleUrl: './alert-settings.component.css',
 })
 export class AlertSettingsComponent {
-  private readonly ajax = inject(AjaxService);
   private readonly answers = inject(Answers);
   private readonly chosen = inject(ChosenVehicle);
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
   private readonly fleet = inject(LiveFleet);
   private readonly questions = inject(Questions);
+  private readonly rights = inject(Rights);
+  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   /** "All", or anything else for the chosen vehicle. */
-  readonly paraVin = input.required<string>();
+  readonly scope = input.required<string>();
 
-  private readonly isCompany = computed(() => this.paraVin() === 'All');
+  private readonly isCompany = computed(() => this.scope() === 'All');
   private readonly vin = computed(() => (this.isCompany() ? 'All' : this.chosen.vin()));
 
-  protected readonly configured = latest<AlertConfig[]>(() => {
+  protected readonly configured = latest(() => {
     const vin = this.vin();
-    const query = `vin=${encodeURIComponent(vin ?? '')}&compId=${this.idText('corpId')}&userId=${this.idText('userName')}`;
-    return vin ? this.ajax.ajaxGet(`${environment.serverUrl.web}/device/bikeappalerts?${query}`) : undefined;
+    const query = { vin, compId: this.session.text('corpId'), userId: this.session.text('userName') };
+    return vin ? this.server.list<AlertConfig>(get('/device/bikeappalerts', query)) : undefined;
   }, []);
 
   protected readonly settings = linkedSignal(() => readAlertConfig(this.configured.value()));
 
   private readonly profile = latest<UserDetails>(
     () =>
-      this.ajax.ajaxPostWithBody(`${environment.serverUrl.web}/user/getUserDetails`, {
-        companyId: this.session.text('corpId'),
-        userName: this.session.text('userName'),
-      }),
+      this.server.record<UserDetails>(
+        post('/user/getUserDetails', {
+          companyId: this.session.text('corpId'),
+          userName: this.session.text('userName'),
+        }),
+      ),
     {},
   );
 
-  /** Where the user's menu names types of alerts, the others are not offered. */
-  private readonly companyAlertShow = this.session.data('mainMenu') ?? [];
-  private readonly offersAll = !alertGroups.some(({ switches }) => switches.some(({ key }) => this.isNamed(key)));
+  /** Where the user's rights name types of alerts, the others are not offered. */
+  private readonly offersAll = !alertGroups.some(({ switches }) => switches.some(({ key }) => this.rights.may(key)));
 
   protected readonly groups = alertGroups
     .map(group => ({
       ...group,
       switches: group.switches
-        .filter(({ key }) => this.offersAll || this.isNamed(key))
-        .map(alert => ({ ...alert, change: (on: boolean) => this.toggleChange(alert, on) })),
+        .filter(({ key }) => this.offersAll || this.rights.may(key))
+        .map(alert => ({ ...alert, change: (on: boolean) => this.change(alert, on) })),
     }))
     .filter(({ switches }) => switches.length);
 
@@ -77,36 +79,36 @@ export class AlertSettingsComponent {
     this.settings.update(settings => ({ ...settings, [key]: { ...settings[key], ...value } }));
   }
 
-  private async toggleChange(alert: AlertSwitch, on: boolean) {
+  private async change(alert: AlertSwitch, on: boolean) {
     const vehicles = this.isCompany() ? this.fleet.records() : [this.chosen.record()!];
     if (!vehicles.length) {
-      return this.common.presentToast('Your vehicles have not been loaded yet. Please try again in a moment.');
+      return this.dialogs.presentToast('Your vehicles have not been loaded yet. Please try again in a moment.');
     }
     if (on && alert.needs && !(Number(this.settings()[alert.key][alert.needs]) > 0)) {
-      return this.common.presentToast(
+      return this.dialogs.presentToast(
         `Please enter the ${alert.needs === 'limit' ? 'limit' : 'time'} for "${alert.label}" first.`,
       );
     }
     const answer = await this.questions.ask({
-      ...changeWarning(this.paraVin(), vehicles[0].plateNo),
+      ...changeWarning(this.scope(), vehicles[0].plateNo),
       inputs: on ? [alert.key === 'SOS' && !this.isCompany() ? phoneNumber : emailNotification] : [],
     });
     if (!answer) return;
     const wantsEmail = Object.values(answer).includes(emailNotification.value);
     const email = wantsEmail ? this.profile.value().fax : undefined;
     if (wantsEmail && !email) {
-      await this.common.presentToast('Email Id not known add your email in your profile');
+      await this.dialogs.presentToast('Email Id not known add your email in your profile');
     }
-    const request = this.request(alert.key, on, vehicles, email, answer[phoneNumber.name]?.trim());
-    const url = `${environment.serverUrl.web}/alert/automate/alertconfig`;
-    if ((await this.answers.behindLoader(this.ajax.ajaxPostWithString(url, request))) === null) {
-      return this.common.presentToast('The setting was not saved. Please try again.');
+    const config = this.configOf(alert.key, on, vehicles, email, answer[phoneNumber.name]?.trim());
+    const saved = this.server.text(post('/alert/automate/alertconfig', config));
+    if ((await this.answers.behindLoader(saved)) === null) {
+      return this.dialogs.presentToast('The setting was not saved. Please try again.');
     }
     this.enter(alert.key, { on });
     await this.refreshCache(vehicles[0].vin);
   }
 
-  private request(type: string, on: boolean, vehicles: LiveRecord[], email?: string | null, mobile?: string) {
+  private configOf(type: string, on: boolean, vehicles: LiveRecord[], email?: string | null, mobile?: string) {
     const { limit, interval } = this.settings()[type];
     return {
       validity: '2',
@@ -140,19 +142,13 @@ export class AlertSettingsComponent {
           userId: this.session.text('userName'),
         }
       : { vin, method: 'alertconfigCache' };
-    const answer = await firstValueFrom(
-      this.ajax.ajaxPostWithString(`${environment.serverUrl.Admin}/api/alerts/config`, body),
-    );
-    const reply = readReply(answer);
-    if (reply.answered && reply.text === 'Done') await this.common.presentToast('Settings changed successfully');
-  }
-
-  private isNamed(type: string) {
-    return this.companyAlertShow.includes(type);
-  }
-
-  private idText(key: 'corpId' | 'userName') {
-    return encodeURIComponent(this.session.text(key) ?? '');
+    await this.answers.tell(post(onServer('Admin', '/api/alerts/config'), body), {
+      accepted: { Done: 'Settings changed successfully' },
+      refused: '',
+      silence: '',
+      by: 'toast',
+      loader: false,
+    });
   }
 }
 

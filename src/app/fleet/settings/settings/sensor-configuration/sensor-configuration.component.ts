@@ -2,14 +2,14 @@ import { Component, inject, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
-import { environment } from '@env/environment';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
-import { LoadFailureComponent } from '@app/blocks/settings/load-failure.component';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
-import { AjaxService } from '@app/services/server/ajax.service';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { latest } from '@app/services/latest';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { everyCompany, Preferences } from '@app/services/server/preferences';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 
 interface DeviceInput {
@@ -29,33 +29,34 @@ const sensorNames = ['AirConditioner', 'Door Sensor', 'Seat Belt'];
 /** Which sensor is wired to which input of the chosen vehicle's device. Every row is saved by itself. */
 @Component({
   selector: 'app-sensor-configuration',
-  imports: [IonButton, IonSelect, IonSelectOption, LoadFailureComponent, SettingGroupComponent],
+  imports: [AnswerComponent, IonButton, IonSelect, IonSelectOption, SettingGroupComponent],
   template: `
-    <app-load-failure [of]="digitalValues" />
-    <app-load-failure [of]="sensors" />
-    <app-setting-group heading="Device inputs" note="Which sensor is wired to each input of the tracking device.">
-      @for (item of digitalValues.value(); track item.itemvalue) {
-        @let chosen = object()[$index];
-        <div class="row">
-          <ion-select
-            interface="popover"
-            placeholder="No sensor"
-            labelPlacement="start"
-            [label]="item.itemname"
-            [disabled]="sensors.loading()"
-            [value]="chosen"
-            (ionChange)="selectbarChange($event.detail.value, $index)"
-          >
-            @for (name of namesFor(chosen); track name) {
-              <ion-select-option [value]="name">{{ name }}</ion-select-option>
-            }
-          </ion-select>
-          <ion-button size="small" fill="outline" [disabled]="!chosen" (click)="submit(chosen, item.itemvalue)">
-            Save
-          </ion-button>
-        </div>
-      }
-    </app-setting-group>
+    <app-answer none="No device inputs are set up." [of]="inputs">
+      <app-answer [of]="wired" />
+      <app-setting-group heading="Device inputs" note="Which sensor is wired to each input of the tracking device.">
+        @for (input of inputs.value(); track input.itemvalue) {
+          @let chosen = names()[$index];
+          <div class="row">
+            <ion-select
+              interface="popover"
+              placeholder="No sensor"
+              labelPlacement="start"
+              [label]="input.itemname"
+              [disabled]="wired.loading()"
+              [value]="chosen"
+              (ionChange)="choose($event.detail.value, $index)"
+            >
+              @for (name of namesFor(chosen); track name) {
+                <ion-select-option [value]="name">{{ name }}</ion-select-option>
+              }
+            </ion-select>
+            <ion-button size="small" fill="outline" [disabled]="!chosen" (click)="save(chosen, input.itemvalue)">
+              Save
+            </ion-button>
+          </div>
+        }
+      </app-setting-group>
+    </app-answer>
   `,
   styles: `
     :host {
@@ -76,28 +77,26 @@ const sensorNames = ['AirConditioner', 'Door Sensor', 'Seat Belt'];
   `,
 })
 export class SensorConfigurationComponent {
-  private readonly ajax = inject(AjaxService);
   private readonly answers = inject(Answers);
   private readonly chosen = inject(ChosenVehicle);
   private readonly preferences = inject(Preferences);
+  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  protected readonly digitalValues = latest<DeviceInput[]>(
-    () => this.preferences.read('SensorInputs', everyCompany),
-    [],
-  );
+  protected readonly inputs = latest(() => this.preferences.list<DeviceInput>('SensorInputs', everyCompany), []);
 
-  protected readonly sensors = latest<WiredSensor[]>(() => {
+  protected readonly wired = latest(() => {
     const vin = this.chosen.vin();
-    const url = `${environment.serverUrl.web}/sensor/getsensors?vin=${encodeURIComponent(vin ?? '')}`;
-    return vin && this.digitalValues.value().length ? this.ajax.ajaxGet(url) : undefined;
+    return vin && this.inputs.value().length
+      ? this.server.list<WiredSensor>(get('/sensor/getsensors', { vin }))
+      : undefined;
   }, []);
 
   /** The sensor's name in each row. */
-  protected readonly object = linkedSignal(() =>
-    this.digitalValues
+  protected readonly names = linkedSignal(() =>
+    this.inputs
       .value()
-      .map(({ itemvalue }) => this.sensors.value().findLast(({ id }) => String(id.io) === String(itemvalue))?.ioname),
+      .map(({ itemvalue }) => this.wired.value().findLast(({ id }) => String(id.io) === String(itemvalue))?.ioname),
   );
 
   /** A name from elsewhere stays on offer where it is in use. */
@@ -105,12 +104,12 @@ export class SensorConfigurationComponent {
     return chosen && !sensorNames.includes(chosen) ? [...sensorNames, chosen] : sensorNames;
   }
 
-  protected selectbarChange(name: string, row: number) {
-    this.object.update(names => names.with(row, name));
+  protected choose(name: string, row: number) {
+    this.names.update(names => names.with(row, name));
   }
 
-  protected async submit(ioname: string | undefined, io: string) {
-    const request = this.ajax.ajaxPostWithBody(`${environment.serverUrl.web}/sensor/addsensors`, {
+  protected async save(ioname: string | undefined, io: string) {
+    const request = post('/sensor/addsensors', {
       vin: this.chosen.vin(),
       min: 0,
       max: 1,
@@ -119,6 +118,10 @@ export class SensorConfigurationComponent {
       lastUpdBy: this.session.text('userName'),
       unit: '0',
     });
-    await this.answers.tell(request, { accepted: { when: () => true }, by: 'toast' });
+    // The server's message tells which it is, yes or no.
+    await this.answers.tell<{ message?: string }>(request, {
+      accepted: { when: ({ message }) => !!message },
+      by: 'toast',
+    });
   }
 }

@@ -41,6 +41,12 @@ export const newSensors = (latLng: string): TemperatureSensor[] =>
 /** A sensor without a place of its own is kept at 0,0. */
 export const placeOf = ({ latLng }: TemperatureSensor) => (latLng === '0,0' ? '' : latLng);
 
+/** A vehicle without sensors has an empty set-up. Anything that is none may not be taken for it, and overwritten. */
+export const readSetup = (answer: unknown) => {
+  if (answer === 'No Data') return '';
+  return typeof answer === 'string' && (!answer || answer.includes('|')) ? answer : undefined;
+};
+
 /** The server writes a set-up as records, each with a comma at its end, of fields parted by "|". */
 export function readSensors(text: string) {
   const sensors = newSensors('');

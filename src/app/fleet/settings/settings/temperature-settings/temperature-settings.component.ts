@@ -4,33 +4,34 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonInput } from '@ionic/angular/ion-input';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
-import { environment } from '@env/environment';
+import { of } from 'rxjs';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { Questions } from '@app/blocks/questions';
-import { LoadFailureComponent } from '@app/blocks/settings/load-failure.component';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
-import { AjaxService } from '@app/services/server/ajax.service';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
-import { CommonService } from '@app/services/common.service';
+import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { currentPosition } from '@app/services/phone/position';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { changeWarning } from '@app/components/change-warning';
 import { LocationPicker } from '@app/components/lat-long-map-picker/location-picker';
-import { newSensors, placeOf, readSensors, sensorsToSave, TemperatureSensor } from './temperature-sensor';
+import { newSensors, placeOf, readSensors, readSetup, sensorsToSave, TemperatureSensor } from './temperature-sensor';
 
 /** The temperature sensors of one vehicle, or the same for all vehicles. */
 @Component({
   selector: 'app-temperature-settings',
   imports: [
+    AnswerComponent,
     formParts,
     IonButton,
     IonInput,
     IonSelect,
     IonSelectOption,
-    LoadFailureComponent,
     SettingGroupComponent,
     SwitchComponent,
   ],
@@ -38,39 +39,37 @@ import { newSensors, placeOf, readSensors, sensorsToSave, TemperatureSensor } fr
   styleUrl: './temperature-settings.component.css',
 })
 export class TemperatureSettingsComponent {
-  private readonly ajax = inject(AjaxService);
   private readonly answers = inject(Answers);
   private readonly chosen = inject(ChosenVehicle);
-  private readonly common = inject(CommonService);
+  private readonly dialogs = inject(Dialogs);
   private readonly picker = inject(LocationPicker);
   private readonly questions = inject(Questions);
+  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   /** "All", or anything else for the chosen vehicle. */
-  readonly paraVin = input.required<string>();
+  readonly scope = input.required<string>();
 
-  protected readonly isCompany = computed(() => this.paraVin() === 'All');
+  protected readonly isCompany = computed(() => this.scope() === 'All');
   private readonly vin = computed(() => (this.isCompany() ? undefined : this.chosen.vin()));
 
+  /** The company has none of its own: it begins with the defaults. */
   protected readonly setup = latest(() => {
     const vin = this.vin();
-    return vin
-      ? this.ajax.ajaxGetWithString(`${this.web}/device/vehicletemp?vin=${encodeURIComponent(vin)}`)
-      : undefined;
+    if (this.isCompany()) return of('');
+    return vin ? this.server.ask(get('/device/vehicletemp', { vin }), readSetup) : undefined;
   }, '');
 
-  private readonly serials = latest<string[]>(() => {
+  protected readonly serials = latest(() => {
     const vin = this.vin();
-    return vin
-      ? this.ajax.ajaxGet(`${this.web}/simcard/temperature/serials?vin=${encodeURIComponent(vin)}`)
-      : undefined;
+    return vin ? this.server.words(get('/simcard/temperature/serials', { vin }), 'No Data') : undefined;
   }, []);
 
-  protected readonly temperature = linkedSignal(() =>
+  protected readonly sensors = linkedSignal(() =>
     this.isCompany() ? newSensors('0,0') : readSensors(this.setup.value()),
   );
 
-  protected readonly fields = form(this.temperature, sensors =>
+  protected readonly fields = form(this.sensors, sensors =>
     applyEach(sensors, sensor => {
       validate(sensor.name, ({ value }) =>
         /[,|]/.test(value()) ? { kind: 'zone', message: 'Please use neither "," nor "|"' } : undefined,
@@ -84,8 +83,8 @@ export class TemperatureSettingsComponent {
   );
 
   /** The devices on offer, and those in use. */
-  protected readonly imeiNo = computed(() => {
-    const inUse = this.temperature().map(({ imei }) => imei);
+  protected readonly devices = computed(() => {
+    const inUse = this.sensors().map(({ imei }) => imei);
     return [...new Set([...this.serials.value(), ...inUse])].filter(Boolean);
   });
 
@@ -95,38 +94,38 @@ export class TemperatureSettingsComponent {
 
   protected readonly placeOf = placeOf;
 
-  protected showHide({ sensor, imeiVisible }: TemperatureSensor) {
+  protected toggleChoice({ sensor, imeiVisible }: TemperatureSensor) {
     this.change(sensor, { imeiVisible: !imeiVisible });
   }
 
-  protected async addMoreTemp() {
-    const hidden = this.temperature().find(({ visible }) => !visible);
+  protected async add() {
+    const hidden = this.sensors().find(({ visible }) => !visible);
     if (hidden) this.change(hidden.sensor, { visible: true });
-    else await this.common.presentToast('Exceeded maximum number of temperature');
+    else await this.dialogs.presentToast('Exceeded maximum number of temperature');
   }
 
-  protected async currentLocation({ sensor }: TemperatureSensor) {
+  protected async placeHere({ sensor }: TemperatureSensor) {
     const position = await currentPosition().catch(() => undefined);
     if (position) this.change(sensor, { latLng: `${position.lat},${position.lng}` });
-    else await this.common.presentToast('Your position could not be found.');
+    else await this.dialogs.presentToast('Your position could not be found.');
   }
 
-  protected async mapLocation(sensor: TemperatureSensor) {
+  protected async placeOnMap(sensor: TemperatureSensor) {
     const picked = await this.picker.pick(placeOf(sensor));
     if (picked) this.change(sensor.sensor, { latLng: picked.location });
   }
 
-  protected async submit() {
-    const sensors = this.temperature();
+  protected async save() {
+    const sensors = this.sensors();
     if (!sensors.some(({ editEnable }) => editEnable)) {
-      return this.common.presentToast("Sorry your request cann't access. Please make sure any check box are enabled");
+      return this.dialogs.presentToast("Sorry your request cann't access. Please make sure any check box are enabled");
     }
     const vehicle = this.chosen.record();
     const vin = this.isCompany() ? 'All' : vehicle?.vin;
-    if (!(await this.questions.ask(changeWarning(this.paraVin(), vehicle?.plateNo)))) return;
+    if (!(await this.questions.ask(changeWarning(this.scope(), vehicle?.plateNo)))) return;
     const { lacking, saved } = sensorsToSave(sensors, this.isCompany());
-    if (lacking) return this.common.presentAlert('Alert', `Add device id in ${lacking.name}`);
-    const request = this.ajax.ajaxPostWithErrorBody(`${this.web}/simcard/updatetemp`, {
+    if (lacking) return this.dialogs.presentAlert('Alert', `Add device id in ${lacking.name}`);
+    const request = post('/simcard/updatetemp', {
       companyId: this.session.text('corpId'),
       userId: this.session.text('userName'),
       vin,
@@ -143,7 +142,7 @@ export class TemperatureSettingsComponent {
     const { vin, plateNo } = this.chosen.record()!;
     const message = `Are you sure you want to remove this ${name} device from ${plateNo}`;
     if (!(await this.questions.ask({ header: 'Warning', message, ok: 'Confirm' }))) return;
-    const removed = await this.answers.tell(this.ajax.ajaxPostWithBody(`${this.web}/simcard/remove/io`, { vin, io }), {
+    const removed = await this.answers.tell(post('/simcard/remove/io', { vin, io }), {
       accepted: { Success: 'Device removed successfully' },
       refused: { 'No Data': 'Device not available' },
       by: 'toast',
@@ -152,10 +151,6 @@ export class TemperatureSettingsComponent {
   }
 
   private change(sensor: string, change: Partial<TemperatureSensor>) {
-    this.temperature.update(all => all.map(each => (each.sensor === sensor ? { ...each, ...change } : each)));
-  }
-
-  private get web() {
-    return environment.serverUrl.web;
+    this.sensors.update(all => all.map(each => (each.sensor === sensor ? { ...each, ...change } : each)));
   }
 }

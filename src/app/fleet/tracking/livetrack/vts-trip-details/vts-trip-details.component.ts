@@ -53,16 +53,15 @@ const shown = {
   `,
 })
 export class VtsTripDetailsComponent {
-  /** Emits false when the details are to go. */
-  readonly newItemEvent = output<boolean>();
+  readonly read = output();
 
-  private readonly tripData = inject(Session).data('trip') ?? {};
+  private readonly trip = inject(Session).data('trip') ?? {};
   protected readonly facts = Object.entries(shown)
-    .map(([key, name]) => ({ name, value: this.tripData[key] }))
+    .map(([key, name]) => ({ name, value: this.trip[key] }))
     .filter(({ value }) => value !== undefined && value !== null && value !== '');
 
   constructor() {
-    const timer = setTimeout(() => this.newItemEvent.emit(false), 30_000);
+    const timer = setTimeout(() => this.read.emit(), 30_000);
     inject(DestroyRef).onDestroy(() => clearTimeout(timer));
   }
 }

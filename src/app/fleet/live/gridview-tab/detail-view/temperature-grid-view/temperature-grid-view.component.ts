@@ -1,8 +1,9 @@
-import { Component, computed, inject, input } from '@angular/core';
-import { AjaxService } from '@app/services/server/ajax.service';
+import { Component, inject, input } from '@angular/core';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { latest } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
-import { latest, Latest } from '@app/services/latest';
-import { environment } from '@env/environment';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 
 /** Doors report `date` and `count`; what power failures report is up to the server. */
 type Row = Record<string, string | number>;
@@ -12,56 +13,50 @@ const notYetKnown: Row[] = [1, 2].map(() => ({ date: '00-00-00', count: 0 }));
 /** How often the doors of the chosen vehicle were opened, and when its power failed. */
 @Component({
   selector: 'app-temperature-grid-view',
+  imports: [AnswerComponent],
   template: `
-    @for (list of lists(); track list.title) {
+    @for (list of lists; track list.title) {
+      @let rows = list.answer.failed() ? [] : list.answer.value();
       <section>
         <h2>{{ list.title }}</h2>
-        <table [class.waiting]="list.waiting">
-          <tr>
-            @for (field of list.fields; track field) {
-              <th scope="col">{{ field }}</th>
-            }
-          </tr>
-          @for (row of list.rows; track $index) {
+        @if (rows.length) {
+          <table [class.waiting]="!list.answer.known()">
             <tr>
-              @for (field of list.fields; track field) {
-                <td>{{ row[field] }}</td>
+              @for (field of fieldsOf(rows); track field) {
+                <th scope="col">{{ field }}</th>
               }
             </tr>
-          } @empty {
-            <tr>
-              <td>{{ list.failed ? 'The server did not answer.' : 'None' }}</td>
-            </tr>
-          }
-        </table>
+            @for (row of rows; track $index) {
+              <tr>
+                @for (field of fieldsOf(rows); track field) {
+                  <td>{{ row[field] }}</td>
+                }
+              </tr>
+            }
+          </table>
+        }
+        <app-answer none="None" [of]="list.answer" />
       </section>
     }
   `,
   styleUrl: './temperature-grid-view.component.css',
 })
 export class TemperatureGridViewComponent {
-  private readonly ajax = inject(AjaxService);
   private readonly chosen = inject(ChosenVehicle);
+  private readonly server = inject(Server);
 
   /** Any change loads the lists anew. Until it is set there is nothing to load. */
-  readonly gridView = input<string>();
+  readonly vin = input<string>();
 
-  private readonly doorOpen = latest(() => this.ask('/device/dooropendata'), []);
-  private readonly powerFail = latest(() => this.ask('/device/powerfaildata'), []);
+  protected readonly lists = [
+    { title: 'Door openings', answer: latest(() => this.ask('/device/dooropendata'), notYetKnown) },
+    { title: 'Power failures', answer: latest(() => this.ask('/device/powerfaildata'), []) },
+  ];
 
-  protected readonly lists = computed(() => [
-    describe('Door openings', this.doorOpen, notYetKnown),
-    describe('Power failures', this.powerFail, []),
-  ]);
+  protected readonly fieldsOf = (rows: Row[]) => Object.keys(rows[0]);
 
   private ask(path: string) {
     const vin = this.chosen.vin();
-    if (!this.gridView() || !vin) return undefined;
-    return this.ajax.ajaxGet<Row[]>(`${environment.serverUrl.web}${path}?vin=${encodeURIComponent(vin)}`);
+    return this.vin() && vin ? this.server.list<Row>(get(path, { vin })) : undefined;
   }
-}
-
-function describe(title: string, { value, loading, failed }: Latest<Row[]>, before: Row[]) {
-  const rows = loading() ? before : value();
-  return { title, rows, fields: Object.keys(rows[0] ?? {}), waiting: loading(), failed: failed() };
 }

@@ -1,21 +1,26 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Chart, strong } from '@app/blocks/chart/chart';
 import { ChartComponent } from '@app/blocks/chart/chart.component';
-import { AjaxService } from '@app/services/server/ajax.service';
 import { utcDayText } from '@app/services/dates';
 import { latest, steady } from '@app/services/latest';
-import { environment } from '@env/environment';
+import { post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 
-/** The hours of the day, and for each sensor its reading at every one of them. */
-type Readings = [{ Hours: string[] }, Record<string, number[]>];
+/** The hours of the day, and for each sensor its reading at every one of them. A vehicle may have no sensor. */
+type Readings = [{ Hours: string[] }, Record<string, number[]>] | [];
 
 /** Today's temperatures of one vehicle. */
 @Component({
   selector: 'app-temprature-range',
-  imports: [ChartComponent],
+  imports: [AnswerComponent, ChartComponent],
   template: `
     <h2>Temperatures today</h2>
-    <app-chart id="tempratureRange" label="Temperatures today" [chart]="chart()" [loading]="readings.loading()" />
+    @if (readings.failed()) {
+      <app-answer [of]="readings" />
+    } @else {
+      <app-chart id="tempratureRange" label="Temperatures today" [chart]="chart()" [loading]="readings.loading()" />
+    }
   `,
   styles: `
     :host {
@@ -32,28 +37,25 @@ type Readings = [{ Hours: string[] }, Record<string, number[]>];
   `,
 })
 export class TempratureRangeComponent {
-  private readonly ajax = inject(AjaxService);
+  private readonly server = inject(Server);
 
-  /** VIN */
-  readonly gridView = input<string>();
+  readonly vin = input<string>();
 
   private readonly today = utcDayText(new Date());
 
-  protected readonly readings = latest<Readings | undefined>(() => {
-    const vin = this.gridView();
-    if (!vin) return undefined;
-    return this.ajax.ajaxPostWithBody(`${environment.serverUrl.web}/simcard/chartSummary/temperature`, {
-      vin,
-      fromDate: `${this.today} 00:00:00`,
-      toDate: `${this.today} 23:59:59`,
-    });
-  }, undefined);
+  protected readonly readings = latest<Readings>(() => {
+    const vin = this.vin();
+    const period = { fromDate: `${this.today} 00:00:00`, toDate: `${this.today} 23:59:59` };
+    return vin
+      ? this.server.ask(post('/simcard/chartSummary/temperature', { vin, ...period }), readReadings)
+      : undefined;
+  }, []);
 
   private readonly shown = steady(this.readings);
 
   protected readonly chart = computed((): Chart | undefined => {
     const readings = this.shown();
-    if (!readings?.length) return undefined;
+    if (!readings.length) return undefined;
     const [{ Hours }, sensors] = readings;
     return {
       kind: 'line',
@@ -64,4 +66,10 @@ export class TempratureRangeComponent {
       tip: ({ series, category, value }) => strong`Temperature Sensor ${series}\n Range: ${value} at ${category}`,
     };
   });
+}
+
+function readReadings(answer: unknown) {
+  if (!Array.isArray(answer)) return undefined;
+  const [hours, sensors] = answer as Partial<Readings>;
+  return !answer.length || (hours?.Hours && sensors) ? (answer as Readings) : undefined;
 }

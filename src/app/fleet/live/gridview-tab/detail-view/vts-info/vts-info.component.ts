@@ -1,10 +1,10 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
-import { AjaxService } from '@app/services/server/ajax.service';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { latest } from '@app/services/latest';
-import { environment } from '@env/environment';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 
 const fewFields = 5;
 
@@ -13,12 +13,12 @@ const fewFields = 5;
   selector: 'app-vts-info',
   imports: [AnswerComponent, FactsComponent],
   template: `
-    <app-answer [of]="liveData">
+    <app-answer [of]="info">
       @if (fields().length) {
         <app-facts [of]="shown()" />
         @if (fields().length > fewFields) {
-          <button type="button" [attr.aria-expanded]="moreData()" (click)="toggleData()">
-            {{ moreData() ? 'Show less' : 'Show more' }}
+          <button type="button" [attr.aria-expanded]="showsAll()" (click)="showsAll.set(!showsAll())">
+            {{ showsAll() ? 'Show less' : 'Show more' }}
           </button>
         }
       } @else {
@@ -42,26 +42,20 @@ const fewFields = 5;
   `,
 })
 export class VtsInfoComponent {
-  private readonly ajax = inject(AjaxService);
   private readonly chosen = inject(ChosenVehicle);
+  private readonly server = inject(Server);
 
-  /** VIN */
-  readonly gridView = input<string>();
+  readonly vin = input<string>();
 
-  protected readonly moreData = signal(true);
-  protected readonly liveData = latest<object | undefined>(() => {
-    const vin = this.gridView() ?? this.chosen.vin();
-    if (!vin) return undefined;
-    return this.ajax.ajaxGet<object>(`${environment.serverUrl.web}/site/vehicleInfo?vin=${encodeURIComponent(vin)}`);
+  protected readonly showsAll = signal(true);
+  protected readonly info = latest<object | undefined>(() => {
+    const vin = this.vin() ?? this.chosen.vin();
+    return vin ? this.server.record<object>(get('/site/vehicleInfo', { vin })) : undefined;
   }, undefined);
 
   protected readonly fewFields = fewFields;
-  protected readonly fields = computed(() => Object.entries(this.liveData.value() ?? {}));
+  protected readonly fields = computed(() => Object.entries(this.info.value() ?? {}));
   protected readonly shown = computed(() =>
-    Object.fromEntries(this.moreData() ? this.fields() : this.fields().slice(0, fewFields)),
+    Object.fromEntries(this.showsAll() ? this.fields() : this.fields().slice(0, fewFields)),
   );
-
-  protected toggleData() {
-    this.moreData.update(isMore => !isMore);
-  }
 }

@@ -2,10 +2,10 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
-import { AjaxService } from '@app/services/server/ajax.service';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { latest, steady } from '@app/services/latest';
-import { environment } from '@env/environment';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 
 interface OdometerDetails {
   /** Newest first; the kilometres of each day. */
@@ -24,22 +24,23 @@ interface OdometerDetails {
   styleUrl: './week-odometer.component.css',
 })
 export class WeekOdometerComponent {
-  private readonly ajax = inject(AjaxService);
   private readonly chosen = inject(ChosenVehicle);
+  private readonly server = inject(Server);
 
-  /** VIN */
-  readonly gridView = input<string>();
+  readonly vin = input<string>();
 
   protected readonly answer = latest<OdometerDetails | undefined>(() => {
-    const vin = this.gridView() ?? this.chosen.vin();
-    if (!vin) return undefined;
-    return this.ajax.ajaxGet(`${environment.serverUrl.web}/device/new/odometerdetails?vin=${encodeURIComponent(vin)}`);
+    const vin = this.vin() ?? this.chosen.vin();
+    return vin ? this.server.ask(get('/device/new/odometerdetails', { vin }), readDetails) : undefined;
   }, undefined);
   protected readonly details = steady(this.answer);
 
-  protected readonly odometer = computed(() => {
+  protected readonly days = computed(() => {
     const { odometer = [], isFuel } = this.details() ?? {};
     return isFuel || this.chosen.record()?.icon === 'LOADER' ? odometer.slice(0, 3) : odometer;
   });
-  protected readonly longest = computed(() => Math.max(1, ...this.odometer().map(day => Number(day.odometer))));
+  protected readonly longest = computed(() => Math.max(1, ...this.days().map(day => Number(day.odometer))));
 }
+
+const readDetails = (answer: unknown) =>
+  Array.isArray((answer as OdometerDetails).odometer) ? (answer as OdometerDetails) : undefined;

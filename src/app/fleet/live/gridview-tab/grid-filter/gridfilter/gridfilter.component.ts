@@ -1,14 +1,16 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { AjaxService } from '@app/services/server/ajax.service';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { latest } from '@app/services/latest';
 import { LiveFleet } from '@app/services/live/live-fleet';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { environment } from '@env/environment';
 import { Choices, chosenVehicles, Managers } from './choices';
 
 /** Narrows the vehicle grid by status, device and fleet manager. */
 @Component({
   selector: 'app-gridfilter',
+  imports: [AnswerComponent],
   template: `
     @for (kind of kinds(); track kind.name) {
       @if (kind.choices.length) {
@@ -22,28 +24,29 @@ import { Choices, chosenVehicles, Managers } from './choices';
         </fieldset>
       }
     }
+    <app-answer failure="The fleet managers were not loaded." [of]="managers" />
   `,
   styleUrl: './gridfilter.component.css',
 })
 export class GridfilterComponent {
-  private readonly ajax = inject(AjaxService);
+  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   private readonly vehicles = inject(LiveFleet).records();
-  private readonly fleetVehicle = latest<Managers>(() => {
-    const company = encodeURIComponent(this.session.text('corpId') ?? '');
-    return this.ajax.ajaxGet(`${environment.serverUrl.web}/device/filtervin?compId=${company}`);
-  }, {});
+  protected readonly managers = latest(
+    () => this.server.record<Managers>(get('/device/filtervin', { compId: this.session.text('corpId') })),
+    {},
+  );
 
   protected readonly kinds = computed((): { name: keyof Choices; title: string; choices: string[] }[] => [
     { name: 'status', title: 'Status', choices: ['Running', 'Idle', 'No Transmission', 'Overspeed', 'Stop'] },
     { name: 'make', title: 'Make', choices: distinct(this.vehicles.map(({ make }) => make)) },
     { name: 'model', title: 'Model', choices: distinct(this.vehicles.map(({ model }) => model)) },
-    { name: 'manager', title: 'Fleet manager', choices: Object.keys(this.fleetVehicle.value()) },
+    { name: 'manager', title: 'Fleet manager', choices: Object.keys(this.managers.value()) },
   ]);
 
-  private readonly filterData = signal<Choices>({ status: [], make: [], model: [], manager: [] });
-  readonly matches = computed(() => chosenVehicles(this.vehicles, this.filterData(), this.fleetVehicle.value()));
+  private readonly choices = signal<Choices>({ status: [], make: [], model: [], manager: [] });
+  readonly matches = computed(() => chosenVehicles(this.vehicles, this.choices(), this.managers.value()));
 
   constructor() {
     this.session.remove('modalFilterData');
@@ -51,16 +54,16 @@ export class GridfilterComponent {
 
   /** Hands the matching vehicles to the grid, which finds them in the session; without a choice there are none. */
   apply() {
-    if (Object.values(this.filterData()).some(chosen => chosen.length))
+    if (Object.values(this.choices()).some(chosen => chosen.length))
       this.session.write('modalFilterData', this.matches());
   }
 
   protected isChosen(kind: keyof Choices, choice: string) {
-    return this.filterData()[kind].includes(choice);
+    return this.choices()[kind].includes(choice);
   }
 
   protected toggle(kind: keyof Choices, choice: string) {
-    this.filterData.update(all => ({
+    this.choices.update(all => ({
       ...all,
       [kind]: all[kind].includes(choice) ? all[kind].filter(other => other !== choice) : [...all[kind], choice],
     }));

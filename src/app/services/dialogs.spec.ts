@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { LoadingController } from '@ionic/angular/loading-controller';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { expect, it, vi } from 'vitest';
-import { CommonService } from './common.service';
+import { Dialogs } from './dialogs';
 
 it('takes away every loading sign, those too that are still on their way', async () => {
   const signs: { present(): Promise<void>; dismiss: () => void }[] = [];
@@ -14,7 +14,7 @@ it('takes away every loading sign, those too that are still on their way', async
   TestBed.configureTestingModule({
     providers: [provideIonicAngular(), { provide: LoadingController, useValue: { create } }],
   });
-  const common = TestBed.inject(CommonService);
+  const common = TestBed.inject(Dialogs);
   const [first, second] = [common.presentLoader(), common.presentLoader()];
   const dismissals = [common.dismissLoader(), common.dismissLoader(), common.dismissLoader()];
   await Promise.all([first, second, ...dismissals]);

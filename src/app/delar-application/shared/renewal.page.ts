@@ -2,15 +2,16 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonInput } from '@ionic/angular/ion-input';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { AjaxService } from '@app/services/server/ajax.service';
 import { dayText } from '@app/services/dates';
 import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
-import { web } from '@app/services/server/web';
+import { post } from '@app/services/server/request';
+import { DealerLists } from './dealer-lists';
 
 /** What is known of the device: its IMEI, or the company's vehicle that it is in. */
 export interface RenewedDevice {
@@ -22,22 +23,25 @@ export interface RenewedDevice {
 /** Renews the subscription of one device. */
 @Component({
   selector: 'app-renewal',
-  imports: [formParts, IonButton, IonInput, PopupComponent],
+  imports: [AnswerComponent, formParts, IonButton, IonInput, PopupComponent],
   template: `
     <app-popup heading="Subscription renewal">
-      <form id="renewal" [formRoot]="subscription">
-        <ion-input label="IMEI No" placeholder="IMEI No" readonly [formField]="subscription.imeiNo" />
-        <ion-input label="Renewal date" type="date" [formField]="subscription.todayDate" />
+      <form id="renewal" [formRoot]="renewal">
+        <ion-input label="IMEI No" placeholder="IMEI No" readonly [formField]="renewal.imeiNo" />
+        <ion-input label="Renewal date" type="date" [formField]="renewal.todayDate" />
       </form>
-      <ion-button foot type="submit" form="renewal" [disabled]="vehicles.loading() || subscription().submitting()">
+      @if (vehicles.failed()) {
+        <app-answer [of]="vehicles" />
+      }
+      <ion-button foot type="submit" form="renewal" [disabled]="vehicles.loading() || renewal().submitting()">
         Submit
       </ion-button>
     </app-popup>
   `,
 })
 export class RenewalPage {
-  private readonly ajax = inject(AjaxService);
   private readonly answers = inject(Answers);
+  private readonly lists = inject(DealerLists);
   private readonly popups = inject(Popups);
 
   readonly value = input<RenewedDevice>({});
@@ -53,26 +57,23 @@ export class RenewalPage {
     computation: (imeiNo, before) => ({ imeiNo, todayDate: before?.value.todayDate ?? dayText(new Date()) }),
   });
 
-  protected readonly subscription = form(
+  protected readonly renewal = form(
     this.entry,
     entry => {
       required(entry.imeiNo, { message: 'The device of this vehicle could not be found' });
       required(entry.todayDate);
     },
-    { submission: { action: () => this.sendBtn() } },
+    { submission: { action: () => this.renew() } },
   );
 
   /** Some lists name the vehicle only. */
   private getVehicles() {
     const { imeiNo, CompanyId } = this.value();
-    if (imeiNo || !CompanyId) return undefined;
-    const url = web('/global/getlistofvehiclesinfo', { companyId: CompanyId });
-    return this.ajax.ajaxGet<{ vin: string; imei: string }[]>(url);
+    return imeiNo || !CompanyId ? undefined : this.lists.vehiclesOf(CompanyId);
   }
 
-  private async sendBtn() {
-    const url = web(openPaths.subscriptionRenewal);
-    const isRenewed = await this.answers.tell(this.ajax.ajaxPostWithBody(url, this.entry()), {
+  private async renew() {
+    const isRenewed = await this.answers.tell(post(openPaths.subscriptionRenewal, this.entry()), {
       accepted: 'Subscription renewed successfully',
       by: 'toast',
     });

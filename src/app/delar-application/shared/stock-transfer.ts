@@ -1,0 +1,29 @@
+import { inject, Injectable } from '@angular/core';
+import { Answers, Expected } from '@app/blocks/answers';
+import { post } from '@app/services/server/request';
+
+/** Devices that go from one dealer to another, both named by their suffixes. */
+export interface Transfer {
+  /** "---" leaves it to the server to know who holds them. */
+  fromDelar: string;
+  toDelar: string;
+  imeiNo: readonly string[];
+}
+
+/** Every screen that hands devices on does it in this form. */
+@Injectable({ providedIn: 'root' })
+export class StockTransfer {
+  private readonly answers = inject(Answers);
+
+  /** Tells whether any device has moved. */
+  async send(
+    transfers: Transfer[],
+    refusal: Pick<Expected<unknown>, 'refused' | 'refusedBy'> = { refusedBy: 'alert' },
+  ) {
+    const outcomes = await this.answers.sendAll(
+      transfers.map(transfer => post('/simcard/update/asset/manager', transfer)),
+      { accepted: { updated: 'Updated Successfully' }, by: 'toast', ...refusal },
+    );
+    return outcomes.some(({ accepted }) => accepted);
+  }
+}

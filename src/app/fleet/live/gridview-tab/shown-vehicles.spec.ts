@@ -1,0 +1,59 @@
+import { createEnvironmentInjector, EnvironmentInjector, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { LiveRecord } from '@app/services/live/live-record';
+import { Session } from '@app/services/session/session';
+import { keepShownVehicles } from './shown-vehicles';
+
+const fleet = Array.from({ length: 2000 }, (_, i) => ({ vin: String(i), status: 'Idle' }) as LiveRecord);
+
+let grid: EnvironmentInjector;
+let session: Session;
+const shown = signal<LiveRecord[]>([]);
+
+beforeEach(() => {
+  localStorage.clear();
+  session = TestBed.inject(Session);
+  session.write('corpId', 'acme');
+  shown.set(fleet.slice(0, 2));
+  grid = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
+  grid.runInContext(() => keepShownVehicles({ selected: signal(fleet), shown }));
+});
+afterEach(() => vi.restoreAllMocks());
+
+it('writes what is shown when the page is hidden, and again when the grid is left', () => {
+  expect(session.data('gridData')).toBeUndefined();
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect(session.data('gridData')).toBeUndefined();
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect({ ...localStorage }).toMatchObject({ maxLength: '2000', gridDataLength: '2', updateGridData: 'true' });
+  expect(session.data('gridData')).toEqual(fleet.slice(0, 2));
+
+  shown.set(fleet);
+  grid.destroy();
+  expect(session.text('gridDataLength')).toBe('2000');
+  expect(session.data('gridData')).toHaveLength(1000);
+
+  shown.set([]);
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect(session.text('gridDataLength')).toBe('2000');
+});
+
+it('writes nothing into an ended session', () => {
+  session.clear();
+  grid.destroy();
+  expect(localStorage).toHaveLength(0);
+});
+
+it('hands over the newest list when the storage is full', () => {
+  session.write('gridData', [fleet[9]]);
+  const setItem = Storage.prototype.setItem;
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, key, text) {
+    if (key === 'gridData') throw new DOMException('', 'QuotaExceededError');
+    setItem.call(this, key, text);
+  });
+  grid.destroy();
+  expect(session.data('gridData')).toEqual(fleet.slice(0, 2));
+  expect(localStorage.getItem('gridData')).toBeNull();
+});

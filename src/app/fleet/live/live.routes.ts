@@ -1,0 +1,41 @@
+import { inject } from '@angular/core';
+import { Routes } from '@angular/router';
+import { Session } from '@app/services/session/session';
+
+/** Under the tabs, and some of them under the frame of the logins too. */
+export const dashboardRoutes: Routes = [
+  { path: 'dashboard', loadComponent: () => import('./dashboard/dashboard.page').then(m => m.DashboardPage) },
+  {
+    path: 'ais-dashboard',
+    loadComponent: () => import('./ais-dashboard/ais-dashboard.page').then(m => m.AisDashboardPage),
+  },
+];
+
+export const tabRoutes: Routes = [
+  { path: 'members', children: dashboardRoutes },
+  {
+    path: 'gridview',
+    pathMatch: 'full',
+    redirectTo: () => `/tabs/gridview/${inject(Session).text('filterActive') ?? 'All'}`,
+  },
+  {
+    path: 'gridview/:type',
+    loadComponent: () => import('./gridview-tab/gridview-tab.page').then(m => m.GridviewTabPage),
+  },
+  {
+    path: 'mapview/:type',
+    loadComponent: () => import('./mapview-tab/mapview-tab.page').then(m => m.MapviewTabPage),
+  },
+  {
+    path: 'alerts/:type',
+    loadComponent: () => import('./alerts-tab/alerts-tab.page').then(m => m.AlertsTabPage),
+  },
+];
+
+export const liveRoutes: Routes = [
+  {
+    path: 'detail-view',
+    loadComponent: () => import('./gridview-tab/detail-view/detail-view.page').then(m => m.DetailViewPage),
+  },
+  { path: 'asset-info', loadComponent: () => import('./asset-info/asset-info.page').then(m => m.AssetInfoPage) },
+];

@@ -1,0 +1,17 @@
+import { Routes } from '@angular/router';
+
+/** Whoever came by a trip link sees these, and nothing else. */
+export const openRoutes: Routes = [
+  { path: 'livetrack/:key', loadComponent: () => import('./livetrack/livetrack.page').then(m => m.LivetrackPage) },
+  {
+    path: 'live-track',
+    loadComponent: () => import('./live-track/akmessages.component').then(m => m.AkmessagesComponent),
+  },
+];
+
+export const trackingRoutes: Routes = [
+  {
+    path: 'trip-summary',
+    loadComponent: () => import('./trip-summary/vehicle-trip-summary.page').then(m => m.VehicleTripSummaryPage),
+  },
+];

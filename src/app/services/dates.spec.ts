@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest';
+import { addDays, dayFrom, dayText, monthOf, timeBetween, yearLessADay } from './dates';
+
+it('counts in calendar days, over the ends of months and leap years', () => {
+  const leapDay = dayFrom('2028-02-29 23:10:00');
+  expect(dayText(leapDay)).toBe('2028-02-29');
+  expect(dayText(addDays(leapDay, 1))).toBe('2028-03-01');
+  expect(dayText(monthOf(leapDay).from)).toBe('2028-02-01');
+  expect(dayText(monthOf(dayFrom('2027-02-10')).to)).toBe('2027-02-28');
+  expect(dayText(yearLessADay(dayFrom('2026-01-01')))).toBe('2026-12-31');
+  expect(dayText(yearLessADay(dayFrom('2026-12-25'), 2))).toBe('2028-12-24');
+});
+
+it.each([
+  [3725, '01:02:05'],
+  [360_000, '100:00:00'],
+  [0, '00:00:00'],
+])('%i seconds are %s', (seconds, text) => expect(timeBetween(seconds * 1000, 0)).toBe(text));

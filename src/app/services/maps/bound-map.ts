@@ -1,0 +1,17 @@
+import type { AuthMapService, MapHandle } from './auth-map.service';
+
+type OfOneMap = 'setCircleRadius' | 'circleGeoZone';
+type WithMap = Exclude<keyof AuthMapService, 'loadMap' | OfOneMap>;
+type Bound<F> = F extends (map: MapHandle, ...rest: infer Rest) => infer Result ? (...rest: Rest) => Result : never;
+
+/** What a screen draws with: the map's operations, bound to the map that is on screen. */
+export type BoundMap = Pick<AuthMapService, OfOneMap> & { [Name in WithMap]: Bound<AuthMapService[Name]> };
+
+export const boundMap = (maps: AuthMapService, map: MapHandle) =>
+  new Proxy(maps, {
+    get(_, name: keyof AuthMapService) {
+      const operation = maps[name] as (...given: unknown[]) => unknown;
+      const isOfOneMap = name === 'setCircleRadius' || name === 'circleGeoZone';
+      return (...given: unknown[]) => operation.apply(maps, isOfOneMap ? given : [map, ...given]);
+    },
+  }) as unknown as BoundMap;

@@ -1,0 +1,67 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { environment } from '@env/environment';
+import { get, post, segments } from './request';
+import { readReply, Server } from './server';
+
+let server: Server;
+let http: HttpTestingController;
+const page = '<!DOCTYPE html><html><body>Maintenance</body></html>';
+
+beforeEach(() => {
+  TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
+  server = TestBed.inject(Server);
+  http = TestBed.inject(HttpTestingController);
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+});
+
+async function answered(ask: (request: ReturnType<typeof get>) => ReturnType<Server['text']>, body: string) {
+  const answer = firstValueFrom(ask(get('/x')));
+  http.expectOne('/x').flush(body);
+  return answer;
+}
+
+const odd = ['null', '', page, '"No Data"', 'No Data', '7', '[null]', '["a"]'];
+
+it('takes nothing but a list of records for one', async () => {
+  const list = (none?: string) => (request: ReturnType<typeof get>) => server.list(request, none) as never;
+  for (const body of [...odd, '{}', '{"data":[]}']) expect(await answered(list(), body), body).toBeNull();
+  expect(await answered(list(), '[{"a":1}]')).toEqual([{ a: 1 }]);
+  expect(await answered(list('No Data'), 'No Data')).toEqual([]);
+});
+
+it('takes a record only with the fields that make it the one asked for', async () => {
+  const record = (request: ReturnType<typeof get>) => server.record<{ id: number }>(request, 'id') as never;
+  for (const body of [...odd, '[]', '{}']) expect(await answered(record, body), body).toBeNull();
+  expect(await answered(record, '{"id":0}')).toEqual({ id: 0 });
+});
+
+it.each([
+  ['{"message":"Success"}', 'Success'],
+  ['"{\\"message\\":\\"Success\\"}"', 'Success'],
+  ['persisted', 'persisted'],
+  ['"persisted"', 'persisted'],
+  ['0', '0'],
+  ['', ''],
+  [page, undefined],
+  ['null', undefined],
+])('reads %s as %s', (text, said) => {
+  const reply = readReply({ status: 200, text });
+  expect(reply.answered ? reply.text : undefined).toBe(said);
+});
+
+it('writes addresses in one way, and shows the credential to the own servers only', () => {
+  Object.assign(environment.serverUrl, { web: 'https://fleet.example/api' });
+  const requests = [
+    post(`/login${segments('a/b', 7)}`, { a: 1 }, { from: 'a&b', none: null, empty: undefined }),
+    get('https://fleet.example/apis/x'),
+  ];
+  for (const request of requests) server.text(request).subscribe();
+  const [own, other] = http.match(() => true).map(({ request }) => request);
+  expect(own.urlWithParams).toBe('https://fleet.example/api/login/a%2Fb/7?from=a%26b&none&empty=');
+  expect([own, other].map(({ headers }) => headers.has('Authorization'))).toEqual([true, false]);
+  environment.serverUrl.web = '';
+});

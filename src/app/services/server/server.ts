@@ -1,0 +1,145 @@
+import { HttpClient, HttpErrorResponse, HttpEvent, HttpHeaders, HttpRequest } from '@angular/common/http';
+import { inject, Injectable } from '@angular/core';
+import { catchError, map, Observable, of } from 'rxjs';
+import { environment } from '@env/environment';
+import { parseJson } from '../json';
+import { Body, Request } from './request';
+
+/** What came back: the status, and the reply as it was written. */
+export interface Exchange {
+  status: number;
+  /** The connection's word for the status; servers write what they like there. */
+  statusText: string;
+  text: string;
+}
+
+/** What a server said. Nothing at all is a kind of its own, never a yes. */
+export type Reply<T = unknown> = { answered: false } | { answered: true; value: T; text: string };
+
+/**
+ * Asks the servers. Every question says what kind of answer it expects, and any other kind (a proxy's page, a record
+ * where a list belongs, silence) is no answer: null. Nothing is repeated or cached, since some GET requests change data.
+ */
+@Injectable({ providedIn: 'root' })
+export class Server {
+  private readonly http = inject(HttpClient);
+
+  /** A list of records. Some servers have a word for an empty one. */
+  list<T extends object>(request: Request, none?: string): Observable<T[] | null> {
+    return this.ask(request, value => {
+      if (none !== undefined && value === none) return [];
+      return Array.isArray(value) && value.every(isRecord) ? (value as T[]) : undefined;
+    });
+  }
+
+  /** A list of words or numbers. */
+  words<T extends string | number = string>(request: Request, none?: string): Observable<T[] | null> {
+    return this.ask(request, value => {
+      if (none !== undefined && value === none) return [];
+      return Array.isArray(value) && !value.some(isObject) ? (value as T[]) : undefined;
+    });
+  }
+
+  /** One record. Without the fields `needed` it is another one than asked for. */
+  record<T extends object>(request: Request, ...needed: (keyof T & string)[]): Observable<T | null> {
+    return this.ask(request, value =>
+      isRecord(value) && needed.every(field => (value as T)[field] !== undefined) ? (value as T) : undefined,
+    );
+  }
+
+  /** A plain text, exactly as it was written. */
+  text(request: Request): Observable<string | null> {
+    return this.exchange(request).pipe(map(({ status, text }) => (isAnswer(status, text) ? text : null)));
+  }
+
+  /** For answers of several kinds: `read` picks what it knows, and nothing from any other. */
+  ask<T>(request: Request, read: (value: unknown) => T | undefined): Observable<T | null> {
+    return this.reply(request).pipe(map(reply => (reply.answered ? (read(reply.value) ?? null) : null)));
+  }
+
+  /** Whatever the server says, for those who judge its words. */
+  reply<T>(request: Request): Observable<Reply<T>> {
+    return this.exchange(request).pipe(map(readReply<T>));
+  }
+
+  /** Reports the transfer's progress, then the content. A failure ends the stream with the error. */
+  download(url: string): Observable<HttpEvent<Blob>> {
+    const options = { headers: credentialFor(url), reportProgress: true, responseType: 'blob' as const };
+    return this.http.request(new HttpRequest('GET', url, options)) as Observable<HttpEvent<Blob>>;
+  }
+
+  /** Delivers failures as values too. */
+  exchange({ method, url, body }: Request): Observable<Exchange> {
+    const sent = { body: packed(body), headers: headersFor(method, url, body), observe: 'response' as const };
+    return this.http.request(method, url, { ...sent, responseType: 'text' }).pipe(
+      map(({ status, statusText, body: text }) => ({ status, statusText, text: text ?? '' })),
+      catchError((failure: HttpErrorResponse) => {
+        log(method, url, failure);
+        const { status, statusText, error } = failure;
+        return of({ status, statusText, text: typeof error === 'string' ? error : '' });
+      }),
+    );
+  }
+}
+
+const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
+const isRecord = (value: unknown) => isObject(value) && !Array.isArray(value);
+
+/** Proxies and maintenance pages answer anything with a page of their own. */
+const isPage = (text: string) => /^\s*<(!doctype|html|head|body)\b/i.test(text);
+const isAnswer = (status: number, text: string) => status >= 200 && status < 300 && !isPage(text);
+
+/** Reads JSON, plain text, and JSON that was written into a JSON text. */
+export function readReply<T>({ status, text }: Pick<Exchange, 'status' | 'text'>): Reply<T> {
+  if (!isAnswer(status, text)) return { answered: false };
+  const written = parseJson<unknown>(text);
+  if (written === null) return { answered: false };
+  const inner = typeof written === 'string' ? parseJson<unknown>(written) : undefined;
+  const value = isObject(inner) ? inner : (written ?? text);
+  return { answered: true, value: value as T, text: isObject(value) ? messageOf(value) : String(value) };
+}
+
+const messageOf = (value: object) => ('message' in value && typeof value.message === 'string' ? value.message : '');
+
+const json = 'application/json;charset=utf-8';
+
+/** While the browser copies a long text the page stands still; a blob it takes as it is. */
+function packed(body?: Body) {
+  if (typeof body !== 'object' || body instanceof FormData) return body;
+  const text = JSON.stringify(body);
+  return text.length > 100_000 ? new Blob([text]) : text;
+}
+
+/** The browser itself writes the content type of form data, with its boundary. Deletes go without a credential. */
+function headersFor(method: Request['method'], url: string, body?: Body) {
+  const headers = method === 'DELETE' ? new HttpHeaders({ responseType: 'JSON' }) : credentialFor(url);
+  return body === undefined || body instanceof FormData ? headers : headers.set('Content-Type', json);
+}
+
+/** The app's own servers know the installation by it, and nobody else may see it. */
+function credentialFor(url: string) {
+  const { web, fmsUrl, Admin } = environment.serverUrl;
+  const headers = new HttpHeaders();
+  if (![web, fmsUrl, Admin].some(server => isOn(server, url))) return headers;
+  const { demo, localDemo } = environment.host;
+  const isDemo = [demo, localDemo].includes(new URL(url, location.href).hostname);
+  return headers.set('Authorization', `Basic ${environment.credential[isDemo ? 'demo' : 'live']}`);
+}
+
+/** Compares parsed addresses: a longer host name or path that merely begins alike is another server. */
+export function isOn(server: string, url: string) {
+  if (!server) return false;
+  const base = new URL(server, location.href);
+  const asked = new URL(url, location.href);
+  const path = base.pathname.replace(/\/$/, '');
+  return asked.origin === base.origin && (asked.pathname === path || asked.pathname.startsWith(`${path}/`));
+}
+
+/**
+ * Queries carry passwords and codes, and replies personal data: neither reaches the log. Outside gateways may take
+ * their keys in the path too.
+ */
+function log(method: string, url: string, { status }: HttpErrorResponse) {
+  const isOurs = Object.values(environment.serverUrl).some(server => isOn(server, url));
+  console.error(`${method} ${isOurs ? new URL(url, location.href).pathname : 'outside'} ${status}`);
+}

@@ -1,0 +1,50 @@
+import { computed } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { Session } from './session';
+
+let session: Session;
+beforeEach(() => {
+  localStorage.clear();
+  session = TestBed.inject(Session);
+});
+
+it('wakes whoever reads a value, and nobody else', () => {
+  const read = vi.fn(() => session.text('map'));
+  const map = computed(read);
+  expect(map()).toBeUndefined();
+  session.write('map', 'GoogleMap');
+  expect(map()).toBe('GoogleMap');
+  session.write('corpId', 'acme');
+  session.write('map', 'GoogleMap');
+  map();
+  expect(read).toHaveBeenCalledTimes(2);
+
+  localStorage.setItem('map', 'OpenLayer');
+  dispatchEvent(new StorageEvent('storage', { key: 'map', storageArea: localStorage }));
+  expect(map()).toBe('OpenLayer');
+  session.clear();
+  expect(map()).toBeUndefined();
+});
+
+it('keeps for the page what the storage has no room for', () => {
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementationOnce(() => {
+    throw new DOMException('full', 'QuotaExceededError');
+  });
+  session.write('mainMenu', ['Alerts']);
+  expect(session.data('mainMenu')).toEqual(['Alerts']);
+  expect(localStorage.getItem('mainMenu')).toBeNull();
+});
+
+it('knows who is there', () => {
+  expect(session.visitor()).toBeUndefined();
+  session.write('inItPage', 'livetrack');
+  session.write('trip', {});
+  expect(session.visitor()).toBe('tripLink');
+  session.write('login', 'true');
+  expect(session.visitor()).toBe('fleet');
+  session.write('AppName', 'Parent App');
+  expect(session.visitor()).toBe('parent');
+  session.adminLocalStorage.dealerLoginData = {} as never;
+  expect(session.visitor()).toBe('dealer');
+});

@@ -1,0 +1,54 @@
+import { inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
+import { firstValueFrom } from 'rxjs';
+import { edition } from '@env/editions';
+import { environment } from '@env/environment';
+import { menu } from '@app/menu';
+import { post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Rights } from '@app/services/session/rights';
+import { Session } from '@app/services/session/session';
+import { startPage } from './start-page';
+import { TripLinks } from './trip-links';
+
+/** Opens the page that a start, a login or a log-out leads to. */
+@Injectable({ providedIn: 'root' })
+export class StartPages {
+  private readonly rights = inject(Rights);
+  private readonly router = inject(Router);
+  private readonly server = inject(Server);
+  private readonly session = inject(Session);
+  private readonly tripLinks = inject(TripLinks);
+
+  open(state: boolean) {
+    const { session } = this;
+    const allowed = Object.entries(menu).filter(([name]) => this.rights.may(name));
+    const start = startPage({
+      state,
+      sessionLogin: session.remembered('login'),
+      localLogin: session.text('login'),
+      inItPage: session.text('inItPage'),
+      startsWith: edition().startsWith,
+      address: location.hash.slice(1),
+      onSharedLinkSite: location.origin === environment.host.sharedLink,
+      isDealer: this.isDealers(),
+      onLocalDevelopmentHost: location.hostname === environment.host.localDev,
+      menuRoutes: Object.fromEntries(allowed.map(([name, { route }]) => [name, route])),
+    });
+    if (start) void this.router.navigateByUrl(start.route, { replaceUrl: start.replaces });
+  }
+
+  /** The server keeps the user's choice, which a trip link overrides. No answer changes nothing. */
+  async refresh() {
+    const [userId, companyId] = [this.session.text('userName'), this.session.text('corpId')];
+    if (!userId || this.tripLinks.key || this.isDealers() || location.origin === environment.host.sharedLink) return;
+    const { endings } = this.session;
+    const page = await firstValueFrom(this.server.text(post('/user/branch/InitialPageuser', { userId, companyId })));
+    if (page && endings === this.session.endings) this.session.write('inItPage', page);
+  }
+
+  /** A dealer's session ends with a reload, but the storage still tells whose it was. */
+  private isDealers() {
+    return !this.session.data('loginData') && !!this.session.text('companySuffix');
+  }
+}

@@ -1,0 +1,35 @@
+import { inject, Injectable } from '@angular/core';
+import { environment } from '@env/environment';
+import { Questions } from '@app/blocks/questions';
+import { isPhone } from '@app/services/phone/device';
+import { FleetSession } from '@app/services/session/fleet-session';
+import { Session } from '@app/services/session/session';
+
+/** Offers phones the newer version of the app that the stores have. */
+@Injectable({ providedIn: 'root' })
+export class UpdatePrompt {
+  private readonly fleetSession = inject(FleetSession);
+  private readonly questions = inject(Questions);
+  private readonly session = inject(Session);
+
+  async offer() {
+    const { app } = environment;
+    const published = this.session.data('appSettings')?.appComVersion?.[app.appName];
+    if (!isPhone() || !published || !isNewer(published, app.appVersion)) return;
+    const message = 'A new update is now available. Please update from the appstore or playstore.';
+    if (await this.questions.ask({ header: 'Update Alert', message, ok: 'update' })) await this.update();
+  }
+
+  private async update() {
+    await this.fleetSession.end();
+    const { openAppStore } = await import('@app/services/phone/app-store');
+    openAppStore(environment.app.package);
+  }
+}
+
+/** Compares part by part: 1.10 is newer than 1.9, and 1.0 is 1. */
+export function isNewer(published: number | string, own: number | string) {
+  const [a, b] = [published, own].map(version => String(version).split('.').map(Number));
+  const at = Array.from({ length: Math.max(a.length, b.length) }, (_, i) => (a[i] ?? 0) - (b[i] ?? 0));
+  return (at.find(difference => difference !== 0) ?? 0) > 0;
+}
