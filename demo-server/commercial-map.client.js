@@ -282,8 +282,13 @@
     points = () => this.path;
     getPath = () => ({
       getArray: () => this.path,
+      getLength: () => this.path.length,
       setAt: (index, at) => {
         this.path[index] = at;
+        if (this.map) this.draw();
+      },
+      push: at => {
+        this.path.push(at);
         if (this.map) this.draw();
       },
     });

@@ -25,7 +25,7 @@ export class GoogleMapService implements AuthMapService {
   /** The one made last, which `moveMarker` moves. */
   private marker?: google.maps.Marker;
   private polyLine: google.maps.Polyline[] = [];
-  /** The last line while it is the trail of a marker. */
+  /** The last stretch of the last line while it is the trail of a marker. */
   private trail?: number[][];
   private circle?: google.maps.Circle;
   private clusterer?: MarkerClusterer;
@@ -192,13 +192,19 @@ export class GoogleMapService implements AuthMapService {
   }
 
   private drawTrail(map: GoogleMap, trail: Position[]) {
-    const step = trail.map(({ lat, lng }) => [lat, lng]);
-    if (this.trail && continues(this.trail, step)) {
-      this.polyLine.at(-1)!.getPath().setAt(1, new google.maps.LatLng(trail[1]));
-      this.trail = [this.trail[0], step[1]];
-    } else {
-      this.createLine(map, trail);
-      this.trail = step;
-    }
+    trail.slice(1).forEach((to, i) => {
+      const step = [trail[i], to].map(({ lat, lng }) => [lat, lng]);
+      const [begin, end] = this.trail ?? [];
+      if (end && end[0] === step[0][0] && end[1] === step[0][1]) {
+        const path = this.polyLine.at(-1)!.getPath();
+        const isStraight = continues([begin, end], step);
+        if (isStraight) path.setAt(path.getLength() - 1, new google.maps.LatLng(to));
+        else path.push(new google.maps.LatLng(to));
+        this.trail = [isStraight ? begin : end, step[1]];
+      } else {
+        this.createLine(map, [trail[i], to]);
+        this.trail = step;
+      }
+    });
   }
 }

@@ -1,6 +1,9 @@
 import type TileMap from 'ol/Map';
+import type LineString from 'ol/geom/LineString';
+import type VectorLayer from 'ol/layer/Vector';
 import { toLonLat } from 'ol/proj';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { Position } from '../phone/position';
 import { projectedRadius, readBounds } from './geometry';
 import { OpenlayerMapService } from './openlayer-map.service';
 
@@ -49,6 +52,21 @@ describe('zones', () => {
     maps.clearLayers(map, [2]);
     expect(maps.circleGeoZone()).toBe('');
   });
+});
+
+it('draws the trail of a marker as one line, and begins another after a jump', () => {
+  const drawings = (map.getAllLayers()[2] as VectorLayer).getSource()!;
+  const lines = () => drawings.getFeatures().map(line => (line.getGeometry() as LineString).getCoordinates().length);
+  const corner = { lat: town.lat + 1, lng: town.lng };
+  maps.addMarker(map, town, 'livetrack', 'bus.svg');
+  const move = (...trail: Position[]) =>
+    maps.moveMarker(map, 'livetrack', trail.at(-1)!.lng, trail.at(-1)!.lat, 'bus.svg', '', trail);
+  move(town, east(1));
+  move(east(1), east(2), corner);
+  move(corner, town);
+  expect(lines()).toEqual([4, 2]);
+  move(east(1), east(2));
+  expect(lines()).toEqual([4, 2, 2, 2]);
 });
 
 describe('the view', () => {

@@ -53,7 +53,7 @@ export class OpenlayerMapService implements AuthMapService {
   private map?: TileMap;
   private circle?: Circle;
   private zone?: Circle;
-  private trail?: LineString;
+  private trail?: { line: LineString; tip: LineString };
 
   loadMap(
     element: HTMLElement,
@@ -127,7 +127,7 @@ export class OpenlayerMapService implements AuthMapService {
     if (!marker) return;
     const position = { lat: latitude, lng: longitude };
     marker.getGeometry()!.setCoordinates(project(position));
-    marker.setStyle(this.picture(icon));
+    if (marker.getStyle() !== this.picture(icon)) marker.setStyle(this.picture(icon));
     const shown = map.getView().calculateExtent(map.getSize());
     if (!containsCoordinate(shown, project(position))) this.setCenter(map, position);
     this.drawTrail(trail.map(project));
@@ -246,11 +246,18 @@ export class OpenlayerMapService implements AuthMapService {
     }
   }
 
-  private drawTrail(step: number[][]) {
-    if (step.length < 2) return;
-    if (this.trail && continues(this.trail.getCoordinates(), step))
-      this.trail.setCoordinates([this.trail.getFirstCoordinate(), step[1]]);
-    else this.trail = this.addLine(step);
+  /** One line, which grows at its corners only, and a tip that follows the marker. */
+  private drawTrail(path: number[][]) {
+    path.slice(1).forEach((to, i) => {
+      const from = path[i];
+      const { line, tip } = this.trail ?? {};
+      if (line && tip && isSame(tip.getLastCoordinate(), from)) {
+        const begin = tip.getFirstCoordinate();
+        const isStraight = continues([begin, from], [from, to]);
+        if (!isStraight) line.appendCoordinate(from);
+        tip.setCoordinates([isStraight ? begin : from, to]);
+      } else this.trail = { line: this.addLine([from, from]), tip: this.addLine([from, to]) };
+    });
   }
 
   private addLine(coordinates: number[][]) {
@@ -261,6 +268,8 @@ export class OpenlayerMapService implements AuthMapService {
     return line;
   }
 }
+
+const isSame = ([x1, y1]: number[], [x2, y2]: number[]) => x1 === x2 && y1 === y2;
 
 const members = (group: FeatureLike) => group.get('features') as Feature<Point>[];
 
