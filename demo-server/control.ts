@@ -1,5 +1,5 @@
 import type { LiveMessage, LiveRecord } from '../src/app/services/live/live-record.ts';
-import { addFleet } from './fleet.ts';
+import { addFleet } from './world/fleet.ts';
 import { addCompany, type World } from './world.ts';
 
 export interface ReceivedRequest {

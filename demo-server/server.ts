@@ -5,68 +5,11 @@ import { setTimeout } from 'node:timers/promises';
 import staticFiles from '@fastify/static';
 import websocket from '@fastify/websocket';
 import fastify, { type FastifyRequest } from 'fastify';
-import { alerts } from './alerts.ts';
-import { commands } from './commands.ts';
-import { commercialMap } from './commercial-map.ts';
-import { companies } from './companies.ts';
+import { areas } from './areas.ts';
 import { createControl, type Demo } from './control.ts';
-import { dashboard } from './dashboard.ts';
-import { dealerReports } from './dealer-reports.ts';
-import { dealers } from './dealers.ts';
-import { diagnosis } from './diagnosis.ts';
-import { esimDashboards } from './esim-dashboards.ts';
-import { files } from './files.ts';
-import { liveFleet } from './live-fleet.ts';
-import { login } from './login.ts';
-import { operators } from './operators.ts';
-import { parents } from './parents.ts';
-import { places } from './places.ts';
-import { preferences } from './preferences.ts';
 import { Refusal, Routes, type Asked, type Handler } from './routes.ts';
-import { settings } from './settings.ts';
-import { sms } from './sms.ts';
-import { stock } from './stock.ts';
-import { tiles } from './tiles.ts';
-import { tripLinks } from './trip-links.ts';
-import { vehicles } from './vehicles.ts';
 import { readBody, send } from './wire.ts';
-import { trips } from './trips.ts';
-import { vehicleHistory } from './vehicle-history.ts';
-import { vehicleDetails } from './vehicle-details.ts';
 import { createWorld, type World } from './world.ts';
-
-/**
- * The areas, named like the app's. To add one, write a function that takes the routes and the world, and name it
- * here. What only the area reads lives inside that function; what others read too is a field of the world. Both
- * begin anew at every reset.
- */
-const areas: ((routes: Routes, world: World) => void)[] = [
-  login,
-  dealers,
-  companies,
-  stock,
-  dealerReports,
-  esimDashboards,
-  preferences,
-  alerts,
-  settings,
-  diagnosis,
-  parents,
-  sms,
-  liveFleet,
-  vehicles,
-  operators,
-  commands,
-  dashboard,
-  vehicleDetails,
-  tripLinks,
-  trips,
-  vehicleHistory,
-  places,
-  tiles,
-  files,
-  commercialMap,
-];
 
 const project = resolve(import.meta.dirname, '..');
 

@@ -1,10 +1,10 @@
 import { EventEmitter } from 'node:events';
 import type { IoDefinition } from '../src/app/services/session/login-response.ts';
-import { addCustomers, createDealers } from './dealers.ts';
-import { addDevice, addFleet } from './fleet.ts';
-import { Random } from './random.ts';
-import { createTable } from './table.ts';
-import type { Moving } from './traffic.ts';
+import { addCustomers, createDealers } from './world/dealers.ts';
+import { addDevice, addFleet } from './world/fleet.ts';
+import { Random } from './city/random.ts';
+import { createTable } from './world/table.ts';
+import type { Moving } from './city/traffic.ts';
 
 /**
  * All that the outside servers know, connected: a device sits in a vehicle, the vehicle belongs to a company, the

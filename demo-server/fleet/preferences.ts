@@ -1,5 +1,5 @@
-import type { Routes } from './routes.ts';
-import type { World } from './world.ts';
+import type { Routes } from '../routes.ts';
+import type { World } from '../world.ts';
 
 const countryCodes = { India: 'IN', Malaysia: 'MY', Singapore: 'SG', 'Saudi Arabia': 'SA', Egypt: 'EG', China: 'CN' };
 const countries = Object.keys(countryCodes);

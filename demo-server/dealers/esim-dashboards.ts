@@ -1,10 +1,10 @@
 import type {
   DashboardRow,
   MonthlySummary,
-} from '../src/app/delar-application/esim-dashboards/esim-home/dashboard-lists.ts';
-import type { Fields, Routes } from './routes.ts';
-import { dateStamp, daysFromNow } from './stamp.ts';
-import type { Device, Sim, World } from './world.ts';
+} from '../../src/app/delar-application/esim-dashboards/esim-home/dashboard-lists.ts';
+import type { Fields, Routes } from '../routes.ts';
+import { dateStamp, daysFromNow } from '../stamp.ts';
+import type { Device, Sim, World } from '../world.ts';
 
 /** What waits to be done for eSIMs, what was invoiced, and the counts of the dealer portal. */
 export function esimDashboards({ web, portal }: Routes, world: World) {

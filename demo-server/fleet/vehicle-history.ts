@@ -1,7 +1,7 @@
-import { Random } from './random.ts';
-import type { Routes } from './routes.ts';
-import { dateStamp, daysFromNow } from './stamp.ts';
-import type { World } from './world.ts';
+import { Random } from '../city/random.ts';
+import type { Routes } from '../routes.ts';
+import { dateStamp, daysFromNow } from '../stamp.ts';
+import type { World } from '../world.ts';
 
 /** What a vehicle's panels show of its last days. The same vehicle has the same history each time. */
 export function vehicleHistory({ web }: Routes, world: World) {

@@ -1,6 +1,6 @@
 import { setTimeout } from 'node:timers/promises';
-import type { Routes } from './routes.ts';
-import type { World } from './world.ts';
+import type { Routes } from '../routes.ts';
+import type { World } from '../world.ts';
 
 /** What the servers tell about devices when something seems wrong with one. */
 export function diagnosis({ web, admin }: Routes, world: World) {

@@ -1,9 +1,9 @@
 import type { WebSocket } from 'ws';
-import { statuses, type LiveMessage } from '../src/app/services/live/live-record.ts';
-import type { DashboardRequest } from '../src/app/services/session/login-response.ts';
-import type { Routes } from './routes.ts';
-import { isOnDuty, liveOn } from './traffic.ts';
-import type { Vehicle, World } from './world.ts';
+import { statuses, type LiveMessage } from '../../src/app/services/live/live-record.ts';
+import type { DashboardRequest } from '../../src/app/services/session/login-response.ts';
+import type { Routes } from '../routes.ts';
+import { isOnDuty, liveOn } from '../city/traffic.ts';
+import type { Vehicle, World } from '../world.ts';
 
 interface Follower {
   companyId: string;

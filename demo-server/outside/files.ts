@@ -1,6 +1,6 @@
-import { Content, Refusal, type Routes } from './routes.ts';
+import { Content, Refusal, type Routes } from '../routes.ts';
 import { escape } from './sms.ts';
-import type { World } from './world.ts';
+import type { World } from '../world.ts';
 
 /** Pictures and documents that the real servers only point to. */
 export function files({ outside }: Routes, world: World) {

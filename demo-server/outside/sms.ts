@@ -1,6 +1,6 @@
-import { Content, type Routes } from './routes.ts';
-import { stamp } from './stamp.ts';
-import type { World } from './world.ts';
+import { Content, type Routes } from '../routes.ts';
+import { stamp } from '../stamp.ts';
+import type { World } from '../world.ts';
 
 export function sendSms(world: World, to: string, text: string) {
   world.sms.unshift({ to, text, time: stamp(new Date()) });

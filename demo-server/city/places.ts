@@ -1,5 +1,5 @@
-import { Content, type Routes } from './routes.ts';
-import { escape } from './sms.ts';
+import { Content, type Routes } from '../routes.ts';
+import { escape } from '../outside/sms.ts';
 import { distance, streets, toPoint, toPosition, type Point, type Position, type Road } from './streets.ts';
 
 const middleOf = ({ ends: [from, to] }: Road): Point => ({ x: (from.x + to.x) / 2, y: (from.y + to.y) / 2 });

@@ -1,7 +1,7 @@
-import type { Trip } from '../src/app/components/trip-card/trip.ts';
-import type { Routes } from './routes.ts';
-import { daysFromNow, stamp } from './stamp.ts';
-import type { World } from './world.ts';
+import type { Trip } from '../../src/app/components/trip-card/trip.ts';
+import type { Routes } from '../routes.ts';
+import { daysFromNow, stamp } from '../stamp.ts';
+import type { World } from '../world.ts';
 
 /** Trips that people keep by hand. */
 export function trips({ web }: Routes, world: World) {

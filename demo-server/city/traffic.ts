@@ -1,6 +1,6 @@
-import type { LiveRecord } from '../src/app/services/live/live-record.ts';
+import type { LiveRecord } from '../../src/app/services/live/live-record.ts';
 import type { Random } from './random.ts';
-import { stamp } from './stamp.ts';
+import { stamp } from '../stamp.ts';
 import { distance, toPosition, type Crossing, type Point, type Road, type RoadKind } from './streets.ts';
 
 /** km/h */

@@ -1,7 +1,7 @@
-import { addDevice, addVehicle } from './fleet.ts';
-import type { Routes } from './routes.ts';
-import { daysFromNow, dateStamp } from './stamp.ts';
-import type { World } from './world.ts';
+import { addDevice, addVehicle } from '../world/fleet.ts';
+import type { Routes } from '../routes.ts';
+import { daysFromNow, dateStamp } from '../stamp.ts';
+import type { World } from '../world.ts';
 
 /** What a company notes down about a vehicle, beside its live state. */
 interface Notes {

@@ -1,8 +1,8 @@
-import { Random } from './random.ts';
-import type { Routes } from './routes.ts';
-import { daysBetween } from './stamp.ts';
-import { isOnDuty, speedLimit } from './traffic.ts';
-import type { Vehicle, World } from './world.ts';
+import { Random } from '../city/random.ts';
+import type { Routes } from '../routes.ts';
+import { daysBetween } from '../stamp.ts';
+import { isOnDuty, speedLimit } from '../city/traffic.ts';
+import type { Vehicle, World } from '../world.ts';
 
 interface Period {
   userId: string;

@@ -1,49 +1,14 @@
-import { dealerMenu, logOutNames } from '../src/app/menu.ts';
-import type { DealerLogin, InventoryDevice } from '../src/app/services/session/login-response.ts';
-import { addFleet } from './fleet.ts';
-import type { Routes } from './routes.ts';
-import { dateStamp } from './stamp.ts';
-import { addCompany, type Dealer, type Device, type Sim, type Vehicle, type World } from './world.ts';
-
-const maker = 'qenta-sa';
-const password = 'dealer-demo';
-
-/** The first three keep the stock; below the first stand others, one of them two steps down. */
-export const createDealers = (): Dealer[] => [
-  { id: 'north', password, name: 'North Telematics', suffix: '12', companyId: 'north', parentId: maker },
-  { id: maker, password, name: 'Qenta', suffix: '21', companyId: 'qenta' },
-  { id: 'brenk-sa', password, name: 'Brenk', suffix: '34', companyId: 'brenk', parentId: maker },
-  { id: 'east', password, name: 'East Fitments', suffix: '121', companyId: 'east', parentId: 'north' },
-  { id: 'hill', password, name: 'Hill Road Motors', suffix: '122', companyId: 'hill', parentId: 'north' },
-  {
-    id: 'quay',
-    password,
-    name: 'Quay <img src=x onerror=alert(1)>',
-    suffix: '123',
-    companyId: 'quay',
-    parentId: 'north',
-  },
-  { id: 'pier', password, name: 'Pier Auto Electric', suffix: '1231', companyId: 'pier', parentId: 'quay' },
-];
-
-/** Hands part of the stock on, and gives the maker and a sub-dealer customers of their own. */
-export function addCustomers(world: World) {
-  const stock = world.devices.of('dealerId', 'north').filter(({ vin }) => !vin);
-  for (const [i, device] of stock.slice(0, 24).entries()) {
-    world.devices.change(device, { dealerId: ['east', 'hill', 'quay', 'pier'][i % 4] });
-  }
-
-  for (const [id, name, dealerId, vehicles] of [
-    ['ridge', 'Ridge Works <img src=x onerror=alert(1)>', maker, 14],
-    ['ferry', 'Ferry Street Cabs', 'hill', 5],
-  ] as const) {
-    addCompany(world, id, name, dealerId);
-    addFleet(world, id, vehicles);
-  }
-}
+import type { Installation } from '../../src/app/delar-application/console/sales-report/installation.ts';
+import { dealerMenu, logOutNames } from '../../src/app/menu.ts';
+import type { DealerLogin, InventoryDevice } from '../../src/app/services/session/login-response.ts';
+import { openPaths } from '../../src/app/services/server/open-paths.ts';
+import type { Routes } from '../routes.ts';
+import { dateStamp, daysFromNow } from '../stamp.ts';
+import { maker } from '../world/dealers.ts';
+import type { Dealer, Device, Sim, Vehicle, World } from '../world.ts';
 
 /** How dealers get in, and the devices that they see at home. */
-export function dealers({ web }: Routes, world: World) {
+export function dealerConsole({ web }: Routes, world: World) {
   web.post('/global/checkAuthenticateDealer', ({ body }) => {
     const dealer = world.dealerById(body.userId);
     if (!dealer) return { message: 'Invalid User' };
@@ -93,6 +58,8 @@ export function dealers({ web }: Routes, world: World) {
     if (vehicle) world.vehicles.remove(vehicle);
     return { message: 'success' };
   });
+
+  sales({ web }, world);
 }
 
 function accepted(dealer: Dealer, world: World): DealerLogin & { password: string } {
@@ -142,3 +109,59 @@ const inventory = (device: Device, { suffix }: Dealer, sim: Sim, vehicle?: Vehic
   serverTimeStamp: vehicle ? `${vehicle.record.lastUpdDate}.0` : none,
   currentAgency: suffix,
 });
+
+/** What was installed at the dealers' customers. */
+function sales({ web }: Pick<Routes, 'web'>, world: World) {
+  /** All within the last weeks. */
+  const installed = new Map(
+    world.vehicles.map(({ record }, i) => [record.vin, `${dateStamp(daysFromNow(-((i * 7) % 50)))} 10:24:00`]),
+  );
+  const firstData = (vin: string) => installed.get(vin) ?? `${dateStamp(new Date())} 09:00:00`;
+
+  web.post('/device/installationreport', ({ body }) => {
+    const { fromDate, toDate, suffix } = body;
+    return world.companies
+      .of('dealerId', world.dealer(suffix)?.id)
+      .flatMap(company =>
+        world.fleet(company.id).map(({ record }): Installation => {
+          const device = world.device(record.imeiNo)!;
+          return {
+            CompanyId: company.id,
+            CompanyName: company.name,
+            InitialTrans: firstData(record.vin),
+            LastTrans: record.lastUpdDate,
+            Vin: record.vin,
+            PlateNo: record.plateNo,
+            ManufacturerName: device.manufacturer,
+            ModelName: device.model,
+            SimCardNo: world.sim(device.iccidNo)!.simNo1,
+            Suffix: suffix,
+            ContactNo: company.users[0]?.mobileNo ?? '',
+            Fax: company.users[0]?.email ?? '',
+            WarrantyExpiryDate: yearAfter(firstData(record.vin)),
+            ExpiredDate: record.warrantyExpiryDate!,
+          };
+        }),
+      )
+      .filter(({ InitialTrans }) => InitialTrans >= fromDate && InitialTrans.slice(0, 10) <= toDate);
+  });
+
+  /** The plate stands under two keys, which different screens read. */
+  web.get('/global/getlistofvehiclesinfo', ({ query }) =>
+    world.fleet(query.companyId).map(({ record: { vin, plateNo, imeiNo, warrantyExpiryDate } }) => {
+      const sim = world.sim(world.device(imeiNo)!.iccidNo)!.simNo1;
+      const dop = firstData(vin).slice(0, 10);
+      return { vin, plateNo, plateno: plateNo, imei: imeiNo, sim, dop, warrantyExpiryDate };
+    }),
+  );
+
+  web.post(openPaths.subscriptionRenewal, ({ body }) => {
+    const record = world.vehicle(world.device(body.imeiNo)?.vin)?.record;
+    if (!record) return { message: 'This device is in no vehicle' };
+    record.warrantyExpiryDate = yearAfter(body.todayDate);
+    record.warrantyExpiry = record.warrantyExpiryDate > dateStamp(new Date());
+    return { message: 'Subscription renewed successfully' };
+  });
+}
+
+const yearAfter = (day: string) => `${Number(day.slice(0, 4)) + 1}${day.slice(4, 10)}`;

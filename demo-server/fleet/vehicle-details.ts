@@ -1,7 +1,7 @@
-import { Random } from './random.ts';
-import type { Routes } from './routes.ts';
-import { dateStamp, daysFromNow } from './stamp.ts';
-import type { World } from './world.ts';
+import { Random } from '../city/random.ts';
+import type { Routes } from '../routes.ts';
+import { dateStamp, daysFromNow } from '../stamp.ts';
+import type { World } from '../world.ts';
 
 /** What the screens about one vehicle tell beside its live state, and the vehicles whose time has run out. */
 export function vehicleDetails({ web, fms }: Routes, world: World) {

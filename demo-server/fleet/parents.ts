@@ -1,6 +1,6 @@
-import type { Routes } from './routes.ts';
-import { sendSms } from './sms.ts';
-import type { World } from './world.ts';
+import type { Routes } from '../routes.ts';
+import { sendSms } from '../outside/sms.ts';
+import type { World } from '../world.ts';
 
 /** Parents who follow the school buses of their children. */
 export function parents({ web }: Routes, world: World) {

@@ -1,5 +1,5 @@
 import { Random } from './random.ts';
-import { Content, Refusal, type Routes } from './routes.ts';
+import { Content, Refusal, type Routes } from '../routes.ts';
 import { distance, streets, toPoint, type Line, type Place, type Point, type RoadKind } from './streets.ts';
 
 interface Style {

@@ -1,8 +1,8 @@
-import type { Alert } from '../src/app/components/alert-card/alert.ts';
-import { Random } from './random.ts';
-import type { Routes } from './routes.ts';
-import { daysBetween, stamp } from './stamp.ts';
-import type { Vehicle, World } from './world.ts';
+import type { Alert } from '../../src/app/components/alert-card/alert.ts';
+import { Random } from '../city/random.ts';
+import type { Routes } from '../routes.ts';
+import { daysBetween, stamp } from '../stamp.ts';
+import type { Vehicle, World } from '../world.ts';
 
 /** Type → description and further detail. */
 const kinds: [type: string, description: string, additionalInfo?: string][] = [

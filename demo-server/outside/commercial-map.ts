@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { Content, type Routes } from './routes.ts';
+import { Content, type Routes } from '../routes.ts';
 
 /** Stands in for the maker's script of the commercial web map. Like there, the page brings the company's key. */
 export function commercialMap({ outside }: Routes) {

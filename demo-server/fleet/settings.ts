@@ -1,5 +1,5 @@
-import type { Routes } from './routes.ts';
-import type { World } from './world.ts';
+import type { Routes } from '../routes.ts';
+import type { World } from '../world.ts';
 
 interface AlertRequest {
   alerttype: string;

@@ -1,7 +1,7 @@
-import { fleetMenu, logOutNames } from '../src/app/menu.ts';
-import type { LoginResponse } from '../src/app/services/session/login-response.ts';
-import type { Routes } from './routes.ts';
-import type { Company, User, World } from './world.ts';
+import { fleetMenu, logOutNames } from '../../src/app/menu.ts';
+import type { LoginResponse } from '../../src/app/services/session/login-response.ts';
+import type { Routes } from '../routes.ts';
+import type { Company, User, World } from '../world.ts';
 
 interface LoginRequest {
   username: string;

@@ -1,7 +1,7 @@
-import { openPaths } from '../src/app/services/server/open-paths.ts';
-import type { Routes } from './routes.ts';
-import { dateStamp } from './stamp.ts';
-import type { World } from './world.ts';
+import { openPaths } from '../../src/app/services/server/open-paths.ts';
+import type { Routes } from '../routes.ts';
+import { dateStamp } from '../stamp.ts';
+import type { World } from '../world.ts';
 
 const messages: Record<string, string> = {
   expired: 'Link Has Been Expired',

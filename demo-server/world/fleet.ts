@@ -1,10 +1,10 @@
-import type { LiveRecord, Status } from '../src/app/services/live/live-record.ts';
-import type { IoDefinition } from '../src/app/services/session/login-response.ts';
-import type { Random } from './random.ts';
-import { dateStamp, daysFromNow } from './stamp.ts';
-import { distance, streets, type Road } from './streets.ts';
-import { Drive, report } from './traffic.ts';
-import type { Device, Sim, World } from './world.ts';
+import type { LiveRecord, Status } from '../../src/app/services/live/live-record.ts';
+import type { IoDefinition } from '../../src/app/services/session/login-response.ts';
+import type { Random } from '../city/random.ts';
+import { dateStamp, daysFromNow } from '../stamp.ts';
+import { distance, streets, type Road } from '../city/streets.ts';
+import { Drive, report } from '../city/traffic.ts';
+import type { Device, Sim, World } from '../world.ts';
 
 const kinds = ['CAR', 'TRUCK', 'BUS', 'REFRIGERATOR', 'BIKE', 'AUTO', 'REFRIGERATOR', 'LOADER', 'TRUCK', 'GENERATOR'];
 

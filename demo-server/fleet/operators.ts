@@ -1,4 +1,4 @@
-import type { Routes } from './routes.ts';
+import type { Routes } from '../routes.ts';
 
 /** The drivers of each company. */
 export function operators({ web }: Routes) {

@@ -1,6 +1,6 @@
 import { setTimeout } from 'node:timers/promises';
-import type { Routes } from './routes.ts';
-import type { World } from './world.ts';
+import type { Routes } from '../routes.ts';
+import type { World } from '../world.ts';
 
 interface Command {
   imeiNo: string;

@@ -1,9 +1,9 @@
-import { openPaths } from '../src/app/services/server/open-paths.ts';
-import { addDevice } from './fleet.ts';
-import { Content, type Routes } from './routes.ts';
-import { escape } from './sms.ts';
-import { dateStamp, stamp } from './stamp.ts';
-import type { Dealer, Device, World } from './world.ts';
+import { openPaths } from '../../src/app/services/server/open-paths.ts';
+import { addDevice } from '../world/fleet.ts';
+import { Content, type Routes } from '../routes.ts';
+import { escape } from '../outside/sms.ts';
+import { dateStamp, stamp } from '../stamp.ts';
+import type { Dealer, Device, World } from '../world.ts';
 
 type StockRow = Record<
   'IMEI_NO' | 'SIM_NO' | 'SIM_NO2' | 'PROVIDER' | 'PROVIDER2' | 'MANUFACTURE' | 'DEALER_ID' | 'MODEL',

@@ -1,0 +1,59 @@
+import { places } from './city/places.ts';
+import { tiles } from './city/tiles.ts';
+import { dealerConsole } from './dealers/console.ts';
+import { esimDashboards } from './dealers/esim-dashboards.ts';
+import { onboarding } from './dealers/onboarding.ts';
+import { stock } from './dealers/stock.ts';
+import { alerts } from './fleet/alerts.ts';
+import { commands } from './fleet/commands.ts';
+import { dashboard } from './fleet/dashboard.ts';
+import { diagnosis } from './fleet/diagnosis.ts';
+import { liveFleet } from './fleet/live-fleet.ts';
+import { login } from './fleet/login.ts';
+import { operators } from './fleet/operators.ts';
+import { parents } from './fleet/parents.ts';
+import { preferences } from './fleet/preferences.ts';
+import { settings } from './fleet/settings.ts';
+import { tripLinks } from './fleet/trip-links.ts';
+import { trips } from './fleet/trips.ts';
+import { vehicleDetails } from './fleet/vehicle-details.ts';
+import { vehicleHistory } from './fleet/vehicle-history.ts';
+import { vehicles } from './fleet/vehicles.ts';
+import { commercialMap } from './outside/commercial-map.ts';
+import { files } from './outside/files.ts';
+import { sms } from './outside/sms.ts';
+import type { Routes } from './routes.ts';
+import type { World } from './world.ts';
+
+/**
+ * To add an area, write a function that takes the routes and the world, and name it here. What only the area reads
+ * lives inside that function; what others read too is in the world. Both begin anew at every reset.
+ */
+export const areas: ((routes: Routes, world: World) => void)[] = [
+  login,
+  liveFleet,
+  dashboard,
+  alerts,
+  vehicles,
+  vehicleDetails,
+  vehicleHistory,
+  trips,
+  tripLinks,
+  operators,
+  commands,
+  settings,
+  preferences,
+  diagnosis,
+  parents,
+
+  dealerConsole,
+  stock,
+  onboarding,
+  esimDashboards,
+
+  places,
+  tiles,
+  files,
+  commercialMap,
+  sms,
+];
