@@ -66,6 +66,22 @@ test('a chart asks for the period chosen, and a column leads to its vehicles', a
   });
 });
 
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 } });
+
+  test('charts are drawn as they come into sight, and nothing makes the page scroll sideways', async ({ page }) => {
+    await logIn(page);
+    const last = panel(page, 'Top 5 Door Open');
+    await expect(last.getByRole('row')).toHaveCount(6);
+    await expect(panel(page, 'Unused Vehicles Summary').locator('canvas')).toBeVisible();
+    await expect(last.locator('canvas')).toHaveCount(0);
+    expect(await page.locator('main').evaluate(main => main.scrollWidth - main.clientWidth)).toBe(0);
+
+    await last.scrollIntoViewIfNeeded();
+    await expect(last.locator('canvas')).toBeVisible();
+  });
+});
+
 test('a chart whose request fails offers another try', async ({ page, demo }) => {
   demo.fail('/alert/alertcounts', 500, 1);
   await logIn(page);

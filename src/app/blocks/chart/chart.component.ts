@@ -30,35 +30,37 @@ import type { ChartEngine } from './chart-engine';
       @if (drawing.centre) {
         <span class="centre" aria-hidden="true">{{ drawing.centre }}</span>
       }
-      <table>
-        <caption>
-          {{
-            label()
-          }}
-        </caption>
-        <tr>
-          <td></td>
-          @for (series of drawing.series; track $index) {
-            <th scope="col">{{ series.name }}</th>
-          }
-        </tr>
-        @for (category of drawing.categories; track $index; let row = $index) {
+      <div class="values">
+        <table>
+          <caption>
+            {{
+              label()
+            }}
+          </caption>
           <tr>
-            <th scope="row">
-              @if (drawing.pick; as pick) {
-                <button type="button" (click)="pick(row)" (focus)="highlight(row)" (blur)="highlight()">
-                  {{ category }}
-                </button>
-              } @else {
-                {{ category }}
-              }
-            </th>
+            <td></td>
             @for (series of drawing.series; track $index) {
-              <td>{{ series.values[row] }}{{ drawing.unit }}</td>
+              <th scope="col">{{ series.name }}</th>
             }
           </tr>
-        }
-      </table>
+          @for (category of drawing.categories; track $index; let row = $index) {
+            <tr>
+              <th scope="row">
+                @if (drawing.pick; as pick) {
+                  <button type="button" (click)="pick(row)" (focus)="highlight(row)" (blur)="highlight()">
+                    {{ category }}
+                  </button>
+                } @else {
+                  {{ category }}
+                }
+              </th>
+              @for (series of drawing.series; track $index) {
+                <td>{{ series.values[row] }}{{ drawing.unit }}</td>
+              }
+            </tr>
+          }
+        </table>
+      </div>
     } @else {
       <p class="middle">No data</p>
     }
@@ -83,8 +85,10 @@ export class ChartComponent {
       this.engine()?.close();
     });
     afterNextRender(async () => {
+      const canvas = this.canvas().nativeElement;
+      await inSight(canvas);
       const { ChartEngine } = await import('./chart-engine');
-      if (!left) this.engine.set(new ChartEngine(this.canvas().nativeElement));
+      if (!left) this.engine.set(new ChartEngine(canvas));
     });
     effect(() => {
       const chart = this.chart();
@@ -96,3 +100,17 @@ export class ChartComponent {
     this.engine()?.highlight(index);
   }
 }
+
+/** Pages hold more charts than a screen, and drawing them all at once would be felt. */
+const inSight = (element: Element) =>
+  new Promise<void>(resolve => {
+    const watch = new IntersectionObserver(
+      entries => {
+        if (!entries.some(({ isIntersecting }) => isIntersecting)) return;
+        watch.disconnect();
+        resolve();
+      },
+      { scrollMargin: '100px' },
+    );
+    watch.observe(element);
+  });

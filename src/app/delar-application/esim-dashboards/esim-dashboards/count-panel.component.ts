@@ -60,9 +60,18 @@ const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
             class="tool"
             type="date"
             aria-label="From"
+            required
+            [max]="choice().toDate"
             (change)="choose({ fromDate: $any($event.target).value })"
           />
-          <input class="tool" type="date" aria-label="To" (change)="choose({ toDate: $any($event.target).value })" />
+          <input
+            class="tool"
+            type="date"
+            aria-label="To"
+            required
+            [min]="choice().fromDate"
+            (change)="choose({ toDate: $any($event.target).value })"
+          />
           <ion-button class="tool" type="submit" fill="outline">Apply</ion-button>
         </form>
       }
