@@ -18,8 +18,10 @@ export async function readBody(type = '', body: Buffer): Promise<unknown> {
   return fields;
 }
 
-const readPart = async (part: FormDataEntryValue) =>
-  part instanceof File && part.type.startsWith('application/json') ? parse(await part.text()) : part;
+const readPart = async (part: FormDataEntryValue) => {
+  if (typeof part === 'string') return parse(part);
+  return part.type.startsWith('application/json') ? parse(await part.text()) : part;
+};
 
 function parse(text: string): unknown {
   try {

@@ -14,8 +14,9 @@ export class ChosenVehicle {
   /** The same vehicle as it is now. */
   readonly now = computed(() => this.fleet.record(this.vin() ?? '') ?? this.record());
 
-  choose(vehicle: LiveRecord) {
-    this.session.write('selectedVin', vehicle);
+  choose(vehicle: LiveRecord | undefined) {
+    if (vehicle) this.session.write('selectedVin', vehicle);
+    else this.session.remove('selectedVin');
   }
 
   /** Shows a change that the server has accepted before its next message tells of it. */

@@ -1,10 +1,10 @@
 import { Component, inject, signal } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { Column } from '@app/blocks/data-grid/column';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
-import { SearchChoiceComponent } from '@app/blocks/search-choice/search-choice.component';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SearchDealerAssignPipe } from '@app/services/filters/search.pipes';
 import { latest } from '@app/services/latest';
@@ -35,7 +35,7 @@ const assigned = {
 /** Assigns vehicles to the dealer who is logged in, and takes them away. */
 @Component({
   selector: 'app-dealer-vehicle-assign',
-  imports: [ListPage, ModeSwitchComponent, SearchChoiceComponent, SearchDealerAssignPipe],
+  imports: [ChoiceFieldComponent, ListPage, ModeSwitchComponent, SearchDealerAssignPipe],
   template: `
     <app-list-page
       heading="Vehicles to dealers"
@@ -47,14 +47,13 @@ const assigned = {
     >
       <ng-container ngProjectAs="[search]">
         <app-mode-switch label="Vehicles" [modes]="['Unassigned', 'Assigned']" [(mode)]="mode" />
-        <app-search-choice
+        <app-choice-field
           class="tool"
           label="Sub-dealer"
           placeholder="Sub-dealer"
-          [choices]="dealers.value()"
+          [choices]="dealers"
           [textOf]="nameOf"
-          [value]="subDealer()"
-          (chosen)="subDealer.set($event)"
+          [(value)]="subDealer"
         />
         <input
           #search

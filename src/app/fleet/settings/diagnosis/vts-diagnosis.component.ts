@@ -1,7 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
-import { SearchChoiceComponent } from '@app/blocks/search-choice/search-choice.component';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
@@ -12,16 +12,15 @@ const imeiLength = 15;
 /** What the server has recorded about any tracking device, found by its IMEI. */
 @Component({
   selector: 'app-vts-diagnosis',
-  imports: [AnswerComponent, FactsComponent, SearchChoiceComponent, SettingGroupComponent],
+  imports: [AnswerComponent, ChoiceFieldComponent, FactsComponent, SettingGroupComponent],
   template: `
-    <app-search-choice
+    <app-choice-field
       label="IMEI"
       placeholder="Any part of the number"
-      [choices]="devices.value()"
+      [choices]="devices"
+      [(value)]="imeiNo"
       (typed)="search($event)"
-      (chosen)="imeiNo.set($event)"
     />
-    <app-answer [of]="devices" />
     @if (imeiNo()) {
       <app-setting-group [heading]="imeiNo()">
         <div class="record">

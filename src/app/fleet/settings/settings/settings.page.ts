@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { RouterLink } from '@angular/router';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { SearchChoiceComponent } from '@app/blocks/search-choice/search-choice.component';
 import { AlertSettingsComponent } from './alert-settings/alert-settings.component';
 import { GeneralSettingsComponent } from '@app/components/overall-settings/general-settings.component';
 import { OverallSettingsComponent } from '@app/components/overall-settings/overall-settings.component';
@@ -20,11 +20,11 @@ const sections = ['General', 'My account', 'Alerts', 'Temperature sensors', 'Dev
   selector: 'app-settings',
   imports: [
     AlertSettingsComponent,
+    ChoiceFieldComponent,
     GeneralSettingsComponent,
     OverallSettingsComponent,
     PageComponent,
     RouterLink,
-    SearchChoiceComponent,
     SensorConfigurationComponent,
     TemperatureSettingsComponent,
   ],

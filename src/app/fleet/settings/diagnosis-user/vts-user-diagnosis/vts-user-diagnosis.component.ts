@@ -6,8 +6,8 @@ import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
-import { SearchChoiceComponent } from '@app/blocks/search-choice/search-choice.component';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { readWatchmode } from '@app/components/overall-settings/watchmode';
 import { Dialogs } from '@app/services/dialogs';
@@ -37,12 +37,12 @@ const silence = 'The server did not answer. Please try again.';
   selector: 'app-vts-user-diagnosis',
   imports: [
     AnswerComponent,
+    ChoiceFieldComponent,
     FactsComponent,
     IonButton,
     IonIcon,
     IonRadio,
     IonRadioGroup,
-    SearchChoiceComponent,
     SettingGroupComponent,
   ],
   templateUrl: './vts-user-diagnosis.component.html',

@@ -1,0 +1,241 @@
+import {
+  afterRenderEffect,
+  booleanAttribute,
+  Component,
+  computed,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  model,
+  output,
+  signal,
+  Signal,
+  viewChild,
+} from '@angular/core';
+import { FORM_FIELD, FormValueControl } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Latest } from '@app/services/latest';
+import { FieldComponent } from '../form/field.component';
+import { findChoices } from './find-choices';
+import { placeBeside } from './place-beside';
+
+let count = 0;
+
+/**
+ * One choice out of few or very many, found by typing any part of its text. A text typed in full is chosen when the
+ * field is left; any other gives way to what holds. An emptied field holds an empty text, or nothing where the choices
+ * are no texts.
+ */
+@Component({
+  selector: 'app-choice-field',
+  imports: [FieldComponent, IonButton],
+  template: `
+    <app-field [label]="label()" [hint]="note()" [of]="field?.state()">
+      <input
+        #control
+        type="search"
+        role="combobox"
+        autocomplete="off"
+        aria-autocomplete="list"
+        [attr.aria-expanded]="isOpen()"
+        [attr.aria-controls]="isOpen() ? id : null"
+        [attr.aria-activedescendant]="isOpen() && active() >= 0 ? id + '-' + active() : null"
+        [placeholder]="answer()?.loading() ? 'Loading …' : placeholder()"
+        [disabled]="disabled()"
+        [readOnly]="readonly()"
+        [value]="text() ?? held()"
+        (focus)="control.select()"
+        (click)="open()"
+        (blur)="leave()"
+        (input)="type(control.value)"
+        (keydown)="steer($event)"
+      />
+      @if (answer()?.failed()) {
+        <ion-button class="tool" fill="outline" (click)="answer()?.reload()">Try again</ion-button>
+      }
+    </app-field>
+    @if (isOpen()) {
+      <ul
+        #list
+        popover="manual"
+        role="listbox"
+        [id]="id"
+        [attr.aria-label]="label()"
+        (mousedown)="$event.preventDefault()"
+      >
+        @for (choice of matches().shown; track $index) {
+          <li
+            role="option"
+            [id]="id + '-' + $index"
+            [attr.aria-selected]="$index === active()"
+            (click)="choose(choice)"
+          >
+            {{ textOf()(choice) }}
+          </li>
+        }
+        @if (rest(); as text) {
+          <li role="option" aria-disabled="true">{{ text }}</li>
+        }
+      </ul>
+    }
+  `,
+  styleUrl: './choice-field.component.css',
+})
+export class ChoiceFieldComponent<T> implements FormValueControl<T | undefined> {
+  protected readonly field = inject(FORM_FIELD, { self: true, optional: true });
+
+  readonly label = input.required<string>();
+  readonly hint = input('');
+  readonly placeholder = input('');
+  readonly choices = input.required<Latest<readonly T[]> | readonly T[]>();
+  /** For choices that are records. */
+  readonly textOf = input<(choice: T) => string>(String);
+  /** The field that these choices depend on. When the user changes it, this one is emptied. */
+  readonly after = input<() => { value: Signal<unknown>; dirty: Signal<boolean> }>();
+  readonly value = model<T>();
+  readonly disabled = input(false, { transform: booleanAttribute });
+  readonly readonly = input(false, { transform: booleanAttribute });
+  readonly touch = output();
+  /** Every change of the text, long before it may become a choice. */
+  readonly typed = output<string>();
+
+  protected readonly id = `choices-${++count}`;
+  private readonly control = viewChild.required<ElementRef<HTMLInputElement>>('control');
+  private readonly list = viewChild<ElementRef<HTMLElement>>('list');
+
+  private readonly wantsList = signal(false);
+  /** What is being typed; nothing while the field shows what holds. */
+  protected readonly text = signal<string | undefined>(undefined);
+  protected readonly active = signal(-1);
+
+  protected readonly answer = computed(() => {
+    const choices = this.choices();
+    return 'reload' in choices ? choices : undefined;
+  });
+  private readonly all = computed(() => {
+    const choices = this.choices();
+    return 'reload' in choices ? choices.value() : choices;
+  });
+  private readonly find = computed(() => findChoices(this.all(), this.textOf()));
+  protected readonly matches = computed(() => this.find().like(this.text() ?? ''));
+
+  /** A text that names the only match needs no suggestions. */
+  protected readonly isOpen = computed(() => {
+    const { shown } = this.matches();
+    return this.wantsList() && !(shown.length === 1 && this.textOf()(shown[0]) === this.text());
+  });
+
+  protected readonly held = computed(() => {
+    const value = this.value();
+    return isNothing(value) ? '' : this.textOf()(value);
+  });
+
+  protected readonly note = computed(() => {
+    const answer = this.answer();
+    if (answer?.failed()) return 'The choices could not be loaded.';
+    const isKnown = answer ? answer.known() : true;
+    const isLost = isKnown && this.held() && !this.all().some(choice => this.textOf()(choice) === this.held());
+    return isLost ? 'This is not among the choices now.' : this.hint();
+  });
+
+  /** What stands beneath the suggestions, or in their place. */
+  protected readonly rest = computed(() => {
+    const { shown, more } = this.matches();
+    if (more) return `${more} more: type to find them`;
+    if (shown.length) return '';
+    if (this.answer()?.loading()) return 'Loading …';
+    return this.all().length ? 'Nothing matches' : 'Nothing to choose from';
+  });
+
+  constructor() {
+    afterRenderEffect(onCleanup => {
+      const list = this.list();
+      if (!list) return;
+      const leave = new AbortController();
+      placeBeside(list.nativeElement, this.control().nativeElement, leave.signal);
+      onCleanup(() => leave.abort());
+    });
+
+    let before: { parent: unknown; own: T | undefined } | undefined;
+    effect(() => {
+      const parent = this.after()?.();
+      const now = { parent: parent?.value(), own: this.value() };
+      // A record that is loaded into the form brings both; only the user changes one without the other.
+      if (before && now.parent !== before.parent && now.own === before.own && parent?.dirty()) this.empty();
+      before = now;
+    });
+  }
+
+  focus() {
+    this.control().nativeElement.focus();
+  }
+
+  protected open() {
+    if (this.isOpen() || this.disabled() || this.readonly()) return;
+    this.wantsList.set(true);
+    this.active.set(this.matches().shown.findIndex(choice => this.textOf()(choice) === this.held()));
+    this.showActive();
+  }
+
+  protected type(text: string) {
+    this.text.set(text);
+    this.wantsList.set(true);
+    this.active.set(-1);
+    if (!text) this.empty();
+    this.typed.emit(text);
+  }
+
+  protected choose(choice: T) {
+    this.close();
+    this.value.set(choice);
+  }
+
+  protected leave() {
+    this.chooseTyped();
+    this.close();
+    this.touch.emit();
+  }
+
+  protected steer(event: KeyboardEvent) {
+    const { shown } = this.matches();
+    if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
+      event.preventDefault();
+      if (!this.isOpen()) return this.open();
+      const step = event.key === 'ArrowDown' ? 1 : -1;
+      this.active.update(active => Math.min(Math.max(active + step, 0), shown.length - 1));
+      this.showActive();
+    } else if (this.isOpen() && event.key === 'Escape') {
+      // It closes the list alone, not the popup around it.
+      event.stopPropagation();
+      this.close();
+    } else if (event.key === 'Enter') {
+      // With a list before him the user chooses; only then does the key send the form.
+      if (this.isOpen()) event.preventDefault();
+      const choice = this.isOpen() ? (shown[this.active()] ?? (shown.length === 1 ? shown[0] : undefined)) : undefined;
+      if (choice === undefined) this.chooseTyped();
+      else this.choose(choice);
+    }
+  }
+
+  private chooseTyped() {
+    const choice = this.text() ? this.find().named(this.text()!) : undefined;
+    if (choice !== undefined) this.choose(choice);
+  }
+
+  private close() {
+    this.wantsList.set(false);
+    this.text.set(undefined);
+  }
+
+  private empty() {
+    const value = this.value();
+    if (!isNothing(value)) this.value.set((typeof value === 'string' ? '' : undefined) as T);
+  }
+
+  private showActive() {
+    setTimeout(() => document.getElementById(`${this.id}-${this.active()}`)?.scrollIntoView({ block: 'nearest' }));
+  }
+}
+
+const isNothing = (value: unknown): value is undefined => value === undefined || value === null || value === '';

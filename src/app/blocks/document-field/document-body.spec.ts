@@ -1,0 +1,24 @@
+import { expect, it, vi } from 'vitest';
+import { documentBody } from './document-body';
+
+vi.mock('@app/services/export/pictures/no-image.png', () => ({ default: `data:image/png;base64,${btoa('picture')}` }));
+
+const parts = (body: FormData) =>
+  Promise.all(
+    [...body].map(async ([name, part]) =>
+      typeof part === 'string' ? [name, part] : [name, part.name, part.type, await part.text()],
+    ),
+  );
+
+it('sends the documents in the order given, a picture in place of one that is missing, and the record last', async () => {
+  const scan = new File(['scan'], 'scan.pdf', { type: 'application/pdf' });
+  const body = documentBody({ vehicle: scan, camera: undefined, others: [scan, scan], none: [] }, { id: '' });
+
+  expect(await parts(body)).toEqual([
+    ['vehicle', 'scan.pdf', 'application/pdf', 'scan'],
+    ['camera', 'File name', 'image/png', 'picture'],
+    ['others', 'scan.pdf', 'application/pdf', 'scan'],
+    ['others', 'scan.pdf', 'application/pdf', 'scan'],
+    ['data', '{"id":""}'],
+  ]);
+});

@@ -1,0 +1,85 @@
+import { afterRenderEffect, Component, computed, contentChild, ElementRef, inject, input, signal } from '@angular/core';
+import { FieldState, FormField, ValidationError } from '@angular/forms/signals';
+import { IonIcon } from '@ionic/angular/ion-icon';
+
+const texts: Record<string, string> = {
+  required: 'Please fill this in',
+  email: 'Please enter a valid e-mail address',
+  parse: 'Please complete this entry',
+};
+
+const textOf = ({ message, kind }: ValidationError) => message ?? texts[kind] ?? 'Please check this entry';
+
+let count = 0;
+
+/**
+ * One control of any kind with its label, and beneath it a hint or, once it has been visited, what is wrong. The form
+ * knows what may stay empty. What else stands inside goes beside the control, say a button.
+ */
+@Component({
+  selector: 'app-field',
+  imports: [IonIcon],
+  template: `
+    <label [for]="id">
+      {{ label() }}
+      @if (isOptional()) {
+        <span>(optional)</span>
+      }
+    </label>
+    <div>
+      <ng-content />
+      @if (isPassword()) {
+        <button
+          type="button"
+          class="icon-button"
+          [attr.aria-label]="isShown() ? 'Hide password' : 'Show password'"
+          (click)="isShown.set(!isShown())"
+        >
+          <ion-icon [name]="isShown() ? 'eye-off-outline' : 'eye-outline'" aria-hidden="true" />
+        </button>
+      }
+    </div>
+    @if (problem() || hint()) {
+      <p [id]="id + '-note'" [class.problem]="problem()">{{ problem() || hint() }}</p>
+    }
+  `,
+  styleUrl: './field.component.css',
+})
+export class FieldComponent {
+  readonly label = input.required<string>();
+  readonly hint = input('');
+  /** The state of a control that is not bound itself. */
+  readonly of = input<FieldState<unknown>>();
+
+  protected readonly id = `field-${++count}`;
+  protected readonly isShown = signal(false);
+
+  private readonly bound = contentChild(FormField);
+  private readonly state = computed(() => this.of() ?? this.bound()?.state());
+
+  protected readonly isPassword = computed(() => this.bound()?.element.getAttribute('type') === 'password');
+  protected readonly isOptional = computed(() => {
+    const state = this.state();
+    return !!state && !state.required() && !state.readonly() && !state.disabled();
+  });
+  protected readonly problem = computed(() => {
+    const state = this.state();
+    const error = state?.touched() ? state.errors()[0] : undefined;
+    return error && textOf(error);
+  });
+
+  constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterRenderEffect({
+      write: () => {
+        const control = host.querySelector<HTMLInputElement>('input, select, textarea');
+        if (!control) return;
+        control.id = this.id;
+        control.ariaInvalid = String(!!this.problem());
+        if (this.problem() || this.hint()) control.setAttribute('aria-describedby', `${this.id}-note`);
+        else control.removeAttribute('aria-describedby');
+        if (this.isPassword()) control.type = this.isShown() ? 'text' : 'password';
+      },
+    });
+  }
+}
