@@ -1,5 +1,11 @@
 import type { Page } from '@playwright/test';
+import { alerts as alertsOf } from '../demo-server/world/incidents.ts';
+import type { Vehicle } from '../demo-server/world.ts';
 import { expect, logIn, test, writeSession } from './fixtures.ts';
+
+/** In the morning, a day has few alerts of its own. */
+const ofThreeDays = (vehicles: Vehicle[]) =>
+  vehicles.flatMap(vehicle => alertsOf(vehicle, Date.now() - 3 * 86_400_000, Date.now()));
 
 const card = (page: Page, plateNo: string) => page.locator('app-grid-card-website').filter({ hasText: plateNo });
 
@@ -25,12 +31,14 @@ test('a card follows its vehicle, and knows an address only for the place it was
   await expect(vehicle).toContainText(/12\.5,\d/);
 });
 
-test("today's alerts come step by step, and the search narrows them", async ({ page, demo }) => {
+test("today's alerts come step by step, and the search narrows them", async ({ page, demo, world }) => {
+  const happened = ofThreeDays(world.fleet('acme'));
+  demo.answer('/alert/mobileAlert', happened);
   demo.fail('/alert/mobileAlert', 500, 1);
   await logIn(page);
   await page.goto('/#/tabs/alerts/All');
   await page.getByRole('button', { name: 'Try again' }).click();
-  await expect(page.getByRole('heading', { name: 'Alerts today (95)' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: `Alerts today (${happened.length})` })).toBeVisible();
 
   const alerts = page.locator('app-alert-card');
   await expect(alerts).toHaveCount(30);
@@ -88,7 +96,8 @@ test.describe('as a parent', () => {
 
   test("the alerts are those of the chosen child's bus", async ({ page, demo, world }) => {
     const [child] = world.parents[0].children;
-    const bus = world.vehicles.find(({ record }) => record.vin === child.vin)!.record;
+    const bus = world.vehicle(child.vin)!.record;
+    demo.answer('/parentapp/mobileAlert', ofThreeDays([world.vehicle(child.vin)!]));
     await page.goto('/');
     // The login page ends the former session as it opens.
     await expect(page.getByLabel('Mobile number')).toBeVisible();

@@ -34,12 +34,25 @@ export function places({ web, outside }: Routes) {
   outside.get('/places/page/*', ({ params }) => new Content('text/html; charset=utf-8', page(params['*'])));
 }
 
+const reach = 2000;
+const squareOf = ({ x, y }: Point, right = 0, up = 0) =>
+  `${Math.floor(x / reach) + right},${Math.floor(y / reach) + up}`;
+const squares = new Map<string, Road[]>();
+for (const road of streets.roads) {
+  const square = squareOf(middleOf(road));
+  squares.set(square, [...(squares.get(square) ?? []), road]);
+}
+
 /** Nothing where there is no street for two kilometres. */
 export function addressAt(position: Position) {
   const point = toPoint(position);
   const near = (road: Road) => distance(middleOf(road), point);
-  const road = streets.roads.reduce((best, other) => (near(other) < near(best) ? other : best));
-  if (!(near(road) < 2000)) return '';
+  const around = [-1, 0, 1].flatMap(right => [-1, 0, 1].flatMap(up => squares.get(squareOf(point, right, up)) ?? []));
+  const road = around.reduce<Road | undefined>(
+    (best, other) => (best && near(best) <= near(other) ? best : other),
+    undefined,
+  );
+  if (!road || near(road) > reach) return '';
   const number = 1 + (Math.abs(Math.round(point.x + point.y)) % 180);
   return `${road.kind === 'highway' ? '' : `${number}, `}${nameOf(road)}`;
 }

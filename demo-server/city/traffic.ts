@@ -1,10 +1,11 @@
-import type { LiveRecord } from '../../src/app/services/live/live-record.ts';
+import type { LiveRecord, Status } from '../../src/app/services/live/live-record.ts';
 import type { Random } from './random.ts';
 import { stamp } from '../stamp.ts';
 import { distance, toPosition, type Crossing, type Point, type Road, type RoadKind } from './streets.ts';
+import type { Leg } from './ways.ts';
 
 /** km/h */
-const usualSpeed: Record<RoadKind, number> = { lane: 22, side: 33, main: 46, highway: 74 };
+export const usualSpeed: Record<RoadKind, number> = { lane: 22, side: 33, main: 46, highway: 74 };
 export const speedLimit = 80;
 
 /** Somebody driving along the streets without a destination, as track records and live reports need it. */
@@ -29,6 +30,11 @@ export class Drive {
     const share = this.driven / distance(...this.road.ends);
     const to = this.next;
     return { x: this.from.x + (to.x - this.from.x) * share, y: this.from.y + (to.y - this.from.y) * share };
+  }
+
+  /** How it comes to where it is. */
+  get approach(): Leg {
+    return { road: this.road, from: this.from, to: this.point };
   }
 
   /** km/h, as the street allows it. */
@@ -65,6 +71,19 @@ export interface Moving {
   changesIn: number;
   /** Seconds since its last report. */
   silentFor: number;
+  /** Where it was driving when the world began, and all that it has reported since. */
+  readonly approach: Leg;
+  readonly reports: Report[];
+}
+
+export interface Report {
+  /** As `Date` counts. */
+  time: number;
+  status: Status;
+  speed: number;
+  /** Since the report before. */
+  metres: number;
+  point: Point;
 }
 
 /** Whether the vehicle drives and reports; the others are switched off, towed or lost. */
@@ -93,6 +112,8 @@ export function liveOn(vehicle: Moving, random: Random) {
   record.distTrav = Math.round(metres) / 1000;
   record.odometer += Math.round(metres);
   Object.assign(record, report(drive));
+  const { status, speed } = record;
+  vehicle.reports.push({ time: Date.now(), status, speed, metres: Math.round(metres), point: drive.point });
 }
 
 /** What a device tells of its place, at any time. */

@@ -1,8 +1,9 @@
-import { Random } from '../city/random.ts';
+import { speedLimit } from '../city/traffic.ts';
 import type { Routes } from '../routes.ts';
-import { daysBetween } from '../stamp.ts';
-import { isOnDuty, speedLimit } from '../city/traffic.ts';
+import { daysBetween, midnight, startOfDay } from '../stamp.ts';
 import type { Vehicle, World } from '../world.ts';
+import { dayTotals } from '../world/driving.ts';
+import { doorOpenings, powerFailures } from '../world/incidents.ts';
 
 interface Period {
   userId: string;
@@ -11,41 +12,36 @@ interface Period {
   toDate: string;
 }
 
-interface Day {
-  /** km/h */
-  topSpeed: number;
-  km: number;
-  running: number;
-  idle: number;
-  doorOpened: number;
-  powerFailures: number;
-}
-
+const hour = 3_600_000;
 const round = (value: number) => Math.round(value * 10) / 10;
 const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
+const average = (values: number[]) => sum(values) / values.length;
 
-/** The figures behind the charts of a fleet: what each vehicle did, day by day, and the same each time it is asked. */
+/** The figures behind the charts of a fleet. */
 export function dashboard({ web }: Routes, world: World) {
   const historyOf = ({ userId, fromDate, toDate }: Period) => {
-    const days = daysBetween(fromDate, toDate);
+    const days = daysBetween(fromDate, toDate).map(midnight);
     return world.fleetOfUser(userId).map(vehicle => ({
       vehicle,
-      days: days.map(day => dayOf(vehicle, Date.parse(day) / 86_400_000)),
+      begin: days[0],
+      end: startOfDay(days.at(-1)!, 1),
+      days: days.map(day => dayOf(vehicle, day)),
     }));
   };
+  type History = ReturnType<typeof historyOf>[number];
 
   web.post<Period & { mode: string }>('/report/gettop5data', ({ body }) => {
     const isOneDay = body.fromDate === body.toDate;
-    const figures: Record<string, (days: Day[]) => number> = {
-      overSpeed: days => Math.max(...days.map(({ topSpeed }) => (topSpeed > speedLimit ? topSpeed : 0))),
-      engineHrs: days => round(sum(days.map(({ running, idle }) => running + idle))),
-      odometer: days => Math.round(sum(days.map(({ km }) => km))),
-      unUsedAsset: days => round(sum(days.map(unused)) / (isOneDay ? 1 : 24)),
-      doorCount: days => sum(days.map(({ doorOpened }) => doorOpened)),
-      powerFail: days => sum(days.map(({ powerFailures }) => powerFailures)),
+    const figures: Record<string, (history: History) => number> = {
+      overSpeed: ({ days }) => Math.max(...days.map(({ topSpeed }) => (topSpeed > speedLimit ? topSpeed : 0))),
+      engineHrs: ({ days }) => round(sum(days.map(({ running, idle }) => running + idle))),
+      odometer: ({ days }) => Math.round(sum(days.map(({ km }) => km))),
+      unUsedAsset: ({ days }) => round(sum(days.map(({ unused }) => unused)) / (isOneDay ? 1 : 24)),
+      doorCount: ({ vehicle, begin, end }) => doorOpenings(vehicle, begin, end).length,
+      powerFail: ({ vehicle, begin, end }) => powerFailures(vehicle, begin, end).length,
     };
     const ranked = historyOf(body)
-      .map(({ vehicle, days }) => [vehicle.record.plateNo, figures[body.mode](days)] as const)
+      .map(history => [history.vehicle.record.plateNo, figures[body.mode](history)] as const)
       .filter(([, figure]) => figure > 0)
       .sort(([, a], [, b]) => b - a);
     return Object.fromEntries(ranked.slice(0, 5).map(([plateNo, figure]) => [plateNo, String(figure)]));
@@ -53,11 +49,10 @@ export function dashboard({ web }: Routes, world: World) {
 
   /** Classes that no vehicle is in are left out. */
   web.post<Period & { mode: string }>('/report/ChartSummaryData', ({ body }) => {
-    const average = (values: number[]) => sum(values) / values.length;
     const summaries: Record<string, [limits: number[], figure: (days: Day[]) => number]> = {
       odometerSummary: [[0, 40, 80, 120, 160, 200, 240, 280, 320], days => average(days.map(({ km }) => km))],
       speedometerSummary: [[0, 20, 40, 60, 80, 100, 120], days => Math.max(...days.map(({ topSpeed }) => topSpeed))],
-      unUsedAssetSummary: [[0, 6, 12, 18, 24], days => average(days.map(unused))],
+      unUsedAssetSummary: [[0, 6, 12, 18, 24], days => average(days.map(({ unused }) => unused))],
     };
     const [limits, figure] = summaries[body.mode];
     const classes: Record<string, string[]> = {};
@@ -72,36 +67,33 @@ export function dashboard({ web }: Routes, world: World) {
   });
 
   web.post<Period>('/report/totalHrsDistribution', ({ body }) => {
-    const history = historyOf(body);
-    const hours = (figure: (day: Day) => number, onDuty = true) =>
-      round(
-        sum(
-          history.filter(({ vehicle }) => isOnDuty(vehicle.record) === onDuty).flatMap(({ days }) => days.map(figure)),
-        ),
-      );
+    const days = historyOf(body).flatMap(history => history.days);
+    const hours = (figure: (day: Day) => number) => round(sum(days.map(figure)));
     return {
-      Running: hours(({ running }) => running),
-      Stop: hours(unused),
+      Running: hours(({ running, overspeed }) => running - overspeed),
+      Stop: hours(({ unused, silent }) => unused - silent),
       Idle: hours(({ idle }) => idle),
-      'No Transmission': hours(() => 24, false),
-      Overspeed: hours(({ topSpeed }) => (topSpeed > speedLimit ? 0.4 : 0)),
+      'No Transmission': hours(({ silent }) => silent),
+      Overspeed: hours(({ overspeed }) => overspeed),
     };
   });
 }
 
-const unused = ({ running, idle }: Day) => 24 - running - idle;
+type Day = ReturnType<typeof dayOf>;
 
-/** Vehicles that are switched off or lost now were so all the time. */
-function dayOf({ record }: Vehicle, day: number): Day {
-  const random = new Random(Number(record.vin.slice(-7)) + day * 7919);
-  const isUsed = isOnDuty(record) && random.chance(0.92);
-  const running = isUsed ? random.between(0.5, 9) : 0;
+/** Times are hours. A vehicle that tells nothing counts as unused. */
+function dayOf(vehicle: Vehicle, day: number) {
+  const { metres, topSpeed, time } = dayTotals(vehicle, day);
+  const { Running = 0, Overspeed = 0, Idle = 0 } = time;
+  const passed = Math.min(Date.now(), startOfDay(day, 1)) - day;
+  const told = sum(Object.values(time)) - (time['No Transmission'] ?? 0);
   return {
-    topSpeed: isUsed ? Math.round(random.between(28, 84) + (random.chance(0.12) ? 18 : 0)) : 0,
-    km: running * random.between(14, 42),
-    running,
-    idle: isUsed ? random.between(0.2, 3.5) : 0,
-    doorOpened: isUsed ? random.whole(0, 12) : 0,
-    powerFailures: random.chance(0.06) ? random.whole(1, 3) : 0,
+    topSpeed,
+    km: metres / 1000,
+    running: (Running + Overspeed) / hour,
+    overspeed: Overspeed / hour,
+    idle: Idle / hour,
+    unused: (passed - Running - Overspeed - Idle) / hour,
+    silent: (passed - told) / hour,
   };
 }

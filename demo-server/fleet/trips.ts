@@ -1,32 +1,19 @@
 import type { Trip } from '../../src/app/components/trip-card/trip.ts';
 import type { Routes } from '../routes.ts';
-import { daysFromNow, stamp } from '../stamp.ts';
-import type { World } from '../world.ts';
+import { daysFromNow, duration, stamp, startOfDay } from '../stamp.ts';
+import type { Vehicle, World } from '../world.ts';
+import { stretches, totals } from '../world/driving.ts';
 
 /** Trips that people keep by hand. */
 export function trips({ web }: Routes, world: World) {
-  let list: Trip[] = world.vehicles.slice(0, 12).flatMap(({ record: { vin } }, i) => [
-    {
-      id: 2 * i + 1,
-      vin,
-      tripStartTime: stamp(daysFromNow(-1)),
-      tripEndTime: stamp(daysFromNow(-0.7)),
-      Idle: '0:00:41:00',
-      running: '0:05:12:30',
-      status: 'inactive',
-      odometer: 184.2,
-    },
-    {
-      id: 2 * i + 2,
-      vin,
-      tripStartTime: stamp(daysFromNow(-0.1)),
-      tripEndTime: null,
-      Idle: null,
-      running: null,
-      status: 'active',
-      odometer: null,
-    },
-  ]);
+  const yesterday = startOfDay(Date.now(), -1);
+  let list: Trip[] = world.vehicles.slice(0, 12).flatMap((vehicle, i) => {
+    const begun = { id: 2 * i + 1, vin: vehicle.record.vin, tripStartTime: stamp(new Date(yesterday + 7 * hour)) };
+    return [
+      { ...begun, ...ended(vehicle, yesterday + 7 * hour, yesterday + 18 * hour) },
+      { ...begun, id: 2 * i + 2, tripStartTime: stamp(daysFromNow(-0.1)), ...unknown, status: 'active' },
+    ];
+  });
 
   const tripsOf = (vin: string, isActive: boolean) =>
     list.filter(trip => trip.vin === vin && (trip.status === 'active') === isActive);
@@ -36,8 +23,9 @@ export function trips({ web }: Routes, world: World) {
 
   web.post('/report/update/tripsummary', ({ body }) => {
     const trip = list.find(({ id }) => id === Number(body.id));
-    if (!trip) return { message: 'Not found' };
-    Object.assign(trip, { tripEndTime: body.tripEndtime, status: 'inactive' });
+    const vehicle = world.vehicle(trip?.vin);
+    if (!trip || !vehicle) return { message: 'Not found' };
+    Object.assign(trip, ended(vehicle, Date.parse(trip.tripStartTime), Date.now()), { tripEndTime: body.tripEndtime });
     return { message: 'Updated Successfully' };
   });
 
@@ -46,4 +34,19 @@ export function trips({ web }: Routes, world: World) {
     list = list.filter(({ id }) => id !== Number(query.id));
     return { message: list.length < before ? 'Deleted Successfully' : 'Not found' };
   });
+}
+
+const hour = 3_600_000;
+const unknown = { tripEndTime: null, Idle: null, running: null, odometer: null };
+
+/** What the vehicle did on its trip. */
+function ended(vehicle: Vehicle, begin: number, end: number) {
+  const { metres, time } = totals(stretches(vehicle, begin, end));
+  return {
+    tripEndTime: stamp(new Date(end)),
+    Idle: duration(time.Idle ?? 0),
+    running: duration((time.Running ?? 0) + (time.Overspeed ?? 0)),
+    odometer: (metres / 1000).toFixed(1),
+    status: 'inactive',
+  };
 }

@@ -1,7 +1,11 @@
 import { Random } from '../city/random.ts';
+import { addressAt } from '../city/places.ts';
+import { toPosition } from '../city/streets.ts';
 import type { Routes } from '../routes.ts';
-import { dateStamp, daysFromNow } from '../stamp.ts';
+import { dateStamp, daysFromNow, duration, midnight, stamp, startOfDay } from '../stamp.ts';
 import type { World } from '../world.ts';
+import { stretches, totals } from '../world/driving.ts';
+import { alerts } from '../world/incidents.ts';
 
 /** What the screens about one vehicle tell beside its live state, and the vehicles whose time has run out. */
 export function vehicleDetails({ web, fms }: Routes, world: World) {
@@ -19,23 +23,27 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
 
   const overallSummary = ({ body }: { body: Record<'vin' | 'fromDate' | 'toDate', string> }) => {
     const vehicle = world.vehicle(body.vin);
-    if (!vehicle || vehicle.record.status === 'Yet_to_transmit') return [{}];
-    const random = chanceOf(body.vin);
-    const [running, idle, towed] = [random.whole(60, 420), random.whole(5, 90), random.chance(0.1) ? 35 : 0];
+    const [from, to] = [midnight(body.fromDate), startOfDay(midnight(body.toDate), 1)];
+    const driven = vehicle ? stretches(vehicle, from, to) : [];
+    if (!vehicle || !driven.length) return [{}];
+    const { metres, topSpeed, time } = totals(driven);
+    const [first, last] = [driven[0], driven.at(-1)!];
+    const alertCount: Record<string, number> = {};
+    for (const { alertTypes } of alerts(vehicle, from, to)) alertCount[alertTypes] = (alertCount[alertTypes] ?? 0) + 1;
     return [
       {
         plateNo: vehicle.record.plateNo,
-        begin: `${body.fromDate} 00:00:00`,
-        beginLocation: 'Mill Lane, Tulsihalli',
-        end: `${body.toDate} 23:59:59`,
-        endLocation: 'Station Road, Tulsihalli',
-        maxSpeed: random.whole(38, 96),
-        odometer: ((running / 60) * random.between(18, 44)).toFixed(1),
-        runningDuration: duration(running),
-        idleDuration: duration(idle),
-        towedDuration: duration(towed),
-        stopDuration: duration(24 * 60 - running - idle - towed),
-        alertCount: { OVERSPEED: random.whole(0, 4), ENGINESTATUS: String(random.whole(2, 14)) },
+        begin: stamp(new Date(first.begin)),
+        beginLocation: addressAt(toPosition(first.from)),
+        end: stamp(new Date(last.end)),
+        endLocation: addressAt(toPosition(last.to)),
+        maxSpeed: topSpeed,
+        odometer: (metres / 1000).toFixed(1),
+        runningDuration: duration((time.Running ?? 0) + (time.Overspeed ?? 0)),
+        idleDuration: duration(time.Idle ?? 0),
+        towedDuration: duration(time.Towed ?? 0),
+        stopDuration: duration(time.Stop ?? 0),
+        alertCount,
       },
     ];
   };
@@ -65,7 +73,3 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
     };
   });
 }
-
-const two = (n: number) => String(n).padStart(2, '0');
-const duration = (minutes: number) =>
-  `${Math.floor(minutes / 1440)}:${two(Math.floor(minutes / 60) % 24)}:${two(minutes % 60)}:00`;

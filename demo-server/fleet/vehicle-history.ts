@@ -1,45 +1,55 @@
-import { Random } from '../city/random.ts';
 import type { Routes } from '../routes.ts';
-import { dateStamp, daysFromNow } from '../stamp.ts';
+import { clock, dateStamp, duration, startOfDay } from '../stamp.ts';
 import type { World } from '../world.ts';
+import { dayTotals } from '../world/driving.ts';
+import { doorOpenings, powerFailures, temperatures } from '../world/incidents.ts';
 
-/** What a vehicle's panels show of its last days. The same vehicle has the same history each time. */
+/** What a vehicle's panels show of its last days. */
 export function vehicleHistory({ web }: Routes, world: World) {
-  const find = (vin: string) => {
-    const found = world.vehicle(vin);
-    return found && { ...found, random: new Random(Number(vin.slice(-6)) || 1) };
-  };
   /** Newest first, today included. */
-  const lastDays = (count: number) => Array.from({ length: count }, (_, i) => dateStamp(daysFromNow(-i)));
+  const lastDays = (count: number) => Array.from({ length: count }, (_, i) => startOfDay(Date.now(), -i));
 
   web.get('/device/new/odometerdetails', ({ query }) => {
-    const found = find(query.vin);
-    if (!found) return {};
-    const { record, random } = found;
-    const isFuel = record.icon === 'TRUCK';
+    const vehicle = world.vehicle(query.vin);
+    if (!vehicle) return {};
+    const { icon, finalEngineValue } = vehicle.record;
+    const days = lastDays(7).map(day => ({ date: dateStamp(new Date(day)), ...dayTotals(vehicle, day) }));
+    const { Running = 0, Overspeed = 0, Idle = 0 } = days[0].time;
     return {
-      odometer: lastDays(7).map(date => ({ date, odometer: random.between(0, 180).toFixed(1) })),
-      isFuel,
-      ...(isFuel && { fuel: `${random.whole(20, 180)} l` }),
-      engine: { today: `0${random.whole(0, 8)}:24:10`, total: `${random.whole(300, 9000)}:05:59` },
+      odometer: days.map(({ date, metres }) => ({ date, odometer: (metres / 1000).toFixed(1) })),
+      isFuel: icon === 'TRUCK',
+      ...(icon === 'TRUCK' && { fuel: `${Math.round((vehicle.record.odometer / 1000) % 180)} l` }),
+      engine: { today: duration(Running + Overspeed + Idle).slice(2), total: `${finalEngineValue}:00` },
     };
   });
 
-  web.get('/device/dooropendata', ({ query }) =>
-    lastDays(5).map(date => ({ date, count: find(query.vin)?.random.whole(0, 30) ?? 0 })),
-  );
+  web.get('/device/dooropendata', ({ query }) => {
+    const vehicle = world.vehicle(query.vin);
+    return lastDays(5).map(day => ({
+      date: dateStamp(new Date(day)),
+      count: vehicle ? doorOpenings(vehicle, day, startOfDay(day, 1)).length : 0,
+    }));
+  });
 
   web.get('/device/powerfaildata', ({ query }) => {
-    const failures = find(query.vin)?.random.whole(0, 3) ?? 0;
-    return lastDays(failures).map((date, i) => ({ date, from: `0${i + 2}:10`, to: `0${i + 2}:55` }));
+    const vehicle = world.vehicle(query.vin);
+    const failures = vehicle ? powerFailures(vehicle, startOfDay(Date.now(), -30), Date.now()) : [];
+    return failures.reverse().map(({ begin, end }) => ({
+      date: dateStamp(new Date(begin)),
+      from: clock(new Date(begin)).slice(0, 5),
+      to: clock(new Date(end)).slice(0, 5),
+    }));
   });
 
   web.post('/simcard/chartSummary/temperature', ({ body }) => {
-    const found = find(body.vin);
-    if (!found?.record.isTempSensor) return [];
-    const Hours = Array.from({ length: 24 }, (_, hour) => `${String(hour).padStart(2, '0')}:00`);
-    const around = (degrees: number) => Hours.map(() => Math.round(degrees + found.random.between(-2, 2)));
-    return [{ Hours }, { temp1: around(5), temp2: around(-18) }];
+    const vehicle = world.vehicle(body.vin);
+    if (!vehicle?.record.isTempSensor) return [];
+    const hours = Array.from({ length: 24 }, (_, hour) => startOfDay(Date.now()) + hour * 3_600_000);
+    const measured = hours.map(hour => temperatures(vehicle, hour));
+    return [
+      { Hours: hours.map(hour => clock(new Date(hour)).slice(0, 5)) },
+      { temp1: measured.map(([first]) => first), temp2: measured.map(([, second]) => second) },
+    ];
   });
 
   web.get('/device/filtervin', ({ query }) => {

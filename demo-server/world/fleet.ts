@@ -79,13 +79,25 @@ interface NewVehicle {
 export function addVehicle(world: World, device: Device, { companyId, roads = cityRoads, ...vehicle }: NewVehicle) {
   const { random } = world;
   const drive = new Drive(random, random.pick(roads));
+  const time = lastReport(random, vehicle.status);
   const record: LiveRecord = {
-    ...report(drive, lastReport(random, vehicle.status)),
+    ...report(drive, time),
     ...state(random, vehicle.icon, vehicle.status, device),
     ...vehicle,
   };
   device.vin = vehicle.vin;
-  world.vehicles.add({ companyId, record, drive, ios: inputs, changesIn: random.between(10, 600), silentFor: 0 });
+  const { status, speed } = record;
+  world.vehicles.add({
+    companyId,
+    record,
+    drive,
+    ios: inputs,
+    changesIn: random.between(10, 600),
+    silentFor: 0,
+    approach: drive.approach,
+    reports:
+      status === 'Yet_to_transmit' ? [] : [{ time: time.getTime(), status, speed, metres: 0, point: drive.point }],
+  });
   return record;
 }
 
@@ -100,7 +112,7 @@ const lastReport = (random: Random, status: Status) =>
 function state(random: Random, icon: string, status: Status, { imeiNo, manufacturer, model }: Device) {
   const isDriving = status === 'Running' || status === 'Overspeed';
   const isOn = isDriving || status === 'Idle';
-  const odometer = random.whole(2_000_000, 90_000_000);
+  const odometer = random.whole(60_000_000, 250_000_000);
   const isCooled = icon === 'REFRIGERATOR';
   const expires = daysFromNow(random.whole(-20, 380));
   const strongest = isCooled ? 125 : (deviceModels.find(known => known.model === model)?.signal ?? 5);
