@@ -69,13 +69,13 @@ let count = 0;
             role="option"
             [id]="id + '-' + $index"
             [attr.aria-selected]="$index === active()"
-            (click)="choose(choice)"
+            (mousedown)="choose(choice)"
           >
             {{ textOf()(choice) }}
           </li>
         }
         @if (rest(); as text) {
-          <li role="option" aria-disabled="true">{{ text }}</li>
+          <li role="option" aria-selected="false" aria-disabled="true">{{ text }}</li>
         }
       </ul>
     }
