@@ -1,4 +1,4 @@
-import type { LiveMessage, LiveRecord } from '../src/app/services/live/live-record.ts';
+import type { LiveMessage, LiveRecord } from '@app/services/live/live-record';
 import { addFleet } from './world/fleet.ts';
 import { addCompany, type World } from './world.ts';
 

@@ -10,6 +10,12 @@ export interface Asked<Body> {
   body: Body;
 }
 
+/** What a screen reads of a record that has more to it. */
+export type AndMore<T> = T & Record<string, unknown>;
+
+/** The type of a body, or just the names of its texts: `post<'vin' | 'date'>`. */
+type Sent<Body> = [Body] extends [string] ? Record<Body, string> : Body;
+
 /**
  * A text is sent as it is, everything else as JSON: many replies of the real servers are plain text or JSON text.
  */
@@ -56,15 +62,15 @@ class Server {
     this.add('GET', path, handler);
   }
 
-  post<Body = Fields>(path: string, handler: Handler<Body>) {
+  post<Body = undefined>(path: string, handler: Handler<Sent<Body>>) {
     this.add('POST', path, handler);
   }
 
-  put<Body = Fields>(path: string, handler: Handler<Body>) {
+  put<Body = undefined>(path: string, handler: Handler<Sent<Body>>) {
     this.add('PUT', path, handler);
   }
 
-  delete<Body = Fields>(path: string, handler: Handler<Body>) {
+  delete<Body = undefined>(path: string, handler: Handler<Sent<Body>>) {
     this.add('DELETE', path, handler);
   }
 

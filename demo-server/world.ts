@@ -1,5 +1,5 @@
 import { EventEmitter } from 'node:events';
-import type { IoDefinition } from '../src/app/services/session/login-response.ts';
+import type { IoDefinition } from '@app/services/session/login-response';
 import { addCustomers, createDealers } from './world/dealers.ts';
 import { addDevice, addFleet } from './world/fleet.ts';
 import { Random } from './city/random.ts';

@@ -1,4 +1,4 @@
-import type { LiveRecord, Status } from '../../src/app/services/live/live-record.ts';
+import type { LiveRecord, Status } from '@app/services/live/live-record';
 import type { Random } from './random.ts';
 import { stamp } from '../stamp.ts';
 import { distance, toPosition, type Crossing, type Point, type Road, type RoadKind } from './streets.ts';

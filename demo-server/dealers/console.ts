@@ -1,28 +1,30 @@
-import type { Installation } from '../../src/app/delar-application/console/sales-report/installation.ts';
+import type { Profile } from '@app/delar-application/console/profile-detail/profile-detail.page';
+import type { Installation } from '@app/delar-application/console/sales-report/installation';
+import type { CompanyVehicle } from '@app/delar-application/shared/dealer-lists';
 import { dealerMenu, logOutNames } from '../../src/app/menu.ts';
-import type { DealerLogin, InventoryDevice } from '../../src/app/services/session/login-response.ts';
+import type { DealerLogin, InventoryDevice } from '@app/services/session/login-response';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
-import type { Routes } from '../routes.ts';
+import type { AndMore, Routes } from '../routes.ts';
 import { dateStamp, daysFromNow } from '../stamp.ts';
 import { maker } from '../world/dealers.ts';
 import type { Dealer, Device, Sim, Vehicle, World } from '../world.ts';
 
 /** How dealers get in, and the devices that they see at home. */
 export function dealerConsole({ web }: Routes, world: World) {
-  web.post('/global/checkAuthenticateDealer', ({ body }) => {
+  web.post<'userId' | 'password'>('/global/checkAuthenticateDealer', ({ body }) => {
     const dealer = world.dealerById(body.userId);
     if (!dealer) return { message: 'Invalid User' };
     return dealer.password === body.password ? accepted(dealer, world) : 'Invalid';
   });
 
-  web.post('/login/company/branch/dealer/forgetpassword', ({ body }) =>
+  web.post<'username' | 'emailId'>('/login/company/branch/dealer/forgetpassword', ({ body }) =>
     world.dealerById(body.username) && body.emailId === `${body.username}@dealers.example`
       ? 'Your Login Details are Sended to your Email Id'
       : 'No dealer has this id and e-mail address',
   );
 
   /** Fleet users and dealers alike; the key for the user's id is a misnomer. */
-  web.post('/user/getUserDetails', ({ body }) => {
+  web.post<'companyId' | 'userName'>('/user/getUserDetails', ({ body }): AndMore<Profile> | undefined => {
     const user = world.company(body.companyId)?.users.find(({ id }) => id === body.userName);
     const dealer = world.dealerById(body.userName);
     const found = user ?? dealer;
@@ -118,7 +120,7 @@ function sales({ web }: Pick<Routes, 'web'>, world: World) {
   );
   const firstData = (vin: string) => installed.get(vin) ?? `${dateStamp(new Date())} 09:00:00`;
 
-  web.post('/device/installationreport', ({ body }) => {
+  web.post<'fromDate' | 'toDate' | 'suffix'>('/device/installationreport', ({ body }) => {
     const { fromDate, toDate, suffix } = body;
     return world.companies
       .of('dealerId', world.dealer(suffix)?.id)
@@ -148,14 +150,16 @@ function sales({ web }: Pick<Routes, 'web'>, world: World) {
 
   /** The plate stands under two keys, which different screens read. */
   web.get('/global/getlistofvehiclesinfo', ({ query }) =>
-    world.fleet(query.companyId).map(({ record: { vin, plateNo, imeiNo, warrantyExpiryDate } }) => {
-      const sim = world.sim(world.device(imeiNo)!.iccidNo)!.simNo1;
-      const dop = firstData(vin).slice(0, 10);
-      return { vin, plateNo, plateno: plateNo, imei: imeiNo, sim, dop, warrantyExpiryDate };
-    }),
+    world
+      .fleet(query.companyId)
+      .map(({ record: { vin, plateNo, imeiNo, warrantyExpiryDate } }): AndMore<CompanyVehicle> => {
+        const sim = world.sim(world.device(imeiNo)!.iccidNo)!.simNo1;
+        const dop = firstData(vin).slice(0, 10);
+        return { vin, plateNo, plateno: plateNo, imei: imeiNo, sim, dop, warrantyExpiryDate };
+      }),
   );
 
-  web.post(openPaths.subscriptionRenewal, ({ body }) => {
+  web.post<'imeiNo' | 'todayDate'>(openPaths.subscriptionRenewal, ({ body }) => {
     const record = world.vehicle(world.device(body.imeiNo)?.vin)?.record;
     if (!record) return { message: 'This device is in no vehicle' };
     record.warrantyExpiryDate = yearAfter(body.todayDate);

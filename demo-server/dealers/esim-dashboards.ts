@@ -1,7 +1,4 @@
-import type {
-  DashboardRow,
-  MonthlySummary,
-} from '../../src/app/delar-application/esim-dashboards/esim-home/dashboard-lists.ts';
+import type { DashboardRow, MonthlySummary } from '@app/delar-application/esim-dashboards/esim-home/dashboard-lists';
 import type { Fields, Routes } from '../routes.ts';
 import { dateStamp, daysFromNow } from '../stamp.ts';
 import type { Device, Sim, World } from '../world.ts';

@@ -1,4 +1,4 @@
-import type { DealerRecord } from '../../src/app/delar-application/onboarding/dealer-hierarchy/dealer-tree.ts';
+import type { DealerRecord } from '@app/delar-application/onboarding/dealer-hierarchy/dealer-tree';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { addCompany, type Dealer, type World } from '../world.ts';
@@ -36,19 +36,19 @@ export function onboarding({ web }: Routes, world: World) {
     return { message, Message: message };
   });
 
-  web.post('/global/newFleetCreation', ({ body }) => {
+  web.post<'companyId' | 'userName' | 'password' | 'emailId' | 'contactNo'>('/global/newFleetCreation', ({ body }) => {
     const { userName: id, password, emailId: email, contactNo: mobileNo } = body;
     world.company(body.companyId)?.users.push({ id, password, email, mobileNo, initialPage: 'dashboard' });
     return { result: 'persisted' };
   });
 
-  web.post('/global/companyCreation', ({ body }) => ({
+  web.post<'companyId'>('/global/companyCreation', ({ body }) => ({
     result: world.company(body.companyId)?.users.length ? 'updated successfully' : 'failed',
   }));
 
   web.get('/global/getrtozones', () => rtoZones);
 
-  web.post(openPaths.dealerCreation, ({ body }) => {
+  web.post<'userId' | 'delaarID' | 'password' | 'dealerName'>(openPaths.dealerCreation, ({ body }) => {
     const parent = world.dealerById(body.userId);
     if (!parent) return { message: 'Invalid User' };
     if (world.dealerById(body.delaarID)) return { message: 'User id already exists' };

@@ -1,20 +1,18 @@
+import type { Transfer } from '@app/delar-application/shared/stock-transfer';
+import type { HeldVehicles } from '@app/delar-application/stock/dealer-assign/dealer-assign.page';
+import type { SubDealerStock } from '@app/delar-application/stock/dealer-stock-list/dealer-stock-list.page';
+import type { DealerStock } from '@app/delar-application/stock/dealer-stock-list/details.component';
+import type { SubDealer, Vehicle } from '@app/delar-application/stock/dealer-vehicle-assign/dealer-vehicle-assign.page';
+import type { Comment } from '@app/delar-application/stock/inventory-details/view-comments.component';
+import type { StockDevice } from '@app/delar-application/stock/stock-assign/stock-assign.page';
+import type { StockRow } from '@app/delar-application/stock/stock-uploader/stock-uploader.page';
+import type { IccidDetail } from '@app/delar-application/stock/stock';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import { addDevice } from '../world/fleet.ts';
 import { Content, type Routes } from '../routes.ts';
 import { escape } from '../outside/sms.ts';
 import { dateStamp, stamp } from '../stamp.ts';
 import type { Dealer, Device, World } from '../world.ts';
-
-type StockRow = Record<
-  'IMEI_NO' | 'SIM_NO' | 'SIM_NO2' | 'PROVIDER' | 'PROVIDER2' | 'MANUFACTURE' | 'DEALER_ID' | 'MODEL',
-  string
->;
-
-interface Transfer {
-  fromDelar: string;
-  toDelar: string;
-  imeiNo: string[];
-}
 
 /** The stock of the dealers, and the vehicles that they hold. */
 export function stock(routes: Routes, world: World) {
@@ -42,7 +40,7 @@ function devices({ web }: Routes, world: World) {
     }),
   );
 
-  web.post('/global/getImeiNoDetail', ({ body }) => {
+  web.post<'suffix' | 'mode'>('/global/getImeiNoDetail', ({ body }): StockDevice[] => {
     const dealer = world.dealer(body.suffix);
     const inStock = ({ id }: Dealer) =>
       world.devices
@@ -79,7 +77,7 @@ function devices({ web }: Routes, world: World) {
     return { message: 'updated' };
   });
 
-  const counts = (dealer: Dealer) => {
+  const counts = (dealer: Dealer): DealerStock => {
     const held = world.devices.of('dealerId', dealer.id);
     const records = held.flatMap(({ vin }) => world.vehicle(vin)?.record ?? []);
     const offline = records.filter(({ status }) => ['No Transmission', 'Yet_to_transmit'].includes(status)).length;
@@ -101,15 +99,15 @@ function devices({ web }: Routes, world: World) {
     ];
   });
 
-  web.get(openPaths.dealerStock, ({ query }) =>
+  web.get(openPaths.dealerStock, ({ query }): SubDealerStock[] =>
     below(world, world.dealer(query.suffix)).map(dealer => ({ id: dealer.suffix, ...counts(dealer) })),
   );
 }
 
 function inventory({ web, outside }: Routes, world: World) {
   const links = new Map<string, string>();
-  const entries = new Map<string, Record<string, string>>();
-  const comments = new Map<string, { date: string; userid: string; comment: string }[]>();
+  const entries = new Map<string, Partial<IccidDetail>>();
+  const comments = new Map<string, Comment[]>();
   const removed = new Set<string>();
 
   web.get('/sensorise/getIccidDetails', ({ query }) => {
@@ -117,7 +115,7 @@ function inventory({ web, outside }: Routes, world: World) {
     return world.devices
       .of('dealerId', dealer?.id)
       .filter(({ imeiNo }) => !removed.has(imeiNo))
-      .map(({ imeiNo, iccidNo, vin, slotNo }) => {
+      .map(({ imeiNo, iccidNo, vin, slotNo }): IccidDetail => {
         const sim = world.sim(iccidNo)!;
         return {
           companyid: query.companyid,
@@ -150,18 +148,21 @@ function inventory({ web, outside }: Routes, world: World) {
     ({ params }) => new Content('text/html', `<link rel="icon" href="data:,"><p>Device ${escape(params.imei)}`),
   );
 
-  web.post(openPaths.iccidEdit, ({ body: { imeino, companyid, ...change } }) => {
-    if (!world.device(imeino)) return { message: 'Invalid IMEI' };
-    const { Comments: comment, ...others } = change;
-    entries.set(imeino, { ...entries.get(imeino), ...others });
-    if (comment) {
-      const userid = world.dealers.first('companyId', companyid)!.id;
-      comments.set(imeino, [{ date: stamp(new Date()), userid, comment }, ...(comments.get(imeino) ?? [])]);
-    }
-    return { message: 'updated' };
-  });
+  web.post<Pick<IccidDetail, 'imeino' | 'companyid'> & Partial<IccidDetail>>(
+    openPaths.iccidEdit,
+    ({ body: { imeino, companyid, ...change } }) => {
+      if (!world.device(imeino)) return { message: 'Invalid IMEI' };
+      const { Comments: comment, ...others } = change;
+      entries.set(imeino, { ...entries.get(imeino), ...others });
+      if (comment) {
+        const userid = world.dealers.first('companyId', companyid)!.id;
+        comments.set(imeino, [{ date: stamp(new Date()), userid, comment }, ...(comments.get(imeino) ?? [])]);
+      }
+      return { message: 'updated' };
+    },
+  );
   web.get(openPaths.iccidComments, ({ query }) => comments.get(query.imeino) ?? []);
-  web.post(openPaths.iccidRemoval, ({ body }) => {
+  web.post<'imeino'>(openPaths.iccidRemoval, ({ body }) => {
     removed.add(body.imeino);
     return { message: 'removed' };
   });
@@ -179,10 +180,10 @@ function fitted(world: World, dealers: (Dealer | undefined)[]) {
 function companyVehicles({ web }: Routes, world: World) {
   const former = new Map<string, string>();
 
-  web.get('/global/getAssignVehicle', ({ query }) => {
+  web.get('/global/getAssignVehicle', ({ query }): HeldVehicles => {
     const dealer = world.dealer(query.dealerid);
     return {
-      company: dealer?.companyId,
+      company: dealer?.companyId ?? '',
       vehicledetail: fitted(world, [dealer]).map(({ imeiNo, vehicle: { companyId, record } }) => ({
         companyId,
         plateNo: record.plateNo,
@@ -217,7 +218,7 @@ function dealerVehicles({ web }: Routes, world: World) {
   /** The dealer whom each vehicle is assigned to. */
   const assigned = new Map<string, string>();
 
-  const list = (userid: string, isWanted: (vin: string) => boolean, subDealer?: string) => {
+  const list = (userid: string, isWanted: (vin: string) => boolean, subDealer?: string): Vehicle[] => {
     const own = world.dealerById(userid);
     const dealers = subDealer ? [world.dealerById(subDealer)] : [own, ...below(world, own)];
     return fitted(world, dealers)
@@ -230,7 +231,7 @@ function dealerVehicles({ web }: Routes, world: World) {
       }));
   };
 
-  web.get('/login/getSubDealer', ({ query }) =>
+  web.get('/login/getSubDealer', ({ query }): SubDealer[] =>
     below(world, world.dealers.first('companyId', query.companyid)).map(({ id, name }) => ({ id, name })),
   );
 

@@ -8,7 +8,7 @@ export function alerts({ web }: Routes, world: World) {
   const onDay = (vehicles: Vehicle[], day: string) =>
     vehicles.flatMap(vehicle => alertsOf(vehicle, Date.parse(day), Date.parse(day) + 86_400_000));
 
-  web.post('/alert/mobileAlert', ({ body: { vin, userId, toDate } }) =>
+  web.post<'vin' | 'userId' | 'toDate'>('/alert/mobileAlert', ({ body: { vin, userId, toDate } }) =>
     onDay(
       world.fleetOfUser(userId).filter(({ record }) => vin === 'All' || vin === record.vin),
       toDate,
@@ -25,5 +25,7 @@ export function alerts({ web }: Routes, world: World) {
     return counts;
   });
 
-  web.post('/parentapp/mobileAlert', ({ body: { vin, toDate } }) => onDay(world.vehicles.of('vin', vin), toDate));
+  web.post<'vin' | 'toDate'>('/parentapp/mobileAlert', ({ body: { vin, toDate } }) =>
+    onDay(world.vehicles.of('vin', vin), toDate),
+  );
 }

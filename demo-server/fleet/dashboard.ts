@@ -1,3 +1,4 @@
+import type { Summary } from '@app/components/fleet-charts/fleet-charts';
 import { speedLimit } from '../city/traffic.ts';
 import type { Routes } from '../routes.ts';
 import { daysBetween, midnight, startOfDay } from '../stamp.ts';
@@ -48,7 +49,7 @@ export function dashboard({ web }: Routes, world: World) {
   });
 
   /** Classes that no vehicle is in are left out. */
-  web.post<Period & { mode: string }>('/report/ChartSummaryData', ({ body }) => {
+  web.post<Period & { mode: string }>('/report/ChartSummaryData', ({ body }): Summary => {
     const summaries: Record<string, [limits: number[], figure: (days: Day[]) => number]> = {
       odometerSummary: [[0, 40, 80, 120, 160, 200, 240, 280, 320], days => average(days.map(({ km }) => km))],
       speedometerSummary: [[0, 20, 40, 60, 80, 100, 120], days => Math.max(...days.map(({ topSpeed }) => topSpeed))],

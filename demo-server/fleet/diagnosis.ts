@@ -1,10 +1,11 @@
 import { setTimeout } from 'node:timers/promises';
+import type { FittedDevice } from '@app/fleet/settings/diagnosis-user/vts-user-diagnosis/vts-user-diagnosis.component';
 import type { Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 
 /** What the servers tell about devices when something seems wrong with one. */
 export function diagnosis({ web, admin }: Routes, world: World) {
-  web.get('/site/mobilealerts', ({ query }) => {
+  web.get('/site/mobilealerts', ({ query }): FittedDevice => {
     const device = world.device(world.vehicle(query.vin)?.record.imeiNo);
     const sim = world.sim(device?.iccidNo);
     return device && sim
@@ -33,7 +34,7 @@ export function diagnosis({ web, admin }: Routes, world: World) {
   web.get('/simcard/get/imei/list', () => JSON.stringify(world.devices.map(({ imeiNo }) => imeiNo)));
 
   /** A text of JSON, inside JSON. */
-  web.post('/simcard/get/Diagnosis', ({ body }) => {
+  web.post<'imeiNo'>('/simcard/get/Diagnosis', ({ body }) => {
     const device = world.device(body.imeiNo);
     const sim = world.sim(device?.iccidNo);
     const record = world.vehicle(device?.vin)?.record;

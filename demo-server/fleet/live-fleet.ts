@@ -1,6 +1,6 @@
 import type { WebSocket } from 'ws';
 import { statuses, type LiveMessage } from '../../src/app/services/live/live-record.ts';
-import type { DashboardRequest } from '../../src/app/services/session/login-response.ts';
+import type { DashboardRequest } from '@app/services/session/login-response';
 import type { Routes } from '../routes.ts';
 import { isOnDuty, liveOn } from '../city/traffic.ts';
 import type { Vehicle, World } from '../world.ts';
@@ -32,8 +32,10 @@ export function liveFleet(routes: Routes, world: World) {
   });
   routes.socket('/alertsmanagerendpoint', () => undefined);
 
-  routes.web.post('/Dashboarddata/dashboard', ({ body }) => snapshot(vehiclesOf(body.companyID)));
-  routes.web.post('/Dashboarddata/vehicle', ({ body }) => snapshot(vehiclesOf(body.companyID, body.vin)));
+  routes.web.post<'companyID'>('/Dashboarddata/dashboard', ({ body }) => snapshot(vehiclesOf(body.companyID)));
+  routes.web.post<'companyID' | 'vin'>('/Dashboarddata/vehicle', ({ body }) =>
+    snapshot(vehiclesOf(body.companyID, body.vin)),
+  );
 
   world.events.on('report', ({ companyId, record }) => {
     const listeners = [...followers].filter(

@@ -1,5 +1,5 @@
 import { fleetMenu, logOutNames } from '../../src/app/menu.ts';
-import type { LoginResponse } from '../../src/app/services/session/login-response.ts';
+import type { LoginResponse } from '@app/services/session/login-response';
 import type { Routes } from '../routes.ts';
 import type { Company, User, World } from '../world.ts';
 
@@ -26,9 +26,12 @@ export function login({ web }: Routes, world: World) {
 
   web.get('/login/test', () => '["Hi Web....!"]');
 
-  web.post('/user/branch/InitialPageuser', ({ body }) => find(body.companyId, body.userId)?.user.initialPage ?? '');
+  web.post<'companyId' | 'userId'>(
+    '/user/branch/InitialPageuser',
+    ({ body }) => find(body.companyId, body.userId)?.user.initialPage ?? '',
+  );
 
-  web.post('/login/company/branch/user/forgetpassword', ({ body }) =>
+  web.post<'corpid' | 'username' | 'emailId'>('/login/company/branch/user/forgetpassword', ({ body }) =>
     find(body.corpid, body.username)?.user.email === body.emailId
       ? 'Your Login Details are Sended to your Email Id'
       : 'No user has this id, company and e-mail address',

@@ -1,8 +1,9 @@
-import type { Routes } from '../routes.ts';
+import type { Operator } from '@app/components/fleet-form/choice-lists';
+import type { AndMore, Routes } from '../routes.ts';
 
 /** The drivers of each company. */
 export function operators({ web }: Routes) {
-  const all = [
+  const all: AndMore<Operator>[] = [
     { companyId: 'acme', operatorID: '101', name: 'Suresh Gowda', telNo: '9000000201' },
     { companyId: 'acme', operatorID: '102', name: 'Farida Khan', telNo: '9000000202' },
   ];
@@ -11,7 +12,18 @@ export function operators({ web }: Routes) {
     JSON.stringify(all.filter(({ companyId }) => companyId === query.companyId)),
   );
 
-  web.put('/operator/addOperatorInfo', ({ body }) => {
+  web.put<
+    | 'cntctNo'
+    | 'compnyID'
+    | 'optName'
+    | 'addressLine1'
+    | 'addressLine2'
+    | 'country'
+    | 'emailId'
+    | 'emergencyContactNumber'
+    | 'licenceNumber'
+    | 'licenceExpiry'
+  >('/operator/addOperatorInfo', ({ body }) => {
     if (all.some(({ telNo }) => telNo === body.cntctNo)) return 'Operator Mobile No Already Exists';
     const operator = {
       companyId: body.compnyID,

@@ -1,4 +1,6 @@
-import type { Routes } from '../routes.ts';
+import type { Child } from '@app/parent-app/student-dashboard/student-dashboard.page';
+import type { ParentSession } from '@app/shell/login/student-login.component';
+import type { AndMore, Routes } from '../routes.ts';
 import { sendSms } from '../outside/sms.ts';
 import type { World } from '../world.ts';
 
@@ -14,7 +16,7 @@ export function parents({ web }: Routes, world: World) {
     return { message: 'sent' };
   });
 
-  web.get('/parentapp/login', ({ query }) => {
+  web.get('/parentapp/login', ({ query }): ParentSession[] => {
     const parent = find(query.parentId);
     if (!parent) return [];
     const mainmenu = JSON.stringify(['Log out']);
@@ -22,7 +24,7 @@ export function parents({ web }: Routes, world: World) {
   });
 
   web.get('/parentapp/dashboard', ({ query }) =>
-    (find(query.parentId)?.children ?? []).map(({ stin, name, vin }) => ({
+    (find(query.parentId)?.children ?? []).map(({ stin, name, vin }): AndMore<Child> => ({
       stin,
       studentName1: name,
       classId: '5',

@@ -1,10 +1,11 @@
-import type { Routes } from '../routes.ts';
+import type { CountrySettings } from '@app/shell/login/phone-login.component';
+import type { AndMore, Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 
 const countryCodes = { India: 'IN', Malaysia: 'MY', Singapore: 'SG', 'Saudi Arabia': 'SA', Egypt: 'EG', China: 'CN' };
 const countries = Object.keys(countryCodes);
 
-const country = (countryCode: string, ...languages: string[]) => ({
+const country = (countryCode: string, ...languages: string[]): AndMore<CountrySettings> => ({
   smsAPI: '/sms/send?to=smsAPIMobileNumber&text=smsAPIMessageContent',
   OTPmessage: encodeURIComponent('Your one-time code is '),
   countryCode,

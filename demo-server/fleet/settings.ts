@@ -1,3 +1,5 @@
+import type { AlertConfig } from '@app/fleet/settings/settings/alert-settings/alert-switches';
+import type { WiredSensor } from '@app/fleet/settings/settings/sensor-configuration/sensor-configuration.component';
 import type { Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 
@@ -20,7 +22,7 @@ export function settings({ web, admin }: Routes, world: World) {
   const findUser = (companyId: string, userId: string) =>
     world.company(companyId)?.users.find(({ id }) => id === userId);
 
-  web.post('/user/update/initialpage', ({ body }) => {
+  web.post<'companyId' | 'emailAddress' | 'initialPage'>('/user/update/initialpage', ({ body }) => {
     const user = findUser(body.companyId, body.emailAddress);
     if (!user) return 'failed';
     user.initialPage = body.initialPage;
@@ -50,22 +52,25 @@ export function settings({ web, admin }: Routes, world: World) {
   };
   web.get('/device/updatewatchmode', ({ query }) => watch(query.vin, query.value));
   web.post('/device/updatewatchmode', ({ query }) => watch(query.vin, query.value));
-  web.put('/api/vts/company/assets/update/watchmode', ({ body }) => watch(body.vin, body.value));
+  web.put<'vin' | 'value'>('/api/vts/company/assets/update/watchmode', ({ body }) => watch(body.vin, body.value));
 
   alerts({ web }, world);
   admin.post('/api/alerts/config', () => 'Done');
   temperature({ web }, world);
 
   web.get('/sensor/getsensors', ({ query }) =>
-    (world.vehicle(query.vin)?.ios ?? []).map(({ io, ioname }) => ({ id: { vin: query.vin, io: Number(io) }, ioname })),
+    (world.vehicle(query.vin)?.ios ?? []).map(({ io, ioname }): WiredSensor => ({ id: { io: Number(io) }, ioname })),
   );
 
-  web.post('/sensor/addsensors', ({ body: { vin, io, ioname, min, max, unit } }) => {
-    const vehicle = world.vehicle(vin);
-    if (!vehicle) return { message: 'No such vehicle' };
-    vehicle.ios = [...vehicle.ios.filter(wired => wired.io !== io), { io, ioname, min, max, unit }];
-    return { message: 'Sensor saved successfully' };
-  });
+  web.post<'vin' | 'io' | 'ioname' | 'min' | 'max' | 'unit'>(
+    '/sensor/addsensors',
+    ({ body: { vin, io, ioname, min, max, unit } }) => {
+      const vehicle = world.vehicle(vin);
+      if (!vehicle) return { message: 'No such vehicle' };
+      vehicle.ios = [...vehicle.ios.filter(wired => wired.io !== io), { io, ioname, min, max, unit }];
+      return { message: 'Sensor saved successfully' };
+    },
+  );
 }
 
 function alerts({ web }: Pick<Routes, 'web'>, world: World) {
@@ -73,12 +78,14 @@ function alerts({ web }: Pick<Routes, 'web'>, world: World) {
   const configured = new Map(
     world.vehicles.map(({ record }) => [
       record.vin,
-      new Map<string, object>(Object.entries(initial).map(([type, values]) => [type, { status: 1, ...values }])),
+      new Map<string, Omit<AlertConfig, 'alertType'>>(
+        Object.entries(initial).map(([type, values]) => [type, { status: 1, ...values }]),
+      ),
     ]),
   );
 
   /** "All" stands for the company, whose vehicles have mostly been set together. */
-  web.get('/device/bikeappalerts', ({ query }) => {
+  web.get('/device/bikeappalerts', ({ query }): AlertConfig[] => {
     const first = world.fleet(query.compId)[0]?.record.vin;
     const types = configured.get(query.vin === 'All' ? (first ?? '') : query.vin) ?? [];
     return [...types].map(([alertType, values]) => ({ alertType, ...values }));
@@ -118,7 +125,7 @@ function temperature({ web }: Pick<Routes, 'web'>, world: World) {
   });
 
   const inputs: Record<string, string> = { 77: '1', 78: '2', 79: '3', 76: '4' };
-  web.post('/simcard/remove/io', ({ body }) => {
+  web.post<'vin' | 'io'>('/simcard/remove/io', ({ body }) => {
     const setup = setups.get(body.vin) ?? [];
     const left = setup.filter(record => !record.includes(`TEMPERATURESENSOR${inputs[body.io]}|`));
     setups.set(body.vin, left);

@@ -1,5 +1,6 @@
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
-import type { Routes } from '../routes.ts';
+import type { Refusal, SharedVehicle } from '@app/shell/trip-links';
+import type { AndMore, Routes } from '../routes.ts';
 import { dateStamp } from '../stamp.ts';
 import type { World } from '../world.ts';
 
@@ -11,7 +12,7 @@ const messages: Record<string, string> = {
 
 /** Links that show one vehicle's trip to people without a login. The key "trip-1" is a good one. */
 export function tripLinks({ web }: Routes, world: World) {
-  web.get(openPaths.tripLink, ({ query }) => {
+  web.get(openPaths.tripLink, ({ query }): Refusal | AndMore<SharedVehicle> => {
     if (query.key !== 'trip-1') return { message: messages[query.key] ?? 'Invalid Link' };
     const { companyId, record, ios } = world.vehicles[0];
     return {

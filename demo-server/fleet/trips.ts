@@ -1,4 +1,4 @@
-import type { Trip } from '../../src/app/components/trip-card/trip.ts';
+import type { Trip } from '@app/components/trip-card/trip';
 import type { Routes } from '../routes.ts';
 import { daysFromNow, duration, stamp, startOfDay } from '../stamp.ts';
 import type { Vehicle, World } from '../world.ts';
@@ -15,13 +15,13 @@ export function trips({ web }: Routes, world: World) {
     ];
   });
 
-  const tripsOf = (vin: string, isActive: boolean) =>
+  const tripsOf = (vin: string, isActive: boolean): Trip[] =>
     list.filter(trip => trip.vin === vin && (trip.status === 'active') === isActive);
 
   web.get('/report/get/tripStart', ({ query }) => tripsOf(query.vin, true));
   web.get('/report/get/tripEnd', ({ query }) => tripsOf(query.vin, false));
 
-  web.post('/report/update/tripsummary', ({ body }) => {
+  web.post<'id' | 'tripEndtime'>('/report/update/tripsummary', ({ body }) => {
     const trip = list.find(({ id }) => id === Number(body.id));
     const vehicle = world.vehicle(trip?.vin);
     if (!trip || !vehicle) return { message: 'Not found' };

@@ -1,3 +1,5 @@
+import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary-card.component';
+import type { ExpiryAnswer } from '@app/fleet/live/gridview-tab/subscription-alert/expiry-notice';
 import { Random } from '../city/random.ts';
 import { addressAt } from '../city/places.ts';
 import { toPosition } from '../city/streets.ts';
@@ -12,7 +14,7 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
   /** The same vehicle had the same day each time. */
   const chanceOf = (vin: string) => new Random(Number(vin.slice(-6)) || 1);
 
-  web.get('/device/expiry', ({ query }) => {
+  web.get('/device/expiry', ({ query }): ExpiryAnswer => {
     const expired = world.fleet(query.companyId).filter(({ record }) => !record.warrantyExpiry);
     return {
       message: 'Active',
@@ -21,7 +23,11 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
     };
   });
 
-  const overallSummary = ({ body }: { body: Record<'vin' | 'fromDate' | 'toDate', string> }) => {
+  const overallSummary = ({
+    body,
+  }: {
+    body: Record<'vin' | 'fromDate' | 'toDate', string>;
+  }): (ExecutiveSummary | Record<string, never>)[] => {
     const vehicle = world.vehicle(body.vin);
     const [from, to] = [midnight(body.fromDate), startOfDay(midnight(body.toDate), 1)];
     const driven = vehicle ? stretches(vehicle, from, to) : [];

@@ -1,3 +1,6 @@
+import type { Readings } from '@app/fleet/live/gridview-tab/detail-view/temprature-range/temprature-range.component';
+import type { OdometerDetails } from '@app/fleet/live/gridview-tab/detail-view/week-odometer/week-odometer.component';
+import type { Managers } from '@app/fleet/live/gridview-tab/grid-filter/gridfilter/choices';
 import type { Routes } from '../routes.ts';
 import { clock, dateStamp, duration, startOfDay } from '../stamp.ts';
 import type { World } from '../world.ts';
@@ -9,7 +12,7 @@ export function vehicleHistory({ web }: Routes, world: World) {
   /** Newest first, today included. */
   const lastDays = (count: number) => Array.from({ length: count }, (_, i) => startOfDay(Date.now(), -i));
 
-  web.get('/device/new/odometerdetails', ({ query }) => {
+  web.get('/device/new/odometerdetails', ({ query }): OdometerDetails | Record<string, never> => {
     const vehicle = world.vehicle(query.vin);
     if (!vehicle) return {};
     const { icon, finalEngineValue } = vehicle.record;
@@ -41,7 +44,7 @@ export function vehicleHistory({ web }: Routes, world: World) {
     }));
   });
 
-  web.post('/simcard/chartSummary/temperature', ({ body }) => {
+  web.post<'vin'>('/simcard/chartSummary/temperature', ({ body }): Readings => {
     const vehicle = world.vehicle(body.vin);
     if (!vehicle?.record.isTempSensor) return [];
     const hours = Array.from({ length: 24 }, (_, hour) => startOfDay(Date.now()) + hour * 3_600_000);
@@ -52,7 +55,7 @@ export function vehicleHistory({ web }: Routes, world: World) {
     ];
   });
 
-  web.get('/device/filtervin', ({ query }) => {
+  web.get('/device/filtervin', ({ query }): Managers => {
     const managers = world.company(query.compId)?.users.slice(1) ?? [];
     const fleet = world.fleet(query.compId);
     return Object.fromEntries(

@@ -1,5 +1,6 @@
+import type { FleetRow } from '@app/components/fleet-form/vehicle-entry';
 import { addDevice, addVehicle } from '../world/fleet.ts';
-import type { Routes } from '../routes.ts';
+import type { AndMore, Routes } from '../routes.ts';
 import { daysFromNow, dateStamp } from '../stamp.ts';
 import type { World } from '../world.ts';
 
@@ -34,7 +35,7 @@ export function vehicles({ web }: Routes, world: World) {
     return ['NoFleet', ...(company?.users.slice(1).map(({ id }) => id) ?? [])].map(fleetManager => ({ fleetManager }));
   });
 
-  web.post('/device/validate/imei', ({ body: { imeiNo } }) => {
+  web.post<'imeiNo'>('/device/validate/imei', ({ body: { imeiNo } }) => {
     if (!/^\d+$/.test(imeiNo)) return { message: 'Error' };
     const device = world.device(imeiNo);
     if (!device) return { message: 'Imei Not Available' };
@@ -49,33 +50,36 @@ export function vehicles({ web }: Routes, world: World) {
     };
   });
 
-  web.post('/device/branch/inventory', ({ body }) => {
-    if (world.device(body.imei)) return { result: 'failed', imeiNo: 'exists' };
-    if (world.sims.some(({ simNo1 }) => simNo1 === body.simNo)) return { result: 'failed', simCardNo: 'exists' };
-    if (!/^\d{10,}$/.test(body.simNo)) return { result: 'failed' };
-    addDevice(
-      world,
-      {
-        imeiNo: body.imei,
-        manufacturer: body.manufactureName,
-        model: body.modelName,
-        dealerId: 'north',
-        vltdNo: '',
-        boxNo: '',
-        slotNo: '',
-      },
-      {
-        simNo1: body.simNo,
-        provider1: body.providerName,
-        simNo2: '',
-        provider2: '',
-        validUntil: dateStamp(daysFromNow(365)),
-      },
-    );
-    return { result: 'persisted successfully' };
-  });
+  web.post<'imei' | 'simNo' | 'manufactureName' | 'modelName' | 'providerName'>(
+    '/device/branch/inventory',
+    ({ body }) => {
+      if (world.device(body.imei)) return { result: 'failed', imeiNo: 'exists' };
+      if (world.sims.some(({ simNo1 }) => simNo1 === body.simNo)) return { result: 'failed', simCardNo: 'exists' };
+      if (!/^\d{10,}$/.test(body.simNo)) return { result: 'failed' };
+      addDevice(
+        world,
+        {
+          imeiNo: body.imei,
+          manufacturer: body.manufactureName,
+          model: body.modelName,
+          dealerId: 'north',
+          vltdNo: '',
+          boxNo: '',
+          slotNo: '',
+        },
+        {
+          simNo1: body.simNo,
+          provider1: body.providerName,
+          simNo2: '',
+          provider2: '',
+          validUntil: dateStamp(daysFromNow(365)),
+        },
+      );
+      return { result: 'persisted successfully' };
+    },
+  );
 
-  web.post('/device/getimeiDetails', ({ body }) => {
+  web.post<'imeiNo'>('/device/getimeiDetails', ({ body }) => {
     const device = world.device(body.imeiNo);
     const sim = device && world.sim(device.iccidNo);
     return {
@@ -95,23 +99,37 @@ export function vehicles({ web }: Routes, world: World) {
 
   web.get('/device/validate/vin', ({ query }) => (world.vehicle(query.vin) ? 'available' : 'notavailable'));
 
-  web.post('/site/add/vehicle', ({ body }) => {
-    // The one that was assigned last.
-    const device = world.devices.of('companyId', body.companyID).findLast(({ vin }) => !vin);
-    if (!device || world.vehicle(body.vin)) return 'failed';
-    const { companyID: companyId, vin, plateNo, icon } = body;
-    const record = addVehicle(world, device, { companyId, vin, plateNo, icon, status: 'Yet_to_transmit' });
-    record.odometer = Number(body.odometer) * 1000;
-    notes.set(vin, {
-      ...noNotes,
-      alerts: list(body.fleetUser).slice(1),
-      mileageInit: body.mileageInit,
-      operator: body.operatorID,
-    });
-    return 'persisted';
-  });
+  web.post<'companyID' | 'vin' | 'odometer' | 'fleetUser' | 'mileageInit' | 'operatorID' | 'plateNo' | 'icon'>(
+    '/site/add/vehicle',
+    ({ body }) => {
+      // The one that was assigned last.
+      const device = world.devices.of('companyId', body.companyID).findLast(({ vin }) => !vin);
+      if (!device || world.vehicle(body.vin)) return 'failed';
+      const { companyID: companyId, vin, plateNo, icon } = body;
+      const record = addVehicle(world, device, { companyId, vin, plateNo, icon, status: 'Yet_to_transmit' });
+      record.odometer = Number(body.odometer) * 1000;
+      notes.set(vin, {
+        ...noNotes,
+        alerts: list(body.fleetUser).slice(1),
+        mileageInit: body.mileageInit,
+        operator: body.operatorID,
+      });
+      return 'persisted';
+    },
+  );
 
-  web.post('/site/update/vehicleinfo', ({ body }) => {
+  web.post<
+    | 'vin'
+    | 'plateNo'
+    | 'icon'
+    | 'odometer'
+    | 'checkedUser'
+    | 'mileageInit'
+    | 'location'
+    | 'operatorID'
+    | 'EngineHours'
+    | 'totalEngineHours'
+  >('/site/update/vehicleinfo', ({ body }) => {
     const vehicle = world.vehicle(body.vin);
     if (!vehicle) return 'F';
     Object.assign(vehicle.record, { plateNo: body.plateNo, icon: body.icon, odometer: Number(body.odometer) * 1000 });
@@ -126,7 +144,7 @@ export function vehicles({ web }: Routes, world: World) {
     return 'U';
   });
 
-  web.delete('/site/delete/vehicle', ({ body }) => {
+  web.delete<'vin' | 'operatorId'>('/site/delete/vehicle', ({ body }) => {
     const vehicle = world.vehicle(body.vin);
     if (!vehicle) return 'failed';
     if (Number(body.operatorId)) return 'Operator is already Associated';
@@ -137,7 +155,7 @@ export function vehicles({ web }: Routes, world: World) {
   });
 
   web.get('/api/vts/company/assets/info/:companyId/:userName', ({ params }) =>
-    world.fleet(params.companyId).map(({ record }) => ({
+    world.fleet(params.companyId).map(({ record }): AndMore<FleetRow> => ({
       vin: record.vin,
       plateNo: record.plateNo,
       imeiNo: record.imeiNo,
@@ -150,7 +168,7 @@ export function vehicles({ web }: Routes, world: World) {
     })),
   );
 
-  web.post('/device/addassetlocation', ({ body }) => {
+  web.post<'vin' | 'location' | 'latlng'>('/device/addassetlocation', ({ body }) => {
     const noted = notes.get(body.vin);
     if (!noted) return { message: 'Failed' };
     noted.location = body.location;

@@ -2,7 +2,7 @@
  * What vehicles did on past days, the same each time it is asked: on their rounds until the world began, and from then
  * on what they have reported. Everything that tells of the past is read off here: tracks, charts, alerts, reports.
  */
-import type { Status } from '../../src/app/services/live/live-record.ts';
+import type { Status } from '@app/services/live/live-record';
 import { Random } from '../city/random.ts';
 import { distance, streets, type Crossing, type Point } from '../city/streets.ts';
 import { speedLimit } from '../city/traffic.ts';

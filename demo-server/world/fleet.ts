@@ -1,5 +1,5 @@
-import type { LiveRecord, Status } from '../../src/app/services/live/live-record.ts';
-import type { IoDefinition } from '../../src/app/services/session/login-response.ts';
+import type { LiveRecord, Status } from '@app/services/live/live-record';
+import type { IoDefinition } from '@app/services/session/login-response';
 import type { Random } from '../city/random.ts';
 import { dateStamp, daysFromNow } from '../stamp.ts';
 import { distance, streets, type Road } from '../city/streets.ts';

@@ -1,4 +1,4 @@
-import type { Alert } from '../../src/app/components/alert-card/alert.ts';
+import type { Alert } from '@app/components/alert-card/alert';
 import { Random } from '../city/random.ts';
 import { speedLimit } from '../city/traffic.ts';
 import { stamp, startOfDay } from '../stamp.ts';

@@ -8,10 +8,10 @@ import { Server } from '@app/services/server/server';
 import { IoDefinition } from '@app/services/session/login-response';
 import { Session } from '@app/services/session/session';
 
-interface Refusal {
+export interface Refusal {
   message: string;
 }
-type SharedVehicle = LiveRecord & { userName: string; staticIODatas: Record<string, IoDefinition[]> };
+export type SharedVehicle = LiveRecord & { userName: string; staticIODatas: Record<string, IoDefinition[]> };
 
 /** Links that show somebody without a login the trip of one vehicle. */
 @Injectable({ providedIn: 'root' })

@@ -76,7 +76,7 @@ function topVehicles(title: string, mode: string, colour: string, measure: Measu
   } satisfies FleetChart;
 }
 
-type Summary = Record<string, { count: number | string; vehicle: string | string[] }>;
+export type Summary = Record<string, { count: number | string; vehicle: string | string[] }>;
 
 /** One column for each class of vehicles, in the order of the numbers that the classes' names begin with. */
 function vehicleClasses(title: string, mode: string, look: Partial<Chart>, usual: string[] = []) {

@@ -7,7 +7,7 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import type { VehicleEntry } from './vehicle-entry';
 
-interface Operator {
+export interface Operator {
   operatorID: string | number;
   name: string;
 }

@@ -6,7 +6,7 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 
-interface Child {
+export interface Child {
   stin: string;
   studentName1: string;
   classId?: string;

@@ -19,7 +19,7 @@ import { Session } from '@app/services/session/session';
 import { CodeField } from './code-field';
 import { OneTimeCode } from './one-time-code';
 
-interface CountrySettings {
+export interface CountrySettings {
   /** Address of the country's SMS gateway, with places for the number and the text. */
   smsAPI: string;
   /** Stands before the code, encoded already. */

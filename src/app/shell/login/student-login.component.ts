@@ -14,7 +14,7 @@ import { Session } from '@app/services/session/session';
 import { CodeField } from './code-field';
 import { OneTimeCode } from './one-time-code';
 
-interface ParentSession {
+export interface ParentSession {
   /** JSON text of the menu names. */
   mainmenu: string;
   logo: string;

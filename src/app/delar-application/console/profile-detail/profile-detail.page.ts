@@ -8,7 +8,7 @@ import { latest } from '@app/services/latest';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
-interface Profile {
+export interface Profile {
   firstName?: string;
   lastName?: string;
   emailAddress?: string;

@@ -17,7 +17,7 @@ interface Vehicle {
   vin: string;
 }
 
-interface HeldVehicles {
+export interface HeldVehicles {
   /** The company that vehicles are assigned to and removed from. */
   company: string;
   vehicledetail: Vehicle[];

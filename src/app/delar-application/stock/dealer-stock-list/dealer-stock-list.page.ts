@@ -9,7 +9,7 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerStock, DetailsComponent, stockColumns } from './details.component';
 
-interface SubDealerStock extends DealerStock {
+export interface SubDealerStock extends DealerStock {
   /** The dealer's suffix. */
   id: string;
 }

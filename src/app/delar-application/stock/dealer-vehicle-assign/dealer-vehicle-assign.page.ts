@@ -11,14 +11,14 @@ import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
-interface Vehicle {
+export interface Vehicle {
   vin: string;
   imei: string;
   plateno: string;
   companyid: string;
 }
 
-interface SubDealer {
+export interface SubDealer {
   /** What the server knows the dealer by. */
   id: string;
   name: string;

@@ -7,7 +7,7 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { IccidDetail } from '../stock';
 
-interface Comment {
+export interface Comment {
   date: string;
   userid: string;
   comment: string;

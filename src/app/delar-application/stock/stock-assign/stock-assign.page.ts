@@ -15,7 +15,7 @@ import { StockTransfer } from '../../shared/stock-transfer';
 import { Stock } from '../stock';
 import { DealerDetailsComponent } from './dealer-details.component';
 
-interface StockDevice {
+export interface StockDevice {
   imei: string;
   simno: string;
   vltdsno: string;

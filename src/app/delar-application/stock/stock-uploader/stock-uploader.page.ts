@@ -6,7 +6,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { post } from '@app/services/server/request';
 
-interface StockRow {
+export interface StockRow {
   IMEI_NO: string;
   SIM_NO: string;
   SIM_NO2: string;

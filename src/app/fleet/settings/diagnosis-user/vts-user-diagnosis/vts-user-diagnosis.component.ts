@@ -24,7 +24,7 @@ import { Session } from '@app/services/session/session';
 /** The kinds of diagnosis on phones and desktops, and by "maker_model" the command that a device understands. */
 type DiagnosisNames = { mobile?: string[]; web?: string[] } & Record<string, string | string[] | undefined>;
 
-interface FittedDevice {
+export interface FittedDevice {
   manufacture: string;
   model: string;
   simNo: string;

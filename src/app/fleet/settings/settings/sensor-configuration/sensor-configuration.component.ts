@@ -18,7 +18,7 @@ interface DeviceInput {
   itemname: string;
 }
 
-interface WiredSensor {
+export interface WiredSensor {
   id: { io: number | string };
   ioname: string;
 }

@@ -8,7 +8,7 @@ import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
 /** The hours of the day, and for each sensor its reading at every one of them. A vehicle may have no sensor. */
-type Readings = [{ Hours: string[] }, Record<string, number[]>] | [];
+export type Readings = [{ Hours: string[] }, Record<string, number[]>] | [];
 
 /** Today's temperatures of one vehicle. */
 @Component({

@@ -7,7 +7,7 @@ import { latest, steady } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
-interface OdometerDetails {
+export interface OdometerDetails {
   /** Newest first; the kilometres of each day. */
   odometer: { date: string; odometer: string }[];
   isFuel?: boolean;
