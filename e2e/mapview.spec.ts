@@ -1,12 +1,44 @@
-import { expect, logIn, test } from './fixtures.ts';
+import type { Page } from '@playwright/test';
+import { expect, logIn, test, writeSession } from './fixtures.ts';
 
-test('the map shows the vehicles, and tells which one was clicked', async ({ page }) => {
-  await logIn(page, 'globex');
-  await page.getByRole('button', { name: 'Map view' }).click();
-  await expect(page.getByRole('button', { name: 'Satellite' })).toBeVisible();
-  // Wherever a click lands, the nearest vehicle answers; a group of vehicles is zoomed into first.
-  await expect(async () => {
+const card = (page: Page) => page.getByRole('status');
+
+/** Wherever a click lands, the nearest vehicle answers; a group of vehicles is zoomed into first. */
+const clickMap = (page: Page) =>
+  expect(async () => {
     await page.getByRole('application', { name: 'Map' }).click();
-    await expect(page.getByRole('status')).toContainText('km/h', { timeout: 2500 });
+    await expect(card(page)).toContainText('km/h', { timeout: 2500 });
   }).toPass();
+
+test('the map tells which vehicle was clicked, and where it is', async ({ page, demo, world }) => {
+  await logIn(page);
+  await page.getByRole('button', { name: 'Map view' }).click();
+  await clickMap(page);
+  const plate = await page.getByRole('searchbox').inputValue();
+  await expect(card(page)).toContainText(plate);
+  const { record } = world.vehicles.find(({ record }) => record.plateNo === plate)!;
+  demo.answer('/login/company/latlngtoaddress', '', 1);
+  await card(page).getByRole('button', { name: 'Show address' }).click();
+  await expect(card(page)).toContainText(`${record.latitude},${record.longitude}`);
+});
+
+test('a search draws the vehicles it finds, silent ones too', async ({ page, world }) => {
+  const silent = world.fleet('acme').find(({ record }) => record.status === 'Yet_to_transmit')!.record;
+  await logIn(page);
+  await page.goto('/#/tabs/mapview/All');
+  await page.getByRole('searchbox').fill('no such plate');
+  await expect(card(page)).toHaveText('No vehicles to show');
+  await page.getByRole('searchbox').fill(silent.plateNo.toLowerCase().replace(/^(..)/, '$1 '));
+  await clickMap(page);
+  await expect(card(page)).toContainText(silent.plateNo);
+});
+
+test('the map shows the vehicles that the grid showed last, except silent ones', async ({ page, world }) => {
+  const fleet = world.fleet('acme').map(({ record }) => record);
+  const silent = fleet.find(({ status }) => status === 'Yet_to_transmit')!;
+  await logIn(page);
+  await writeSession(page, { gridData: JSON.stringify([silent, fleet[3]]) });
+  await page.goto('/#/tabs/mapview/Vin');
+  await clickMap(page);
+  await expect(card(page)).toContainText(fleet[3].plateNo);
 });

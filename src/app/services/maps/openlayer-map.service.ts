@@ -11,7 +11,6 @@ import { defaults as interactions } from 'ol/interaction/defaults';
 import TileLayer from 'ol/layer/Tile';
 import VectorLayer from 'ol/layer/Vector';
 import { fromLonLat, toLonLat } from 'ol/proj';
-import Cluster from 'ol/source/Cluster';
 import VectorSource from 'ol/source/Vector';
 import XYZ from 'ol/source/XYZ';
 import CircleStyle from 'ol/style/Circle';
@@ -25,6 +24,7 @@ import type { Position } from '../phone/position';
 import type { AuthMapService, ClusterMarker, MarkerInfo } from './auth-map.service';
 import { boundsString, continues } from './geometry';
 import { infoContent } from './info-content';
+import { MarkerGroups, type Marker } from './marker-groups';
 
 const project = ({ lat, lng }: Position) => fromLonLat([lng, lat]);
 const unproject = (coordinate: number[]): Position => {
@@ -43,8 +43,7 @@ export class OpenlayerMapService implements AuthMapService {
   private readonly road = tiles(environment.map.roadTiles);
   private readonly hybrid = tiles(environment.map.hybridTiles);
   private readonly markers = new VectorSource<Feature<Point>>();
-  private readonly clustered = new VectorSource<Feature<Point>>();
-  private readonly groups = new Cluster({ source: this.clustered, distance: 40 });
+  private readonly groups = new MarkerGroups(40);
   private readonly drawings = new VectorSource();
   private readonly popup = popupFrame();
 
@@ -101,17 +100,15 @@ export class OpenlayerMapService implements AuthMapService {
 
   addClusteringMarkers(_map: TileMap, position: Position | Position[], marker: ClusterMarker | ClusterMarker[]) {
     const payloads = [marker].flat();
-    this.clustered.addFeatures(
-      [position].flat().map((at, i) => this.marker(at, payloads[i].img, { payload: payloads[i] })),
-    );
+    this.groups.add([position].flat().map((at, i) => ({ at: project(at), payload: payloads[i] })));
   }
 
   clearClusteringMarkers() {
-    this.clustered.clear(true);
+    this.groups.empty();
   }
 
   fitBoundsForCluster(map: TileMap) {
-    fit(map, [this.clustered]);
+    fit(map, [this.groups]);
   }
 
   moveMarker(
@@ -138,7 +135,7 @@ export class OpenlayerMapService implements AuthMapService {
   }
 
   fitBounds(map: TileMap, shown: number | Position[]) {
-    if (shown === 1) fit(map, [this.markers, this.clustered]);
+    if (shown === 1) fit(map, [this.markers, this.groups]);
     else if (shown === 2) fit(map, [this.drawings]);
     else if (Array.isArray(shown)) fitExtent(map, boundingExtent(shown.map(project)));
   }
@@ -168,7 +165,7 @@ export class OpenlayerMapService implements AuthMapService {
   clearLayers(_map: TileMap, layers: number[]) {
     if (layers.includes(1)) {
       this.markers.clear(true);
-      this.clustered.clear(true);
+      this.groups.empty();
       this.popup.setPosition(undefined);
     }
     if (layers.includes(2)) {
@@ -201,7 +198,7 @@ export class OpenlayerMapService implements AuthMapService {
     this.map?.dispose();
   }
 
-  private marker(position: Position, icon: string, more: { id?: string | null; info?: unknown; payload?: unknown }) {
+  private marker(position: Position, icon: string, more: { id?: string | null; info?: unknown }) {
     const marker = new Feature<Point>({ geometry: new Point(project(position)), ...more });
     marker.setStyle(this.picture(icon));
     return marker;
@@ -216,8 +213,8 @@ export class OpenlayerMapService implements AuthMapService {
     return style;
   }
 
-  private groupStyle(group: Feature<Point>[]) {
-    if (group.length === 1) return group[0].getStyle() as Style;
+  private groupStyle(group: Marker[]) {
+    if (group.length === 1) return this.picture(group[0].payload.img);
     let style = this.groupSizes.get(group.length);
     if (!style) {
       const [dark, white] = ['#32384b', 'white'];
@@ -236,13 +233,11 @@ export class OpenlayerMapService implements AuthMapService {
 
   /** A click counts for the nearest marker, however far away; a group opens into its members. */
   private openNearest(map: TileMap, clicked: number[], open: (marker: ClusterMarker) => void) {
-    const nearest = this.groups.getClosestFeatureToCoordinate(clicked);
-    if (!nearest) return;
-    const group = members(nearest);
-    if (group.length === 1) open(group[0].get('payload') as ClusterMarker);
-    else {
-      const places = group.map(marker => marker.getGeometry()!.getCoordinates());
-      fitExtent(map, boundingExtent(places), { duration: 2000, maxZoom: deepestZoom });
+    const group = this.groups.nearest(clicked)?.members;
+    if (group?.length === 1) open(group[0].payload);
+    else if (group) {
+      const places = boundingExtent(group.map(({ at }) => at));
+      fitExtent(map, places, { duration: 2000, maxZoom: deepestZoom });
     }
   }
 
@@ -271,7 +266,7 @@ export class OpenlayerMapService implements AuthMapService {
 
 const isSame = ([x1, y1]: number[], [x2, y2]: number[]) => x1 === x2 && y1 === y2;
 
-const members = (group: FeatureLike) => group.get('features') as Feature<Point>[];
+const members = (group: FeatureLike) => group.get('members') as Marker[];
 
 function fit(map: TileMap, sources: VectorSource[]) {
   const shown = createEmpty();

@@ -1,60 +1,100 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
 import { MapComponent } from '@app/blocks/map/map.component';
+import { PageSearchComponent } from '@app/blocks/page-search/page-search.component';
 import { PageComponent } from '@app/blocks/page/page.component';
+import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid-card-website.component';
+import { SearchPipe } from '@app/services/filters/search.pipes';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import { vehiclePicture } from '@app/services/live/vehicle-outlines';
+import { LiveRecord } from '@app/services/live/live-record';
+import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
+import type { ClusterMarker } from '@app/services/maps/auth-map.service';
 import type { BoundMap } from '@app/services/maps/bound-map';
+import { Session } from '@app/services/session/session';
 
-/** Where the vehicles are. A click on one tells which it is. */
+/** Where the vehicles are, as of the page's opening or the last search. A click on one tells which it is. */
 @Component({
   selector: 'app-mapview-tab',
-  imports: [MapComponent, PageComponent],
+  imports: [GridCardWebsiteComponent, MapComponent, PageComponent, PageSearchComponent],
   template: `
     <app-page heading="Map view" fills>
-      @if (fleet.known()) {
-        <app-map cluster (ready)="draw($event)" (markerClick)="plateNo.set($event.plateNo)" />
+      <app-page-search bar label="Search a plate" [text]="searchInput()" (textChange)="searchVehicle($event)" />
+      <app-map cluster (ready)="map.set($event)" (markerClick)="select($event)" />
+      @if (isEmpty()) {
+        <p role="status">No vehicles to show</p>
       }
-      @if (vehicle(); as vehicle) {
-        <p role="status">
-          <strong>{{ vehicle.plateNo }}</strong> {{ vehicle.status }}, {{ vehicle.speed }} km/h,
-          {{ vehicle.lastUpdDate }}
-        </p>
+      @if (clickMarker(); as vehicle) {
+        <app-grid-card-website pageName="mapview" role="status" [commonData]="vehicle" />
       }
     </app-page>
   `,
-  styles: `
-    p {
-      padding: 12px 16px;
-      border-top: 1px solid var(--line);
-      background: var(--surface);
-    }
-  `,
+  styleUrl: './mapview-tab.page.css',
 })
 export class MapviewTabPage {
-  protected readonly fleet = inject(LiveFleet);
+  private readonly byPlate = new SearchPipe();
+  private readonly fleet = inject(LiveFleet);
+  private readonly session = inject(Session);
 
-  protected readonly plateNo = signal('');
-  protected readonly vehicle = computed(() => this.fleet.records().find(({ plateNo }) => plateNo === this.plateNo()));
+  /** "Vin" for the vehicles that the grid showed last; anything else means the whole fleet. */
+  readonly type = input.required<string>();
+
+  protected readonly map = signal<BoundMap | undefined>(undefined);
+  protected readonly searchInput = signal('');
+  protected readonly clickMarker = signal<LiveRecord | undefined>(undefined);
+  protected readonly isEmpty = signal(false);
+
+  /** What the user has searched for, which a click on a marker does not change. */
+  private readonly searched = signal<string | undefined>(undefined);
+  private readonly isKnown = computed(() => this.type() === 'Vin' || this.fleet.known());
 
   constructor() {
     inject(FleetSnapshot).standIn();
+    effect(() => {
+      if (this.type() !== 'Vin') this.session.write('statusChanger', 'All');
+    });
+    effect(() => {
+      const [map, plateNo] = [this.map(), this.searched()];
+      if (map && this.isKnown()) untracked(() => this.draw(map, this.vehicles(plateNo)));
+    });
   }
 
-  protected draw(map: BoundMap) {
-    const placed = this.fleet.records().filter(({ latitude, longitude }) => latitude && longitude);
+  protected searchVehicle(plateNo: string) {
+    this.searchInput.set(plateNo);
+    this.searched.set(plateNo);
+    this.clickMarker.set(undefined);
+  }
+
+  protected select({ plateNo, data }: ClusterMarker) {
+    this.searchInput.set(plateNo);
+    this.clickMarker.set(data as LiveRecord);
+  }
+
+  /** A search goes through the whole fleet; before it, vehicles that have never reported are left out. */
+  private vehicles(plateNo?: string) {
+    if (plateNo !== undefined) return this.byPlate.transform(this.fleet.records(), plateNo);
+    const vehicles = this.type() === 'Vin' ? (this.session.data('gridData') ?? []) : this.fleet.records();
+    return vehicles.filter(({ status }) => status !== 'Yet_to_transmit');
+  }
+
+  private draw(map: BoundMap, vehicles: LiveRecord[]) {
+    // Who has never told its place would draw the view to the Gulf of Guinea.
+    const placed = vehicles.filter(({ latitude, longitude }) => latitude && longitude);
+    map.clearClusteringMarkers([1]);
     map.addClusteringMarkers(
       placed.map(({ latitude: lat, longitude: lng }) => ({ lat, lng })),
-      placed.map(vehicle => ({
-        img: vehiclePicture(vehicle.icon, vehicle.status),
-        plateNo: vehicle.plateNo,
-        status: vehicle.status,
-        timeStamp: vehicle.timeStamp,
-        lat: vehicle.latitude,
-        lng: vehicle.longitude,
-        data: vehicle,
-      })),
+      placed.map(marker),
     );
     map.fitBoundsForCluster();
+    this.isEmpty.set(!placed.length);
   }
 }
+
+const marker = (vehicle: LiveRecord): ClusterMarker<LiveRecord> => ({
+  img: getLiveTrackIcon(statusColor[vehicle.status], outlineOf(vehicle.icon)),
+  plateNo: vehicle.plateNo,
+  status: vehicle.status,
+  timeStamp: vehicle.timeStamp,
+  lat: vehicle.latitude,
+  lng: vehicle.longitude,
+  data: vehicle,
+});

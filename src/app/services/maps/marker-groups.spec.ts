@@ -1,0 +1,29 @@
+import { expect, it } from 'vitest';
+import type { ClusterMarker } from './auth-map.service';
+import { groupsOf, MarkerGroups } from './marker-groups';
+
+const marker = (x: number, y: number) => ({ at: [x, y], payload: { plateNo: `${x},${y}` } as ClusterMarker });
+const plates = (groups: ReturnType<typeof groupsOf>) =>
+  groups.map(({ members }) => members.map(({ payload }) => payload.plateNo).join(' '));
+
+it('groups markers around the first of them, across the borders of any raster', () => {
+  const markers = [marker(-1, 1), marker(9, 1), marker(19, 1), marker(1, -9), marker(-12, 1), marker(12, 0)];
+  const groups = groupsOf(markers, 10);
+  expect(plates(groups)).toEqual(['-1,1 1,-9 9,1', '19,1 12,0', '-12,1']);
+  expect(groups[0].at).toEqual([3, -7 / 3]);
+});
+
+it('makes features of what is in sight, and groups anew for each zoom', () => {
+  const groups = new MarkerGroups(40);
+  groups.add([marker(0, 0), marker(30, 0), marker(1000, 0)]);
+  const shown = (resolution: number) => {
+    groups.loadFeatures([], resolution);
+    return groups.getFeaturesInExtent([-100, -100, 100, 100]).map(group => group.get('members').length);
+  };
+  expect(shown(1)).toEqual([2]);
+  expect(shown(0.5)).toEqual([1, 1]);
+  expect(groups.nearest([900, 900])?.members).toHaveLength(1);
+  expect(groups.getExtent()).toEqual([0, 0, 1000, 0]);
+  groups.empty();
+  expect(shown(0.5)).toEqual([]);
+});
