@@ -1,7 +1,7 @@
 import { provideHttpClient, withXhr } from '@angular/common/http';
 import { enableProdMode } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
-import { provideRouter, withComponentInputBinding, withHashLocation } from '@angular/router';
+import { provideRouter, withComponentInputBinding, withHashLocation, withRouterConfig } from '@angular/router';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { setAssetPath as setControlsPath } from '@ionic/core/components';
 import { setAssetPath as setIconsPath } from 'ionicons/components';
@@ -20,7 +20,13 @@ async function start() {
   if (environment.production) enableProdMode();
   await bootstrapApplication(AppComponent, {
     providers: [
-      provideRouter(routes, withHashLocation(), withComponentInputBinding()),
+      provideRouter(
+        routes,
+        withHashLocation(),
+        withComponentInputBinding(),
+        // A step back that only closes a popup leaves the browser's history as it was.
+        withRouterConfig({ canceledNavigationResolution: 'computed' }),
+      ),
       // Servers answer in plain text where JSON is due; only this kind of request keeps such a text.
       provideHttpClient(withXhr()),
       provideForms(),

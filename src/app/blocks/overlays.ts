@@ -8,7 +8,7 @@ interface Outcome<T> {
 
 interface Overlay {
   present(): Promise<void>;
-  dismiss(): Promise<boolean>;
+  dismiss(data?: unknown, role?: string): Promise<boolean>;
   onDidDismiss<T>(): Promise<Outcome<T>>;
 }
 
@@ -17,6 +17,11 @@ interface Overlay {
 export class Overlays {
   private readonly router = inject(Router);
   private readonly arriving = new Set<unknown>();
+  private readonly shown: { overlay: Overlay; follows: (way: NavigationStart) => boolean }[] = [];
+
+  constructor() {
+    this.router.events.subscribe(event => event instanceof NavigationStart && this.leave(event));
+  }
 
   /**
    * Resolves when the overlay has gone, which it does with its page, if `follows` says so. While it is on its way,
@@ -31,14 +36,24 @@ export class Overlays {
     this.arriving.add(name);
     try {
       const overlay = await create();
-      const leaving = this.router.events.subscribe(
-        event => event instanceof NavigationStart && follows(event) && void overlay.dismiss(),
-      );
-      const gone = overlay.onDidDismiss<T>().finally(() => leaving.unsubscribe());
+      const entry = { overlay, follows };
+      this.shown.push(entry);
+      const gone = overlay.onDidDismiss<T>().finally(() => this.shown.splice(this.shown.indexOf(entry), 1));
       await overlay.present();
       return gone;
     } finally {
       this.arriving.delete(name);
+    }
+  }
+
+  /** The browser's back button leaves what lies on top, as the phone's does, and the page stays. */
+  private leave(way: NavigationStart) {
+    const isStepBack = way.navigationTrigger === 'popstate' && way.restoredState;
+    if (isStepBack && this.shown.length) {
+      this.router.currentNavigation()!.abort();
+      void this.shown.at(-1)!.overlay.dismiss(undefined, 'backdrop');
+    } else {
+      for (const { overlay, follows } of this.shown) if (follows(way)) void overlay.dismiss();
     }
   }
 }

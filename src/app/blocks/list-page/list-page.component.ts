@@ -30,7 +30,7 @@ import { Action } from './action';
   ],
   template: `
     @if (popup()) {
-      <app-popup fills [heading]="heading()"><ng-container [ngTemplateOutlet]="list" /></app-popup>
+      <app-popup fills size="large" [heading]="heading()"><ng-container [ngTemplateOutlet]="list" /></app-popup>
     } @else {
       <app-page fills [heading]="heading()" [back]="back()" (left)="left.emit()">
         <ng-content select="[bar]" ngProjectAs="[bar]" />

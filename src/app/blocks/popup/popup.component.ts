@@ -1,29 +1,52 @@
-import { booleanAttribute, Component, inject, input } from '@angular/core';
+import { afterRenderEffect, booleanAttribute, Component, contentChild, ElementRef, inject, input } from '@angular/core';
+import { FormRoot } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { Popups } from './popups';
+import { Popup } from './popup';
 
 /**
- * The frame of every popup: its title, a way out, the content, and beneath it the buttons marked `foot`. With `fills`
- * the content gets the whole room and scrolls by itself.
+ * The frame of every popup: its title, a way out, the content, and beneath it the buttons marked `foot`, beside a
+ * "Cancel" where there is a form; what is marked `foot="start"` stands apart from them. With `fills` the content gets
+ * the whole room and scrolls by itself.
  */
 @Component({
   selector: 'app-popup',
-  imports: [IonIcon],
+  imports: [IonButton, IonIcon],
   template: `
     <header>
       <h2>{{ heading() }}</h2>
-      <button type="button" class="icon-button" aria-label="Close" (click)="popups.close()">
+      <button type="button" class="icon-button" aria-label="Close" (click)="popup.close()">
         <ion-icon name="close-outline" aria-hidden="true" />
       </button>
     </header>
     <div class="content" [class.fills]="fills()"><ng-content /></div>
-    <footer><ng-content select="[foot]" /></footer>
+    <footer>
+      <div><ng-content select="[foot=start]" /></div>
+      @if (form()) {
+        <ion-button fill="clear" (click)="popup.close()">Cancel</ion-button>
+      }
+      <ng-content select="[foot]" />
+    </footer>
   `,
   styleUrl: './popup.component.css',
+  host: { '[attr.size]': 'size()' },
 })
 export class PopupComponent {
-  protected readonly popups = inject(Popups);
+  protected readonly popup = inject(Popup);
 
   readonly heading = input.required<string>();
+  /** Its width: for a line or two, for a form or a text, for a list. */
+  readonly size = input<'small' | 'medium' | 'large'>('medium');
   readonly fills = input(false, { transform: booleanAttribute });
+
+  protected readonly form = contentChild(FormRoot);
+
+  constructor() {
+    this.popup.holdsEntries = () => !!this.form()?.fieldTree()().dirty();
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterRenderEffect(() => {
+      const dialog = element.closest('ion-modal')?.shadowRoot?.querySelector('[role=dialog]');
+      dialog?.setAttribute('aria-label', this.heading());
+    });
+  }
 }

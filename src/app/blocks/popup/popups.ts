@@ -1,30 +1,42 @@
-import { inject, Injectable, InputSignal, Type } from '@angular/core';
+import { inject, Injectable, Injector, InputSignal, Type } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { Overlays } from '../overlays';
+import { Questions } from '../questions';
+import { Popup } from './popup';
 
 /** The inputs of a popup, by their names; a wrong name or value does not compile. */
 type InputsOf<C> = { [K in keyof C as C[K] extends InputSignal<infer _> ? K : never]?: ValueOf<C[K]> };
 type ValueOf<I> = I extends InputSignal<infer V> ? V : never;
+type ResultOf<C> = C extends { popup: Popup<infer Result> } ? Result : void;
 
 @Injectable({ providedIn: 'root' })
 export class Popups {
+  private readonly injector = inject(Injector);
   private readonly modals = inject(ModalController);
   private readonly overlays = inject(Overlays);
+  private readonly questions = inject(Questions);
 
-  /** Resolves when the popup has closed: with the word it hands back, or with nothing when it was left. */
-  open<C>(component: Type<C>, inputs: InputsOf<C> = {}) {
-    return this.openFor<string>(component, inputs);
+  /** Resolves when the popup has closed: with what it hands back, or with nothing when it was left. */
+  async open<C>(component: Type<C>, inputs: InputsOf<C> = {}): Promise<ResultOf<C> | undefined> {
+    const create = async () => {
+      const popup: Popup<ResultOf<C>> = new Popup(result => modal.dismiss(result));
+      const modal = await this.modals.create({
+        component,
+        componentProps: inputs,
+        injector: Injector.create({ providers: [{ provide: Popup, useValue: popup }], parent: this.injector }),
+        canDismiss: async (_, role) => {
+          if (role !== 'backdrop' || !popup.holdsEntries()) return true;
+          void this.askToLeave(popup);
+          return false;
+        },
+      });
+      return modal;
+    };
+    return (await this.overlays.show<ResultOf<C>>(component, create, () => true)).data;
   }
 
-  /** For popups that hand back more than a word. */
-  async openFor<R, C = unknown>(component: Type<C>, inputs: InputsOf<C> = {}): Promise<R | undefined> {
-    const create = () => this.modals.create({ component, componentProps: inputs, cssClass: 'popup' });
-    const { data } = await this.overlays.show<R>(component, create, () => true);
-    return data;
-  }
-
-  /** The user may have left the popup already. */
-  async close(result?: unknown) {
-    await (await this.modals.getTop())?.dismiss(result);
+  private async askToLeave(popup: Popup<never>) {
+    const question = { header: 'Leave without saving?', message: 'What you have entered will be lost.' };
+    if (await this.questions.ask({ ...question, ok: 'Leave', cancel: 'Stay' })) await popup.close();
   }
 }

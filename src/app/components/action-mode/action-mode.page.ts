@@ -3,7 +3,7 @@ import { IonToggle } from '@ionic/angular/ion-toggle';
 import { firstValueFrom, from, map, race, timer } from 'rxjs';
 import { Answers } from '@app/blocks/answers';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
-import { Popups } from '@app/blocks/popup/popups';
+import { Popup } from '@app/blocks/popup/popup';
 import { Questions } from '@app/blocks/questions';
 import { plainReply } from '@app/components/plain-reply';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
@@ -25,7 +25,7 @@ const late = Symbol('late');
   selector: 'app-action-mode',
   imports: [IonToggle, PopupComponent],
   template: `
-    <app-popup narrow [heading]="mode() === 'Immobilize' ? 'Immobilize' : 'Watch mode'">
+    <app-popup size="small" [heading]="mode() === 'Immobilize' ? 'Immobilize' : 'Watch mode'">
       <div>
         <h3>{{ vehicle().plateNo }}</h3>
         <p>{{ vehicle().make }} {{ vehicle().model }}</p>
@@ -72,7 +72,7 @@ export class ActionModePage {
   private readonly fleet = inject(LiveFleet);
   private readonly fleetSession = inject(FleetSession);
   private readonly models = inject(DeviceModels);
-  private readonly popups = inject(Popups);
+  private readonly popup = inject(Popup);
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
   private readonly watchChanges = inject(WatchChanges);
@@ -150,7 +150,7 @@ export class ActionModePage {
     const refusal = this.judge(inTime);
     if (refusal) await this.dialogs.presentAlert('Error', refusal);
     else await this.dialogs.presentToast(this.obeyed(immobilize));
-    await this.popups.close();
+    await this.popup.close();
     return !refusal;
   }
 

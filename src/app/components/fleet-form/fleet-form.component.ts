@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
+import { Component, computed, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
 import { form, minLength, pattern, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -9,6 +9,7 @@ import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
 import { Dialogs } from '@app/services/dialogs';
 import { currentPosition } from '@app/services/phone/position';
@@ -50,6 +51,7 @@ export class FleetFormComponent {
   private readonly deletion = inject(VehicleDeletion);
   private readonly dialogs = inject(Dialogs);
   private readonly picker = inject(LocationPicker);
+  readonly popup = inject<Popup<'deleted' | 'saved'>>(Popup);
   private readonly popups = inject(Popups);
   private readonly registration = inject(DeviceRegistration);
   private readonly rights = inject(Rights);
@@ -97,7 +99,6 @@ export class FleetFormComponent {
   protected readonly hasLocation = computed(() => this.editing() || this.draft().vehicleType === refrigerator);
 
   private picked?: PickedLocation;
-  private isLeft = false;
 
   constructor() {
     const imei = computed(() => this.draft().imei);
@@ -105,7 +106,6 @@ export class FleetFormComponent {
       const typed = imei();
       if (!this.editing()) untracked(() => void this.checkDevice(typed));
     });
-    inject(DestroyRef).onDestroy(() => (this.isLeft = true));
   }
 
   protected async addOperator() {
@@ -126,7 +126,7 @@ export class FleetFormComponent {
   }
 
   protected async delete() {
-    if (await this.deletion.delete(this.value()!)) await this.popups.close('deleted');
+    if (await this.deletion.delete(this.value()!)) await this.popup.close('deleted');
   }
 
   private async save() {
@@ -135,8 +135,9 @@ export class FleetFormComponent {
     const surroundings = { managers: this.choices().managers, zone };
     const isSaved = await this.saving.save(vehicle, surroundings, this.editing() ? this.value()!.vin : undefined);
     if (!isSaved) return;
+    this.fields().reset();
     if (!this.editing()) await new Promise(resolve => setTimeout(resolve, farewell));
-    if (!this.isLeft) await this.popups.close('saved');
+    await this.popup.close('saved');
   }
 
   private async checkDevice(typed: string) {

@@ -4,7 +4,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { Subscription } from 'rxjs';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
-import { Popups } from '@app/blocks/popup/popups';
+import { Popup } from '@app/blocks/popup/popup';
 import { Dialogs } from '@app/services/dialogs';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { currentPosition, type Position } from '@app/services/phone/position';
@@ -24,7 +24,7 @@ const markerPicture = 'assets/vtstrackhisIcon/Idle.svg';
   selector: 'app-lat-long-map-picker',
   imports: [IonButton, IonIcon, MapComponent, PopupComponent],
   template: `
-    <app-popup heading="Choose a place">
+    <app-popup size="large" heading="Choose a place">
       <form role="search" (submit)="$event.preventDefault(); search(searched.value)">
         <ion-icon name="search-outline" aria-hidden="true" />
         <input #searched type="search" placeholder="Address, or latitude, longitude" aria-label="Search the map" />
@@ -47,7 +47,7 @@ const markerPicture = 'assets/vtstrackhisIcon/Idle.svg';
 })
 export class LatLongMapPickerPage {
   private readonly dialogs = inject(Dialogs);
-  private readonly popups = inject(Popups);
+  private readonly popup = inject(Popup);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
@@ -109,7 +109,7 @@ export class LatLongMapPickerPage {
   protected async leave() {
     const zone = this.map?.circleGeoZone();
     if (zone) this.session.write('latLongPickerGeoFence', zone);
-    await this.popups.close();
+    await this.popup.close();
   }
 
   private mark(map: BoundMap, position: Position, id: string) {

@@ -8,7 +8,7 @@ import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
-import { Popups } from '@app/blocks/popup/popups';
+import { Popup } from '@app/blocks/popup/popup';
 import { dayText } from '@app/services/dates';
 import { latest } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
@@ -54,7 +54,7 @@ const exists = 'Operator Mobile No Already Exists';
 })
 export class OperatorformComponent {
   private readonly answers = inject(Answers);
-  private readonly popups = inject(Popups);
+  readonly popup = inject<Popup<'added'>>(Popup);
   private readonly preferences = inject(Preferences);
   private readonly session = inject(Session);
 
@@ -118,6 +118,6 @@ export class OperatorformComponent {
         refusedBy: 'alert',
       },
     );
-    if (isAdded) await this.popups.close('added');
+    if (isAdded) await this.popup.close('added');
   }
 }

@@ -6,7 +6,7 @@ import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
-import { Popups } from '@app/blocks/popup/popups';
+import { Popup } from '@app/blocks/popup/popup';
 import { dayText } from '@app/services/dates';
 import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
@@ -25,7 +25,7 @@ export interface RenewedDevice {
   selector: 'app-renewal',
   imports: [AnswerComponent, formParts, IonButton, IonInput, PopupComponent],
   template: `
-    <app-popup heading="Subscription renewal">
+    <app-popup size="small" heading="Subscription renewal">
       <form id="renewal" [formRoot]="renewal">
         <ion-input label="IMEI No" placeholder="IMEI No" readonly [formField]="renewal.imeiNo" />
         <ion-input label="Renewal date" type="date" [formField]="renewal.todayDate" />
@@ -42,7 +42,7 @@ export interface RenewedDevice {
 export class RenewalPage {
   private readonly answers = inject(Answers);
   private readonly lists = inject(DealerLists);
-  private readonly popups = inject(Popups);
+  private readonly popup = inject(Popup);
 
   readonly value = input<RenewedDevice>({});
 
@@ -77,6 +77,6 @@ export class RenewalPage {
       accepted: 'Subscription renewed successfully',
       by: 'toast',
     });
-    if (isRenewed) await this.popups.close();
+    if (isRenewed) await this.popup.close();
   }
 }

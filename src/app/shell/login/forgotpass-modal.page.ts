@@ -5,7 +5,7 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
-import { Popups } from '@app/blocks/popup/popups';
+import { Popup } from '@app/blocks/popup/popup';
 import { post } from '@app/services/server/request';
 
 /** The popup that has the server send a user's login details by e-mail. */
@@ -13,21 +13,20 @@ import { post } from '@app/services/server/request';
   selector: 'app-forgotpass-modal',
   imports: [formParts, IonButton, IonInput, PopupComponent],
   template: `
-    <app-popup narrow heading="Forgot password">
-      <form [formRoot]="forgetPass">
+    <app-popup size="small" heading="Forgot password">
+      <form id="forgotten" [formRoot]="forgetPass">
         <ion-input label="User id" autocomplete="username" [formField]="forgetPass.compName" />
         <ion-input label="Company id" autocomplete="organization" [formField]="forgetPass.compId" />
         <ion-input label="E-mail" type="email" autocomplete="email" [formField]="forgetPass.emailId" />
         <ion-input label="Mobile number (optional)" type="tel" autocomplete="tel" [formField]="forgetPass.mobileNo" />
-        <ion-button type="submit" [disabled]="forgetPass().submitting()">Send</ion-button>
       </form>
+      <ion-button foot type="submit" form="forgotten" [disabled]="forgetPass().submitting()">Send</ion-button>
     </app-popup>
   `,
-  styleUrl: './login-form.css',
 })
 export class ForgotpassModalPage {
   private readonly answers = inject(Answers);
-  private readonly popups = inject(Popups);
+  private readonly popup = inject(Popup);
 
   private readonly draft = signal({ compName: '', compId: '', emailId: '', mobileNo: '' });
 
@@ -48,6 +47,6 @@ export class ForgotpassModalPage {
       post('/login/company/branch/user/forgetpassword', { username: compName, corpid: compId, emailId, mobileNo }),
       { accepted: 'Your Login Details are Sended to your Email Id', by: 'toast', loader: false },
     );
-    if (isSent) await this.popups.close();
+    if (isSent) await this.popup.close();
   }
 }

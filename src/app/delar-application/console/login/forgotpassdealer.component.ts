@@ -5,7 +5,7 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
-import { Popups } from '@app/blocks/popup/popups';
+import { Popup } from '@app/blocks/popup/popup';
 import { post } from '@app/services/server/request';
 
 /** Has the server mail the login details. */
@@ -13,7 +13,7 @@ import { post } from '@app/services/server/request';
   selector: 'app-forgotpassdealer',
   imports: [formParts, IonButton, IonInput, PopupComponent],
   template: `
-    <app-popup heading="Forgot password">
+    <app-popup size="small" heading="Forgot password">
       <form id="forgotten" [formRoot]="account">
         <ion-input label="User id" autocomplete="username" [formField]="account.compName" />
         <ion-input label="E-mail address" type="email" autocomplete="email" [formField]="account.emailId" />
@@ -25,7 +25,7 @@ import { post } from '@app/services/server/request';
 })
 export class ForgotpassdealerComponent {
   private readonly answers = inject(Answers);
-  private readonly popups = inject(Popups);
+  private readonly popup = inject(Popup);
 
   private readonly entry = signal({ compName: '', emailId: '', mobileNo: '' });
 
@@ -49,6 +49,6 @@ export class ForgotpassdealerComponent {
       }),
       { accepted: 'Your Login Details are Sended to your Email Id', by: 'toast' },
     );
-    if (isSent) await this.popups.close();
+    if (isSent) await this.popup.close();
   }
 }

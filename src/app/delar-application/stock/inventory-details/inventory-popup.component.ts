@@ -5,7 +5,7 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
-import { Popups } from '@app/blocks/popup/popups';
+import { Popup } from '@app/blocks/popup/popup';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
 import { IccidDetail } from '../stock';
@@ -24,7 +24,7 @@ export type InventoryField = keyof typeof fields;
   selector: 'app-inventory-popup',
   imports: [formParts, IonButton, IonInput, PopupComponent],
   template: `
-    <app-popup [heading]="'Device ' + value().imeino">
+    <app-popup size="small" [heading]="'Device ' + value().imeino">
       <form id="inventory" [formRoot]="change">
         <ion-input [label]="mode()" [type]="field().type" [formField]="change.entry" />
       </form>
@@ -36,7 +36,7 @@ export type InventoryField = keyof typeof fields;
 })
 export class InventoryPopupComponent {
   private readonly answers = inject(Answers);
-  private readonly popups = inject(Popups);
+  private readonly popup = inject(Popup);
 
   readonly value = input.required<IccidDetail>();
   readonly mode = input.required<InventoryField>();
@@ -55,6 +55,6 @@ export class InventoryPopupComponent {
       accepted: { updated: 'Updated Successfully' },
       by: 'toast',
     });
-    if (isSaved) await this.popups.close();
+    if (isSaved) await this.popup.close();
   }
 }

@@ -2,7 +2,7 @@ import { DecimalPipe } from '@angular/common';
 import { Component, inject, input, signal } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
-import { Popups } from '@app/blocks/popup/popups';
+import { Popup } from '@app/blocks/popup/popup';
 import { Questions } from '@app/blocks/questions';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SearchDealerStockPipe } from '@app/services/filters/search.pipes';
@@ -15,7 +15,7 @@ import { StockTransfer } from '../../shared/stock-transfer';
   selector: 'app-dealer-details',
   imports: [AnswerComponent, DecimalPipe, PopupComponent, SearchDealerStockPipe],
   template: `
-    <app-popup heading="Assign to a dealer">
+    <app-popup size="small" heading="Assign to a dealer">
       <input
         #search
         class="tool"
@@ -35,14 +35,14 @@ import { StockTransfer } from '../../shared/stock-transfer';
           }
         </ul>
       </app-answer>
-      <p foot>{{ imeis().length | number }} {{ imeis().length === 1 ? 'device' : 'devices' }}</p>
+      <p foot="start">{{ imeis().length | number }} {{ imeis().length === 1 ? 'device' : 'devices' }}</p>
     </app-popup>
   `,
   styleUrl: './dealer-details.component.css',
 })
 export class DealerDetailsComponent {
   private readonly lists = inject(DealerLists);
-  private readonly popups = inject(Popups);
+  readonly popup = inject<Popup<'Updated Successfully'>>(Popup);
   private readonly questions = inject(Questions);
   private readonly stock = inject(StockTransfer);
   private readonly suffix = inject(DealerSession).dealer.companySuffix;
@@ -60,6 +60,6 @@ export class DealerDetailsComponent {
     });
     if (!isSure) return;
     const transfer = { fromDelar: this.suffix, toDelar: String(id), imeiNo: this.imeis() };
-    if (await this.stock.send([transfer])) await this.popups.close('Updated Successfully');
+    if (await this.stock.send([transfer])) await this.popup.close('Updated Successfully');
   }
 }

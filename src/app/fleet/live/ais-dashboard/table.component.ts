@@ -10,7 +10,7 @@ import { LiveRecord } from '@app/services/live/live-record';
   selector: 'app-table',
   imports: [DataGridComponent, PopupComponent],
   template: `
-    <app-popup [heading]="heading()">
+    <app-popup size="large" [heading]="heading()">
       <app-data-grid [rows]="vehicles()" [columns]="columns" />
     </app-popup>
   `,

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
-import { Popups } from '@app/blocks/popup/popups';
+import { Popup } from '@app/blocks/popup/popup';
 import { Session } from '@app/services/session/session';
 
 /** What a newcomer should know about the dashboard. */
@@ -38,13 +38,13 @@ import { Session } from '@app/services/session/session';
   `,
 })
 export class DealerIntroSlideComponent {
-  private readonly popups = inject(Popups);
+  private readonly popup = inject(Popup);
   private readonly session = inject(Session);
 
   protected readonly logo = this.session.text('companyLogo');
 
   protected finish() {
     this.session.write('delarIntro', 'true');
-    void this.popups.close();
+    void this.popup.close();
   }
 }

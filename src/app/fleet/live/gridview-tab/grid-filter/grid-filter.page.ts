@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
-import { Popups } from '@app/blocks/popup/popups';
+import { Popup } from '@app/blocks/popup/popup';
 import { GridfilterComponent } from './gridfilter/gridfilter.component';
 
 /** The filter of the vehicle grid, which finds the result in the session. */
@@ -18,10 +18,10 @@ import { GridfilterComponent } from './gridfilter/gridfilter.component';
   `,
 })
 export class GridFilterPage {
-  private readonly popups = inject(Popups);
+  readonly popup = inject<Popup<'applied'>>(Popup);
 
   protected show(filter: GridfilterComponent) {
     filter.apply();
-    void this.popups.close('applied');
+    void this.popup.close('applied');
   }
 }

@@ -1,0 +1,56 @@
+import { expect, logIn, test } from './fixtures.ts';
+
+test('a popup asks before typed entries are lost by accident, and closes alone', async ({ page }) => {
+  await logIn(page);
+  await page.getByRole('button', { name: 'Grid view' }).click();
+  await page.getByRole('button', { name: 'Add vehicle' }).click();
+  const popup = page.getByRole('dialog', { name: 'Add vehicle' });
+  const question = page.getByRole('alertdialog', { name: 'Leave without saving?' });
+  const ways = {
+    Escape: () => page.keyboard.press('Escape'),
+    'the back button': () => page.goBack(),
+    'a tap beside': () => page.mouse.click(20, 20),
+  };
+  await page.getByLabel('Plate number').fill('KA09NEW1');
+  for (const [name, leave] of Object.entries(ways)) {
+    await leave();
+    await test.step(name, () => expect(question).toBeVisible());
+    await question.getByRole('button', { name: 'Stay' }).click();
+    await expect(question).toBeHidden();
+    await expect(page.getByLabel('Plate number')).toHaveValue('KA09NEW1');
+  }
+
+  await page.getByRole('button', { name: 'Add an operator' }).click();
+  await expect(page.getByRole('dialog', { name: 'Add operator' })).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('dialog', { name: 'Add operator' })).toBeHidden();
+  await expect(popup).toBeVisible();
+
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await expect(popup).toBeHidden();
+  await expect(page).toHaveURL(/gridview/);
+});
+
+test('what a server answers late closes no other popup', async ({ page }) => {
+  let release = () => {};
+  const answered = new Promise<void>(resolve => (release = resolve));
+  await page.route(/forgetpassword/, async route => {
+    await answered;
+    await route.fulfill({ body: 'Your Login Details are Sended to your Email Id' });
+  });
+  await page.goto('/#/tabs-login/members/login');
+  const open = () => page.getByRole('button', { name: 'Forgot password?' }).click();
+  const popup = page.getByRole('dialog', { name: 'Forgot password' });
+  await open();
+  const content = page.locator('app-popup');
+  await content.getByLabel('User id').fill('u1');
+  await content.getByLabel('Company id').fill('acme');
+  await content.getByLabel('E-mail').fill('u1@example.com');
+  await content.getByRole('button', { name: 'Send' }).click();
+  await content.getByRole('button', { name: 'Cancel' }).click();
+  await expect(popup).toBeHidden();
+  await open();
+  release();
+  await expect(page.locator('ion-toast')).toContainText('Sended to your Email');
+  await expect(popup).toBeVisible();
+});

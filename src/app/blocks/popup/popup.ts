@@ -1,0 +1,11 @@
+/**
+ * The popup that a component stands in. A component that hands back a result declares it: `readonly popup =
+ * inject<Popup<'saved'>>(Popup)`. Whoever opened it gets the result.
+ */
+export class Popup<Result = void> {
+  /** Whether leaving by accident would throw typed entries away. */
+  holdsEntries = () => false;
+
+  /** Closes this popup and no other, also when the user has left it before the server's answer came. */
+  constructor(readonly close: (result?: Result) => Promise<unknown>) {}
+}
