@@ -12,7 +12,7 @@ export type Watched = Record<(typeof watchKinds)[number]['key'], boolean>;
 /** A vehicle's watch mode is a text of digits, one for each kind, and 0 when nothing is watched. */
 export function readWatchmode(watchmode: LiveRecord['watchmode']) {
   const digits = String(watchmode ?? '');
-  const isOn = Number(digits) !== 0;
+  const isOn = !/^(0*|OFF)$/.test(digits);
   const [powerCut, enginStatus, sos] = watchKinds.map(({ digit }) => isOn && digits.includes(digit));
   return { isOn, watched: { powerCut, enginStatus, sos } satisfies Watched };
 }

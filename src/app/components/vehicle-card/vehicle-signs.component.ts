@@ -1,4 +1,5 @@
 import { Component, computed, input } from '@angular/core';
+import { readWatchmode } from '@app/components/overall-settings/watchmode';
 import { LiveRecord } from '@app/services/live/live-record';
 import { BarColour, iconColor, isOn } from './vehicle-readings';
 
@@ -105,7 +106,7 @@ export class VehicleSignsComponent {
   protected readonly level = computed(() => this.bars().filter(({ color }) => color !== 'gray').length);
   protected readonly battery = computed(() => `Battery ${said(this.vehicle().batteryvoltage)}`);
   protected readonly power = computed(() => `Main power ${said(this.vehicle().powerSupplyVoltage)}`);
-  protected readonly isWatched = computed(() => !['', '0', 'OFF'].includes(String(this.vehicle().watchmode ?? '')));
+  protected readonly isWatched = computed(() => readWatchmode(this.vehicle().watchmode).isOn);
 }
 
 const said = (value: unknown) => (value === null || value === undefined ? 'unknown' : isOn(value) ? 'on' : 'off');

@@ -48,8 +48,22 @@ it('takes what the server leaves empty as absent, and counts a vehicle without a
   expect(fleet.counts()).toEqual({ Running: 1, Stop: 1, Idle: 0, Total: 3 });
 });
 
-it('ignores a vehicle that is not in the fleet, and a message without vehicles', () => {
+it('keeps an address that was looked up, until the vehicle leaves the place', () => {
+  const at = (vin: string, latitude: number) => ({ ...vehicle(vin, 'Stop'), latitude, longitude: 77 });
+  const statusCount = { Total: 2 };
+  fleet.accept({ liveDatas: all(at('A', 12), at('B', 12)), statusCount });
+  for (const vin of ['A', 'B']) fleet.locate(fleet.record(vin)!, 'Mill Road');
+  fleet.accept({ liveDatas: all(at('A', 12.0001), at('B', 13)), statusCount });
+  expect([fleet.record('A')?.location, fleet.record('B')?.location]).toEqual(['Mill Road', undefined]);
+});
+
+it('ignores a vehicle that is not in the fleet, an empty one, and a message without vehicles', () => {
   fleet.accept({ liveDatas: all(vehicle('X', 'Idle')) });
+  fleet.accept({ liveDatas: { A: null } });
+  fleet.accept({
+    liveDatas: { ...all(vehicle('A', 'Idle'), vehicle('B', 'Idle'), vehicle('C', 'Idle')), D: null },
+    statusCount: {},
+  });
   fleet.accept({ statusCount: { Total: 0 } });
   vi.runAllTimers();
   expect(fleet.counts().Total).toBe(3);

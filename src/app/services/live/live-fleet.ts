@@ -47,10 +47,10 @@ export class LiveFleet implements LiveConsumer {
   accept({ liveDatas, statusCount }: LiveMessage) {
     if (!liveDatas) return;
     if (statusCount) this.replaceAll(liveDatas, statusCount);
-    else
-      Object.values(liveDatas)
-        .slice(0, 1)
-        .forEach(received => this.replaceOne(received));
+    else {
+      const [received] = Object.values(liveDatas);
+      if (received) this.replaceOne(received);
+    }
   }
 
   /** For what the app itself has changed; the next message from the server wins. */
@@ -73,12 +73,13 @@ export class LiveFleet implements LiveConsumer {
     this.draw();
   }
 
-  private replaceAll(liveDatas: Record<string, LiveRecord>, statusCount: StatusCount) {
+  private replaceAll(liveDatas: Record<string, LiveRecord | null>, statusCount: StatusCount) {
     const addresses = this.session.data('cacheAddress');
-    const records = Object.entries(liveDatas).map(
-      ([vin, received]) => [vin, convert(received, addresses?.[vin])] as const,
-    );
-    this.byVin = new Map(records);
+    const records = new Map<string, LiveRecord>();
+    for (const [vin, received] of Object.entries(liveDatas)) {
+      if (received) records.set(vin, convert(received, addresses?.[vin] ?? this.addressOf(received, vin)));
+    }
+    this.byVin = records;
     this.heard = Date.now();
     this.counted = countStatuses(Object.keys(statusCount), this.byVin.values());
     this.known.set(true);
@@ -89,8 +90,13 @@ export class LiveFleet implements LiveConsumer {
     const before = this.byVin.get(received.vin);
     if (!before) return;
     this.heard = Date.now();
-    const location = isSamePlace(received, before) ? before.location : undefined;
-    this.put(convert(received, received.location ?? location), before);
+    this.put(convert(received, this.addressOf(received, received.vin)), before);
+  }
+
+  /** Servers seldom send one; what was looked up holds until the vehicle leaves the place. */
+  private addressOf(received: LiveRecord, vin: string) {
+    const before = this.byVin.get(vin);
+    return received.location ?? (before?.location && isSamePlace(received, before) ? before.location : undefined);
   }
 
   private put(vehicle: LiveRecord, before: LiveRecord) {
@@ -122,7 +128,7 @@ export const isSamePlace = (a: LiveRecord, b: LiveRecord) =>
  * The odometer arrives in metres and is kept in kilometres; what the server leaves empty is absent. Nobody else has
  * the record yet, and copies of ten thousand would be felt.
  */
-function convert(received: LiveRecord, location = received.location) {
+function convert(received: LiveRecord, location: string | undefined) {
   const fields = received as unknown as Record<string, unknown>;
   for (const name in fields) if (fields[name] === null) fields[name] = undefined;
   received.odometer = parseInt(String(received.odometer), 10) / 1000;

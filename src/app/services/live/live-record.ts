@@ -71,6 +71,6 @@ export type StatusCount = Record<string, number>;
 
 /** A full message counts all vehicles; one without `statusCount` carries the one vehicle that changed. */
 export interface LiveMessage {
-  liveDatas?: Record<string, LiveRecord> | null;
+  liveDatas?: Record<string, LiveRecord | null> | null;
   statusCount?: StatusCount | null;
 }

@@ -1,3 +1,4 @@
+import { readWatchmode } from '@app/components/overall-settings/watchmode';
 import { LiveRecord } from '@app/services/live/live-record';
 
 type Rank = (vehicle: LiveRecord) => number | string;
@@ -6,11 +7,12 @@ const powerRank: Record<string, number> = { OFF: 1, ON: 3 };
 
 /** What deserves a look stands first. */
 export const sortKeys = {
-  watchMode: { label: 'Watched', rank: ({ watchmode }) => (watchmode === 'ON' || watchmode === 1 ? 0 : 1) },
+  watchMode: { label: 'Watched', rank: ({ watchmode }) => (readWatchmode(watchmode).isOn ? 0 : 1) },
   battery: { label: 'Power failure', rank: ({ powerSupplyVoltage: on }) => (on ? (powerRank[on] ?? 2) : 0) },
   gsm: { label: 'Weak signal', rank: ({ gsmSignalStrength = 0 }) => gsmSignalStrength },
   gps: { label: 'Weak GPS', rank: ({ gps = 0 }) => gps },
-  transmission: { label: 'Longest silent', rank: ({ timeStamp }) => timeStamp },
+  /** Those that never reported have no time. */
+  transmission: { label: 'Longest silent', rank: ({ timeStamp = '' }) => timeStamp },
   subscription: { label: 'Expiring', rank: ({ warrantyExpiryDate = 'never' }) => warrantyExpiryDate },
 } satisfies Record<string, { label: string; rank: Rank }>;
 
