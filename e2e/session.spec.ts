@@ -1,11 +1,11 @@
 import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
-import { expect, logIn, test } from './fixtures.ts';
+import { expect, logIn, logInDealer, test } from './fixtures.ts';
 
 test('a fleet user logs in, reloads, and logs out with nothing left behind', async ({ page, demo }) => {
   await page.goto('/');
-  await page.getByLabel('User id').fill('u1');
-  await page.getByLabel('Company id').fill('acme');
+  await page.getByLabel('User id').fill(' u1 ');
+  await page.getByLabel('Company id').fill('acme ');
   await page.getByLabel('Password', { exact: true }).fill('fleet-demo');
   await page.getByText('Remember me').click();
   await page.getByRole('button', { name: 'Log in' }).click();
@@ -106,6 +106,31 @@ test('a log-out reaches the other tabs', async ({ page, context }) => {
   await expect(other.getByText('globex')).toBeVisible();
 });
 
+test('a tab that falls back to a login page leaves a dealer at work in another one', async ({ page, context }) => {
+  await logInDealer(page);
+  const other = await context.newPage();
+  await other.goto('/');
+  await expect(other.getByLabel('User id')).toBeVisible();
+  await other.reload();
+  await expect(other.getByLabel('User id')).toBeVisible();
+  await other.goto('/?link=trip-1');
+  await expect(other.getByRole('heading', { name: 'KA01' })).toBeVisible();
+  await expect(page).toHaveURL(/new-dashboard/);
+
+  await logIn(other);
+  await expect(page.getByLabel('User id')).toBeVisible();
+});
+
+test('the settings of a large fleet outlive a reload', async ({ page, world }) => {
+  // As much as 13,000 vehicles have.
+  for (const vehicle of world.vehicles) vehicle.ios = Array.from({ length: 1300 }, () => vehicle.ios[0]);
+  await logIn(page);
+  await page.reload();
+  await page.getByRole('button', { name: 'Grid view' }).click();
+  await page.getByText('KA01TX7790').first().click();
+  await expect(page.getByRole('button', { name: 'Settings' })).toHaveCount(2);
+});
+
 test('the login page fetches a newer build of the app', async ({ page, demo }) => {
   await logIn(page);
   demo.answer('/login/getPreferences', [2]);
@@ -117,7 +142,7 @@ test('the login page fetches a newer build of the app', async ({ page, demo }) =
   expect(await page.evaluate(() => localStorage.getItem('TrackVersionYrw'))).toBe('2');
 });
 
-test('the demo link sends the login to the demo server', async ({ page, demo }) => {
+test('the demo link sends a login to the demo server, and only the next one', async ({ page, demo, baseURL }) => {
   demo.settings({ host: { demo: 'demo.example' }, credential: { live: 'bGl2ZQ==', demo: 'ZGVtbzpkZW1v' } });
   let credential: string | undefined;
   await page.route('http://demo.example:8081/**', route => {
@@ -134,7 +159,13 @@ test('the demo link sends the login to the demo server', async ({ page, demo }) 
   expect(credential).toBe('Basic ZGVtbzpkZW1v');
 
   await page.getByRole('button', { name: 'Go Back to Live!' }).click();
-  await expect(page.getByRole('button', { name: 'Click here for Demo!' })).toBeVisible();
+  await page.getByRole('button', { name: 'Click here for Demo!' }).click();
+  await page.getByRole('link', { name: 'Dealer login' }).click();
+  await page.getByLabel('Password', { exact: true }).fill('dealer-demo');
+  await page.getByLabel('User id').fill('north');
+  const asked = page.waitForRequest('**/checkAuthenticateDealer');
+  await page.keyboard.press('Enter');
+  expect((await asked).url()).toContain(baseURL);
 });
 
 test('a phone whose app is out of date is offered the update', async ({ browser, baseURL }) => {
@@ -149,9 +180,15 @@ test('a phone whose app is out of date is offered the update', async ({ browser,
   await context.close();
 });
 
-test('a trip link shows why it leads nowhere, without a login', async ({ page }) => {
+test('a trip link shows why it leads nowhere, with and without a login', async ({ page }) => {
   await page.goto('/?link=expired');
   await expect(page.getByText('Link Has Been Expired')).toBeVisible();
+
+  await logIn(page);
+  await page.goto('/?link=expired');
+  await expect(page.getByText('Link Has Been Expired')).toBeVisible();
+  await page.goto('/');
+  await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible();
 });
 
 test('a trip link shows its vehicle without a login, after a reload too', async ({ page, demo }) => {

@@ -185,6 +185,20 @@ test('a tap on the present start page hands the start to the other one', async (
   await expect(page.getByRole('checkbox', { name: 'Dashboard' })).not.toBeChecked();
 });
 
+test('the start page of this device holds for the session, and the push switches show what holds', async ({ page }) => {
+  await logIn(page);
+  await page.goto('/#/settings/All');
+  await expect(toggle(page, 'Push notifications')).toBeChecked();
+  await page.getByRole('checkbox', { name: 'Grid view' }).click();
+  await openSection(page, 'My account');
+  await expect(toggle(page, 'Push notifications')).not.toBeChecked();
+  for (const _ of ['once', 'and again']) {
+    await page.goto('/');
+    await expect(page).toHaveURL(/gridview/);
+    await page.waitForLoadState('networkidle');
+  }
+});
+
 test('the map of this device changes without a new login', async ({ page }) => {
   await logIn(page);
   await page.goto('/#/settings/All');

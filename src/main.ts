@@ -1,5 +1,5 @@
 import { provideHttpClient, withXhr } from '@angular/common/http';
-import { enableProdMode } from '@angular/core';
+import { enableProdMode, inject, provideAppInitializer } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
 import { provideRouter, withComponentInputBinding, withHashLocation, withRouterConfig } from '@angular/router';
 import { provideIonicAngular } from '@ionic/angular/provide';
@@ -8,6 +8,7 @@ import { setAssetPath as setIconsPath } from 'ionicons/components';
 import { AppComponent } from '@app/app.component';
 import { routes } from '@app/app.routes';
 import { provideForms } from '@app/blocks/form/form-parts';
+import { Session } from '@app/services/session/session';
 import { environment } from '@env/environment';
 import { loadSettings } from '@env/settings';
 
@@ -30,6 +31,7 @@ async function start() {
       // Servers answer in plain text where JSON is due; only this kind of request keeps such a text.
       provideHttpClient(withXhr()),
       provideForms(),
+      provideAppInitializer(() => inject(Session).restore()),
       provideIonicAngular({ mode: 'md', useSetInputAPI: true, hardwareBackButton: true }),
     ],
   });

@@ -3,7 +3,6 @@ import { RouterOutlet } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
 import { AuthenticationService } from './services/session/authentication.service';
 import { FleetSession } from './services/session/fleet-session';
-import { followOtherTabs } from './services/session/other-tabs';
 import { tellOfMissingParts } from './services/missing-parts';
 import { onBackButton } from './services/phone/back-button';
 import { dressEdition } from './shell/edition-look';
@@ -37,7 +36,6 @@ export class AppComponent {
     dressEdition();
     // Pages that want the button for themselves come before this.
     onBackButton(() => history.back(), 1);
-    followOtherTabs();
     tellOfMissingParts();
     this.initializeApp(inject(AuthenticationService), inject(FleetSession));
   }

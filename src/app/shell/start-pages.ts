@@ -6,6 +6,7 @@ import { environment } from '@env/environment';
 import { menu } from '@app/menu';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
+import { fallback } from '@app/services/session/guards';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { startPage } from './start-page';
@@ -35,11 +36,12 @@ export class StartPages {
       onLocalDevelopmentHost: location.hostname === environment.host.localDev,
       menuRoutes: Object.fromEntries(allowed.map(([name, { route }]) => [name, route])),
     });
-    if (start) void this.router.navigateByUrl(start.route, { replaceUrl: start.replaces });
+    if (start) void this.router.navigateByUrl(start.route, { replaceUrl: start.replaces, ...fallback });
   }
 
-  /** The server keeps the user's choice, which a trip link overrides. No answer changes nothing. */
+  /** The server keeps the user's choice, which a trip link and a choice on this device override. */
   async refresh() {
+    if (this.session.text('ownStartPage')) return;
     const [userId, companyId] = [this.session.text('userName'), this.session.text('corpId')];
     if (!userId || this.tripLinks.key || this.isDealers() || location.origin === environment.host.sharedLink) return;
     const { endings } = this.session;

@@ -24,9 +24,7 @@ export class TripLinks {
   /** The key of the link that the app was opened with. A reload has it in the address of the page only. */
   readonly key =
     new URLSearchParams(location.search).get('link') ??
-    (this.session.text('inItPage') === 'livetrack'
-      ? decodeURIComponent(location.hash).split('#/livetrack/')[1]
-      : undefined);
+    (this.session.text('login') === 'true' ? undefined : decodeURIComponent(location.hash).split('#/livetrack/')[1]);
 
   /** No page shows yet: without a good link it is the login page, which would end the visit. */
   readonly isChecking = signal(!!this.key);
@@ -40,18 +38,22 @@ export class TripLinks {
     const answer = await this.answers.behindLoader(request);
     if (!answer) return;
     const { session } = this;
+    const isUser = session.text('login') === 'true';
     if ('message' in answer) {
-      session.write('inItPage', answer.message);
-      return this.router.navigateByUrl('/live-track');
+      const { message } = answer;
+      if (!isUser) session.write('inItPage', message);
+      return this.router.navigateByUrl('/live-track', { state: { message } });
     }
-    session.write('trip', { ...answer });
-    session.write('selectedVin', answer);
-    // Whoever is logged in follows the link as the user of the own company.
-    if (session.text('login') !== 'true') {
-      session.write('inItPage', 'livetrack');
-      session.write('userName', answer.userName);
-      session.write('corpId', answer.userName);
-      session.write('staticIOData', answer.staticIODatas);
+    const seen = { trip: { ...answer }, selectedVin: answer };
+    if (isUser) {
+      // Whoever is logged in follows the link as the user of the own company.
+      session.write('trip', seen.trip);
+      session.write('selectedVin', seen.selectedVin);
+    } else {
+      const { userName, staticIODatas: staticIOData } = answer;
+      const guest = { ...seen, inItPage: 'livetrack', userName, corpId: userName, staticIOData };
+      // In another tab a dealer may be at work, whose session the storage holds.
+      session.begin(guest, 'tab');
     }
     return this.router.navigateByUrl(`/livetrack/${encodeURIComponent(key)}`);
   }

@@ -1,4 +1,4 @@
-import { computed, inject, Injectable, linkedSignal } from '@angular/core';
+import { computed, inject, Injectable } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
 import { Dialogs } from '@app/services/dialogs';
 import { FleetSession } from '@app/services/session/fleet-session';
@@ -31,8 +31,7 @@ export class AccountSettings extends SettingsWay {
   private readonly mapSwitch = latest(() => this.preferences.text('GoogleMapEnable'), '');
   readonly offersMap = computed(() => this.mapSwitch.failed() || Number(this.mapSwitch.value()) !== 0);
 
-  private readonly pushStatus = latest(() => this.preferences.text('pushNotificationStatus'), '');
-  readonly notification = linkedSignal(() => this.pushStatus.value() === 'Enable');
+  readonly notification = computed(() => this.session.text('notificationStatus') === 'true');
 
   /** A tap on the present start page hands the start to the other one. */
   async useStartPage(tapped: StartPage, current: StartPage | undefined) {
@@ -63,8 +62,7 @@ export class AccountSettings extends SettingsWay {
   }
 
   async notify(on: boolean) {
-    if (await this.push.notify(on)) this.notification.set(on);
-    else await this.dialogs.presentToast('The server did not answer. Please try again.');
+    if (!(await this.push.notify(on))) await this.dialogs.presentToast('The server did not answer. Please try again.');
   }
 
   updateWatchmode(vin: string, value: number | '1' | '0') {

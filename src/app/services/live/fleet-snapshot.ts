@@ -50,7 +50,7 @@ export class FleetSnapshot {
 
   private async ask() {
     const { session } = this;
-    const user = session.text('userName');
+    const { endings } = session;
     const company = session.text('corpId');
     this.asked = 'now';
     const answer = await firstValueFrom(
@@ -59,7 +59,7 @@ export class FleetSnapshot {
           post('/Dashboarddata/dashboard', {
             companyID: company,
             branchID: company,
-            emailId: user,
+            emailId: session.text('userName'),
             Check: 'false',
             entryPoint: environment.app.entryPoint,
             dashboardMode: 'mobile',
@@ -69,7 +69,6 @@ export class FleetSnapshot {
         .pipe(timeout({ first: 30_000, with: () => of(null) })),
     );
     this.asked = Date.now();
-    const isSameSession = session.text('corpId') === company && session.text('userName') === user;
-    return isSameSession && answer?.liveDatas ? answer : undefined;
+    return session.endings === endings && answer?.liveDatas ? answer : undefined;
   }
 }

@@ -1,12 +1,14 @@
 import { inject, Injectable } from '@angular/core';
 import { Dialogs } from '../dialogs';
+import { FleetSession } from './fleet-session';
 import { AssetList, DealerLogin } from './login-response';
-import { Session, Stored } from './session';
+import { Session } from './session';
 
-/** The dealer who is logged in. `FleetSession.end` ends this session too. */
+/** The dealer who is logged in. `FleetSession` ends this session too. */
 @Injectable({ providedIn: 'root' })
 export class DealerSession {
   private readonly dialogs = inject(Dialogs);
+  private readonly fleetSession = inject(FleetSession);
   private readonly session = inject(Session);
 
   /** There is one behind the guard `dealerSession`; screens read it when they are created. */
@@ -18,25 +20,22 @@ export class DealerSession {
   begin({ password, ...dealer }: DealerLogin & { password?: string }) {
     const { session } = this;
     const { companyId, companySuffix, userId, logo } = dealer;
-    session.storageVariable.password = password;
-    session.adminLocalStorage.dealerLoginData = dealer;
-    this.session.keepLogo({ companyId, logo });
-
-    const texts: Partial<Record<keyof Stored, unknown>> = {
+    this.fleetSession.leave();
+    session.begin({
       companyId,
       corpId: companyId,
+      pdfDownloadLogo: companyId,
       companySuffix,
       userId,
       userName: userId,
       mainMenu: dealer.mainmenu,
       esimremovemenu: dealer.esimremovemenu,
       esimdashboardmenu: dealer.esimdashboardmenu,
-      zohoInvoice: dealer.zohoInvoice,
+      zohoInvoice: dealer.zohoInvoice === undefined ? undefined : String(dealer.zohoInvoice),
       companyLogo: logo,
-    };
-    for (const [key, text] of Object.entries(texts)) {
-      if (text !== undefined && text !== null) session.writeText(key as keyof Stored, String(text));
-    }
+    });
+    session.storageVariable.password = password;
+    session.adminLocalStorage.dealerLoginData = dealer;
   }
 
   /** Before something is deleted the dealer types the password again. */

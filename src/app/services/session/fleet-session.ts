@@ -1,4 +1,3 @@
-import { Capacitor } from '@capacitor/core';
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
@@ -7,10 +6,12 @@ import { Dialogs } from '../dialogs';
 import { LiveFleet } from '../live/live-fleet';
 import { AppSettings, DashboardRequest, LoginResponse } from './login-response';
 import { PushRegistration } from './push-registration';
+import { isOnDemoServer, useLiveServers } from '../server/demo-server';
+import { hasFallenBack } from './guards';
 import { post } from '../server/request';
 import { Server } from '../server/server';
 import { ServerCheck } from '../server/server-check';
-import { Session } from './session';
+import { Session, Stored, StoredValues } from './session';
 import { WebsocketService } from '../live/websocket.service';
 
 export interface Credentials {
@@ -43,35 +44,34 @@ export class FleetSession {
   }
 
   /**
-   * Writes the session of an accepted user. Nothing in here waits: the logged-in state is published after the
-   * last write, and the start page finds every key in place.
+   * Writes the session of an accepted user, in place of any other. Nothing in here waits: the logged-in state is
+   * published after the last write, and the start page finds every key in place.
    */
   begin(answer: LoginResponse, { corpid, username, password }: Credentials, typedNumber?: string) {
-    const [{ staticIODatas }, settings] = answer;
     const { session } = this;
-    session.adminLocalStorage.dealerLoginData = undefined;
-    session.write('inItPage', settings.initialPage);
-    session.remember('login', 'true');
-    session.write('login', 'true');
-    void this.authentication.login();
-
+    const [, settings] = answer;
     const request = dashboardRequest(corpid, username, JSON.parse(settings.applicationSettings));
-    this.session.keepLogo({
-      companyId: typedNumber ?? corpid,
-      logo: settings.logo,
-      entryPoint: settings.entryPoint,
-    });
+    this.leave();
+    const values = {
+      ...settingsOf(answer),
+      inItPage: settings.initialPage,
+      companyLogo: environment.host.whiteLabelLogos[location.origin] ?? settings.logo,
+      dashboardWebSocketData: request,
+      corpId: corpid,
+      userName: username,
+      changedNumber: typedNumber,
+      pdfDownloadLogo: typedNumber ?? corpid,
+      entryPoint: session.text('entryPoint'),
+      login: 'true',
+    };
+    // A reload brings the live servers back, which know nothing of a demo.
+    session.begin(values, isOnDemoServer() ? 'tab' : 'storage');
+    session.remember('login', 'true');
+    session.storageVariable.password = password;
+    this.settled = Date.now();
     this.websocket.setProductService(this.fleet);
     this.websocket.connectSocket(request, 'livetrack');
-
-    session.write('companyLogo', environment.host.whiteLabelLogos[location.origin] ?? settings.logo);
-    session.write('dashboardWebSocketData', request);
-    session.write('staticIOData', staticIODatas);
-    this.writeSettings(answer);
-    session.write('corpId', corpid);
-    session.write('userName', username);
-    if (typedNumber) session.write('changedNumber', typedNumber);
-    session.storageVariable.password = password;
+    void this.authentication.login();
     void this.dialogs.dismissLoader();
   }
 
@@ -82,6 +82,7 @@ export class FleetSession {
    */
   async refresh(alertAfter: number) {
     const { session } = this;
+    const { endings } = session;
     const [username, corpid, password] = [
       session.text('userName')!,
       session.text('corpId')!,
@@ -89,13 +90,14 @@ export class FleetSession {
     ];
     if (!password || Date.now() - this.settled < 300_000) return;
     const { accepted, failed } = await this.ask({ username, corpid, password });
-    if (session.storageVariable.password !== password || session.text('corpId') !== corpid) return;
+    if (session.endings !== endings) return;
     if (failed) return this.serverCheck.explain(alertAfter);
     if (!accepted) return;
     const [, settings] = accepted;
     const { app } = environment;
     if (app.entryPoint === 'unknown') app.entryPoint = settings.entryPoint;
-    this.writeSettings(accepted);
+    this.settled = Date.now();
+    for (const [key, value] of Object.entries(settingsOf(accepted))) session.write(key as keyof Stored, value);
   }
 
   /**
@@ -119,18 +121,6 @@ export class FleetSession {
     return false;
   }
 
-  private writeSettings(answer: LoginResponse) {
-    const { session } = this;
-    this.settled = Date.now();
-    const [, settings] = answer;
-    session.writeText('mapAllowed', settings.mapAllowed);
-    session.writeText('mainMenu', settings.mainmenu);
-    session.write('loginData', answer);
-    session.writeText('appSettings', settings.applicationSettings);
-    session.write('map', settings.mapview);
-    session.writeText('commandsData', settings.CommandsData);
-  }
-
   /** After a reload the session is still there, but nobody listens to the live socket. */
   resume() {
     const request = this.session.data('dashboardWebSocketData');
@@ -142,20 +132,42 @@ export class FleetSession {
   /** What every opening of a dashboard does for the session. */
   openDashboard(alertAfter: number) {
     this.resume();
+    this.registerPhone();
     void this.refresh(alertAfter);
-    // A browser has no notifications to register for, on a phone either.
-    if (Capacitor.isNativePlatform() && !this.session.text('pushStatus')) void this.push.pushNotificationConfig();
   }
 
   /** For screens that show the fleet, as they open: sees to it that its vehicles arrive. */
   checkSocket() {
+    this.registerPhone();
     const request = this.session.data('dashboardWebSocketData');
     if (!this.websocket.isAlive('livetrack')) this.websocket.retryNow('livetrack');
     else if (request && !this.fleet.known()) this.websocket.reSendRequest(request);
   }
 
+  private registerPhone() {
+    if (!this.session.text('pushStatus')) void this.push.pushNotificationConfig();
+  }
+
+  /**
+   * For login pages, as they open. Whoever comes on purpose ends the session. A tab that merely falls back to one leaves
+   * everything alone until somebody logs in there: in another tab, people are at work.
+   */
+  async enterLogin() {
+    const isOver = isOnDemoServer() || !hasFallenBack() ? this.end() : undefined;
+    useLiveServers();
+    await isOver;
+  }
+
   /** Every way out of a session comes through here, so that nothing of the former company is left behind. */
   async end() {
+    this.leave();
+    this.session.clear();
+    this.session.remember('login', 'false');
+    await this.authentication.logout();
+  }
+
+  /** What a session holds outside the storage. */
+  leave() {
     const { session } = this;
     this.fleet.clear();
     session.storageVariable.password = undefined;
@@ -163,14 +175,19 @@ export class FleetSession {
     session.adminLocalStorage.reportData = undefined;
     this.push.unregister();
     this.websocket.disConnectSocket('livetrack');
-    session.clear();
-    session.remember('login', 'false');
-    session.write('login', 'false');
-    const published = this.authentication.logout();
-    session.clear();
-    await published;
   }
 }
+
+/** What the company may change while its users are logged in. Much of it is JSON text and stays so. */
+const settingsOf = ([{ staticIODatas }, settings]: LoginResponse): StoredValues => ({
+  mapAllowed: settings.mapAllowed,
+  mainMenu: settings.mainmenu,
+  loginData: [{}, settings],
+  staticIOData: staticIODatas,
+  appSettings: settings.applicationSettings,
+  map: settings.mapview,
+  commandsData: settings.CommandsData,
+});
 
 /** An answer without the settings would open a page that nothing can be done on. */
 const isAccepted = (answer: unknown): answer is LoginResponse =>

@@ -1,13 +1,17 @@
 import { inject } from '@angular/core';
-import { CanActivateFn, RedirectFunction, Router } from '@angular/router';
+import { CanActivateFn, RedirectCommand, RedirectFunction, Router } from '@angular/router';
 import { edition, EditionTraits } from '@env/editions';
 import { Session, Visitor } from './session';
+
+/** Marks the way to a login page that nobody asked for. The browser keeps it over a reload. */
+export const fallback = { state: { isFallback: true } };
+export const hasFallenBack = () => !!(history.state as typeof fallback.state | null)?.isFallback;
 
 /** Opens a page for some of the app's users, and the login for everybody else. */
 const only =
   (visitors: Visitor[], login: string): CanActivateFn =>
   () =>
-    visitors.includes(inject(Session).visitor()!) || inject(Router).parseUrl(login);
+    visitors.includes(inject(Session).visitor()!) || new RedirectCommand(inject(Router).parseUrl(login), fallback);
 
 /** The tracking screens; whoever came by a trip link has only the live track. */
 export const fleetSession = only(['fleet', 'parent'], '/tabs-login/members/login');

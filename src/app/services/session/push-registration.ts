@@ -1,3 +1,4 @@
+import { Capacitor } from '@capacitor/core';
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
@@ -18,14 +19,14 @@ export class PushRegistration {
 
   private watchesNetwork = false;
 
-  /** Registers this phone for the user who is logged in. Does nothing on a desktop or without a network. */
+  /** Registers this phone for the user who is logged in. Browsers have no notifications, on phones either. */
   async pushNotificationConfig() {
     const { session } = this;
-    if (!isPhone() || !(await isConnected())) return;
+    const { endings } = session;
+    if (!Capacitor.isNativePlatform() || !(await isConnected())) return;
     this.watchNetwork();
-    const user = session.text('userName');
     const phone = await thisPhone().catch(() => undefined);
-    if (session.text('userName') !== user) return;
+    if (session.endings !== endings) return;
     if (!phone) return this.dialogs.presentToast("Something went wrong!!Push notification won't recieve");
     session.write('imeiNo', phone.id);
     session.write('deviceToken', phone.token);
@@ -36,10 +37,13 @@ export class PushRegistration {
   /** Switches the notifications to the registered phone on or off, and tells whether the server answered. */
   async notify(on: boolean) {
     const { session } = this;
-    if (on) session.write('notificationStatus', 'true');
-    const user = session.text('userName');
-    const isAnswered = (await this.send(on ? 'true' : 'false')) !== null;
-    if (isAnswered && session.text('userName') === user) session.write('pushStatus', 'persisted');
+    const { endings } = session;
+    const status = on ? 'true' : 'false';
+    const isAnswered = (await this.send(status)) !== null;
+    if (isAnswered && session.endings === endings) {
+      session.write('notificationStatus', status);
+      session.write('pushStatus', 'persisted');
+    }
     return isAnswered;
   }
 

@@ -36,6 +36,35 @@ it('keeps for the page what the storage has no room for', () => {
   expect(localStorage.getItem('mainMenu')).toBeNull();
 });
 
+it('stores a session whole, in place of the one before, or not at all', async () => {
+  session.write('companySuffix', 'north');
+  session.begin({ corpId: 'acme', mainMenu: '["Alerts"]', login: 'true' });
+  expect({ ...localStorage }).toEqual({ corpId: 'acme', mainMenu: '["Alerts"]', login: 'true' });
+  expect(session.text('companySuffix')).toBeUndefined();
+
+  vi.spyOn(Storage.prototype, 'setItem')
+    .mockImplementationOnce(() => undefined)
+    .mockImplementationOnce(() => {
+      throw new DOMException('full', 'QuotaExceededError');
+    });
+  session.begin({ login: 'true', corpId: 'globex' });
+  session.write('map', 'OpenLayer');
+  expect(localStorage.length).toBe(0);
+  expect([session.text('corpId'), session.text('map')]).toEqual(['globex', 'OpenLayer']);
+
+  // There is no database here to take the long part.
+  session.begin({ login: 'true', staticIOData: { V1: [] } });
+  await vi.waitFor(() => expect(localStorage.length).toBe(0));
+  expect(session.data('staticIOData')).toEqual({ V1: [] });
+});
+
+it('leaves the storage to other tabs while its session is for this one', () => {
+  session.write('companySuffix', 'north');
+  session.begin({ inItPage: 'livetrack', trip: {} }, 'tab');
+  expect([session.visitor(), session.text('companySuffix')]).toEqual(['tripLink', undefined]);
+  expect({ ...localStorage }).toEqual({ companySuffix: 'north' });
+});
+
 it('knows who is there', () => {
   expect(session.visitor()).toBeUndefined();
   session.write('inItPage', 'livetrack');

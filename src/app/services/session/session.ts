@@ -1,7 +1,8 @@
 import { computed, Injectable, signal, untracked, WritableSignal } from '@angular/core';
+import { inDatabase } from '../database';
 import { parseJson } from '../json';
 import type { LiveRecord } from '../live/live-record';
-import type { AppSettings, DashboardRequest, DealerLogin, IoDefinition, LoginResponse } from './login-response';
+import type { AppSettings, CompanySettings, DashboardRequest, DealerLogin, IoDefinition } from './login-response';
 
 /**
  * Every key of the browser's storage, as it stands there. Texts are stored as they are, lists and objects as
@@ -15,7 +16,8 @@ export interface Stored {
   companyId: string;
   companySuffix: string;
   login: 'true' | 'false';
-  loginData: LoginResponse;
+  /** The answer to the login, without what stands in `staticIOData`. */
+  loginData: [object, CompanySettings];
   mainMenu: string[];
   appSettings: AppSettings;
   map: string;
@@ -24,6 +26,8 @@ export interface Stored {
   staticIOData: Record<string, IoDefinition[]>;
   companyLogo: string;
   inItPage: string;
+  /** "true" once the start page was chosen on this device, for as long as the session lasts. */
+  ownStartPage: string;
   dashboardWebSocketData: DashboardRequest;
   /** A phone number that no company holds yet. */
   PhoneNumber: string;
@@ -70,6 +74,9 @@ export interface Stored {
   gridDataa: Record<string, unknown>[];
 }
 
+/** A value is stored as it is when it is a text, else as JSON. */
+export type StoredValues = { [K in keyof Stored]?: Stored[K] | string };
+
 /** The record of the logged-in company, as the logins hand it over. */
 export interface CompanyInfo {
   companyId?: string;
@@ -87,6 +94,14 @@ export interface Remembered {
 type KeysOf<T, Kind> = { [K in keyof T]: T[K] extends Kind ? K : never }[keyof T];
 export type TextKey = KeysOf<Stored, string>;
 export type DataKey = Exclude<keyof Stored, TextKey>;
+
+/** With thousands of vehicles this one is too long for the browser's storage, so it is kept in the database. */
+const longKey = 'staticIOData';
+/** Where the storage names the record in the database that belongs to its session. */
+const recordKey = 'sessionRecord';
+
+/** The build that the browser has seen is no part of a session. */
+const buildKey = 'TrackVersionYrw';
 
 /** Whoever came by a trip link sees the live track of one vehicle only. */
 export type Visitor = 'fleet' | 'dealer' | 'parent' | 'tripLink';
@@ -110,19 +125,51 @@ export class Session {
     return this.text('inItPage') === 'livetrack' && this.data('trip') ? 'tripLink' : undefined;
   });
 
-  /** Counts the writes of all tabs. */
-  readonly writes = signal(0);
-  /** Counts how often this tab emptied the storage; other tabs may do so too. */
+  /** Counts the ends and beginnings of sessions in this tab: an answer that was asked for before is no news. */
   endings = 0;
 
   /** What was read or written, so that a long text is neither fetched nor parsed twice. */
   private readonly known = new Map<string, { text?: string; value?: unknown }>();
   private readonly changes = new Map<string, WritableSignal<number>>();
+  /** Otherwise it lives in this tab alone, until the page is left. */
+  private isStored = true;
+  /** Whose session this tab shows. */
+  private owner = this.visitor() && storedOwner();
 
   constructor() {
     addEventListener('storage', ({ key, storageArea }) => {
-      if (storageArea === localStorage) this.forget(key);
+      if (storageArea !== localStorage || !this.isStored) return;
+      // Another tab ended or replaced the session. This one would go on showing one company and asking for the next.
+      if (this.owner && this.owner !== storedOwner()) location.reload();
+      this.forget(key);
     });
+  }
+
+  /** Fetches what the storage does not hold, before anything reads the session. */
+  async restore() {
+    const id = localStorage.getItem(recordKey);
+    if (!id) return;
+    const kept = await inDatabase<LongRecord>('readonly', store => store.get('session')).catch(() => undefined);
+    if (kept?.id === id) this.known.set(longKey, { text: kept.text });
+    else this.begin({}, 'tab');
+  }
+
+  /**
+   * Writes a new session in place of any other. It is stored whole or not at all: half of one would open a dead page
+   * after a reload.
+   */
+  begin(values: StoredValues, place: 'storage' | 'tab' = 'storage') {
+    const texts = Object.entries(values)
+      .filter(([, value]) => value !== undefined && value !== null)
+      .map(([key, value]) => [key, textOf(value)] as const);
+    const former = [...this.known.keys()];
+    this.endings++;
+    this.known.clear();
+    texts.forEach(([key, text]) => this.known.set(key, { text }));
+    this.isStored = place === 'storage';
+    if (this.isStored) this.store();
+    this.owner = storedOwner();
+    this.changed([...former, ...this.known.keys()]);
   }
 
   text<K extends TextKey>(key: K): Stored[K] | undefined {
@@ -137,35 +184,36 @@ export class Session {
   }
 
   write<K extends keyof Stored>(key: K, value: Stored[K]) {
-    this.writeText(key, typeof value === 'string' ? value : JSON.stringify(value));
+    this.writeText(key, textOf(value));
   }
 
   /** For values that the server sends as JSON text already. What the storage has no room for ends with the page. */
   writeText(key: keyof Stored, text: string) {
     const isNew = untracked(() => this.stored(key)).text !== text;
-    try {
-      localStorage.setItem(key, text);
-    } catch {
-      localStorage.removeItem(key);
-    }
     if (isNew) this.known.set(key, { text });
-    this.changed(isNew ? [key] : []);
+    if (this.isStored && key !== longKey) {
+      try {
+        localStorage.setItem(key, text);
+      } catch {
+        localStorage.removeItem(key);
+      }
+    }
+    if (!isNew) return;
+    if (this.isStored && key === longKey) void this.storeLong(text);
+    this.changed([key]);
   }
 
   remove(key: keyof Stored) {
-    localStorage.removeItem(key);
+    if (this.isStored) localStorage.removeItem(key);
     this.forget(key);
   }
 
-  /**
-   * Empties the local storage as a whole; a session is never taken apart key by key. The build that the browser has
-   * seen is no part of a session.
-   */
+  /** Empties the local storage as a whole; a session is never taken apart key by key. */
   clear() {
-    const build = localStorage.getItem('TrackVersionYrw');
-    localStorage.clear();
-    if (build) localStorage.setItem('TrackVersionYrw', build);
+    emptyStorage();
     this.endings++;
+    this.isStored = true;
+    this.owner = undefined;
     this.forget(null);
   }
 
@@ -183,9 +231,34 @@ export class Session {
     if (companyId) this.write('pdfDownloadLogo', companyId);
   }
 
-  /** Whose session the storage holds at this very moment: another tab's change is there before the news of it. */
-  owner() {
-    return `${localStorage.getItem('corpId') ?? undefined} ${localStorage.getItem('userName') ?? undefined}`;
+  private store() {
+    emptyStorage(key => this.known.has(key));
+    try {
+      for (const [key, { text }] of this.known) if (key !== longKey) localStorage.setItem(key, text!);
+      const long = this.known.get(longKey)?.text;
+      if (long) void this.storeLong(long);
+    } catch {
+      this.leaveStorage();
+    }
+  }
+
+  /** Where the database holds a former record of the same session, that one stays good enough. */
+  private async storeLong(text: string) {
+    const { endings } = this;
+    const former = localStorage.getItem(recordKey);
+    const id = former ?? String(Date.now() + Math.random());
+    try {
+      localStorage.setItem(recordKey, id);
+      localStorage.removeItem(longKey);
+      await inDatabase('readwrite', store => store.put({ id, text } satisfies LongRecord, 'session'));
+    } catch {
+      if (!former && endings === this.endings) this.leaveStorage();
+    }
+  }
+
+  private leaveStorage() {
+    emptyStorage();
+    this.isStored = false;
   }
 
   private stored(key: keyof Stored) {
@@ -193,7 +266,10 @@ export class Session {
     if (!change) this.changes.set(key, (change = signal(0)));
     change();
     let entry = this.known.get(key);
-    if (!entry) this.known.set(key, (entry = { text: localStorage.getItem(key) ?? undefined }));
+    if (!entry) {
+      const text = this.isStored ? localStorage.getItem(key) : undefined;
+      this.known.set(key, (entry = { text: text ?? undefined }));
+    }
     return entry;
   }
 
@@ -207,9 +283,24 @@ export class Session {
   private changed(keys: string[]) {
     untracked(() => {
       for (const key of keys) this.changes.get(key)?.update(n => n + 1);
-      this.writes.update(n => n + 1);
     });
   }
+}
+
+interface LongRecord {
+  id: string;
+  text: string;
+}
+
+const textOf = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(value));
+
+const storedOwner = () => `${localStorage.getItem('corpId')} ${localStorage.getItem('userName')}`;
+
+function emptyStorage(isKept: (key: string) => boolean = () => false) {
+  if (localStorage.getItem(recordKey)) {
+    void inDatabase('readwrite', store => store.delete('session')).catch(() => undefined);
+  }
+  for (const key of Object.keys(localStorage)) if (key !== buildKey && !isKept(key)) localStorage.removeItem(key);
 }
 
 const memoryOf = (dealerLogin: WritableSignal<DealerLogin | undefined>) => ({

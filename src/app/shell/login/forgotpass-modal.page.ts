@@ -44,7 +44,12 @@ export class ForgotpassModalPage {
   private async submitPass() {
     const { compName, compId, emailId, mobileNo } = this.draft();
     const isSent = await this.answers.tell(
-      post('/login/company/branch/user/forgetpassword', { username: compName, corpid: compId, emailId, mobileNo }),
+      post('/login/company/branch/user/forgetpassword', {
+        username: compName.trim(),
+        corpid: compId.trim(),
+        emailId,
+        mobileNo,
+      }),
       { accepted: 'Your Login Details are Sended to your Email Id', by: 'toast', loader: false },
     );
     if (isSent) await this.popup.close();

@@ -7,6 +7,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { ExitQuestion } from '@app/services/exit-question';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { phoneLayout } from '@app/services/phone/device';
+import { useDemoServer } from '@app/services/server/demo-server';
 import { everyCompany, Preferences } from '@app/services/server/preferences';
 import { Session } from '@app/services/session/session';
 import { PasswordLoginComponent } from './password-login.component';
@@ -35,7 +36,7 @@ export class LoginPage {
     edition().offersDemo && !!environment.host.demo && location.origin !== environment.host.noDemoOrigin;
 
   constructor() {
-    void inject(FleetSession).end();
+    void inject(FleetSession).enterLogin();
     if (!phoneLayout.matches) void this.checkBuild();
     if (this.dialogs.isLoading) void this.dialogs.dismissLoader();
     inject(ExitQuestion).askOnBackButton();
@@ -55,18 +56,12 @@ export class LoginPage {
     if (Number(seen) < Number(version)) location.reload();
   }
 
-  /** Leads to the demo server and back. Only a reload brings the built addresses back. */
+  /** Leads to the demo server and back. */
   protected change_demo() {
     if (this.serverName().includes('Live')) return location.reload();
     this.session.clear();
     this.serverName.set('Go Back to Live!');
     this.logo.set('assets/loginLogo/demo-logo.svg');
-    const { demo } = environment.host;
-    Object.assign(environment.serverUrl, {
-      web: `http://${demo}:8081/fleettracking`,
-      Admin: `http://${demo}:8091/Admin`,
-      websocket: `ws://${demo}:8091`,
-      adminSocket: `ws://${demo}:8091`,
-    });
+    useDemoServer();
   }
 }

@@ -59,7 +59,8 @@ export class PasswordLoginComponent {
   }
 
   private async submitLogin() {
-    const { compName, compId, password, checked } = this.draft();
+    const { password, checked } = this.draft();
+    const [compName, compId] = [this.draft().compName.trim(), this.draft().compId.trim()];
     const credentials = { username: compName, corpid: compId, password };
     this.refusal.set('');
     await this.dialogs.presentLoader();

@@ -9,6 +9,7 @@ import { formParts } from '@app/blocks/form/form-parts';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Dialogs } from '@app/services/dialogs';
+import { FleetSession } from '@app/services/session/fleet-session';
 import { PushRegistration } from '@app/services/session/push-registration';
 import { Session } from '@app/services/session/session';
 import { CodeField } from './code-field';
@@ -45,6 +46,7 @@ export interface ParentSession {
 })
 export class StudentLoginComponent {
   private readonly dialogs = inject(Dialogs);
+  private readonly fleetSession = inject(FleetSession);
   private readonly push = inject(PushRegistration);
   private readonly router = inject(Router);
   private readonly server = inject(Server);
@@ -92,19 +94,21 @@ export class StudentLoginComponent {
     if (!isSent) await this.dialogs.presentToast('Enter a valid phonenumber to login');
   }
 
-  /** The session is written as a whole or not at all: without its school a parent could do nothing inside. */
+  /** Without its school a parent could do nothing inside. */
   private async sideMenus(number: string) {
     const answer = await firstValueFrom(this.server.list<ParentSession>(get('/parentapp/login', { parentId: number })));
     if (!answer?.[0]?.mainmenu) return this.problem.set(noAnswer);
-    const [{ mainmenu, logo, companyId, entryPoint }] = answer;
-    const { session } = this;
-    session.write('userName', number);
-    session.writeText('mainMenu', mainmenu);
-    session.write('companyLogo', logo);
-    session.write('corpId', companyId);
-    session.write('AppName', 'Parent App');
-    session.write('login', 'true');
-    this.session.keepLogo({ companyId, logo, entryPoint });
+    const [{ mainmenu: mainMenu, logo: companyLogo, companyId: corpId }] = answer;
+    this.fleetSession.leave();
+    this.session.begin({
+      userName: number,
+      mainMenu,
+      companyLogo,
+      corpId,
+      pdfDownloadLogo: corpId,
+      AppName: 'Parent App',
+      login: 'true',
+    });
     void this.push.pushNotificationConfig();
     await this.router.navigateByUrl('/student-dashboard', { replaceUrl: true });
   }

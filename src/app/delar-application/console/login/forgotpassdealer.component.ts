@@ -39,7 +39,8 @@ export class ForgotpassdealerComponent {
   );
 
   private async send() {
-    const { compName, emailId, mobileNo } = this.entry();
+    const { emailId, mobileNo } = this.entry();
+    const compName = this.entry().compName.trim();
     const isSent = await this.answers.tell(
       post('/login/company/branch/dealer/forgetpassword', {
         username: compName,

@@ -52,7 +52,7 @@ export class LoginPage {
   protected readonly login = form(this.entry, { submission: { action: () => this.logIn() } });
 
   constructor() {
-    void inject(FleetSession).end();
+    void inject(FleetSession).enterLogin();
   }
 
   protected recoverPassword() {
@@ -60,7 +60,8 @@ export class LoginPage {
   }
 
   private async logIn() {
-    const { userName, password } = this.entry();
+    const { userName: typed, password } = this.entry();
+    const userName = typed.trim();
     if (!userName) return this.dialogs.presentToast('User id and password is empty');
     await this.dialogs.presentLoader();
     try {

@@ -1,7 +1,9 @@
-import { inject, Injectable, signal } from '@angular/core';
+import { inject, Injectable, linkedSignal, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { MapKind, SettingsWay, StartPage } from '@app/components/overall-settings/settings-way';
 import { Dialogs } from '@app/services/dialogs';
+import { latest } from '@app/services/latest';
+import { Preferences } from '@app/services/server/preferences';
 import { get, put, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -10,6 +12,7 @@ import { Session } from '@app/services/session/session';
 @Injectable()
 export class DeviceSettings extends SettingsWay {
   private readonly dialogs = inject(Dialogs);
+  private readonly preferences = inject(Preferences);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
@@ -20,9 +23,12 @@ export class DeviceSettings extends SettingsWay {
   };
   readonly disableQuestion = 'Are you sure you want to diable the app notification';
   readonly offersMap = signal(true);
-  readonly notification = signal(false);
+
+  private readonly pushStatus = latest(() => this.preferences.text('pushNotificationStatus'), '');
+  readonly notification = linkedSignal(() => this.pushStatus.value() === 'Enable');
 
   useStartPage(tapped: StartPage) {
+    this.session.write('ownStartPage', 'true');
     this.session.write('inItPage', tapped);
   }
 

@@ -29,5 +29,10 @@ import { Session } from '@app/services/session/session';
   `,
 })
 export class AkmessagesComponent {
-  protected readonly message = inject(Session).text('inItPage') ?? '';
+  private readonly session = inject(Session);
+
+  /** For users, the session holds their start page instead. */
+  protected readonly message =
+    (history.state as { message?: string } | null)?.message ??
+    (this.session.text('login') === 'true' ? '' : this.session.text('inItPage'));
 }
