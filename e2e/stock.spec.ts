@@ -105,7 +105,7 @@ test('twenty thousand devices are read while the page stays awake, and sent', as
 test('stock goes to a sub-dealer and comes back', async ({ page, demo, world }) => {
   await open(page, 'Stocks');
   const [first, second, third] = world.devices.filter(({ dealerId, vin }) => dealerId === 'north' && !vin);
-  await expect(page.getByRole('button', { name: 'Assign selected' })).toBeDisabled();
+  await expect(page.getByRole('button', { name: 'Assign selected' })).toBeHidden();
   await tick(page, first.imeiNo, second.imeiNo, third.imeiNo);
   await tick(page, first.imeiNo);
   await press(page, 'Assign selected');
@@ -190,7 +190,7 @@ test('a list that was not loaded says so, and is asked for again', async ({ page
     name: 'Dealer Stock List.xlsx',
     table: [
       ['DealerName', 'TotalDevices', 'Stocks', 'Online', 'Offline', 'Expiry'],
-      ['Pier Auto Electric', 6, 6, null, 0, 0],
+      ['Pier Auto Electric', 6, 6, 0, 0, 0],
     ],
   });
 });
@@ -208,7 +208,7 @@ test('devices get Track Now links, which open', async ({ page, context, demo, wo
   await add(first.imeiNo);
   await expect(alert(page)).toContainText('Successfully Add Track Now.');
   await press(page, 'Ok');
-  await expect(page.getByRole('button', { name: 'Add Track Now' })).toBeDisabled();
+  await expect(page.getByRole('button', { name: 'Add Track Now' })).toBeHidden();
   const opened = context.waitForEvent('page');
   await press(row(page, first.imeiNo), 'Track Now');
   await expect((await opened).getByText(`Device ${first.imeiNo}`)).toBeVisible();
@@ -243,7 +243,7 @@ test('a device in the inventory is edited field by field, and removed', async ({
   expect(name).toBe(`${imeiNo}.xlsx`);
   expect(table[1][0]).toBe(imeiNo);
   await press(row(page, imeiNo), 'Remove');
-  await press(alert(page), 'Ok');
+  await press(alert(page), 'Remove');
   await expect(row(page, imeiNo)).toBeHidden();
 });
 
@@ -260,7 +260,7 @@ test('vehicles join the dealer’s company and leave it', async ({ page, demo, w
     await expect(alert(page)).toContainText(message);
     await press(page, 'Ok');
     await expect(row(page, first.imeiNo)).toContainText(company);
-    await expect(page.getByRole('button', { name: action })).toBeDisabled();
+    await expect(page.getByRole('button', { name: action })).toBeHidden();
   }
   expect(demo.requests('/global/removeAssignedVehicle')[0]).toMatchObject({
     query: { companyid: 'north' },
@@ -305,7 +305,7 @@ test('vehicles found one by one are assigned together', async ({ page, demo, wor
   await expect(page.getByRole('gridcell', { name: 'acme' })).toHaveCount(2);
   await page.getByRole('combobox', { name: 'Sub-dealer' }).fill('hill');
   await page.getByRole('option').click();
-  await expect(page.getByText('No Rows To Show', { exact: true })).toBeVisible();
+  await expect(page.getByText('No rows', { exact: true })).toBeVisible();
   await page.getByRole('radio', { name: 'Unassigned' }).click();
   await expect(page.getByRole('gridcell', { name: 'ferry' })).toHaveCount(5);
   await press(page, 'Clear');

@@ -1,29 +1,80 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, Injector } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
-import { Column, isField } from './data-grid/column';
+import { phoneLayout } from '@app/services/phone/device';
+import { Column, EmptyCells, FieldColumn, isField } from './data-grid/column';
 
-export interface GridExport {
+/** A file that a list can be kept as. It holds all loaded records, whatever the grid sorts or hides. */
+export interface ListExport<T = unknown> {
+  kind: 'sheet' | 'pdf';
   title: string;
-  /** Shown instead of writing an empty file; an empty text says nothing. */
+  /** Without any, the file has the list's own, under the records' field names. */
+  columns?: readonly FieldColumn<T>[];
+  /**
+   * Shown instead of writing an empty file; an empty text says nothing. A file with columns of its own is written all
+   * the same, with its headings.
+   */
   whenEmpty?: string;
 }
 
-/** All loaded records as they are, whatever the grid sorts or hides, under the records' own field names. */
-export function exportTable<T extends object>(rows: readonly T[], columns: readonly Column<T>[]) {
-  const shown = new Set<string>(columns.filter(isField).map(column => column.field));
-  const headers = Object.keys(rows[0]).filter(key => shown.has(key)) as (keyof T & string)[];
-  return { headers, data: rows.map(row => headers.map(key => row[key])) };
+export const sheet = <T>(title: string, columns?: readonly FieldColumn<T>[], whenEmpty?: string): ListExport<T> => ({
+  kind: 'sheet',
+  title,
+  columns,
+  whenEmpty,
+});
+
+export const pdf = <T>(title: string, columns: readonly FieldColumn<T>[], whenEmpty?: string): ListExport<T> => ({
+  kind: 'pdf',
+  title,
+  columns,
+  whenEmpty,
+});
+
+interface Table {
+  headers: string[];
+  data: unknown[][];
+}
+
+/** The values as the server gave them. Where the list shows a number for a missing one, the file has it too. */
+export function exportTable<T extends object>(
+  rows: readonly T[],
+  shown: readonly Column<T>[],
+  empty: EmptyCells,
+  own?: readonly FieldColumn<T>[],
+): Table {
+  const missing = /^\d+$/.test(empty.text) ? Number(empty.text) : undefined;
+  const valueOf = (row: T, key: keyof T) => {
+    const value: unknown = row[key];
+    return value === null || value === undefined || value === '' ? (missing ?? value) : value;
+  };
+  const fields = new Set<string>(shown.filter(isField).map(column => column.field));
+  const keys = own?.map(({ field }) => field) ?? Object.keys(rows[0]).filter(key => fields.has(key));
+  return {
+    headers: own?.map(({ title }) => title) ?? keys,
+    data: rows.map(row => keys.map(key => valueOf(row, key as keyof T))),
+  };
 }
 
 @Injectable({ providedIn: 'root' })
 export class GridExporter {
   private readonly dialogs = inject(Dialogs);
   private readonly excel = inject(ExportExcelService);
+  private readonly injector = inject(Injector);
 
-  async save<T extends object>(rows: readonly T[], columns: readonly Column<T>[], { title, whenEmpty }: GridExport) {
-    if (rows.length > 0) return this.excel.exportExcel({ title, ...exportTable(rows, columns) });
-    const message = whenEmpty ?? 'No Data Available For Export.';
-    if (message) await this.dialogs.showConfirm(message);
+  async save<T extends object>(
+    rows: readonly T[],
+    shown: readonly Column<T>[],
+    { kind, title, columns, whenEmpty }: ListExport<T>,
+    empty: EmptyCells = { text: '' },
+  ) {
+    if (!rows.length && (!columns || whenEmpty !== undefined)) {
+      const message = whenEmpty ?? 'No Data Available For Export.';
+      return message ? this.dialogs.showConfirm(message) : undefined;
+    }
+    const { headers, data } = exportTable(rows, shown, empty, columns);
+    if (kind === 'sheet') return this.excel.exportExcel({ title, headers, data });
+    const { PdfExport } = await import('@app/services/export/pdf-export');
+    return this.injector.get(PdfExport).createPdf(headers, data, phoneLayout.matches ? 'phone' : 'desktop', title);
   }
 }

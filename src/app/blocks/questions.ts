@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { AlertController } from '@ionic/angular/alert-controller';
 import type { AlertInput } from '@ionic/angular';
+import { Dialogs } from '@app/services/dialogs';
 import { Overlays } from './overlays';
 
 export interface Question {
@@ -10,21 +11,39 @@ export interface Question {
   ok?: string;
   cancel?: string;
   inputs?: AlertInput[];
+  password?: PasswordCheck;
 }
+
+/** Has a password typed, without which nothing goes ahead. Among the answers it goes by the name `password`. */
+export interface PasswordCheck {
+  placeholder?: string;
+  isRight: (typed: string) => boolean | Promise<boolean>;
+  /** Told after a wrong one, unless `isRight` has done so. */
+  wrong?: string;
+}
+
+/** The question where nobody has given its words: they repeat the verb. */
+export const removal = (verb: string, what: string): Question => ({
+  header: verb,
+  message: `${verb} ${what}?`,
+  ok: verb,
+});
 
 /** Asks before something changes. A tap beside the question never answers it. */
 @Injectable({ providedIn: 'root' })
 export class Questions {
   private readonly alerts = inject(AlertController);
+  private readonly dialogs = inject(Dialogs);
   private readonly overlays = inject(Overlays);
 
   /** What was typed or chosen, by the inputs' names (an empty object without inputs); nothing on "Cancel". */
-  async ask({ header, message, ok = 'Ok', cancel = 'Cancel', inputs = [] }: Question) {
+  async ask({ header, message, ok = 'Ok', cancel = 'Cancel', inputs = [], password }: Question) {
+    const field: AlertInput = { name: 'password', type: 'password', placeholder: password?.placeholder ?? 'Password' };
     const create = async () => {
       const alert = await this.alerts.create({
         header,
         message,
-        inputs,
+        inputs: password ? [field, ...inputs] : inputs,
         backdropDismiss: false,
         buttons: [
           { text: cancel, role: 'cancel' },
@@ -44,6 +63,10 @@ export class Questions {
       create,
       ({ navigationTrigger }) => navigationTrigger !== 'imperative',
     );
-    return role === 'confirm' ? (data?.values ?? {}) : undefined;
+    if (role !== 'confirm') return undefined;
+    const typed = data?.values ?? {};
+    if (!password || (await password.isRight(typed['password']))) return typed;
+    if (password.wrong) await this.dialogs.presentToast(password.wrong);
+    return undefined;
   }
 }

@@ -16,7 +16,13 @@ export const isFilled = (text?: string): text is string => !!text && !['---', ',
   selector: 'app-card',
   template: `
     <header>
-      <h3>{{ heading() }}</h3>
+      <h3>
+        @if (press(); as press) {
+          <button type="button" (click)="press()">{{ heading() }}</button>
+        } @else {
+          {{ heading() }}
+        }
+      </h3>
       <ng-content />
     </header>
     <dl>
@@ -33,6 +39,8 @@ export const isFilled = (text?: string): text is string => !!text && !['---', ',
 export class CardComponent {
   readonly heading = input.required<string>();
   readonly facts = input.required<readonly Fact[]>();
+  /** What a tap anywhere on the card does. */
+  readonly press = input<() => void>();
 
   protected readonly isFilled = isFilled;
 }

@@ -6,6 +6,10 @@ export interface FieldColumn<T> {
   width?: number;
   /** The heading that this column stands under, together with its neighbours of the same group. */
   group?: string;
+  /** Numbers, amounts (always with two decimals) and dates stand right, and are sorted by what they mean. */
+  kind?: 'number' | 'amount' | 'date';
+  /** Tells one row from another, and stays in sight on phones. The first column does, unless another says so. */
+  names?: boolean;
   /** What is shown instead of the value: a masked number, an amount in words. */
   text?: (row: T) => string;
   /** What an empty cell shows, where the grid's own rule does not fit. */
@@ -26,6 +30,8 @@ export interface ButtonColumn<T> {
   button: string;
   title?: string;
   width?: number;
+  /** Looks like what it does, and asks first. */
+  removes?: boolean;
   press: (row: T) => void;
 }
 
@@ -46,10 +52,40 @@ export interface EmptyCells {
 export const dashes: EmptyCells = { text: '---', also: [','] };
 
 export const isField = <T>(column: Column<T>): column is FieldColumn<T> => 'field' in column;
+export const isButton = <T>(column: Column<T>): column is ButtonColumn<T> => 'button' in column;
+
+const isMissing = (value: unknown, empty: EmptyCells) =>
+  value === undefined || value === null || value === '' || !!empty.also?.includes(value);
+
+const amount = new Intl.NumberFormat('en', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
 
 export function cellText<T>(column: FieldColumn<T>, row: T, empty: EmptyCells) {
   const value: unknown = row[column.field];
-  if (value === undefined || value === null || value === '' || empty.also?.includes(value))
-    return column.empty ?? empty.text;
-  return column.text ? column.text(row) : typeof value === 'object' ? JSON.stringify(value) : String(value);
+  if (isMissing(value, empty)) return column.empty ?? empty.text;
+  if (column.text) return column.text(row);
+  if (column.kind === 'amount' && Number.isFinite(Number(value))) return amount.format(Number(value));
+  return typeof value === 'object' ? JSON.stringify(value) : String(value);
+}
+
+/** What the rows are sorted by. Servers write dates with the year first or last. */
+export function orderOf<T>({ field, kind, order }: FieldColumn<T>) {
+  if (order) return order;
+  if (!kind) return undefined;
+  return (row: T) => {
+    const value = String(row[field] ?? '');
+    if (kind === 'date') return value.replace(/^(\d\d)[-/.](\d\d)[-/.](\d{4})/, '$3-$2-$1');
+    const number = value.trim() === '' ? NaN : Number(value);
+    return Number.isNaN(number) ? -Infinity : number;
+  };
+}
+
+/** The column that names the rows. */
+export const namingColumn = <T>(columns: readonly Column<T>[]) => {
+  const fields = columns.filter(isField);
+  return fields.find(({ names }) => names) ?? fields.at(0);
+};
+
+export function nameOf<T>(row: T, columns: readonly Column<T>[], empty: EmptyCells) {
+  const column = namingColumn(columns);
+  return column ? cellText(column, row, empty) : '';
 }

@@ -13,11 +13,13 @@ import {
 } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
-import { Column, dashes, EmptyCells, isField } from './column';
+import { Menus } from '../menus';
+import { Questions, removal } from '../questions';
+import { ButtonColumn, Column, dashes, EmptyCells, isField, nameOf } from './column';
 import type { Filters, GridEngine } from './grid-engine';
 
 /**
- * The data grid. The current row (clicked, or its button pressed) and the ticked rows (in the order ticked) are
+ * The data grid. The current row (clicked, ticked, or its button pressed) and the ticked rows (in the order ticked) are
  * two separate things, and always records, never positions. New rows end both, unless `key` names the field by which
  * the current row is found again.
  */
@@ -29,11 +31,15 @@ import type { Filters, GridEngine } from './grid-engine';
 })
 export class DataGridComponent<T extends object> {
   private readonly dialogs = inject(Dialogs);
+  private readonly menus = inject(Menus);
+  private readonly questions = inject(Questions);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly rows = input.required<readonly T[]>();
   readonly columns = input.required<readonly Column<T>[]>();
   readonly empty = input<EmptyCells>(dashes);
+  /** Said in place of rows, where there are none. */
+  readonly none = input('No rows');
   readonly loading = input(false);
   readonly ticks = input<'none' | 'one' | 'many'>('none');
   /** Why a row can't be ticked, told at each attempt. */
@@ -60,10 +66,9 @@ export class DataGridComponent<T extends object> {
 
   constructor() {
     void this.open();
-    effect(() => this.engine()?.showColumns(this.watchedColumns(), this.empty()));
+    effect(() => this.engine()?.show(this.watchedColumns(), this.empty(), this.rows()));
     effect(() => {
       const rows = this.rows();
-      this.engine()?.showRows(rows);
       if (this.live()) return;
       untracked(() => {
         const [key, former] = [this.key(), this.current()];
@@ -98,7 +103,9 @@ export class DataGridComponent<T extends object> {
         filters: this.filters(),
         refuse: row => this.refuse()(row),
         onRefused: reason => void this.dialogs.showConfirm(reason),
-        onClicked: row => this.current.set(row),
+        none: this.none(),
+        onCurrent: row => this.current.set(row),
+        onMenu: (row, buttons) => this.offer(row, buttons),
         onTicked: rows => this.ticked.set(rows),
       }),
     );
@@ -107,10 +114,21 @@ export class DataGridComponent<T extends object> {
   /** A pressed button makes its row the current one before it acts. */
   private watched(column: Column<T>): Column<T> {
     if (isField(column)) return column;
-    const press = (row: T) => {
+    const press = async (row: T) => {
       this.current.set(row);
-      column.press(row);
+      const isSure = !column.removes || (await this.questions.ask(removal(column.button, this.nameOf(row))));
+      if (isSure) column.press(row);
     };
-    return { ...column, press };
+    return { ...column, press: row => void press(row) };
+  }
+
+  private offer(row: T, buttons: readonly ButtonColumn<T>[]) {
+    this.current.set(row);
+    const entries = buttons.map(({ button, removes, press }) => ({ label: button, removes, run: () => press(row) }));
+    void this.menus.open(this.nameOf(row), entries);
+  }
+
+  private nameOf(row: T) {
+    return nameOf(row, this.columns(), this.empty());
   }
 }

@@ -8,6 +8,7 @@ import {
   ExternalFilterModule,
   GridApi,
   IRowNode,
+  LocaleModule,
   ModuleRegistry,
   PaginationModule,
   PinnedRowModule,
@@ -22,13 +23,24 @@ import {
   TooltipModule,
 } from 'ag-grid-community';
 import { phoneLayout } from '@app/services/phone/device';
-import { ButtonColumn, cellText, Column, EmptyCells, FieldColumn, isField } from './column';
+import {
+  ButtonColumn,
+  cellText,
+  Column,
+  EmptyCells,
+  FieldColumn,
+  isButton,
+  isField,
+  namingColumn,
+  orderOf,
+} from './column';
 
 ModuleRegistry.registerModules([
   CellStyleModule,
   ClientSideRowModelApiModule,
   ClientSideRowModelModule,
   ExternalFilterModule,
+  LocaleModule,
   PaginationModule,
   PinnedRowModule,
   RenderApiModule,
@@ -53,6 +65,8 @@ const theme = themeQuartz.withParams({
   headerFontWeight: 600,
   headerHeight: 36,
   rowHeight: 36,
+  rowHoverColor: 'color-mix(in srgb, var(--ink) 4%, transparent)',
+  selectedRowBackgroundColor: 'transparent',
   wrapperBorderRadius: 0,
 });
 
@@ -65,22 +79,54 @@ const compare = (a: string, b: string) =>
 
 const inOrder = (a: string | number, b: string | number) => Number(a > b) - Number(a < b);
 
-function columnDefinitions<T>(columns: readonly Column<T>[], empty: EmptyCells) {
+/** Lists up to this length are looked over without a filter. */
+const handful = 10;
+
+interface Drawing<T> {
+  columns: readonly Column<T>[];
+  empty: EmptyCells;
+  /** The least width of the columns whose texts must be read whole. */
+  whole: Map<FieldColumn<T>, number>;
+  onMenu: GridSettings<T>['onMenu'];
+}
+
+function columnDefinitions<T>({ columns, empty, whole, onMenu }: Drawing<T>) {
   const definitions: (ColDef<T> | ColGroupDef<T>)[] = [];
+  const buttons = columns.filter(isButton);
+  const naming = namingColumn(columns);
   for (const column of columns) {
-    if (!isField(column)) definitions.push(buttonColumn(column));
-    else if (!column.group) definitions.push(fieldColumn(column, empty));
-    else {
-      const last = definitions.at(-1);
-      const child = fieldColumn(column, empty);
-      if (last && 'children' in last && last.headerName === column.group) last.children.push(child);
-      else definitions.push({ headerName: column.group, children: [child] });
-    }
+    if (!isField(column)) continue;
+    const child = fieldColumn(column, empty, whole.get(column));
+    if (column === naming && phoneLayout.matches && columns.length > 2)
+      Object.assign(child, { pinned: 'left', flex: undefined, width: child.minWidth });
+    const last = definitions.at(-1);
+    if (!column.group) definitions.push(child);
+    else if (last && 'children' in last && last.headerName === column.group) last.children.push(child);
+    else definitions.push({ headerName: column.group, children: [child] });
   }
+  // Phones have room for one column of buttons.
+  if (phoneLayout.matches && buttons.length > 1) definitions.push(menuColumn(row => onMenu(row, buttons)));
+  else definitions.push(...buttons.map(buttonColumn));
   return definitions;
 }
 
-function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells): ColDef<T> {
+/**
+ * Numbers that name things, as well as amounts and dates, say nothing without their last digits. A few hundred rows
+ * tell how long they are.
+ */
+function wholeWidths<T>(columns: readonly Column<T>[], rows: readonly T[], empty: EmptyCells) {
+  const step = Math.ceil(rows.length / 300) || 1;
+  const sample = rows.filter((_, i) => i % step === 0);
+  return new Map(
+    columns.filter(isField).map(column => {
+      const texts = sample.map(row => cellText(column, row, empty)).filter(text => column.kind || /^\d+$/.test(text));
+      return [column, 28 + 7.6 * Math.min(24, Math.max(0, ...texts.map(({ length }) => length)))] as const;
+    }),
+  );
+}
+
+function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells, whole = 0): ColDef<T> {
+  const order = orderOf(column);
   const text = (row?: T) => (row ? cellText(column, row, empty) : '');
   return {
     colId: column.field,
@@ -88,22 +134,20 @@ function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells): ColDef<T> {
     headerTooltip: column.title,
     // The cell, its filter, its order and its tooltip all go by the text that people see.
     valueGetter: ({ data }) => text(data),
-    comparator: column.order
-      ? (_a, _b, { data: a }, { data: b }) => inOrder(column.order!(a!), column.order!(b!))
-      : compare,
+    comparator: order ? (_a, _b, { data: a }, { data: b }) => inOrder(order(a!), order(b!)) : compare,
     tooltipValueGetter: ({ data }) => text(data),
-    filter: 'agTextColumnFilter',
     suppressFloatingFilterButton: true,
     wrapText: column.lines,
     autoHeight: column.lines,
-    cellClass: column.picture && 'with-picture',
+    headerClass: column.kind && 'ag-right-aligned-header',
+    cellClass: column.picture ? 'with-picture' : column.kind && 'ag-right-aligned-cell',
     ...((column.colours || column.picture) && {
       cellStyle: ({ data }) => looks(column, data),
       // The looks may change while the text stays.
       equals: () => false,
     }),
     onCellClicked: column.press && (({ data }) => data && column.press!(data)),
-    ...size(column),
+    ...size(column, whole),
   };
 }
 
@@ -114,31 +158,44 @@ function looks<T>({ colours, picture }: FieldColumn<T>, row?: T) {
 
 function buttonColumn<T>(column: ButtonColumn<T>): ColDef<T> {
   return {
+    ...buttons(column.button, column.removes ? 'cell-button removes' : 'cell-button', column.press),
     headerName: column.title ?? '',
-    sortable: false,
-    // Buttons stay in sight, but not where they would cover half of the rows.
-    pinned: phoneLayout.matches ? null : 'right',
-    cellRenderer: ({ data }: { data?: T }) => {
-      if (!data) return '';
-      const button = document.createElement('button');
-      button.type = 'button';
-      button.className = 'cell-button';
-      button.textContent = column.button;
-      button.addEventListener('click', () => column.press(data));
-      return button;
-    },
-    width: column.width ?? 64 + 8 * column.button.length,
+    width: column.width ?? 52 + 8 * column.button.length,
   };
 }
+
+const menuColumn = <T>(open: (row: T) => void): ColDef<T> => ({
+  ...buttons('⋯', 'cell-button menu', open, 'More'),
+  headerName: '',
+  width: 56,
+});
+
+const buttons = <T>(text: string, className: string, press: (row: T) => void, label = text): ColDef<T> => ({
+  sortable: false,
+  filter: false,
+  resizable: false,
+  pinned: 'right',
+  cellRenderer: ({ data }: { data?: T }) => {
+    if (!data) return '';
+    const button = document.createElement('button');
+    button.type = 'button';
+    button.tabIndex = -1;
+    button.className = className;
+    button.textContent = text;
+    button.ariaLabel = label;
+    button.addEventListener('click', () => press(data));
+    return button;
+  },
+});
 
 /** What a heading takes whole, on phones with the button of its filter. */
 const headingWidth = (title: string) => 7 * title.length + (phoneLayout.matches ? 52 : 28);
 
 /** Columns without a width take the room that is left; where all have one, they share it in proportion. */
-const size = <T>({ width, title }: FieldColumn<T>) => ({
-  flex: width ?? 1e6,
-  minWidth: Math.max(width ?? 140, headingWidth(title)),
-});
+const size = <T>({ width, kind, title }: FieldColumn<T>, whole: number) => {
+  const wanted = width ?? (kind ? 88 : undefined);
+  return { flex: wanted ?? 1e6, minWidth: Math.max(wanted ?? 140, headingWidth(title), whole) };
+};
 
 /** Where a column's filter is: beneath its heading, behind a button in it, or nowhere. */
 export type Filters = 'row' | 'menu' | 'none';
@@ -151,9 +208,13 @@ export interface GridSettings<T> {
   ticks: 'none' | 'one' | 'many';
   pageSizes: number[];
   filters: Filters;
+  /** Said in place of rows. */
+  none: string;
   refuse: (row: T) => string | undefined;
   onRefused: (reason: string) => void;
-  onClicked: (row: T) => void;
+  onCurrent: (row?: T) => void;
+  /** On phones the buttons of a row come as a menu. */
+  onMenu: (row: T, buttons: readonly ButtonColumn<T>[]) => void;
   onTicked: (rows: T[]) => void;
 }
 
@@ -171,19 +232,21 @@ export class GridEngine<T extends object> {
   private columns: readonly Column<T>[];
   private empty: EmptyCells;
   private rows: readonly T[];
+  private whole: Drawing<T>['whole'];
   private ticked: T[] = [];
   /** The library's name for the current row. */
   private current?: string;
   private found?: Set<T>;
 
   constructor(
-    element: HTMLElement,
+    private readonly element: HTMLElement,
     private readonly settings: GridSettings<T>,
   ) {
-    const { columns, empty, rows, live, ticks, pageSizes, filters } = settings;
+    const { columns, empty, rows, live, ticks, pageSizes, none } = settings;
     this.columns = columns;
     this.empty = empty;
     this.rows = rows;
+    this.whole = this.measured();
     const choice = {
       enableClickSelection: false,
       // Nobody ticks what he does not see.
@@ -193,29 +256,28 @@ export class GridEngine<T extends object> {
     this.grid = createGrid<T>(element, {
       theme,
       // All at once: each later change would lay out the grid anew.
-      columnDefs: columnDefinitions(columns, empty),
+      columnDefs: this.definitions(),
       rowData: [...rows],
       getRowId: live && (({ data }) => String(data[live])),
       deltaSort: !!live,
-      defaultColDef: {
-        suppressHeaderFilterButton: filters !== 'menu',
-        resizable: true,
-        suppressMovable: true,
-        suppressHeaderMenuButton: true,
-        floatingFilter: filters === 'row',
-      },
+      defaultColDef: this.columnLook(),
       rowSelection: ticks === 'none' ? undefined : { mode: ticks === 'one' ? 'singleRow' : 'multiRow', ...choice },
+      selectionColumnDef: { pinned: phoneLayout.matches ? 'left' : null },
       isExternalFilterPresent: () => !!this.found,
       doesExternalFilterPass: ({ data }) => !!data && this.found!.has(data),
-      pagination: pageSizes.length > 0,
+      pagination: this.hasPages(),
       paginationPageSize: pageSizes[0],
       paginationPageSizeSelector: pageSizes,
+      localeText: { noRowsToShow: none, noMatchingRows: 'No row matches' },
       enableCellTextSelection: true,
       // Costs too much where rows come and go all the time.
       ensureDomOrder: !live,
       tooltipShowDelay: 600,
       tooltipShowMode: 'whenTruncated',
       animateRows: false,
+      // The arrows lead through the grid, and the next Tab out of it.
+      tabToNextCell: () => false,
+      tabToNextHeader: () => false,
       onCellClicked: ({ column, data }) => {
         const reason = column.getColId() === tickColumn && data && settings.refuse(data);
         if (reason) settings.onRefused(reason);
@@ -227,23 +289,17 @@ export class GridEngine<T extends object> {
     });
   }
 
-  showColumns(columns: readonly Column<T>[], empty: EmptyCells) {
-    if (columns === this.columns && empty === this.empty) return;
-    this.columns = columns;
-    this.empty = empty;
-    this.grid.setGridOption('columnDefs', columnDefinitions(columns, empty));
-  }
-
-  showRows(rows: readonly T[]) {
-    const { live } = this.settings;
-    const before = this.rows;
-    if (rows === before) return;
-    this.rows = rows;
-    if (live && rows.length === before.length && rows.every((row, i) => row[live] === before[i][live]))
-      return void this.grid.applyTransaction({ update: rows.filter((row, i) => row !== before[i]) });
-    this.ticked = [];
-    if (!live) this.current = undefined;
-    this.grid.setGridOption('rowData', [...rows]);
+  /** New columns and their rows come together: a column never meets a row of another kind. */
+  show(columns: readonly Column<T>[], empty: EmptyCells, rows: readonly T[]) {
+    const hasNewColumns = columns !== this.columns || empty !== this.empty;
+    if (hasNewColumns && rows !== this.rows) this.grid.setGridOption('rowData', []);
+    if (hasNewColumns) {
+      this.columns = columns;
+      this.empty = empty;
+    }
+    const isMoved = rows !== this.rows && this.showRows(rows);
+    if (hasNewColumns || isMoved) this.layOut(hasNewColumns);
+    if (isMoved) this.grid.setGridOption('rowData', [...rows]);
   }
 
   showOnly(rows?: readonly T[]) {
@@ -276,6 +332,60 @@ export class GridEngine<T extends object> {
     this.grid.destroy();
   }
 
+  /** Tells whether the grid needs all rows anew; of a list that never rests, changed rows take their places. */
+  private showRows(rows: readonly T[]) {
+    const { live } = this.settings;
+    const before = this.rows;
+    this.rows = rows;
+    if (live && rows.length === before.length && rows.every((row, i) => row[live] === before[i][live])) {
+      this.grid.applyTransaction({ update: rows.filter((row, i) => row !== before[i]) });
+      return false;
+    }
+    this.ticked = [];
+    if (!live) this.current = undefined;
+    return true;
+  }
+
+  /** Longer numbers may need more room, and a longer list its filters and pages. */
+  private layOut(hasNewColumns: boolean) {
+    const before = this.whole;
+    this.whole = this.measured();
+    if (hasNewColumns || [...this.whole].some(([column, width]) => width > before.get(column)!))
+      this.grid.setGridOption('columnDefs', this.definitions());
+    if (this.hasPages() !== this.grid.getGridOption('pagination'))
+      this.grid.setGridOption('pagination', this.hasPages());
+    const look = this.columnLook();
+    if (look.filter !== this.grid.getGridOption('defaultColDef')?.filter) {
+      this.grid.setFilterModel(null);
+      this.grid.setGridOption('defaultColDef', look);
+    }
+  }
+
+  private definitions() {
+    const { columns, empty, whole, settings } = this;
+    return columnDefinitions({ columns, empty, whole, onMenu: settings.onMenu });
+  }
+
+  private measured() {
+    return this.settings.live ? new Map<FieldColumn<T>, number>() : wholeWidths(this.columns, this.rows, this.empty);
+  }
+
+  private hasPages() {
+    return this.rows.length > (this.settings.pageSizes.at(0) ?? Infinity);
+  }
+
+  private columnLook(): ColDef<T> {
+    const filters = this.rows.length > handful ? this.settings.filters : 'none';
+    return {
+      filter: filters !== 'none' && 'agTextColumnFilter',
+      floatingFilter: filters === 'row',
+      suppressHeaderFilterButton: filters !== 'menu',
+      resizable: true,
+      suppressMovable: true,
+      suppressHeaderMenuButton: true,
+    };
+  }
+
   private idOf(row: T) {
     const { live } = this.settings;
     if (live) return String(row[live]);
@@ -286,20 +396,31 @@ export class GridEngine<T extends object> {
 
   private choose({ id, data }: IRowNode<T>) {
     this.mark(id);
-    if (data) this.settings.onClicked(data);
+    if (data) this.settings.onCurrent(data);
   }
 
+  /** Drawing the rows anew would take the focus from their cells. */
   private mark(id?: string) {
-    const changed = [this.current, id].map(row => (row === undefined ? row : this.grid.getRowNode(row)));
     this.current = id;
-    this.grid.redrawRows({ rowNodes: changed.filter(node => node !== undefined) });
+    for (const row of this.element.querySelectorAll('.ag-row'))
+      row.classList.toggle('current-row', row.getAttribute('row-id') === id);
   }
 
-  /** Keeps the ticked rows in the order in which they were ticked. */
+  /**
+   * Keeps the ticked rows in the order in which they were ticked. The row ticked last is the current one, so that no
+   * action takes another row than the one that looks chosen.
+   */
   private follow() {
     const selected = new Set(this.grid.getSelectedRows());
     const kept = this.ticked.filter(row => selected.delete(row));
+    const [first, ...others] = selected;
+    const isUnticked = kept.length < this.ticked.length;
     this.ticked = [...kept, ...selected];
     this.settings.onTicked(this.ticked);
+    if ((first && !others.length) || isUnticked) {
+      const current = this.ticked.at(-1);
+      this.mark(current && this.idOf(current));
+      this.settings.onCurrent(current);
+    }
   }
 }

@@ -4,18 +4,25 @@ import type { SheetUpload } from '../sheet/sheet-upload';
 interface Common {
   label: string;
   icon?: string;
+  /** What people come to the page for. There is one at most. */
+  main?: boolean;
+  /** Looks like what it does, and asks first in words of its own where `ask` has none. */
+  removes?: boolean;
   /** Hides the action from a mode or a user that has no use for it. */
   when?: () => boolean;
-  /** Asked before the action goes ahead. */
+  /** Asked before the action goes ahead, with a password where it takes one. */
   ask?: Question;
 }
 
 /**
  * What a list page can do: by itself, on its current row, on the ticked rows, or with a chosen spreadsheet. `missing`
- * is said when there is no such row.
+ * is said when there is no such row; an action on ticked rows without it waits out of sight until there are some.
  */
 export type Action<T> =
   | (Common & { run: () => void })
   | (Common & { onRow: (row: T) => void; missing?: string })
   | (Common & { onTicked: (rows: readonly T[]) => void; missing?: string })
   | (Pick<Common, 'when'> & { upload: SheetUpload });
+
+/** One with a button, unlike an upload. */
+export type ButtonAction<T> = Exclude<Action<T>, { upload: unknown }>;

@@ -1,26 +1,45 @@
-import { NgTemplateOutlet } from '@angular/common';
-import { booleanAttribute, Component, computed, inject, input, model, output } from '@angular/core';
+import { DecimalPipe, NgTemplateOutlet } from '@angular/common';
+import { booleanAttribute, Component, computed, inject, input, model, output, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Dialogs } from '@app/services/dialogs';
 import { Latest } from '@app/services/latest';
-import { Column, dashes, EmptyCells } from '../data-grid/column';
+import { phoneLayout } from '@app/services/phone/device';
+import { AnswerComponent } from '../answer/answer.component';
+import { CardListComponent, CardLook } from '../card/card-list.component';
+import { Column, dashes, EmptyCells, isButton, nameOf } from '../data-grid/column';
 import { DataGridComponent } from '../data-grid/data-grid.component';
-import { GridExport, GridExporter } from '../grid-export';
+import { GridExporter, ListExport } from '../grid-export';
+import { MenuChoice, Menus } from '../menus';
 import { PageComponent } from '../page/page.component';
 import { PopupComponent } from '../popup/popup.component';
-import { Questions } from '../questions';
+import { Questions, removal } from '../questions';
 import { SheetChooserComponent } from '../sheet/sheet-chooser.component';
-import { Action } from './action';
+import { Action, ButtonAction } from './action';
+
+const no = signal(false);
+
+/** A list that nobody has asked for yet. */
+const nothingAsked = { known: no, loading: no, failed: no, reload: () => undefined };
+const given = { ...nothingAsked, known: signal(true) };
+
+/** A button of the toolbar, or an entry of its menu. */
+interface Tool extends MenuChoice {
+  main?: boolean;
+  waits?: boolean;
+}
 
 /**
  * A page with a list: heading, what can be done, a search form where the page has one (marked `search`), and the
- * grid. The page says only what is its own. With `popup` the same stands in a popup.
+ * grid, or cards on phones. The page says only what is its own. With `popup` the same stands in a popup.
  */
 @Component({
   selector: 'app-list-page',
   imports: [
+    AnswerComponent,
+    CardListComponent,
     DataGridComponent,
+    DecimalPipe,
     IonButton,
     IonIcon,
     NgTemplateOutlet,
@@ -40,67 +59,89 @@ import { Action } from './action';
     <ng-template #list>
       <div class="tools">
         <ng-content select="[search]" />
-        @for (action of shownActions(); track action) {
-          @if ('upload' in action) {
-            <app-sheet-chooser [upload]="action.upload" />
-          } @else {
-            <ion-button class="tool" fill="outline" [disabled]="waits(action)" (click)="start(action)">
-              @if (action.icon) {
-                <ion-icon slot="start" [name]="action.icon" aria-hidden="true" />
-              }
-              {{ action.label }}
-            </ion-button>
-          }
+        @for (upload of uploads(); track upload) {
+          <app-sheet-chooser [upload]="upload" />
         }
-        @if (export(); as file) {
-          <ion-button class="tool" fill="outline" (click)="exporter.save(shownRows() ?? [], columns(), file)">
-            <ion-icon slot="start" name="download-outline" aria-hidden="true" />
-            Export
-          </ion-button>
+        @for (tool of tools(); track tool.label) {
+          <ng-container [ngTemplateOutlet]="button" [ngTemplateOutletContext]="{ tool }" />
+        }
+        @if (folded().length) {
+          <button type="button" class="icon-button" aria-label="More" (click)="menus.open(heading(), folded())">
+            <ion-icon name="ellipsis-vertical" aria-hidden="true" />
+          </button>
         }
         @if (ticked().length) {
-          <span class="count">{{ ticked().length }} selected</span>
+          <span class="count" role="status">{{ ticked().length | number }} selected</span>
+          @for (tool of forTicked(); track tool.label) {
+            <ng-container [ngTemplateOutlet]="button" [ngTemplateOutletContext]="{ tool }" />
+          }
         }
       </div>
-      @if (request()?.failed()) {
-        <p role="alert">
-          The list was not loaded.
-          <button type="button" (click)="request()!.reload()">
-            <ion-icon name="refresh-outline" aria-hidden="true" /> Try again
-          </button>
-        </p>
-      }
-      @if (shownRows(); as rows) {
-        <app-data-grid
-          [rows]="rows"
-          [only]="only()"
-          [totals]="totals()"
-          [key]="key()"
-          [loading]="request()?.loading() ?? false"
-          [columns]="columns()"
-          [empty]="empty()"
-          [ticks]="ticks()"
-          [refuse]="refuse()"
-          [(current)]="current"
-          [(ticked)]="ticked"
-        />
-      }
+      <app-answer [of]="answer()" [first]="first()" failure="The list was not loaded.">
+        @if (hasCards()) {
+          <app-card-list
+            [rows]="shownRows()"
+            [look]="card()!"
+            [columns]="columns()"
+            [empty]="empty()"
+            [none]="none()"
+            [menu]="cardMenu()"
+          />
+        } @else {
+          <app-data-grid
+            [rows]="shownRows()"
+            [only]="only()"
+            [totals]="totals()"
+            [key]="key()"
+            [loading]="answer().loading()"
+            [columns]="columns()"
+            [empty]="empty()"
+            [none]="none()"
+            [ticks]="ticks()"
+            [refuse]="refuse()"
+            [(current)]="current"
+            [(ticked)]="ticked"
+          />
+        }
+      </app-answer>
+    </ng-template>
+    <ng-template #button let-tool="tool">
+      <ion-button
+        class="tool"
+        [class.main]="tool.main"
+        [class.removes]="tool.removes"
+        [fill]="tool.main ? 'solid' : 'outline'"
+        [disabled]="tool.waits"
+        (click)="tool.run()"
+      >
+        @if (tool.icon) {
+          <ion-icon slot="start" [name]="tool.icon" aria-hidden="true" />
+        }
+        {{ tool.label }}
+      </ion-button>
     </ng-template>
   `,
   styleUrl: './list-page.component.css',
 })
 export class ListPage<T extends object> {
   private readonly dialogs = inject(Dialogs);
-  protected readonly exporter = inject(GridExporter);
+  private readonly exporter = inject(GridExporter);
   private readonly questions = inject(Questions);
+  protected readonly menus = inject(Menus);
 
   readonly heading = input.required<string>();
   /** What a request brings, or rows that the page has already. Without any there is no grid yet. */
   readonly rows = input.required<Latest<readonly T[]> | readonly T[] | undefined>();
   readonly columns = input.required<readonly Column<T>[]>();
   readonly actions = input<readonly Action<T>[]>([]);
-  readonly export = input<GridExport>();
+  readonly exports = input<readonly ListExport<T>[]>([]);
+  /** Phones show the records so, in place of a grid. */
+  readonly card = input<CardLook<T>>();
   readonly empty = input<EmptyCells>(dashes);
+  /** Said in place of rows, where there are none. */
+  readonly none = input('No rows');
+  /** What will stand here, and what to choose or type for it. */
+  readonly first = input('');
   readonly ticks = input<'none' | 'one' | 'many'>('none');
   readonly refuse = input<(row: T) => string | undefined>(() => undefined);
   /** Those of the rows that a search has found. */
@@ -115,35 +156,94 @@ export class ListPage<T extends object> {
   readonly current = model<T>();
   readonly ticked = model<readonly T[]>([]);
 
-  protected readonly shownActions = computed(() => this.actions().filter(({ when }) => !when || when()));
-  protected readonly request = computed(() => {
+  private readonly isPhone = phoneLayout.matches;
+  protected readonly hasCards = computed(() => this.isPhone && !!this.card());
+
+  protected readonly answer = computed(() => {
     const rows = this.rows();
-    return rows && 'reload' in rows ? rows : undefined;
+    if (!rows) return nothingAsked;
+    return 'reload' in rows ? rows : given;
   });
   protected readonly shownRows = computed(() => {
-    const rows = this.rows();
-    return rows && 'reload' in rows ? rows.value() : rows;
+    const rows = this.rows() ?? [];
+    return 'reload' in rows ? rows.value() : rows;
   });
 
-  protected async start(action: Exclude<Action<T>, { upload: unknown }>) {
-    const go = this.ready(action);
-    if (go && (!action.ask || (await this.questions.ask(action.ask)))) go();
+  private readonly shownActions = computed(() => this.actions().filter(({ when }) => !when || when()));
+  protected readonly uploads = computed(() =>
+    this.shownActions().flatMap(action => ('upload' in action ? [action.upload] : [])),
+  );
+  /** What acts on ticked rows alone is out of sight before there are any. */
+  protected readonly forTicked = computed(() =>
+    this.shownActions()
+      .filter(action => 'onTicked' in action && !action.missing)
+      .map(action => this.tool(action as ButtonAction<T>)),
+  );
+  /** The rest of what can be done. Cards offer themselves what is done with one record. */
+  private readonly standing = computed((): Tool[] => [
+    ...this.shownActions()
+      .filter(
+        action =>
+          'run' in action || ('onRow' in action && !this.hasCards()) || ('onTicked' in action && action.missing),
+      )
+      .map(action => this.tool(action as ButtonAction<T>)),
+    ...this.exports().map(file => ({
+      label: this.exports().length === 1 ? 'Export' : { sheet: 'Excel', pdf: 'PDF' }[file.kind],
+      icon: 'download-outline',
+      waits: this.isMissing(file),
+      run: () => void this.exporter.save(this.shownRows(), this.columns(), file, this.empty()),
+    })),
+  ]);
+  /** Phones show what people come for, and the rest as a menu. */
+  private readonly folds = computed(() => this.isPhone && this.standing().filter(({ main }) => !main).length > 1);
+  protected readonly tools = computed(() => this.standing().filter(({ main }) => main || !this.folds()));
+  protected readonly folded = computed(() =>
+    this.standing().filter(({ main, waits }) => this.folds() && !main && !waits),
+  );
+
+  protected readonly cardMenu = computed(() => {
+    const actions = this.shownActions().filter(action => 'onRow' in action);
+    const buttons = this.columns().filter(isButton);
+    const choices = [
+      ...actions,
+      ...buttons.map(({ button, removes, press }) => ({ label: button, removes, onRow: press })),
+    ];
+    if (!choices.length) return undefined;
+    return (row: T) => {
+      this.current.set(row);
+      const entries = choices.map(action => this.tool(action));
+      void this.menus.open(nameOf(row, this.columns(), this.empty()), entries);
+    };
+  });
+
+  /** A list that did not come is not an empty one, and no file may look so. */
+  private isMissing({ columns }: ListExport<T>) {
+    const { known, loading, failed } = this.answer();
+    return failed() || (loading() && !known() && !columns);
   }
 
-  /** An action on ticked rows that has nothing to say about missing ones can't be pressed before there are any. */
-  protected waits(action: Exclude<Action<T>, { upload: unknown }>) {
-    return 'onTicked' in action && !action.missing && this.ticked().length === 0;
+  private tool(action: ButtonAction<T>): Tool {
+    const { label, icon, main, removes } = action;
+    return { label, icon, main, removes, run: () => void this.start(action) };
   }
 
-  /** What the action will do; a missing choice is told to the user instead. */
-  private ready(action: Exclude<Action<T>, { upload: unknown }>) {
-    if ('run' in action) return action.run;
+  private async start(action: ButtonAction<T>) {
+    const ready = this.ready(action);
+    if (!ready) return;
+    const question = action.ask ?? (action.removes ? removal(action.label, ready.what) : undefined);
+    if (!question || (await this.questions.ask(question))) ready.go();
+  }
+
+  /** What the action will do, and with what; a missing choice is told to the user instead. */
+  private ready(action: ButtonAction<T>) {
+    if ('run' in action) return { what: '', go: action.run };
     if ('onRow' in action) {
       const row = this.current();
-      if (row) return () => action.onRow(row);
+      if (row) return { what: nameOf(row, this.columns(), this.empty()), go: () => action.onRow(row) };
     } else {
       const rows = this.ticked();
-      if (rows.length > 0) return () => action.onTicked(rows);
+      if (rows.length)
+        return { what: `${rows.length} ${rows.length === 1 ? 'row' : 'rows'}`, go: () => action.onTicked(rows) };
     }
     void this.dialogs.presentToast(action.missing ?? `Please select a row to ${action.label.toLowerCase()}`);
     return undefined;

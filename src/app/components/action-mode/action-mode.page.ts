@@ -101,10 +101,9 @@ export class ActionModePage {
     const typed = await this.questions.ask({
       header: 'Enter Password!',
       message: `${on ? 'Immobilize' : 'Release'} ${this.vehicle().plateNo}`,
-      inputs: [{ name: 'Password', type: 'password', placeholder: 'Password' }],
+      password: { isRight: password => this.fleetSession.verifyPassword(password) },
     });
-    const pass = typed?.['Password'] ?? '';
-    const isDone = typed && (await this.fleetSession.verifyPassword(pass)) && (await this.command(on, pass));
+    const isDone = typed && (await this.command(on, typed['password']));
     if (!isDone) this.immobilized.set(this.isImmobilized());
     this.isBusy.set(false);
   }

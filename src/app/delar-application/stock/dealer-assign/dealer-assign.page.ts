@@ -48,7 +48,7 @@ export class DealerAssignPage {
 
   protected readonly columns: Column<Vehicle>[] = [
     { field: 'companyId', title: 'Company Id' },
-    { field: 'plateNo', title: 'Plate No' },
+    { field: 'plateNo', title: 'Plate No', names: true },
     { field: 'imeiNo', title: 'IMEI No' },
     { field: 'status', title: 'Status' },
   ];
@@ -63,6 +63,7 @@ export class DealerAssignPage {
     {
       label: 'Remove',
       icon: 'exit-outline',
+      removes: true,
       ask: { header: ' Confirm', message: 'Are you sure you want to remove?' },
       onTicked: vehicles => this.remove(vehicles),
     },

@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { Column } from '@app/blocks/data-grid/column';
+import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -23,7 +24,7 @@ export interface SubDealerStock extends DealerStock {
       heading="Dealer stock"
       [rows]="dealers"
       [columns]="columns"
-      [export]="{ title: 'Dealer Stock List' }"
+      [exports]="exports"
       [empty]="{ text: '0' }"
     />
   `,
@@ -37,6 +38,8 @@ export class DealerStockListPage {
     () => this.server.list<SubDealerStock>(get(openPaths.dealerStock, { suffix: this.suffix })),
     [],
   );
+
+  protected readonly exports = [sheet('Dealer Stock List')];
 
   protected readonly columns: Column<SubDealerStock>[] = [
     ...stockColumns,

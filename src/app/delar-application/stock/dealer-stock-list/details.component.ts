@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
+import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { latest, partOf } from '@app/services/latest';
@@ -18,11 +19,11 @@ export interface DealerStock {
 
 export const stockColumns: FieldColumn<DealerStock>[] = [
   { field: 'DealerName', title: 'Dealer' },
-  { field: 'TotalDevices', title: 'Total Devices', width: 124 },
-  { field: 'Stocks', title: 'Stocks', width: 96 },
-  { field: 'Online', title: 'Online', width: 96 },
-  { field: 'Offline', title: 'Offline', width: 96 },
-  { field: 'Expiry', title: 'Expiry', width: 96 },
+  { field: 'TotalDevices', title: 'Total Devices', kind: 'number' },
+  { field: 'Stocks', title: 'Stocks', kind: 'number' },
+  { field: 'Online', title: 'Online', kind: 'number' },
+  { field: 'Offline', title: 'Offline', kind: 'number' },
+  { field: 'Expiry', title: 'Expiry', kind: 'number' },
 ];
 
 /** The stock of the dealers below one dealer, and beneath it that dealer's own. */
@@ -36,7 +37,7 @@ export const stockColumns: FieldColumn<DealerStock>[] = [
       [rows]="dealers"
       [totals]="own()"
       [columns]="columns"
-      [export]="{ title: 'Dealer Stock List' }"
+      [exports]="exports"
       [empty]="{ text: '0' }"
     />
   `,
@@ -59,4 +60,5 @@ export class DetailsComponent {
   protected readonly own = computed(() => this.stock.value().findLast(({ show }) => show === 'No'));
 
   protected readonly columns = stockColumns;
+  protected readonly exports = [sheet('Dealer Stock List')];
 }

@@ -1,9 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
-import { GridExporter } from '@app/blocks/grid-export';
+import { GridExporter, sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { Questions } from '@app/blocks/questions';
 import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
@@ -20,7 +19,6 @@ import { IccidDetail, Stock } from '../stock';
 export class InventoryDetailsNewPage {
   private readonly answers = inject(Answers);
   private readonly exporter = inject(GridExporter);
-  private readonly questions = inject(Questions);
   private readonly stock = inject(Stock);
 
   protected readonly devices = latest(() => this.stock.iccidDetails(), []);
@@ -30,19 +28,17 @@ export class InventoryDetailsNewPage {
     { field: 'simcardno1', title: 'Sim 1 Number' },
     { field: 'simcardno2', title: 'Sim 2 Number' },
     { field: 'vehiclenumber', title: 'Plate No' },
-    { field: 'createddate', title: 'Created Date' },
+    { field: 'createddate', title: 'Created Date', kind: 'date' },
     { field: 'providername', title: 'Dealer Name' },
     { title: 'Download', button: 'Download', press: device => this.download(device) },
-    { title: 'Remove', button: 'Remove', press: device => this.remove(device) },
+    { title: 'Remove', button: 'Remove', removes: true, press: device => this.remove(device) },
   ];
 
   private download(device: IccidDetail) {
-    return this.exporter.save([device], this.columns, { title: device.imeino });
+    return this.exporter.save([device], this.columns, sheet(device.imeino));
   }
 
   private async remove({ imeino, companyid }: IccidDetail) {
-    const isSure = await this.questions.ask({ header: 'Remove', message: `Remove ${imeino} from the inventory?` });
-    if (!isSure) return;
     const request = post(openPaths.iccidRemoval, { imeino, companyid });
     if (await this.answers.tell(request, { accepted: { removed: 'Removed Successfully' }, by: 'toast' })) {
       this.devices.reload();

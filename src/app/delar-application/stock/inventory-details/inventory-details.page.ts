@@ -44,11 +44,11 @@ export class InventoryDetailsPage {
 
   protected readonly columns: Column<IccidDetail>[] = [
     { field: 'companyid', title: 'Company Id', width: 110 },
-    { field: 'imeino', title: 'Imei Number', width: 140 },
+    { field: 'imeino', title: 'Imei Number', width: 140, names: true },
     { field: 'simcardno1', title: 'Sim 1 Number', width: 130 },
     { field: 'simcardno2', title: 'Sim 2 Number', width: 130 },
     { field: 'vehiclenumber', title: 'Plate No', width: 120 },
-    { field: 'createddate', title: 'Created Date', width: 120 },
+    { field: 'createddate', title: 'Created Date', kind: 'date' },
     { field: 'linkApi', title: 'Track Now Link' },
     { button: 'Track Now', press: device => this.track(device) },
   ];

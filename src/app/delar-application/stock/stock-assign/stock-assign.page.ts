@@ -1,6 +1,7 @@
 import { Location } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
 import { Column } from '@app/blocks/data-grid/column';
+import { sheet } from '@app/blocks/grid-export';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
@@ -45,7 +46,7 @@ const takeBack = {
       [rows]="devices"
       [columns]="columns()"
       [actions]="actions"
-      [export]="{ title: mode() }"
+      [exports]="exports()"
       [empty]="{ text: '--', also: [','] }"
       (left)="location.back()"
     >
@@ -84,6 +85,8 @@ export class StockAssignPage {
     { field: 'serialno', title: 'Box No' },
     { field: 'slotno', title: 'Slot No' },
   ]);
+
+  protected readonly exports = computed(() => [sheet(this.mode())]);
 
   protected readonly actions: Action<StockDevice>[] = [
     {

@@ -26,7 +26,15 @@ interface ImeiIssue {
 @Component({
   selector: 'app-stock-uploader',
   imports: [ListPage],
-  template: `<app-list-page heading="Stock upload" [rows]="issues()" [columns]="columns" [actions]="actions" />`,
+  template: `
+    <app-list-page
+      heading="Stock upload"
+      first="The devices that the server does not store will be listed here."
+      [rows]="issues()"
+      [columns]="columns"
+      [actions]="actions"
+    />
+  `,
 })
 export class StockUploaderPage {
   private readonly answers = inject(Answers);

@@ -4,7 +4,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { Answers } from '@app/blocks/answers';
 import { CardComponent, Fact, isFilled } from '@app/blocks/card/card.component';
 import { Questions } from '@app/blocks/questions';
-import { Dialogs } from '@app/services/dialogs';
 import { dayText } from '@app/services/dates';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { get, remove } from '@app/services/server/request';
@@ -35,7 +34,6 @@ export interface AssetDetail {
 })
 export class AssertListCardComponent {
   private readonly answers = inject(Answers);
-  private readonly dialogs = inject(Dialogs);
   private readonly dealerSession = inject(DealerSession);
   private readonly questions = inject(Questions);
   private readonly router = inject(Router);
@@ -64,17 +62,15 @@ export class AssertListCardComponent {
     const typed = await this.questions.ask({
       header: 'Are you sure?',
       message: `You want to Delete ${imei}`,
-      inputs: [
-        { name: 'Password', type: 'password', placeholder: 'Enter dealer password' },
-        { name: 'userPassword', type: 'password', placeholder: 'Enter user pasword' },
-      ],
+      password: {
+        placeholder: 'Enter dealer password',
+        isRight: password => this.dealerSession.isPassword(password),
+        wrong: 'Please check dealer password',
+      },
+      inputs: [{ name: 'userPassword', type: 'password', placeholder: 'Enter user pasword' }],
     });
-    if (!typed) return;
-    if (!this.dealerSession.isPassword(typed['Password'])) {
-      await this.dialogs.presentToast('Please check dealer password');
+    if (!typed || !(await this.isPasswordOf(companyId, typed['userPassword'])) || !(await this.deleteDevice(imei)))
       return;
-    }
-    if (!(await this.isPasswordOf(companyId, typed['userPassword'])) || !(await this.deleteDevice(imei))) return;
     this.dealerSession.forget(imei);
     void this.router.navigateByUrl('/dashboard');
   }

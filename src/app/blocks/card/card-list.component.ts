@@ -1,0 +1,92 @@
+import { Component, computed, input, linkedSignal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { cellText, Column, EmptyCells, FieldColumn, isField } from '../data-grid/column';
+import { ScrollEndComponent } from '../scroll-end/scroll-end.component';
+import { CardComponent } from './card.component';
+
+/** How the records of a list look as cards. */
+export interface CardLook<T> {
+  /** The field that names a record. */
+  heading: keyof T & string;
+  /** What is known, line by line; without any, the columns of the list. */
+  facts?: readonly FieldColumn<T>[];
+  /** What stands for a missing value, in place of the list's own rule. */
+  empty?: EmptyCells;
+  /** What a tap on a card does. */
+  press?: (row: T) => void;
+}
+
+const step = 30;
+
+/** The records of a list as cards, of which more appear on scrolling. */
+@Component({
+  selector: 'app-card-list',
+  imports: [CardComponent, IonIcon, ScrollEndComponent],
+  template: `
+    @for (card of shown(); track card.row) {
+      <app-card [heading]="card.heading" [facts]="card.facts" [press]="card.press">
+        @if (menu(); as open) {
+          <button
+            type="button"
+            class="icon-button"
+            [attr.aria-label]="'More for ' + card.heading"
+            (click)="open(card.row)"
+          >
+            <ion-icon name="ellipsis-vertical" aria-hidden="true" />
+          </button>
+        }
+      </app-card>
+    } @empty {
+      <p>{{ none() }}</p>
+    }
+    @if (count() < rows().length) {
+      <app-scroll-end (reached)="count.set(count() + step)" />
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      overflow: auto;
+      flex: 1;
+      grid-template-columns: repeat(auto-fill, minmax(288px, 1fr));
+      align-content: start;
+      gap: 8px;
+      padding: 0 8px 8px;
+    }
+
+    /* Above the rest of the card, which is a button too. */
+    .icon-button {
+      position: relative;
+    }
+
+    p {
+      padding: 16px;
+      color: var(--ink-soft);
+      text-align: center;
+    }
+  `,
+})
+export class CardListComponent<T extends object> {
+  readonly rows = input.required<readonly T[]>();
+  readonly look = input.required<CardLook<T>>();
+  readonly columns = input.required<readonly Column<T>[]>();
+  readonly empty = input.required<EmptyCells>();
+  readonly none = input('No rows');
+  /** Offers what can be done with a record. */
+  readonly menu = input<(row: T) => void>();
+
+  protected readonly step = step;
+  protected readonly count = linkedSignal({ source: this.rows, computation: () => step });
+  protected readonly shown = computed(() => {
+    const { heading, facts = this.columns().filter(isField), press, empty = this.empty() } = this.look();
+    const lines = facts.filter(({ field }) => field !== heading);
+    return this.rows()
+      .slice(0, this.count())
+      .map(row => ({
+        row,
+        heading: cellText({ field: heading, title: '' }, row, empty),
+        facts: lines.map(column => ({ name: column.title, text: cellText(column, row, empty) })),
+        press: press && (() => press(row)),
+      }));
+  });
+}
