@@ -13,7 +13,8 @@ interface Fixtures {
 }
 
 interface WorkerFixtures {
-  server: Awaited<ReturnType<typeof startServer>>;
+  /** Complaints are requests that nothing answers, and answers that broke. */
+  server: Awaited<ReturnType<typeof startServer>> & { complaints: string[] };
 }
 
 /** Every worker has a demo server of its own, and every test finds its world as new, with all vehicles at rest. */
@@ -21,8 +22,9 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
   server: [
     // eslint-disable-next-line no-empty-pattern -- Playwright reads the pattern for what the fixture needs.
     async ({}, use) => {
-      const server = await startServer();
-      await use(server);
+      const complaints: string[] = [];
+      const server = await startServer({ log: line => complaints.push(line) });
+      await use({ ...server, complaints });
       await server.close();
     },
     { scope: 'worker' },
@@ -31,8 +33,10 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
   demo: [
     async ({ server, edition }, use) => {
       server.demo.reset();
+      server.complaints.length = 0;
       if (edition) server.demo.settings({ app: { appName: edition } });
       await use(server.demo);
+      expect(server.complaints).toEqual([]);
     },
     { auto: true },
   ],
