@@ -14,6 +14,7 @@ import { operators } from './fleet/operators.ts';
 import { parents } from './fleet/parents.ts';
 import { preferences } from './fleet/preferences.ts';
 import { settings } from './fleet/settings.ts';
+import { trackHistory } from './fleet/track-history.ts';
 import { tripLinks } from './fleet/trip-links.ts';
 import { trips } from './fleet/trips.ts';
 import { vehicleDetails } from './fleet/vehicle-details.ts';
@@ -37,6 +38,7 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   vehicles,
   vehicleDetails,
   vehicleHistory,
+  trackHistory,
   trips,
   tripLinks,
   operators,

@@ -198,7 +198,7 @@ function habitsOf(vehicle: Vehicle) {
   const near = others.filter(isNear);
   const created = {
     home,
-    near: Array.from({ length: 6 }, () => random.pick(near)),
+    near: Array.from({ length: 6 }, (_, i) => near[Math.floor(((i + random.next()) * near.length) / 6)]),
     far: others.filter(number => !isNear(number)).slice(0, 5),
   };
   habits.set(vehicle, created);
@@ -222,7 +222,6 @@ function rounds(vehicle: Vehicle, midnight: number) {
     time = end;
   };
   const go = (to: number) => {
-    if (to === at) return;
     const journey = journeyBetween(at, to, random.whole(0, hastes.length - 1));
     parts.push({ begin: time, journey });
     time += journey.duration;
@@ -233,7 +232,8 @@ function rounds(vehicle: Vehicle, midnight: number) {
     stay('Stop', midnight + random.between(5.3, 9) * hour);
     for (let visits = random.whole(3, 11); visits && time < midnight + 17.5 * hour; visits--) {
       stay('Idle', time + (isFixed ? random.between(20, 200) : random.between(0.5, 4)) * minute);
-      if (!isFixed) go(random.pick(random.chance(0.25) && time < midnight + 14 * hour ? far : near));
+      const isFar = random.chance(0.25) && time < midnight + 14 * hour;
+      if (!isFixed) go(random.pick((isFar ? far : near).filter(number => number !== at)));
       if (random.chance(0.5)) stay('Idle', time + random.between(1, 18) * minute);
       stay('Stop', time + random.between(6, 75) * minute);
     }

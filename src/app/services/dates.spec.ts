@@ -1,5 +1,15 @@
 import { expect, it } from 'vitest';
-import { addDays, dayFrom, dayText, monthOf, timeBetween, yearLessADay } from './dates';
+import {
+  addDays,
+  dayFrom,
+  dayText,
+  halfDayText,
+  momentFrom,
+  momentText,
+  monthOf,
+  timeBetween,
+  yearLessADay,
+} from './dates';
 
 it('counts in calendar days, over the ends of months and leap years', () => {
   const leapDay = dayFrom('2028-02-29 23:10:00');
@@ -16,3 +26,13 @@ it.each([
   [360_000, '100:00:00'],
   [0, '00:00:00'],
 ])('%i seconds are %s', (seconds, text) => expect(timeBetween(seconds * 1000, 0)).toBe(text));
+
+it.each([
+  ['2026-03-05 12:00:00 AM', '2026-03-05 00:00:00', '12:00:00 AM'],
+  ['2026-03-05 12:05:09 pm', '2026-03-05 12:05:09', '12:05:09 PM'],
+  ['2026-03-05 9:05:03 PM', '2026-03-05 21:05:03', '9:05:03 PM'],
+  ['2026-03-05T09:05', '2026-03-05 09:05:00', '9:05:00 AM'],
+])('reads the moment %s', (text, moment, clock) => {
+  expect(momentText(momentFrom(text))).toBe(moment);
+  expect(halfDayText(momentFrom(text))).toBe(clock);
+});

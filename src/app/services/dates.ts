@@ -42,3 +42,19 @@ export function timeBetween(later: string | number | Date, earlier: string | num
   const seconds = Math.trunc((+new Date(later) - +new Date(earlier)) / 1000);
   return [seconds / 3600, (seconds / 60) % 60, seconds % 60].map(part => two(Math.trunc(part))).join(':');
 }
+
+/** The moment of a text like "2026-03-05 09:05:03" or "2026-03-05 9:05:03 PM", which not every browser reads. */
+export function momentFrom(text: string) {
+  const [year, month, day, hours = 0, minutes = 0, seconds = 0] = (text.match(/\d+/g) ?? []).map(Number);
+  const half = /[ap]m/i.exec(text)?.[0].toLowerCase();
+  return new Date(year, month - 1, day, half ? (hours % 12) + (half === 'pm' ? 12 : 0) : hours, minutes, seconds);
+}
+
+const clockText = (date: Date) => [date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':');
+
+/** "yyyy-MM-dd HH:mm:ss" */
+export const momentText = (date: Date) => `${dayText(date)} ${clockText(date)}`;
+
+/** "h:mm:ss AM", as the track's servers read times. */
+export const halfDayText = (date: Date) =>
+  `${date.getHours() % 12 || 12}${clockText(date).slice(2)} ${date.getHours() < 12 ? 'AM' : 'PM'}`;

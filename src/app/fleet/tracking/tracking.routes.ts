@@ -11,6 +11,10 @@ export const openRoutes: Routes = [
 
 export const trackingRoutes: Routes = [
   {
+    path: 'trackhistory',
+    loadComponent: () => import('./trackhistory/trackhistory.page').then(m => m.TrackhistoryPage),
+  },
+  {
     path: 'trip-summary',
     loadComponent: () => import('./trip-summary/vehicle-trip-summary.page').then(m => m.VehicleTripSummaryPage),
   },

@@ -1,5 +1,7 @@
 /** Requests whose paths nobody else fixed. The app and the demo server both read them here. */
 export const openPaths = {
+  /** GET with `vin`, `from` and `to` ("yyyy-MM-dd HH:mm:ss"): where a vehicle went, over midnight too. */
+  trackPoints: '/trackHistory/trackpoints',
   /** GET with `key`: the vehicle of a shared trip link, or a message why there is none. */
   tripLink: '/tracknow/link',
   /** GET with `suffix`: the dealers below a dealer, with the numbers of their devices. */

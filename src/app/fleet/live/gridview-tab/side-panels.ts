@@ -14,6 +14,11 @@ export const sidePanels: Partial<Record<PanelName, SidePanel>> = {
     load: () => import('./detail-view/detail-panel.component').then(m => m.DetailPanelComponent),
     inputs: vehicle => ({ vehicle }),
   },
+  trackhistory: {
+    load: () =>
+      import('@app/components/vts-trackhistory/vts-trackhistory.component').then(m => m.VtsTrackhistoryComponent),
+    inputs: vehicle => ({ gridLiveChange: vehicle }),
+  },
   trip: {
     load: () =>
       import('@app/components/vts-trip-summary/vts-trip-summary.component').then(m => m.VtsTripSummaryComponent),

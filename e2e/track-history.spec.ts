@@ -1,0 +1,99 @@
+import { readFileSync } from 'node:fs';
+import type { Page } from '@playwright/test';
+import { startOfDay, stamp } from '../demo-server/stamp.ts';
+import type { Vehicle } from '../demo-server/world.ts';
+import { stretches, totals } from '../demo-server/world/driving.ts';
+import { expect, logIn, test } from './fixtures.ts';
+
+const plateNo = 'KA01TX7790';
+
+/** The last day on which a vehicle went out more than once, with all that it did. */
+function busyDay(vehicle: Vehicle) {
+  for (let ago = 1; ; ago++) {
+    const [from, to] = [startOfDay(Date.now(), -ago), startOfDay(Date.now(), 1 - ago) - 1000];
+    const day = stretches(vehicle, from, to);
+    if (totals(day).metres > 30_000) return { from, to, day };
+  }
+}
+
+async function askFor(page: Page, from: number, to: number) {
+  await page.getByLabel('Time', { exact: true }).selectOption('Other time …');
+  for (const [field, time] of Object.entries({ From: from, To: to }))
+    await page.getByLabel(field, { exact: true }).fill(stamp(new Date(time)).replace(' ', 'T').slice(0, 16));
+  await page.getByRole('button', { name: 'Show', exact: true }).click();
+}
+
+test('a past day is shown by its outings, driven again at full speed, and saved for other maps', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const vehicle = world.fleet('acme').find(({ record }) => record.plateNo === plateNo)!;
+  const { vin } = vehicle.record;
+  const { from, to } = busyDay(vehicle);
+  await logIn(page);
+  await page.goto('/#/tabs/gridview/All');
+  await page.getByRole('row', { name: plateNo }).click();
+  demo.answer('/trackHistory/trackhistoryVTS', [], 1);
+  await page.getByRole('button', { name: 'Track History' }).click();
+  await expect(page.getByText('There is no record found in this vehicle')).toBeVisible();
+  await page.getByRole('button', { name: 'OK' }).click();
+
+  demo.fail('/trackHistory/trackpoints', 500, 1);
+  await askFor(page, from, to);
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByRole('button', { name: 'Play' })).toBeEnabled();
+  expect(demo.requests('/trackHistory/trackhistoryVTS').at(-1)!.body).toMatchObject({
+    vin,
+    fromTime: '12:00:00 AM',
+    toTime: '11:59:59 PM',
+  });
+
+  const outings = page.getByRole('radio', { name: /\d{4}-/ });
+  await expect(outings.first()).toBeChecked();
+  await outings.nth(1).check();
+  await expect.poll(() => demo.requests('/trackHistory/trackpoints').length).toBe(3);
+  await expect(page.getByRole('button', { name: 'Play' })).toBeEnabled();
+  const { query } = demo.requests('/trackHistory/trackpoints').at(-1)! as { query: Record<'from' | 'to', string> };
+  const { metres } = totals(stretches(vehicle, Date.parse(query.from), Date.parse(query.to)));
+
+  await page.getByLabel('Speed', { exact: true }).fill('1000');
+  await page.getByRole('button', { name: 'Play' }).click();
+  await page.getByRole('button', { name: 'Running', exact: true }).click();
+  await expect(page.getByText(`${(metres / 1000).toFixed(3)} km`)).toBeVisible({ timeout: 30_000 });
+  await expect(page.getByRole('button', { name: 'Play' })).toBeVisible();
+  const address = page.locator('app-vts-trackhistory').getByRole('button', { name: 'Show address' });
+  await address.click();
+  await expect(address).toBeHidden();
+  await page.getByRole('button', { name: 'Stop', exact: true }).last().click();
+  await expect(page.getByText('– km', { exact: true })).toBeVisible();
+
+  const saving = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'KML' }).click();
+  const file = await saving;
+  expect(file.suggestedFilename()).toMatch(/^KA01TX7790 .*\.kml$/);
+  expect(readFileSync(await file.path(), 'utf8')).toMatch(/<coordinates>77\.\d+,1[23]\.\d+/);
+});
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
+
+  test('the whole day is drawn at once', async ({ page, demo, world }) => {
+    const vehicle = world.fleet('acme').find(({ record }) => record.plateNo === plateNo)!;
+    const { from, to } = busyDay(vehicle);
+    await logIn(page);
+    await page.goto('/#/tabs/gridview/All');
+    await page.getByText(plateNo).click();
+    demo.answer('/trackHistory/trackpoints', { routeGeometry: [] }, 1);
+    await page.getByRole('button', { name: 'Track History' }).click();
+    await expect(page.getByText('No data available')).toBeVisible();
+    await page.getByRole('button', { name: 'OK' }).click();
+
+    await askFor(page, from, to);
+    await page.getByRole('button', { name: 'Play' }).click();
+    await expect(page.getByRole('button', { name: 'Pause' })).toBeVisible();
+    expect(demo.requests('/trackHistory/trackhistoryVTS')).toEqual([]);
+    await page.getByRole('button', { name: 'Back' }).click();
+    await expect(page.getByText(plateNo)).toBeVisible();
+  });
+});

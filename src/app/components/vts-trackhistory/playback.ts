@@ -1,0 +1,112 @@
+import { computed, signal } from '@angular/core';
+import type { BoundMap } from '@app/services/maps/bound-map';
+import type { Position } from '@app/services/phone/position';
+import { placeOf, type TrackPoint } from './track';
+
+const marker = 'playback';
+const picture = 'assets/vtsicon/CAR/Running.svg';
+
+export interface Moment {
+  status: string;
+  timeStamp: string;
+  speed: number | string;
+  /** Kilometres since the playback began. */
+  odometer: string;
+  place?: Position;
+}
+
+/** Lets a car drive along a track. Standing points take no time: each step ends where the vehicle moves. */
+export class Playback {
+  readonly state = signal<'ready' | 'playing' | 'paused'>('ready');
+  /** What the vehicle did at the point reached; nothing before the first start. */
+  readonly moment = signal<Moment | undefined>(undefined);
+  readonly isPlaying = computed(() => this.state() === 'playing');
+
+  private readonly map: BoundMap;
+  private readonly points: readonly TrackPoint[];
+  private readonly clear: () => void;
+  private interval: number;
+  private liveCount = 0;
+  private metres = 0;
+  private reached?: Position;
+  private timer?: ReturnType<typeof setInterval>;
+
+  /** `clear` takes away what the map shows of the track. */
+  constructor(map: BoundMap, points: readonly TrackPoint[], interval: number, clear: () => void) {
+    this.map = map;
+    this.points = points;
+    this.interval = interval;
+    this.clear = clear;
+  }
+
+  play() {
+    if (this.liveCount === 0) {
+      this.clear();
+      this.metres = 0;
+      this.reached = this.points.map(placeOf).find(place => place);
+      this.showMarker();
+    }
+    this.state.set('playing');
+    this.start();
+    this.map.fitBounds(2);
+  }
+
+  pause() {
+    clearInterval(this.timer);
+    this.state.set('paused');
+    this.map.fitBounds(2);
+  }
+
+  /** A running playback goes on at once. */
+  setInterval(interval: number) {
+    this.interval = interval;
+    if (this.isPlaying()) this.start();
+  }
+
+  /** The commercial map moves the marker that was made last, so this one has to come after all others. */
+  showMarker() {
+    if (this.reached) this.map.addMarker(this.reached, marker, picture);
+  }
+
+  leave() {
+    clearInterval(this.timer);
+  }
+
+  private start() {
+    clearInterval(this.timer);
+    this.timer = setInterval(() => this.step(), this.interval);
+    this.step();
+  }
+
+  private step() {
+    const trail = this.reached ? [this.reached] : [];
+    let last: TrackPoint | undefined;
+    let isMoving = false;
+    while (!isMoving && this.liveCount < this.points.length) {
+      last = this.points[this.liveCount];
+      this.metres += Number(last.odometer) || 0;
+      const place = placeOf(last);
+      if (place) trail.push(place);
+      isMoving = !!place && this.liveCount > 0 && Number(last.speed) !== 0;
+      this.liveCount++;
+    }
+    if (last) this.show(last, trail);
+    if (isMoving) return;
+    // The car stays at the end, and the next start begins anew.
+    this.pause();
+    this.liveCount = 0;
+  }
+
+  private show({ vehicleStatus, timeStamp, speed }: TrackPoint, trail: Position[]) {
+    const place = trail.at(-1);
+    this.moment.set({
+      status: vehicleStatus || 'Running',
+      timeStamp: timeStamp.split(' ').slice(0, 2).join(' '),
+      speed,
+      odometer: (this.metres / 1000).toFixed(3),
+      place,
+    });
+    if (place) this.map.moveMarker(marker, place.lng, place.lat, picture, '', trail);
+    this.reached = place;
+  }
+}

@@ -1,0 +1,48 @@
+import { dayText, halfDayText, momentFrom, momentText } from '@app/services/dates';
+import { openPaths } from '@app/services/server/open-paths';
+import { get, post } from '@app/services/server/request';
+import type { Range } from './track';
+
+/** The times at which a vehicle left and came to rest, in the server's words. */
+export interface Segment {
+  vin: string;
+  from: string;
+  to?: string;
+}
+
+export const segmentsRequest = (vin: string, { from, to }: Range) =>
+  post('/trackHistory/trackhistoryVTS', {
+    vin,
+    fromDate: dayText(from),
+    toDate: dayText(to),
+    fromTime: halfDayText(from),
+    toTime: halfDayText(to),
+  });
+
+export function readSegment(vin: string, text: string): Segment {
+  const [from, to] = text.split('#');
+  return { vin, from, to };
+}
+
+export const pointsRequest = (vin: string, { from, to }: Range) =>
+  get(openPaths.trackPoints, { vin, from: momentText(from), to: momentText(to) });
+
+export const rangeOfSegment = ({ from, to }: Segment, asked: Range): Range => ({
+  from: momentFrom(from),
+  to: to ? momentFrom(to) : asked.to,
+});
+
+export const kmlRequest = (vin: string, plateNo: string, { from, to }: Range, company?: string, userName?: string) =>
+  get('/trackHistory/generateKMLServlet', {
+    name: 'BackTracking',
+    selectedVehicle: vin,
+    fromDate: `${dayText(from)} ${halfDayText(from)}`,
+    toDate: `${dayText(to)} ${halfDayText(to)}`,
+    compName: company,
+    brnchName: company,
+    userName,
+    selectedVehiPlateNo: plateNo,
+  });
+
+export const zonesRequest = (vin: string, company: string) =>
+  get('/mobile/prefersingle', { compId: company, branchId: company, area: 'prefer', vechicle: vin });

@@ -1,0 +1,50 @@
+import type { Position } from '@app/services/phone/position';
+
+/** Where a vehicle was at a moment, and what it did there. */
+export interface TrackPoint {
+  latitude: number | string;
+  longitude: number | string;
+  speed: number | string;
+  /** "Stop", "Idle", "Overspeed", "Running" or nothing. */
+  vehicleStatus: string;
+  timeStamp: string;
+  /** Metres since the point before. */
+  odometer: number | string;
+}
+
+export interface Track {
+  routeGeometry: TrackPoint[];
+}
+
+/** Nothing for a point from a device that had lost sight of the satellites; it reports the position 0, 0. */
+export function placeOf({ latitude, longitude }: TrackPoint): Position | undefined {
+  const [lat, lng] = [Number(latitude), Number(longitude)];
+  return lat && lng ? { lat, lng } : undefined;
+}
+
+export const pathOf = (points: readonly TrackPoint[]) => points.map(placeOf).filter(place => place !== undefined);
+
+export interface Range {
+  from: Date;
+  to: Date;
+}
+
+/** "Today" and "yesterday" are the UTC dates, from midnight to midnight here. */
+export function rangeOf(choice: string, now: Date): Range {
+  const midnight = (date: Date) => new Date(`${date.toISOString().slice(0, 10)}T00:00:00`);
+  if (choice === 'today') return { from: midnight(now), to: now };
+  if (choice !== 'yesterday') return { from: new Date(now.getTime() - Number(choice) * 3_600_000), to: now };
+  const from = midnight(new Date(now.getTime() - 86_400_000));
+  return { from, to: new Date(from.getFullYear(), from.getMonth(), from.getDate(), 23, 59, 59) };
+}
+
+/** Milliseconds between two steps of a playback, by the place of the slider; nothing beyond its ends. */
+export function intervalOf(scale: number) {
+  const bands = [
+    [125, 1000],
+    [250, 500],
+    [500, 125],
+    [1000, 65],
+  ];
+  return scale < 0 ? undefined : bands.find(([end]) => scale <= end)?.[1];
+}

@@ -1,0 +1,234 @@
+import { Component, computed, DestroyRef, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { map } from 'rxjs';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { Answers } from '@app/blocks/answers';
+import { MapComponent } from '@app/blocks/map/map.component';
+import { momentFrom, momentText } from '@app/services/dates';
+import { Dialogs } from '@app/services/dialogs';
+import { latest } from '@app/services/latest';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { DeviceModels } from '@app/services/live/device-models';
+import type { LiveRecord } from '@app/services/live/live-record';
+import { statusColor } from '@app/services/live/vehicle-outlines';
+import type { BoundMap } from '@app/services/maps/bound-map';
+import { projectedRadius, readBounds } from '@app/services/maps/geometry';
+import { phoneLayout } from '@app/services/phone/device';
+import { saveAndOpen } from '@app/services/phone/files';
+import { Addresses } from '@app/services/server/addresses';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { drawMarkers, kinds } from './draw-track';
+import { Playback } from './playback';
+import { intervalOf, pathOf, Range, rangeOf, Track, TrackPoint } from './track';
+import {
+  kmlRequest,
+  pointsRequest,
+  rangeOfSegment,
+  readSegment,
+  Segment,
+  segmentsRequest,
+  zonesRequest,
+} from './track-requests';
+
+/** A row of a report that tells when a vehicle began and ended something. */
+export interface ReportedRange {
+  vin: string;
+  plateNo: string;
+  begintime: string;
+  endtime: string;
+}
+
+/** Its preferred zones are shown beneath every track. */
+const demoCompany = 'halbrookdemo';
+
+/** Where a vehicle went, and a car that drives there again. */
+@Component({
+  selector: 'app-vts-trackhistory',
+  imports: [AnswerComponent, IonButton, IonIcon, MapComponent],
+  templateUrl: './vts-trackhistory.component.html',
+  styleUrl: './vts-trackhistory.component.css',
+})
+export class VtsTrackhistoryComponent {
+  private readonly addresses = inject(Addresses);
+  private readonly answers = inject(Answers);
+  private readonly chosen = inject(ChosenVehicle);
+  private readonly dialogs = inject(Dialogs);
+  private readonly models = inject(DeviceModels);
+  private readonly server = inject(Server);
+  private readonly session = inject(Session);
+
+  /** The vehicle chosen in the grid. Without one it is that of the report, or the one chosen last. */
+  readonly gridLiveChange = input<LiveRecord>();
+  readonly report = input<ReportedRange>();
+
+  private readonly vehicle = computed(() => this.gridLiveChange() ?? this.report() ?? this.chosen.record());
+  private readonly vin = computed(() => this.vehicle()?.vin);
+
+  /** Phones show the whole range at once. */
+  protected readonly isPhone = phoneLayout.matches;
+  protected readonly choices = [
+    ['today', 'Today'],
+    ['yesterday', 'Yesterday'],
+    ['1', 'Last hour'],
+    ['6', 'Last 6 hours'],
+    ['24', 'Last 24 hours'],
+    ['72', 'Last 3 days'],
+    ['other', 'Other time …'],
+  ];
+  protected readonly choice = linkedSignal<string>(() => (this.report() ? 'other' : 'today'));
+  /** What was last asked for. Another vehicle is asked for the same, up to now. */
+  private readonly asked = linkedSignal<{ choice: string } | Range>(() => {
+    const report = this.report();
+    return report ? { from: momentFrom(report.begintime), to: momentFrom(report.endtime) } : { choice: 'today' };
+  });
+  private readonly range = computed(() => {
+    const [asked] = [this.asked(), this.vin()];
+    return 'choice' in asked ? rangeOf(asked.choice, new Date()) : asked;
+  });
+  protected readonly from = computed(() => momentText(this.range().from).slice(0, 16));
+  protected readonly to = computed(() => momentText(this.range().to).slice(0, 16));
+
+  protected readonly segments = latest<Segment[]>(() => {
+    const [vin, range] = [this.vin(), this.range()];
+    if (!vin || this.isPhone) return undefined;
+    return this.server
+      .words(segmentsRequest(vin, range))
+      .pipe(map(texts => texts && texts.map(text => readSegment(vin, text))));
+  }, []);
+  protected readonly segment = linkedSignal<Segment | undefined>(() => this.segments.value()[0]);
+
+  protected readonly track = latest<Track | undefined>(() => {
+    const [vin, range, segment] = [this.vin(), this.range(), this.segment()];
+    const request = this.isPhone
+      ? vin && pointsRequest(vin, range)
+      : segment && pointsRequest(segment.vin, rangeOfSegment(segment, range));
+    return request ? this.server.record<Track>(request, 'routeGeometry') : undefined;
+  }, undefined);
+
+  private readonly zones = latest<{ Latlng: string }[]>(() => {
+    const [vin, company] = [this.vin(), this.session.text('corpId')];
+    return vin && company === demoCompany ? this.server.list(zonesRequest(vin, company)) : undefined;
+  }, []);
+
+  protected readonly map = signal<BoundMap | undefined>(undefined);
+  protected readonly playback = signal<Playback | undefined>(undefined);
+  private interval = 1000;
+  protected readonly moment = computed(() => this.playback()?.moment());
+
+  protected readonly kinds = kinds;
+  protected readonly colours = statusColor;
+  protected readonly marked = signal<ReadonlySet<string>>(new Set(['Stop', 'Idle']));
+
+  private readonly found = signal<{ of: unknown; address: string } | undefined>(undefined);
+  protected readonly markerAddress = computed(() => {
+    const found = this.found();
+    return found && found.of === this.moment() ? found.address : undefined;
+  });
+
+  constructor() {
+    effect(() => {
+      const [map, track] = [this.map(), this.track.value()];
+      if (map) untracked(() => this.draw(map, track?.routeGeometry));
+    });
+    effect(() => {
+      if (!this.zones.value().length) return;
+      const map = untracked(this.map);
+      if (map) untracked(() => this.drawGeoFence(map));
+    });
+    effect(() => {
+      if (this.segments.known() && !this.segments.value().length)
+        void this.dialogs.presentAlert('Record not found', 'There is no record found in this vehicle');
+    });
+    inject(DestroyRef).onDestroy(() => this.playback()?.leave());
+  }
+
+  protected choose(choice: string) {
+    this.choice.set(choice);
+    if (choice !== 'other') this.asked.set({ choice });
+  }
+
+  /** The last minute counts whole. */
+  protected ask(from: string, to: string) {
+    if (from && to) this.asked.set({ from: momentFrom(from), to: momentFrom(`${to}:59`) });
+  }
+
+  protected play() {
+    const playback = this.playback()!;
+    if (playback.isPlaying()) playback.pause();
+    else playback.play();
+  }
+
+  protected stop() {
+    this.draw(this.map()!, this.track.value()?.routeGeometry);
+  }
+
+  protected setSpeed(scale: number) {
+    this.interval = intervalOf(scale) ?? this.interval;
+    this.playback()?.setInterval(this.interval);
+  }
+
+  /** Shows or hides the markers of a kind; a playback goes on. */
+  protected mark(kind: string) {
+    this.marked.update(marked => new Set(kinds.filter(each => marked.has(each) !== (each === kind))));
+    const [map, points] = [this.map(), this.track.value()?.routeGeometry];
+    if (!map || !points) return;
+    map.clearLayers([1]);
+    this.drawMarkers(map, points);
+    this.playback()?.showMarker();
+    map.fitBounds(2);
+  }
+
+  protected async getAddress() {
+    const moment = this.moment();
+    if (!moment?.place) return;
+    const { lat, lng } = moment.place;
+    this.found.set({ of: moment, address: (await this.addresses.at(lat, lng)) ?? '---' });
+  }
+
+  protected async kml() {
+    const { vin, plateNo } = this.vehicle()!;
+    const [company, user] = [this.session.text('corpId'), this.session.text('userName')];
+    const request = kmlRequest(vin, plateNo, this.range(), company, user);
+    const text = await this.answers.behindLoader(this.server.text(request));
+    if (text) await saveAndOpen(new Blob([text], { type: 'text/plain' }), `${plateNo} ${this.from().slice(0, 10)}.kml`);
+    else await this.dialogs.presentToast('The server did not answer. Please try again.');
+  }
+
+  /** Without points it takes away what was there. */
+  private draw(map: BoundMap, points?: TrackPoint[]) {
+    this.playback()?.leave();
+    this.playback.set(undefined);
+    this.clear(map);
+    if (!points) return;
+    const path = pathOf(points);
+    if (!path.length) {
+      void this.dialogs.presentAlert('Alert', 'No data available');
+      return;
+    }
+    map.createLine(path);
+    this.drawMarkers(map, points);
+    map.fitBounds(2);
+    this.playback.set(new Playback(map, points, this.interval, () => this.clear(map)));
+  }
+
+  private drawMarkers(map: BoundMap, points: TrackPoint[]) {
+    const vehicle = this.gridLiveChange() ?? this.chosen.record();
+    drawMarkers(map, points, this.marked(), this.models.label(vehicle?.model ?? '', 'Running'));
+  }
+
+  private clear(map: BoundMap) {
+    map.clearLayers([1, 2]);
+    this.drawGeoFence(map);
+  }
+
+  /** The commercial map takes metres. */
+  private drawGeoFence(map: BoundMap) {
+    const isCommercial = this.session.text('map') === 'GoogleMap';
+    for (const { Latlng } of this.zones.value()) {
+      const { centre, radius } = readBounds(Latlng);
+      map.createCircle(centre, isCommercial ? radius : projectedRadius(centre.lat, radius), 'Preferred', true);
+    }
+  }
+}

@@ -1,0 +1,25 @@
+import { Location } from '@angular/common';
+import { Component, inject } from '@angular/core';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { VtsTrackhistoryComponent } from '@app/components/vts-trackhistory/vts-trackhistory.component';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+
+/** Where the chosen vehicle went. */
+@Component({
+  selector: 'app-trackhistory',
+  imports: [PageComponent, VtsTrackhistoryComponent],
+  template: `
+    <app-page [heading]="chosen.record()?.plateNo ?? ''" back fills (left)="location.back()">
+      <app-vts-trackhistory />
+    </app-page>
+  `,
+  styles: `
+    app-vts-trackhistory {
+      --panel-padding: 8px 12px;
+    }
+  `,
+})
+export class TrackhistoryPage {
+  protected readonly chosen = inject(ChosenVehicle);
+  protected readonly location = inject(Location);
+}
