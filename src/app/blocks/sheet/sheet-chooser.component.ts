@@ -15,7 +15,7 @@ import { SheetUpload } from './sheet-upload';
     <input #chooser type="file" accept=".xlsx" hidden (change)="choose(chooser)" />
     <ion-button class="tool" fill="outline" [disabled]="sending" (click)="chooser.click()">
       <ion-icon slot="start" name="document-outline" aria-hidden="true" />
-      Choose file
+      {{ sheet.label }}
     </ion-button>
     <div class="file" role="status">
       @if (sheet.file(); as file) {
@@ -25,10 +25,18 @@ import { SheetUpload } from './sheet-upload';
         } @else if (sheet.problem()) {
           <span class="note problem">{{ sheet.problem() }}</span>
         } @else {
-          <span class="note">{{ sheet.records().length | number }} rows</span>
+          <span class="note">
+            {{ sheet.records().length | number }} rows
+            @if (sheet.hidden()) {
+              , with {{ sheet.hidden() | number }} hidden by a filter
+            }
+          </span>
         }
       } @else if (sheet.columns.length) {
         <span class="note">Columns: {{ sheet.columns.join(', ') }}</span>
+      }
+      @if (sheet.template; as template) {
+        <a class="note" [href]="template.address" [download]="template.name">Template</a>
       }
     </div>
     @if (sheet.file()) {

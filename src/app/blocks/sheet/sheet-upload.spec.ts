@@ -9,6 +9,8 @@ vi.mock('./read-in-background');
 const file = (name: string) => new File([], name);
 const devices = (...imeis: string[]) => imeis.map(imei => ({ imei }));
 
+const read = (...imeis: string[]) => ({ records: devices(...imeis), hidden: 0 });
+
 let upload: SheetUpload<{ imei: string }>;
 const send = vi.fn(async (_: { imei: string }[]) => true);
 const said: string[] = [];
@@ -22,7 +24,7 @@ beforeEach(() => {
 });
 
 it('sends the records once, and keeps them when the server refuses', async () => {
-  vi.mocked(readInBackground).mockResolvedValue(devices('1', '2'));
+  vi.mocked(readInBackground).mockResolvedValue(read('1', '2'));
   await upload.choose(file('devices.xlsx'));
 
   send.mockResolvedValueOnce(false);
@@ -35,7 +37,7 @@ it('sends the records once, and keeps them when the server refuses', async () =>
 });
 
 it('sends nothing after a refused file', async () => {
-  vi.mocked(readInBackground).mockResolvedValue(devices('1'));
+  vi.mocked(readInBackground).mockResolvedValue(read('1'));
   await upload.choose(file('devices.xlsx'));
   await upload.choose(file('devices.XLSX'));
   await upload.send();
@@ -45,12 +47,12 @@ it('sends nothing after a refused file', async () => {
 });
 
 it('lets a newer file win over one still being read', async () => {
-  let endOlder = (_: { imei: string }[]) => {};
-  const older = new Promise<{ imei: string }[]>(resolve => (endOlder = resolve));
-  vi.mocked(readInBackground).mockReturnValueOnce(older).mockResolvedValueOnce(devices('new'));
+  let endOlder = (_: ReturnType<typeof read>) => {};
+  const older = new Promise<ReturnType<typeof read>>(resolve => (endOlder = resolve));
+  vi.mocked(readInBackground).mockReturnValueOnce(older).mockResolvedValueOnce(read('new'));
   const first = upload.choose(file('old.xlsx'));
   await upload.choose(file('new.xlsx'));
-  endOlder(devices('old'));
+  endOlder(read('old'));
   await first;
 
   expect(upload.records()).toEqual(devices('new'));

@@ -13,6 +13,10 @@ const usualTexts = {
 export interface SheetOptions<R> extends Sheet<R> {
   /** What the button that sends says. */
   action?: string;
+  /** What the file is, where a page takes several. */
+  label?: string;
+  /** A file to fill in: where it lies, and the name it is kept under. */
+  template?: { address: string; name: string };
   /** The first record must have one of these. Without any, a refused file takes the choice back at once. */
   keys?: (keyof R & string)[];
   /** Where they differ from the usual ones; an empty text says nothing. */
@@ -23,11 +27,15 @@ export interface SheetOptions<R> extends Sheet<R> {
 /** A spreadsheet that the user chooses and sends; `app-sheet-chooser` shows it. */
 export interface SheetUpload<R = unknown> {
   readonly action: string;
+  readonly label: string;
+  readonly template?: SheetOptions<R>['template'];
   /** What the file can hold. */
   readonly columns: readonly string[];
   /** The file chosen last, also when it was refused. */
   readonly file: Signal<File | undefined>;
   readonly records: Signal<readonly R[]>;
+  /** How many of them a filter hides in the sheet. They are sent too. */
+  readonly hidden: Signal<number>;
   /** Why the file gives no records. */
   readonly problem: Signal<string>;
   readonly state: Signal<'idle' | 'reading' | 'sending'>;
@@ -45,11 +53,12 @@ export function sheetUpload<R extends object>(
   send: (records: R[]) => Promise<boolean>,
 ): SheetUpload<R> {
   const common = inject(Dialogs);
-  const { action = 'Upload', keys } = options;
+  const { action = 'Upload', label = 'Choose file', template, keys } = options;
   const texts = { ...usualTexts, ...options.texts };
 
   const file = signal<File | undefined>(undefined);
   const records = signal<R[]>([]);
+  const hidden = signal(0);
   const problem = signal('');
   const state = signal<'idle' | 'reading' | 'sending'>('idle');
 
@@ -65,11 +74,14 @@ export function sheetUpload<R extends object>(
   };
   return {
     action,
+    label,
+    template,
     columns: wantedColumns(options.columns).map(({ column, kind }) =>
       kind === 'required' ? column : `${column} (optional)`,
     ),
     file,
     records,
+    hidden,
     problem,
     state,
     clear,
@@ -88,14 +100,17 @@ export function sheetUpload<R extends object>(
       const result = await readInBackground(chosen, options).catch((reason: SheetProblem) => reason);
       if (file() !== chosen) return;
       state.set('idle');
-      if (Array.isArray(result)) return records.set(result);
+      if ('records' in result) {
+        hidden.set(result.hidden);
+        return records.set(result.records);
+      }
       problem.set(result.message);
       if (result.urgent) await tell(result.message);
     },
 
     async send() {
       const [first] = records();
-      if (!first) return tell(texts.noRecords);
+      if (!first) return tell(texts.noRecords && [texts.noRecords, problem()].filter(Boolean).join('\n'));
       if (!isSpreadsheet() || (keys && !keys.some(key => key in first))) return tell(texts.invalid);
       state.set('sending');
       const taken = await send(records()).finally(() => state.set('idle'));

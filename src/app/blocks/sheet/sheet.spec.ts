@@ -1,6 +1,8 @@
+// @vitest-environment node
 import { expect, it } from 'vitest';
 import writeExcelFile, { SheetData } from 'write-excel-file/universal';
 import { readCells } from './read-cells';
+import { lookOver } from './look-over';
 import { recordsOf, Sheet } from './sheet';
 
 interface Device {
@@ -31,10 +33,10 @@ it('turns each column into what its kind says, and skips blank rows', async () =
     header,
     [358899051234567, 5754100012345, ' new ', 12.5, new Date('2026-03-01T12:00:00Z'), 4],
     [],
-    ['358899051234568', null, '', null, null, null],
+    [' 358899051234568 ', null, ' ', null, null, null],
   ];
   const records = [
-    { imei: '358899051234567', sim2: '5754100012345', comment: ' new ', price: 12.5, when: 46082.5 },
+    { imei: '358899051234567', sim2: '5754100012345', comment: 'new', price: 12.5, when: 46082.5 },
     { imei: '358899051234568', sim2: 'undefined', comment: '' },
   ];
   expect(await read(rows, { columns })).toEqual(records);
@@ -52,7 +54,13 @@ it('finds the header further down', async () => {
 it.each([
   ['an empty required cell', [['IMEI_NO', 'price'], ['1'], [null, 5]], 'Row 3 has no IMEI_NO'],
   ['a failed look-up in a required cell', [['IMEI_NO'], ['#N/A']], 'Row 2 has no IMEI_NO'],
-  ['a column named in other letters', [['imei_no'], ['1']], 'Row 2 has no IMEI_NO'],
+  ['an empty first row', [[], ['IMEI_NO'], ['1']], 'Row 1 has no column IMEI_NO'],
+  [
+    'a column named in other letters',
+    [['Imei no '], ['1']],
+    'Row 1 has the column “Imei no ”. It must be named IMEI_NO.',
+  ],
+  ['a text that no cell can hold', [header, ['1', '7'.repeat(40_000)]], 'Row 2: sim2 is longer than a cell can be'],
   ['an ICCID stored as a number', [header, ['1'], ['2', 8991073411234567000]], 'Row 3: sim2 has lost digits'],
 ])('refuses a file with %s', async (_, rows, reason) => {
   await expect(read(rows, { columns })).rejects.toThrow(reason);
@@ -61,4 +69,18 @@ it.each([
 it('refuses another sheet, and what is no spreadsheet', async () => {
   await expect(read([header], { columns }, 'Devices')).rejects.toThrow('There is no sheet named Sheet1');
   await expect(readCells(new Blob(['imei\n1']), 'Sheet1')).rejects.toThrow('can’t be read');
+});
+
+it('counts the rows that a filter hides, and refuses a cell far outside the table', async () => {
+  const edited = async (edit: (xml: string) => string) => {
+    const transform = { 'xl/worksheets/sheet{id}.xml': { transform: edit } };
+    const file = writeExcelFile(
+      [['IMEI_NO'], ['1'], ['2'], ['3']],
+      { sheet: 'Sheet1' },
+      { features: [{ files: { transform } }] },
+    );
+    return lookOver(await file.toBlob(), 'Sheet1');
+  };
+  expect(await edited(xml => xml.replace(/<row r="([23])"/g, '<row r="$1" hidden="1"'))).toBe(2);
+  await expect(edited(xml => xml.replace('"A4"', '"XFD4"'))).rejects.toThrow('Cell XFD4 is far outside the table');
 });

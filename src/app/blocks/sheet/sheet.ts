@@ -39,7 +39,13 @@ const failedFormula = /^#(N\/A|(REF|VALUE|DIV\/0|NUM|NULL)!|NAME\?)$/;
 const isFilled = (cell: Cell | undefined) =>
   cell !== null && cell !== undefined && !(typeof cell === 'string' && failedFormula.test(cell));
 
-function convert(cell: Cell | undefined, kind: ColumnKind, column: string, row: number) {
+/** A spreadsheet program lets nobody enter more. */
+const longestText = 32_767;
+
+function convert(given: Cell | undefined, kind: ColumnKind, column: string, row: number) {
+  if (typeof given === 'string' && given.length > longestText)
+    throw new SheetProblem(`Row ${row}: ${column} is longer than a cell can be`, true);
+  const cell = typeof given === 'string' && kind !== 'asRead' ? given.trim() || null : given;
   if (typeof cell === 'number' && Math.abs(cell) >= exactBelow)
     throw new SheetProblem(
       `Row ${row}: ${column} has lost digits. Format the column as text and enter it again.`,
@@ -57,10 +63,20 @@ export const wantedColumns = <R>(columns: Sheet<R>['columns']) =>
     ...(typeof column === 'string' ? { column: key, kind: column } : column),
   }));
 
+const alike = (name: string) => name.replace(/[\s_]/g, '').toLowerCase();
+
+function checkName(names: string[], column: string, kind: ColumnKind, row: number) {
+  if (names.includes(column)) return;
+  const meant = names.find(name => alike(name) === alike(column));
+  if (meant) throw new SheetProblem(`Row ${row} has the column “${meant}”. It must be named ${column}.`);
+  if (kind === 'required') throw new SheetProblem(`Row ${row} has no column ${column}`);
+}
+
 /** One record for each row beneath the header that is not blank, in the order of the sheet. */
 export function recordsOf<R>(cells: readonly Cell[][], { headerRow = 1, columns, wholeRow, added }: Sheet<R>): R[] {
   const names = (cells[headerRow - 1] ?? []).map(name => String(name ?? ''));
   const wanted = wantedColumns(columns);
+  for (const { column, kind } of wanted) checkName(names, column, kind, headerRow);
   const others = names.filter(name => wholeRow && name && !wanted.some(({ column }) => column === name));
   const picked = [...wanted, ...others.map(name => ({ key: name, column: name, kind: 'asRead' as const }))].map(
     column => ({ ...column, at: names.indexOf(column.column) }),

@@ -1,3 +1,4 @@
+import { lookOver } from './look-over';
 import { readCells } from './read-cells';
 import type { Piece } from './read-in-background';
 import { recordsOf, Sheet, SheetProblem } from './sheet';
@@ -7,10 +8,11 @@ const hand = (piece: Piece<object>) => postMessage(piece);
 
 addEventListener('message', async ({ data: { file, sheet } }: MessageEvent<{ file: File; sheet: Sheet<object> }>) => {
   try {
+    const hidden = await lookOver(file, sheet.sheet ?? 'Sheet1');
     const records = recordsOf(await readCells(file, sheet.sheet), sheet);
     for (let from = 0, last = false; !last; from += pieceLength) {
       last = from + pieceLength >= records.length;
-      hand({ records: records.slice(from, from + pieceLength), last });
+      hand({ records: records.slice(from, from + pieceLength), last, hidden });
     }
   } catch (problem) {
     const { message, urgent } = problem as SheetProblem;

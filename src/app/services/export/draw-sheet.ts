@@ -1,4 +1,4 @@
-import writeExcelFile, { CellObject, Image, Row } from 'write-excel-file/universal';
+import writeExcelFile, { CellObject, Feature, Image, Row } from 'write-excel-file/universal';
 
 export interface SheetDocument {
   name: string;
@@ -20,13 +20,35 @@ export function drawSheet({ name, heading, headers, headerColour, rows, widths }
     : [];
   const header = headers.map(value => ({ value, backgroundColor: headerColour, ...edge }));
   const images: Image[] = heading ? [{ ...logoPlace, content: heading.logo }] : [];
-  return writeExcelFile([...top, header, ...rows.map(row => row.map(cell)), []], {
-    // The format allows neither these letters nor a longer name.
-    sheet: name.replace(/[[\]/\\:*?]+/g, ' ').slice(0, 31),
-    columns: widths.map(width => ({ width })),
-    images,
-  }).toBlob();
+  // The format allows neither these letters nor a longer name.
+  const sheet = name.replace(/[[\]/\\:*?]+/g, ' ').slice(0, 31);
+  return writeExcelFile(
+    [...top, header, ...rows.map(row => row.map(cell)), []],
+    { sheet, columns: widths.map(width => ({ width })), images, orientation: 'landscape' },
+    { features: [printing(sheet, top.length + 1)] },
+  ).toBlob();
 }
+
+/** On paper all columns stand beside one another, and the headings on each page. */
+const printing = (sheet: string, header: number): Feature<Blob> => {
+  const titles = `'${escaped(sheet.replace(/'/g, "''"))}'!$${header}:$${header}`;
+  const names = `<definedNames><definedName name="_xlnm.Print_Titles" localSheetId="0">${titles}</definedName></definedNames>`;
+  return {
+    files: {
+      transform: {
+        'xl/workbook.xml': { transform: xml => xml.replace('<definedNames/>', () => names) },
+        'xl/worksheets/sheet{id}.xml': {
+          transform: xml =>
+            xml
+              .replace(/<worksheet[^>]*>/, '$&<sheetPr><pageSetUpPr fitToPage="1"/></sheetPr>')
+              .replace('<pageSetup ', '<pageSetup fitToHeight="0" '),
+        },
+      },
+    },
+  };
+};
+
+const escaped = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;');
 
 /** Texts stay texts, whatever they look like. So do long numbers, of which a spreadsheet would show only the size. */
 const cell = (value: unknown) =>

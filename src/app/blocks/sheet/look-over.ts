@@ -1,0 +1,65 @@
+import { SheetProblem } from './sheet';
+
+/** No honest list comes near these. Beyond them the reader takes the browser down, or goes on for ever. */
+const limits = { letters: 300e6, rows: 300_000, columns: 1000 };
+
+/**
+ * Looks a spreadsheet over before it is read, and counts the rows that a filter hides in it. It is an archive of XML
+ * files, which may unfold to any size.
+ */
+export async function lookOver(file: Blob, sheet: string) {
+  const files = new Map(entries(await file.arrayBuffer()));
+  if ([...files].some(([name, { size }]) => name.endsWith('.xml') && size > limits.letters))
+    throw new SheetProblem('This file is too large to be read. Please send it in parts.', true);
+
+  const text = async (name: string) => (await files.get(name)?.text()) ?? '';
+  const tags = async (name: string, tag: string) => (await text(name)).match(new RegExp(`<${tag}\\b[^>]*>`, 'g')) ?? [];
+  const place = (await tags('xl/workbook.xml', 'sheet')).find(tag => attribute(tag, 'name') === sheet);
+  const links = await tags('xl/_rels/workbook.xml.rels', 'Relationship');
+  const link = links.find(tag => place && attribute(tag, 'Id') === attribute(place, 'r:id'));
+  return hiddenRows(await text(`xl/${attribute(link ?? '', 'Target')}`.replace(/^xl\/\/xl/, 'xl')));
+}
+
+const attribute = (tag: string, name: string) => new RegExp(`\\s${name}="([^"]*)"`).exec(tag)?.[1];
+
+/** Passes by all cells that hold something. One lone cell far out would make the table reach there. */
+function hiddenRows(xml: string) {
+  const hidden = new Set<string>();
+  let isHidden = false;
+  for (const [tag, column, row] of xml.matchAll(/<row\b[^>]*>|<c r="([A-Z]+)(\d+)"[^>]*[^/]>/g)) {
+    if (!column) isHidden = /\shidden="(1|true)"/.test(tag);
+    else if (Number(row) > limits.rows || numberOf(column) > limits.columns)
+      throw new SheetProblem(`Cell ${column}${row} is far outside the table. Please delete it.`, true);
+    else if (isHidden) hidden.add(row);
+  }
+  return hidden.size;
+}
+
+const numberOf = (column: string) => [...column].reduce((sum, letter) => 26 * sum + letter.charCodeAt(0) - 64, 0);
+
+interface Entry {
+  size: number;
+  text(): Promise<string>;
+}
+
+/** The files of a ZIP archive, from the directory at its end. */
+function* entries(archive: ArrayBuffer): Generator<[string, Entry]> {
+  const view = new DataView(archive);
+  const long = (at: number) => view.getUint32(at, true);
+  const short = (at: number) => view.getUint16(at, true);
+
+  let end = archive.byteLength - 22;
+  while (end >= 0 && long(end) !== 0x06054b50) end--;
+  if (end < 0) return;
+  let at = long(end + 16);
+  for (let left = short(end + 10); left > 0; left--) {
+    const [isPacked, length, start, size] = [short(at + 10) > 0, long(at + 20), long(at + 42), long(at + 24)];
+    const text = () => {
+      const from = start + 30 + short(start + 26) + short(start + 28);
+      const { body } = new Response(archive.slice(from, from + length));
+      return new Response(isPacked ? body!.pipeThrough(new DecompressionStream('deflate-raw')) : body).text();
+    };
+    yield [new TextDecoder().decode(new Uint8Array(archive, at + 46, short(at + 28))), { size, text }];
+    at += 46 + short(at + 28) + short(at + 30) + short(at + 32);
+  }
+}
