@@ -41,10 +41,15 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
     { auto: true },
   ],
   world: ({ server, demo: _ }, use) => use(server.world()),
-  /** Whatever else a test looks at, no error may go unhandled. */
+  /** Whatever else a test looks at, no error may go unhandled, and nothing break the content security policy. */
   page: async ({ page }, use) => {
     const errors: Error[] = [];
     page.on('pageerror', error => errors.push(error));
+    await page.addInitScript(() =>
+      addEventListener('securitypolicyviolation', ({ effectiveDirective, blockedURI }) =>
+        reportError(new Error(`${effectiveDirective} forbids ${blockedURI}`)),
+      ),
+    );
     await use(page);
     expect(errors).toEqual([]);
   },

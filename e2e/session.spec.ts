@@ -209,6 +209,21 @@ test('a trip link leaves the session of a logged-in user as it is', async ({ pag
   expect(await page.evaluate(() => localStorage.getItem('corpId'))).toBe('globex');
 });
 
+test('markup that comes with data runs no code', async ({ browser, baseURL }) => {
+  const page = await browser.newPage({ baseURL });
+  await page.goto('/');
+  await expect(page.getByLabel('User id')).toBeVisible();
+  const forbidden = await page.evaluate(() => {
+    const told = new Promise(resolve =>
+      addEventListener('securitypolicyviolation', ({ effectiveDirective }) => resolve(effectiveDirective)),
+    );
+    document.body.insertAdjacentHTML('beforeend', '<img alt="" src="nowhere" onerror="document.title = 1">');
+    return told;
+  });
+  expect(forbidden).toBe('script-src-attr');
+  await page.close();
+});
+
 test('the login page stays light', async ({ page }) => {
   const files = new Set<string>();
   page.on('request', request => files.add(new URL(request.url()).pathname));

@@ -9,6 +9,7 @@ import { AppComponent } from '@app/app.component';
 import { routes } from '@app/app.routes';
 import { provideForms } from '@app/blocks/form/form-parts';
 import { Session } from '@app/services/session/session';
+import { applyContentPolicy } from '@env/content-policy';
 import { environment } from '@env/environment';
 import { loadSettings } from '@env/settings';
 
@@ -18,6 +19,7 @@ async function start() {
   setControlsPath(document.baseURI);
   setIconsPath(document.baseURI);
   await loadSettings();
+  applyContentPolicy();
   if (environment.production) enableProdMode();
   await bootstrapApplication(AppComponent, {
     providers: [

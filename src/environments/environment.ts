@@ -53,6 +53,8 @@ export interface Environment {
     hybridTiles: string;
     /** Script of the commercial web map; the company's own key is added. */
     script: string;
+    /** Where else that script fetches code, styles and fonts from. */
+    scriptHosts: string[];
     /** Search for places by their address. */
     addressSearch: string;
     /** Place page of the web map site. */
@@ -92,7 +94,7 @@ export const environment: Environment = {
   },
   credential: { live: '', demo: '' },
   pushTag: { android: 'Android', ios: 'IOS' },
-  map: { roadTiles: '', hybridTiles: '', script: '', addressSearch: '', placePage: '' },
+  map: { roadTiles: '', hybridTiles: '', script: '', scriptHosts: [], addressSearch: '', placePage: '' },
   camera: { administrator: '', viewer: '', password: '' },
   diagnosisCompany: '',
   alertMail: '',
