@@ -14,7 +14,7 @@ export function trackHistory({ web }: Routes, world: World) {
     return { routeGeometry: vehicle ? trackOf(vehicle, Date.parse(from), Date.parse(to)) : [] };
   };
 
-  web.post('/trackHistory/trackhistoryVTS', ({ body }) => {
+  web.post<'vin' | 'fromDate' | 'toDate' | 'fromTime' | 'toTime'>('/trackHistory/trackhistoryVTS', ({ body }) => {
     const vehicle = world.vehicle(body.vin);
     const [from, to] = [`${body.fromDate} ${body.fromTime}`, `${body.toDate} ${body.toTime}`].map(Date.parse);
     return vehicle ? outings(vehicle, from, to).map(outing => outing.map(time => stamp(new Date(time))).join('#')) : [];
