@@ -22,6 +22,7 @@ import { vehicleHistory } from './fleet/vehicle-history.ts';
 import { vehicles } from './fleet/vehicles.ts';
 import { commercialMap } from './outside/commercial-map.ts';
 import { files } from './outside/files.ts';
+import { routing } from './outside/routing.ts';
 import { sms } from './outside/sms.ts';
 import type { Routes } from './routes.ts';
 import type { World } from './world.ts';
@@ -57,5 +58,6 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   tiles,
   files,
   commercialMap,
+  routing,
   sms,
 ];

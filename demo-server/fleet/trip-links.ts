@@ -1,5 +1,6 @@
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
-import type { Refusal, SharedVehicle } from '@app/shell/trip-links';
+import type { SharedVehicle } from '@app/services/session/shared-vehicle';
+import type { Refusal } from '@app/shell/trip-links';
 import type { AndMore, Routes } from '../routes.ts';
 import { dateStamp } from '../stamp.ts';
 import type { World } from '../world.ts';
@@ -10,10 +11,9 @@ const messages: Record<string, string> = {
   closed: 'Link Not Available',
 };
 
-/** Links that show one vehicle's trip to people without a login. The key "trip-1" is a good one. */
+/** Links that show one vehicle's trip to people without a login. The key and id "trip-1" are good ones. */
 export function tripLinks({ web }: Routes, world: World) {
-  web.get(openPaths.tripLink, ({ query }): Refusal | AndMore<SharedVehicle> => {
-    if (query.key !== 'trip-1') return { message: messages[query.key] ?? 'Invalid Link' };
+  const shared = (): AndMore<SharedVehicle> => {
     const { companyId, record, ios } = world.vehicles[0];
     return {
       ...record,
@@ -22,5 +22,15 @@ export function tripLinks({ web }: Routes, world: World) {
       userName: companyId,
       staticIODatas: { [record.vin]: ios },
     };
+  };
+
+  web.get(openPaths.tripLink, ({ query }): Refusal | AndMore<SharedVehicle> =>
+    query.key === 'trip-1' ? shared() : { message: messages[query.key] ?? 'Invalid Link' },
+  );
+
+  web.post<'tripid' | 'plateno' | 'tripstartdate'>('/tracknow/verify', ({ body }) => {
+    const trip = shared();
+    const isKnown = body.tripid === trip.tripid && body.plateno === trip.plateNo;
+    return JSON.stringify(isKnown && body.tripstartdate === trip.tripstartdate ? trip : { message: messages.closed });
   });
 }

@@ -15,6 +15,8 @@ export interface EditionTraits {
   pdfLogo: 'company' | 'edition';
   /** Whose alerts are "all" alerts. */
   alerts: 'company' | 'child';
+  /** Whether the live socket tells of the whole fleet, or only of the vehicle that is being followed. */
+  liveSocket: 'fleet' | 'followed';
   /** People with vehicles of their own have no fleet managers, and write engine hours as they like. */
   hasFleetManagers: boolean;
   /** Whether a vehicle's card opens what can be done with it, or carries a few actions itself. */
@@ -32,13 +34,14 @@ const tracking: EditionTraits = {
   dropsDealerMenus: false,
   pdfLogo: 'company',
   alerts: 'company',
+  liveSocket: 'fleet',
   hasFleetManagers: true,
   cardActions: 'menu',
 };
 
 const editions: Record<string, Partial<EditionTraits>> = {
   Tesqal: { accent: '#0b7a75', login: 'phoneCode', startsWith: 'grid', cardActions: 'direct', hasFleetManagers: false },
-  ParentApp: { accent: '#7a3e9d', login: 'parent', startsWith: 'children', alerts: 'child' },
+  ParentApp: { accent: '#7a3e9d', login: 'parent', startsWith: 'children', alerts: 'child', liveSocket: 'followed' },
   FMS: { accent: '#175f8f', reportServer: 'fmsUrl', pdfLogo: 'edition' },
   'Zeb Live': { accent: '#a8461a', dropsDealerMenus: true },
   'Fennick-yrw': { sharedAs: 'Fennick' },

@@ -57,6 +57,8 @@ export interface Environment {
     scriptHosts: string[];
     /** Search for places by their address. */
     addressSearch: string;
+    /** Finds the way that a vehicle has driven. */
+    routing: string;
     /** Place page of the web map site. */
     placePage: string;
   };
@@ -94,7 +96,7 @@ export const environment: Environment = {
   },
   credential: { live: '', demo: '' },
   pushTag: { android: 'Android', ios: 'IOS' },
-  map: { roadTiles: '', hybridTiles: '', script: '', scriptHosts: [], addressSearch: '', placePage: '' },
+  map: { roadTiles: '', hybridTiles: '', script: '', scriptHosts: [], addressSearch: '', routing: '', placePage: '' },
   camera: { administrator: '', viewer: '', password: '' },
   diagnosisCompany: '',
   alertMail: '',

@@ -1,17 +1,15 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { Answers } from '@app/blocks/answers';
-import { LiveRecord } from '@app/services/live/live-record';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { IoDefinition } from '@app/services/session/login-response';
 import { Session } from '@app/services/session/session';
+import { followShared, SharedVehicle } from '@app/services/session/shared-vehicle';
 
 export interface Refusal {
   message: string;
 }
-export type SharedVehicle = LiveRecord & { userName: string; staticIODatas: Record<string, IoDefinition[]> };
 
 /** Links that show somebody without a login the trip of one vehicle. */
 @Injectable({ providedIn: 'root' })
@@ -38,23 +36,13 @@ export class TripLinks {
     const answer = await this.answers.behindLoader(request);
     if (!answer) return;
     const { session } = this;
-    const isUser = session.text('login') === 'true';
-    if ('message' in answer) {
-      const { message } = answer;
-      if (!isUser) session.write('inItPage', message);
+    if ('message' in answer || !answer.vin) {
+      const message = 'message' in answer ? answer.message : 'No vehicle found';
+      if (session.text('login') !== 'true') session.write('inItPage', message);
       return this.router.navigateByUrl('/live-track', { state: { message } });
     }
-    const seen = { trip: { ...answer }, selectedVin: answer };
-    if (isUser) {
-      // Whoever is logged in follows the link as the user of the own company.
-      session.write('trip', seen.trip);
-      session.write('selectedVin', seen.selectedVin);
-    } else {
-      const { userName, staticIODatas: staticIOData } = answer;
-      const guest = { ...seen, inItPage: 'livetrack', userName, corpId: userName, staticIOData };
-      // In another tab a dealer may be at work, whose session the storage holds.
-      session.begin(guest, 'tab');
-    }
+    followShared(session, answer, { inItPage: 'livetrack' });
+    session.write('trip', { ...answer });
     return this.router.navigateByUrl(`/livetrack/${encodeURIComponent(key)}`);
   }
 }

@@ -32,6 +32,7 @@ import { isOn } from './vehicle-readings';
     dd {
       margin: 0;
       font-variant-numeric: tabular-nums;
+      white-space: nowrap;
     }
   `,
 })
@@ -39,13 +40,15 @@ export class VehicleFactsComponent {
   readonly vehicle = input.required<LiveRecord>();
 
   protected readonly facts = computed(() => {
-    const { engineId, distTrav, finalOdometer, engineHours, finalEngineValue, locationTimeStamp } = this.vehicle();
+    const vehicle = this.vehicle();
+    const { engineId, distTrav, odometer, finalOdometer, engineHours, finalEngineValue, locationTimeStamp } = vehicle;
     return [
       {
         name: 'Ignition',
         value: engineId === null || engineId === undefined ? undefined : isOn(engineId) ? 'On' : 'Off',
       },
       { name: 'Since last report', value: distTrav === undefined ? undefined : `${distTrav} km` },
+      { name: 'Odometer', value: Number.isFinite(odometer) ? `${odometer.toFixed(3)} km` : undefined },
       { name: 'Total distance', value: finalOdometer },
       { name: 'Engine hours', value: engineHours },
       { name: 'Total engine hours', value: finalEngineValue },

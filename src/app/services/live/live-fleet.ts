@@ -128,7 +128,7 @@ export const isSamePlace = (a: LiveRecord, b: LiveRecord) =>
  * The odometer arrives in metres and is kept in kilometres; what the server leaves empty is absent. Nobody else has
  * the record yet, and copies of ten thousand would be felt.
  */
-function convert(received: LiveRecord, location: string | undefined) {
+export function convert(received: LiveRecord, location = received.location) {
   const fields = received as unknown as Record<string, unknown>;
   for (const name in fields) if (fields[name] === null) fields[name] = undefined;
   received.odometer = parseInt(String(received.odometer), 10) / 1000;

@@ -14,6 +14,10 @@ export const sidePanels: Partial<Record<PanelName, SidePanel>> = {
     load: () => import('./detail-view/detail-panel.component').then(m => m.DetailPanelComponent),
     inputs: vehicle => ({ vehicle }),
   },
+  livetrack: {
+    load: () => import('@app/components/vtslivetrack/vtslivetrack.component').then(m => m.VtslivetrackComponent),
+    inputs: vehicle => ({ gridLiveChange: vehicle }),
+  },
   trackhistory: {
     load: () =>
       import('@app/components/vts-trackhistory/vts-trackhistory.component').then(m => m.VtsTrackhistoryComponent),

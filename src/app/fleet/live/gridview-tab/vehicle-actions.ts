@@ -41,6 +41,7 @@ export class VehicleActions {
 
   readonly all: Record<string, VehicleAction> = {
     'Detail View': { icon: 'car-outline', run: () => this.router.navigateByUrl('/detail-view') },
+    'Live Track': { icon: 'navigate-outline', run: () => this.router.navigateByUrl('/livetrack/vin') },
     'Track History': { icon: 'time-outline', run: () => this.router.navigateByUrl('/trackhistory') },
     Trip: { icon: 'trail-sign-outline', run: () => this.router.navigateByUrl('/trip-summary') },
     Alerts: { icon: 'notifications-outline', run: () => this.popups.open(AlertsModalPage) },

@@ -1,22 +1,26 @@
 import { Component, inject } from '@angular/core';
 import { NodataImageComponent } from '@app/components/nodata-image/nodata-image.component';
 import { Session } from '@app/services/session/session';
+import { liveTrackPage } from './live-track.page';
 
-/** Tells why a shared trip link shows no vehicle. */
+/** Tells why a shared trip link shows no vehicle, and offers another way to it. */
 @Component({
   selector: 'app-akmessages',
-  imports: [NodataImageComponent],
+  imports: [liveTrackPage, NodataImageComponent],
   template: `
     <app-nodata-image />
     <h1>{{ message }}</h1>
+    <p>Do you know the trip? Then find its vehicle here.</p>
+    <app-live-track />
   `,
   styles: `
     :host {
       display: grid;
+      overflow: auto;
       height: 100%;
-      align-content: center;
+      align-content: safe center;
       justify-items: center;
-      gap: 24px;
+      gap: 16px;
       padding: 16px;
       text-align: center;
     }
@@ -25,6 +29,14 @@ import { Session } from '@app/services/session/session';
       font-size: 20px;
       font-weight: 600;
       line-height: 28px;
+    }
+
+    p {
+      color: var(--ink-soft);
+    }
+
+    app-live-track {
+      width: min(100%, 320px);
     }
   `,
 })

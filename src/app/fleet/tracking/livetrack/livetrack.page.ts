@@ -1,36 +1,53 @@
+import { Location } from '@angular/common';
 import { Component, inject, signal } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid-card-website.component';
-import { VtsTripDetailsComponent } from './vts-trip-details/vts-trip-details.component';
-import { LiveRecord } from '@app/services/live/live-record';
+import { NodataImageComponent } from '@app/components/nodata-image/nodata-image.component';
+import { VtslivetrackComponent } from '@app/components/vtslivetrack/vtslivetrack.component';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { Session } from '@app/services/session/session';
+import { VtsTripDetailsComponent } from './vts-trip-details/vts-trip-details.component';
 
-/** The vehicle of a shared trip link. */
+/** Follows the chosen vehicle, or that of a shared trip link, on a page of its own. */
 @Component({
   selector: 'app-livetrack',
-  imports: [GridCardWebsiteComponent, PageComponent, VtsTripDetailsComponent],
+  imports: [NodataImageComponent, PageComponent, VtslivetrackComponent, VtsTripDetailsComponent],
   template: `
-    @if (vehicle) {
-      <app-page [heading]="vehicle.plateNo">
-        <app-grid-card-website [commonData]="vehicle" pageName="livetrack" />
-        @if (showsTrip()) {
-          <app-vts-trip-details (read)="showsTrip.set(false)" />
-        }
-      </app-page>
-    }
+    <app-page fills [heading]="vehicle?.plateNo ?? 'Live track'" [back]="hasWayBack" (left)="location.back()">
+      @if (vehicle) {
+        <app-vtslivetrack />
+      } @else {
+        <app-nodata-image />
+      }
+      @if (showsTrip()) {
+        <app-vts-trip-details (read)="showsTrip.set(false)" />
+      }
+    </app-page>
   `,
   styles: `
+    app-vtslivetrack {
+      flex: 1;
+      min-height: 0;
+    }
+
+    app-nodata-image {
+      margin: auto;
+    }
+
     app-vts-trip-details {
-      max-width: 360px;
-      margin-top: 8px;
+      position: absolute;
+      z-index: 1;
+      bottom: 120px;
+      left: 8px;
+      max-width: 280px;
     }
   `,
 })
 export class LivetrackPage {
-  protected readonly vehicle = followed(inject(Session).data('trip') as LiveRecord | undefined);
-  protected readonly showsTrip = signal(true);
-}
+  private readonly session = inject(Session);
+  protected readonly location = inject(Location);
 
-/** The link's answer comes as the server sent it, with the odometer in metres. */
-const followed = (vehicle?: LiveRecord): LiveRecord | undefined =>
-  vehicle && { ...vehicle, odometer: Math.trunc(vehicle.odometer) / 1000, type: 'liveTracking' };
+  protected readonly vehicle = inject(ChosenVehicle).record();
+  /** Whoever came by a trip link has nothing else to see. */
+  protected readonly hasWayBack = this.session.text('login') === 'true';
+  protected readonly showsTrip = signal(!!this.vehicle && this.session.data('trip')?.['vin'] === this.vehicle.vin);
+}

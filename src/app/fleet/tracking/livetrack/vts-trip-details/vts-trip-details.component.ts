@@ -5,8 +5,6 @@ const shown = {
   plateNo: 'Vehicle',
   tripid: 'Trip',
   tripstartdate: 'Start',
-  status: 'Status',
-  lastUpdDate: 'Last update',
 };
 
 /** The trip that a shared link was made for. Half a minute later it asks to be put away. */

@@ -1,0 +1,86 @@
+import type { LiveRecord } from '@app/services/live/live-record';
+import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
+import type { BoundMap } from '@app/services/maps/bound-map';
+import type { Position } from '@app/services/phone/position';
+import { Journey } from './journey';
+import { pollEvery } from './live-vehicle';
+import type { Ways } from './ways';
+
+const id = 'livetrack';
+const placeOf = ({ latitude: lat, longitude: lng }: LiveRecord): Position => ({ lat, lng });
+const isSame = (a: Position, b: Position) => a.lat === b.lat && a.lng === b.lng;
+
+/** The marker of a vehicle on a map of its own, which it drives along the streets from report to report. */
+export class LiveMarker {
+  private readonly map: BoundMap;
+  private readonly ways: Ways;
+
+  private journey: Journey;
+  private picture: string;
+  /** The end of the way so far, and when the newest report came. */
+  private end: Position;
+  private reported = performance.now();
+  private isReplaying = false;
+  private isLeft = false;
+  private frame = 0;
+  /** Ways are driven in the order of the reports, however long it takes to find them. */
+  private last: Promise<unknown> = Promise.resolve();
+
+  constructor(map: BoundMap, ways: Ways, vehicle: LiveRecord) {
+    this.map = map;
+    this.ways = ways;
+    this.end = placeOf(vehicle);
+    this.journey = new Journey(this.end);
+    this.picture = pictureOf(vehicle);
+    map.clearLayers([1, 2]);
+    map.addMarker(this.end, id, this.picture);
+    map.setCenter(this.end);
+    map.fitBounds(1);
+  }
+
+  report(vehicle: LiveRecord) {
+    const place = placeOf(vehicle);
+    this.picture = pictureOf(vehicle);
+    if (isSame(place, this.end)) return this.draw();
+    if (this.isReplaying) this.jump(this.end);
+    const now = performance.now();
+    const within = vehicle.status === 'Idle' ? 0 : Math.min(pollEvery, now - this.reported);
+    const way = this.ways.between(this.end, place, vehicle.distTrav);
+    this.reported = now;
+    this.end = place;
+    this.last = this.last.then(async () => this.drive(await way, within));
+  }
+
+  /** Shows where the vehicle came from, until it reports. */
+  replay(way: Position[]) {
+    this.jump(way[0]);
+    this.isReplaying = true;
+    this.drive(way.slice(1), 2000 * way.length);
+  }
+
+  leave() {
+    this.isLeft = true;
+    cancelAnimationFrame(this.frame);
+  }
+
+  private jump(place: Position) {
+    this.journey = new Journey(place);
+    this.isReplaying = false;
+  }
+
+  private drive(way: Position[], within: number) {
+    this.journey.add(way, performance.now(), within);
+    this.draw();
+  }
+
+  private readonly draw = () => {
+    cancelAnimationFrame(this.frame);
+    if (this.isLeft) return;
+    const way = this.journey.advance(performance.now());
+    const { lat, lng } = this.journey.seen;
+    this.map.moveMarker(id, lng, lat, this.picture, '', way);
+    if (!this.journey.isOver) this.frame = requestAnimationFrame(this.draw);
+  };
+}
+
+const pictureOf = ({ status, icon }: LiveRecord) => getLiveTrackIcon(statusColor[status], outlineOf(icon));

@@ -1,0 +1,32 @@
+import { expect, it } from 'vitest';
+import type { LiveRecord } from '@app/services/live/live-record';
+import { inputSigns, sign } from './signs';
+
+it.each([
+  ['ON', 'On'],
+  [true, 'On'],
+  ['true', 'On'],
+  [0, 'On'],
+  [12, 'On'],
+  ['0', 'On'],
+  ['OFF', 'Off'],
+  [false, 'Off'],
+  ['false', 'Off'],
+  ['1', 'Off'],
+  [null, ''],
+  [undefined, ''],
+])('draws %s as %s', (value, suffix) => {
+  expect(sign('Battery', 'battery', value).picture).toBe(`assets/vtstrackhisIcon/battery${suffix}.svg`);
+});
+
+it('reads a switch off the input that it is wired to', () => {
+  const vehicle = { digitalInput1: 'OFF', digitalInput3: 'ON' } as LiveRecord;
+  const inputs = [
+    { io: '3', ioname: 'AirConditioner' },
+    { io: '1', ioname: 'Door Sensor' },
+    { io: '3', ioname: 'Door Sensor' },
+    { io: '5', ioname: 'Seat Belt' },
+  ];
+  const pictures = inputSigns(vehicle, inputs).map(({ picture }) => picture.split('/').at(-1));
+  expect(pictures).toEqual(['acSensorOn.svg', 'doorSensorOn.svg', 'seatBelt.svg']);
+});

@@ -1,0 +1,131 @@
+import { Component, computed, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
+import { from } from 'rxjs';
+import { edition } from '@env/editions';
+import { environment } from '@env/environment';
+import { Answers } from '@app/blocks/answers';
+import { MapComponent } from '@app/blocks/map/map.component';
+import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid-card-website.component';
+import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
+import { dayText } from '@app/services/dates';
+import { latest, steady } from '@app/services/latest';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { DeviceModels } from '@app/services/live/device-models';
+import { isSamePlace, LiveFleet } from '@app/services/live/live-fleet';
+import type { LiveRecord } from '@app/services/live/live-record';
+import type { BoundMap } from '@app/services/maps/bound-map';
+import { phoneLayout } from '@app/services/phone/device';
+import { Addresses } from '@app/services/server/addresses';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { LiveMarker } from './live-marker';
+import { liveVehicle } from './live-vehicle';
+import { deviceSigns, inputSigns } from './signs';
+import { Ways } from './ways';
+
+export interface Track {
+  routeGeometry: { latitude: number; longitude: number }[];
+}
+
+/** Follows one vehicle on a map: the one it is handed, or the one that was chosen when it opened. */
+@Component({
+  selector: 'app-vtslivetrack',
+  imports: [GridCardWebsiteComponent, MapComponent, VehicleFactsComponent],
+  templateUrl: './vtslivetrack.component.html',
+  styleUrl: './vtslivetrack.component.css',
+})
+export class VtslivetrackComponent {
+  private readonly addresses = inject(Addresses);
+  private readonly answers = inject(Answers);
+  private readonly fleet = inject(LiveFleet);
+  private readonly models = inject(DeviceModels);
+  private readonly server = inject(Server);
+  private readonly session = inject(Session);
+  private readonly ways = inject(Ways);
+
+  /** From a screen that has a card of the vehicle itself. */
+  readonly gridLiveChange = input<LiveRecord>();
+
+  private readonly opened = inject(ChosenVehicle).record();
+  protected readonly told = liveVehicle(computed(() => this.gridLiveChange() ?? this.opened));
+  /** Of a vehicle that can be shown: a new device may not have told its place yet. */
+  protected readonly placedVin = computed(() => {
+    const vehicle = this.told.record();
+    return vehicle && isPlaced(vehicle) ? vehicle.vin : undefined;
+  });
+
+  protected readonly map = signal<BoundMap | undefined>(undefined);
+  private readonly marker = signal<LiveMarker | undefined>(undefined);
+  protected readonly isPhone = phoneLayout.matches;
+
+  /** Where the vehicle was when its address was last asked for. */
+  private readonly place = linkedSignal<LiveRecord | undefined, LiveRecord | undefined>({
+    source: this.told.record,
+    computation: (now, before) =>
+      now && before?.value?.vin === now.vin && isSamePlace(now, before.value) ? before.value : now,
+  });
+  private readonly addressThere = latest(() => {
+    const vehicle = this.place();
+    return vehicle && isPlaced(vehicle) ? from(this.findAddress(vehicle)) : undefined;
+  }, '');
+  protected readonly address = steady(this.addressThere);
+
+  /** As the vehicle's card shows it. */
+  protected readonly vehicle = computed((): LiveRecord | undefined => {
+    const vehicle = this.told.record();
+    return vehicle && { ...vehicle, type: 'liveTracking', location: this.address() || vehicle.location };
+  });
+  protected readonly status = computed(() => {
+    const { model, status } = this.vehicle()!;
+    return this.models.label(model, status);
+  });
+  protected readonly signs = computed(() => {
+    const vehicle = this.vehicle()!;
+    const inputs = this.session.data('staticIOData')?.[vehicle.vin];
+    return [...deviceSigns(vehicle), ...(hasInputs() ? inputSigns(vehicle, inputs) : [])];
+  });
+
+  constructor() {
+    effect(stop => {
+      const map = this.map();
+      if (!map || !this.placedVin()) return;
+      const marker = new LiveMarker(map, this.ways, untracked(this.told.record)!);
+      this.marker.set(marker);
+      stop(() => marker.leave());
+    });
+    effect(() => {
+      const vehicle = this.told.record();
+      if (vehicle && isPlaced(vehicle)) this.marker()?.report(vehicle);
+    });
+  }
+
+  /** Until the vehicle reports, the minute before its last report tells where it came from. */
+  protected async trackHistory() {
+    const { vin, timeStamp } = this.vehicle()!;
+    const end = new Date(timeStamp.replace(' ', 'T'));
+    const midnight = new Date(end).setHours(0, 0, 0, 0);
+    const request = get('/device/trackhistory', {
+      vehicleNo: vin,
+      fromDate: dayText(end),
+      fromtime: clock(new Date(Math.max(midnight, +end - 60_000))),
+      totime: clock(end),
+    });
+    const answer = await this.answers.behindLoader(this.server.record<Track>(request, 'routeGeometry'));
+    const way = (answer?.routeGeometry ?? []).filter(({ latitude, longitude }) => latitude && longitude);
+    if (way.length && !this.told.isLive() && this.placedVin() === vin)
+      this.marker()?.replay(way.map(({ latitude: lat, longitude: lng }) => ({ lat, lng })));
+  }
+
+  private async findAddress(vehicle: LiveRecord) {
+    const address = await this.addresses.at(vehicle.latitude, vehicle.longitude);
+    if (address) this.fleet.locate(vehicle, address);
+    return address ?? null;
+  }
+}
+
+const isPlaced = ({ latitude, longitude }: LiveRecord) => !!latitude && !!longitude;
+const clock = (time: Date) => time.toTimeString().slice(0, 8);
+
+/** The public page of the parents' app, opened without encryption, has nothing of the inputs. */
+const hasInputs = () =>
+  edition().liveSocket === 'fleet' || location.origin !== environment.host.sharedLink.replace(/^https:/, 'http:');

@@ -1,0 +1,29 @@
+import { expect, it } from 'vitest';
+import { Directions, driven } from './ways';
+
+const answer = (distance: number, more = {}): Directions => ({
+  features: [
+    {
+      geometry: {
+        coordinates: [
+          [77, 12],
+          [77.1, 12],
+          [77.1, 12.1],
+        ],
+      },
+      properties: { summary: { distance } },
+    },
+  ],
+  ...more,
+});
+
+it.each([
+  ['a way as long as the vehicle has driven', answer(90.9), 0.05, 3],
+  ['a detour', answer(91), 0.05, 2],
+  ['a vehicle that does not tell', answer(1), undefined, 2],
+  ['a refusal', answer(50, { error: 'quota' }), 0.05, undefined],
+  ['a refusal of another kind', { message: 'no route' }, 0.05, undefined],
+  ['no answer', null, 0.05, undefined],
+])('%s', (_case, directions, travelled, points) => {
+  expect(driven(directions, travelled)?.length).toBe(points);
+});

@@ -1,0 +1,60 @@
+import { Component, inject, signal } from '@angular/core';
+import { form, required } from '@angular/forms/signals';
+import { Router } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonInput } from '@ionic/angular/ion-input';
+import { Answers } from '@app/blocks/answers';
+import { formParts } from '@app/blocks/form/form-parts';
+import { dayText } from '@app/services/dates';
+import { segments, post } from '@app/services/server/request';
+import { Session } from '@app/services/session/session';
+import { followShared, SharedVehicle } from '@app/services/session/shared-vehicle';
+
+/** Finds a shared trip by what people know of it, for those whose link leads nowhere. */
+@Component({
+  selector: 'app-live-track',
+  imports: [formParts, IonButton, IonInput],
+  template: `
+    <form [formRoot]="trip">
+      <ion-input label="Trip id" [formField]="trip.tripId" />
+      <ion-input label="Plate number" autocapitalize="characters" [formField]="trip.plateno" />
+      <ion-input label="Start date" type="date" [formField]="trip.tripstartdate" />
+      <ion-button type="submit" [disabled]="trip().submitting()">Find the vehicle</ion-button>
+    </form>
+  `,
+  styles: `
+    form {
+      display: grid;
+      gap: 8px;
+    }
+  `,
+})
+export class liveTrackPage {
+  private readonly answers = inject(Answers);
+  private readonly router = inject(Router);
+  private readonly session = inject(Session);
+
+  private readonly draft = signal({ tripId: '', plateno: '', tripstartdate: dayText(new Date()) });
+  protected readonly trip = form(
+    this.draft,
+    draft => {
+      required(draft.tripId);
+      required(draft.plateno);
+      required(draft.tripstartdate);
+    },
+    { submission: { action: () => this.onSubmit() } },
+  );
+
+  private async onSubmit() {
+    const { tripId: tripid, plateno, tripstartdate } = this.draft();
+    const { accepted, value } = await this.answers.send<SharedVehicle>(
+      post('/tracknow/verify', { tripid, plateno, tripstartdate }),
+      { accepted: { when: vehicle => !!vehicle.vin, say: '' }, refused: 'No vehicle found', refusedBy: 'toast' },
+    );
+    if (!accepted) return;
+    const vehicle = value!;
+    // A guest has no settings; servers and older pages know this word in their place.
+    followShared(this.session, vehicle, { appSettings: '"SelectedVin"', inItPage: 'livetrackVerify' });
+    await this.router.navigateByUrl(`/livetrack${segments(vehicle.plateNo)}`, { replaceUrl: true });
+  }
+}
