@@ -1,0 +1,144 @@
+import type { Page } from '@playwright/test';
+import { expect, logIn, test, writeSession } from './fixtures.ts';
+
+const openPanel = async (page: Page) => {
+  await logIn(page);
+  await writeSession(page, { map: 'GoogleMap' });
+  await page.goto('/#/tabs/gridview/All');
+  await page.getByRole('button', { name: 'Live Track' }).click();
+};
+/** The commercial map's markers are elements of the page. */
+const marker = (page: Page) => page.getByTitle('livetrack');
+const track = (page: Page) => page.locator('app-vtslivetrack');
+
+test('beside the grid, the marker drives along the streets and follows each new choice', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const [first, second] = world.fleet('acme').filter(({ record }) => record.status === 'Running');
+  await openPanel(page);
+  await page.getByRole('gridcell', { name: first.record.plateNo }).click();
+  await expect(track(page)).toContainText('Waiting for the next report');
+  const before = (await marker(page).boundingBox())!;
+
+  demo.pass(4);
+  await expect(track(page)).not.toContainText('Waiting');
+  await expect.poll(async () => (await marker(page).boundingBox())!.x).not.toBeCloseTo(before.x, 0);
+  await expect(track(page)).toContainText(`${(first.record.odometer / 1000).toFixed(3)} km`);
+  expect(demo.requests('/routing').length).toBeGreaterThan(0);
+
+  // Who is followed reports every second, and nobody else does.
+  await page.getByRole('gridcell', { name: second.record.plateNo }).click();
+  await expect(track(page)).toContainText(`${(second.record.odometer / 1000).toFixed(3)} km`);
+  const { length } = second.reports;
+  demo.pass(5);
+  expect(second.reports.length).toBeGreaterThanOrEqual(length + 5);
+  await expect(track(page)).toContainText(`${(second.record.odometer / 1000).toFixed(3)} km`);
+});
+
+test('a guest with a link follows the vehicle, and is told while there is no news of it', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const [{ record }] = world.vehicles;
+  await page.clock.install();
+  await page.goto('/?link=trip-1');
+  await expect(page.getByRole('heading', { name: record.plateNo })).toBeVisible();
+  await expect(page.getByText('Shared trip')).toBeVisible();
+  await expect.poll(() => demo.requests('/Dashboarddata/vehicle').length).toBe(1);
+  const [{ body }] = demo.requests('/Dashboarddata/vehicle');
+  expect(Object.keys(body as object).join()).toBe(
+    'dashboardVin,make,model,ImeiNo,entryPoint,Check,emailId,branchID,companyID,mode,vin',
+  );
+
+  demo.fail('/Dashboarddata/vehicle', 503, 1);
+  await page.clock.runFor(10_100);
+  await expect(page.getByText('No news of this vehicle')).toBeVisible();
+  record.speed = 71;
+  await page.clock.runFor(10_100);
+  await expect(page.getByText('71 km/h', { exact: true })).toBeVisible();
+  await expect(page.getByText('No news of this vehicle')).toBeHidden();
+  expect(demo.requests('/Dashboarddata/vehicle')).toHaveLength(3);
+});
+
+test('somebody whose link leads nowhere finds the vehicle by its trip', async ({ page, demo, world }) => {
+  const [{ record }] = world.vehicles;
+  await page.goto('/?link=expired');
+  await page.getByLabel('Trip id').fill('trip-1');
+  await page.getByLabel('Plate number').fill('KA00');
+  await page.getByRole('button', { name: 'Find the vehicle' }).click();
+  await expect(page.getByText('No vehicle found')).toBeVisible();
+  await page.getByLabel('Plate number').fill(record.plateNo);
+  await page.getByRole('button', { name: 'Find the vehicle' }).click();
+  await expect(page).toHaveURL(/#\/livetrack\/KA01TX7790$/);
+  await expect(page.getByText(`${(record.odometer / 1000).toFixed(3)} km`)).toBeVisible();
+  expect(demo.requests('/tracknow/verify')[1].body).toMatchObject({ tripid: 'trip-1', plateno: record.plateNo });
+  // Nothing else of the company is open to a guest.
+  await page.goto('/#/tabs/gridview/All');
+  await expect(page.getByLabel('User id')).toBeVisible();
+});
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 } });
+
+  test('the page shows speed and place as they change, and keeps a vehicle that leaves the fleet', async ({
+    page,
+    demo,
+    world,
+  }) => {
+    const [{ record }] = world.fleet('acme');
+    await logIn(page);
+    await page.getByRole('link', { name: 'Grid view' }).click();
+    await page.locator('app-gridview-card').first().click();
+    await page.getByRole('button', { name: 'Live Track' }).click();
+    await expect(page.getByRole('heading', { name: record.plateNo })).toBeVisible();
+    demo.report(record.plateNo, { speed: 64, latitude: 13.02, longitude: 77.61 });
+    await expect(page.getByText('64 km/h', { exact: true })).toBeVisible();
+
+    const others = world.fleet('acme').slice(1);
+    demo.answer('/Dashboarddata/vehicle', { liveDatas: {}, statusCount: {} });
+    demo.push({
+      liveDatas: Object.fromEntries(others.map(({ record }) => [record.vin, record])),
+      statusCount: { Total: others.length },
+    });
+    await expect(page.getByText('No news of this vehicle')).toBeVisible();
+    await expect(page.getByText('64 km/h', { exact: true })).toBeVisible();
+    await page.getByRole('button', { name: 'Back' }).click();
+    await expect(page).toHaveURL(/gridview/);
+  });
+});
+
+test.describe('as a parent', () => {
+  test.use({ edition: 'ParentApp' });
+
+  test("the child's bus is followed on a socket of its own, which ends with the page", async ({ page, world }) => {
+    const [child] = world.parents[0].children;
+    const bus = world.vehicle(child.vin)!;
+    await page.goto('/');
+    await expect(page.getByLabel('Mobile number')).toBeVisible();
+    await writeSession(page, {
+      login: 'true',
+      userName: '9000000001',
+      corpId: bus.companyId,
+      AppName: 'Parent App',
+      appSettings: '"SelectedVin"',
+      selectedVin: JSON.stringify(bus.record),
+    });
+    const opened = page.waitForEvent('websocket');
+    await page.goto('/#/livetrack/bus');
+    const socket = await opened;
+    const sent = await socket.waitForEvent('framesent');
+    expect(JSON.parse(String(sent.payload))).toMatchObject({
+      dashboardVin: child.vin,
+      ImeiNo: '',
+      emailId: bus.companyId,
+      mode: 'dashboardData',
+    });
+    await expect(page.getByText(`${(bus.record.odometer / 1000).toFixed(3)} km`)).toBeVisible();
+    const closed = socket.waitForEvent('close');
+    await page.goto('/#/student-dashboard');
+    await closed;
+  });
+});
