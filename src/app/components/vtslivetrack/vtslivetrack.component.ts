@@ -5,8 +5,9 @@ import { environment } from '@env/environment';
 import { Answers } from '@app/blocks/answers';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid-card-website.component';
+import { pathOf, type Track } from '@app/components/vts-trackhistory/track';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
-import { dayText } from '@app/services/dates';
+import { momentFrom, momentText } from '@app/services/dates';
 import { latest, steady } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { DeviceModels } from '@app/services/live/device-models';
@@ -22,10 +23,6 @@ import { LiveMarker } from './live-marker';
 import { liveVehicle } from './live-vehicle';
 import { deviceSigns, inputSigns } from './signs';
 import { Ways } from './ways';
-
-export interface Track {
-  routeGeometry: { latitude: number; longitude: number }[];
-}
 
 /** Follows one vehicle on a map: the one it is handed, or the one that was chosen when it opened. */
 @Component({
@@ -102,18 +99,19 @@ export class VtslivetrackComponent {
   /** Until the vehicle reports, the minute before its last report tells where it came from. */
   protected async trackHistory() {
     const { vin, timeStamp } = this.vehicle()!;
-    const end = new Date(timeStamp.replace(' ', 'T'));
-    const midnight = new Date(end).setHours(0, 0, 0, 0);
+    const end = momentFrom(timeStamp);
+    // The request names one day only.
+    const start = Math.max(new Date(end).setHours(0, 0, 0, 0), end.getTime() - 60_000);
+    const [fromDate, fromtime] = momentText(new Date(start)).split(' ');
     const request = get('/device/trackhistory', {
       vehicleNo: vin,
-      fromDate: dayText(end),
-      fromtime: clock(new Date(Math.max(midnight, +end - 60_000))),
-      totime: clock(end),
+      fromDate,
+      fromtime,
+      totime: momentText(end).split(' ')[1],
     });
     const answer = await this.answers.behindLoader(this.server.record<Track>(request, 'routeGeometry'));
-    const way = (answer?.routeGeometry ?? []).filter(({ latitude, longitude }) => latitude && longitude);
-    if (way.length && !this.told.isLive() && this.placedVin() === vin)
-      this.marker()?.replay(way.map(({ latitude: lat, longitude: lng }) => ({ lat, lng })));
+    const way = pathOf(answer?.routeGeometry ?? []);
+    if (way.length && !this.told.isLive() && this.placedVin() === vin) this.marker()?.replay(way);
   }
 
   private async findAddress(vehicle: LiveRecord) {
@@ -124,7 +122,6 @@ export class VtslivetrackComponent {
 }
 
 const isPlaced = ({ latitude, longitude }: LiveRecord) => !!latitude && !!longitude;
-const clock = (time: Date) => time.toTimeString().slice(0, 8);
 
 /** The public page of the parents' app, opened without encryption, has nothing of the inputs. */
 const hasInputs = () =>
