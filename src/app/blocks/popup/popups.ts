@@ -19,7 +19,7 @@ export class Popups {
   /** Resolves when the popup has closed: with what it hands back, or with nothing when it was left. */
   async open<C>(component: Type<C>, inputs: InputsOf<C> = {}): Promise<ResultOf<C> | undefined> {
     const create = async () => {
-      const popup: Popup<ResultOf<C>> = new Popup(result => modal.dismiss(result));
+      const popup = new Popup<ResultOf<C>>(result => modal.dismiss(result));
       const modal = await this.modals.create({
         component,
         componentProps: inputs,
