@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, from, map, mergeAll, Observable, toArray } from 'rxjs';
-import { Dialogs } from '@app/services/dialogs';
+import { Dialogs, Tone } from '@app/services/dialogs';
+import { plainText } from '@app/services/plain-text';
 import { Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
@@ -29,6 +30,12 @@ export interface Outcome<T> {
   value?: T;
 }
 
+interface Message {
+  by: 'alert' | 'toast';
+  tone: Tone;
+  text: string;
+}
+
 /** A browser sends hardly more at the same time, and gives up on thousands. */
 const atOnce = 6;
 
@@ -53,21 +60,26 @@ export class Answers {
     const numbered = requests.map((request, at) => this.server.reply<T>(request).pipe(map(reply => ({ reply, at }))));
     const all = from(numbered).pipe(mergeAll(atOnce), toArray());
     const replies = await (loader ? this.behindLoader(all) : firstValueFrom(all));
-    const texts = { alert: new Set<string>(), toast: new Set<string>() };
+    const messages: Message[] = [];
     const outcomes = replies
       .sort((a, b) => a.at - b.at)
       .map(({ reply }): Outcome<T> => {
         if (!reply.answered) {
-          texts.toast.add(expected.silence ?? 'The server did not answer. Please try again.');
+          const silence = expected.silence ?? 'The server did not answer. Please try again.';
+          messages.push({ by: 'toast', tone: 'refusal', text: silence });
           return { accepted: false };
         }
         const { value, text } = reply;
         const said = acceptedText(value, text, expected.accepted);
         const accepted = said !== undefined;
-        texts[accepted ? by : refusedBy].add(accepted ? said : refusalText(text, expected.refused));
+        messages.push(
+          accepted
+            ? { by, tone: 'success', text: said }
+            : { by: refusedBy, tone: 'refusal', text: refusalText(text, expected.refused) },
+        );
         return { accepted, text, value };
       });
-    void this.show(texts);
+    void this.show(messages);
     return outcomes;
   }
 
@@ -81,10 +93,13 @@ export class Answers {
     }
   }
 
-  private async show(texts: Record<'alert' | 'toast', Set<string>>) {
-    const [alert, toast] = [texts.alert, texts.toast].map(said => [...said].filter(Boolean).join('\n'));
-    if (alert) await this.dialogs.showConfirm(alert);
-    if (toast) await this.dialogs.presentToast(toast);
+  private async show(messages: Message[]) {
+    for (const by of ['alert', 'toast'] as const) {
+      const shown = messages.filter(message => message.by === by && message.text);
+      const text = [...new Set(shown.map(({ text }) => text))].join('\n');
+      const tone = shown.some(({ tone }) => tone === 'refusal') ? 'refusal' : 'success';
+      if (text) await (by === 'alert' ? this.dialogs.showConfirm(text, tone) : this.dialogs.presentToast(text, tone));
+    }
   }
 }
 
@@ -99,4 +114,4 @@ function acceptedText<T>(value: T, text: string, accepted: Expected<T>['accepted
 const refusalText = (text: string, refused: Expected<unknown>['refused']) =>
   typeof refused === 'string'
     ? refused
-    : (refused?.[text] ?? refused?.['else'] ?? (text || 'The server refused this without a reason.'));
+    : (refused?.[text] ?? refused?.['else'] ?? (plainText(text) || 'The server refused this without a reason.'));

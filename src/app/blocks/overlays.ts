@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { NavigationStart, Router } from '@angular/router';
+import { Dialogs } from '@app/services/dialogs';
 
 interface Outcome<T> {
   role?: string;
@@ -15,6 +16,7 @@ interface Overlay {
 /** Lays popups and questions over the page that they belong to. */
 @Injectable({ providedIn: 'root' })
 export class Overlays {
+  private readonly dialogs = inject(Dialogs);
   private readonly router = inject(Router);
   private readonly arriving = new Set<unknown>();
   private readonly shown: { overlay: Overlay; follows: (way: NavigationStart) => boolean }[] = [];
@@ -35,6 +37,7 @@ export class Overlays {
     if (this.arriving.has(name)) return {};
     this.arriving.add(name);
     try {
+      await this.dialogs.read;
       const overlay = await create();
       const entry = { overlay, follows };
       this.shown.push(entry);

@@ -66,7 +66,7 @@ export class Questions {
     if (role !== 'confirm') return undefined;
     const typed = data?.values ?? {};
     if (!password || (await password.isRight(typed['password']))) return typed;
-    if (password.wrong) await this.dialogs.presentToast(password.wrong);
+    if (password.wrong) await this.dialogs.presentToast(password.wrong, 'refusal');
     return undefined;
   }
 }

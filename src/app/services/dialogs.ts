@@ -7,6 +7,15 @@ import { androidBridge } from './phone/android-bridge';
 
 const loaderLimit = 600_000;
 
+/** What a message tells: that it worked, that it did not, or what else there is to know. */
+export type Tone = 'success' | 'refusal' | 'hint';
+
+const toneIcons = {
+  success: 'checkmark-circle-outline',
+  refusal: 'alert-circle-outline',
+  hint: 'information-circle-outline',
+};
+
 /** What the user is told, and the app-wide loader. */
 @Injectable({ providedIn: 'root' })
 export class Dialogs {
@@ -18,20 +27,20 @@ export class Dialogs {
   isLoading = false;
   /** Ionic itself still names a sign the topmost while it fades, and two dismissals would take the same one away. */
   private readonly shownLoaders: Promise<HTMLIonLoadingElement>[] = [];
-  /** The next message, and the loader, wait until the one before has been read. */
-  private read: Promise<unknown> = Promise.resolve();
+  /** The next message, question or popup, and the loader, wait until the message before has been read. */
+  read: Promise<unknown> = Promise.resolve();
 
-  async presentAlert(header: string, message: string) {
-    await this.alert({ header, message, buttons: ['OK'], backdropDismiss: false });
+  async presentAlert(header: string, message: string, tone: Tone = 'hint') {
+    await this.alert({ header, message, buttons: ['OK'], backdropDismiss: false, cssClass: tone });
   }
 
-  async showConfirm(message: string) {
-    await this.alert({ header: 'Message', message, buttons: ['Ok'] });
+  async showConfirm(message: string, tone: Tone = 'hint') {
+    await this.alert({ header: 'Message', message, buttons: ['Ok'], cssClass: tone });
   }
 
   /** Like `showConfirm`; its button also closes the popup beneath it. */
   async showConfirmcer(message: string) {
-    const close = () => void this.modals.dismiss();
+    const close = () => void this.modals.getTop().then(popup => popup?.dismiss());
     await this.alert({ header: 'Message', message, buttons: [{ text: 'Ok', handler: close }] });
   }
 
@@ -51,12 +60,12 @@ export class Dialogs {
     void alarm.onDidDismiss().then(() => androidBridge()?.stopMediaPlayer());
   }
 
-  async presentToast(message: string) {
-    await this.toast(message, 2500);
+  async presentToast(message: string, tone: Tone = 'hint') {
+    await this.toast(message, tone, 2500);
   }
 
-  async presentToastwithmoretime(message: string) {
-    await this.toast(message, 6000);
+  async presentToastwithmoretime(message: string, tone: Tone = 'hint') {
+    await this.toast(message, tone, 6000);
   }
 
   /** Every call adds a sign of its own, and `dismissLoader` takes away the topmost. */
@@ -90,6 +99,8 @@ export class Dialogs {
     const shown = this.read.then(async () => {
       const alert = await this.alerts.create(options);
       await alert.present();
+      // The Enter key closes a message too.
+      alert.querySelector<HTMLElement>('.alert-button')?.focus();
       return alert;
     });
     this.read = shown.then(
@@ -99,8 +110,10 @@ export class Dialogs {
     return shown;
   }
 
-  private async toast(message: string, duration: number) {
-    const toast = await this.toasts.create({ message, duration, position: 'bottom' });
+  /** At the top, where it stands in nobody's way: what people press next lies below. */
+  private async toast(message: string, tone: Tone, duration: number) {
+    const look = { icon: toneIcons[tone], cssClass: tone, position: 'top' } as const;
+    const toast = await this.toasts.create({ message, duration, ...look });
     // Nobody has to wait until it has slid in.
     void toast.present();
   }

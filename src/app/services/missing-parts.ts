@@ -16,6 +16,9 @@ export function tellOfMissingParts() {
     event.preventDefault();
     if (performance.now() - told < 5000) return;
     told = performance.now();
-    void common.presentToastwithmoretime('This part of the app did not load. Please try again, or reload the app.');
+    void common.presentToastwithmoretime(
+      'This part of the app did not load. Please try again, or reload the app.',
+      'refusal',
+    );
   });
 }

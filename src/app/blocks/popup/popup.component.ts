@@ -21,7 +21,7 @@ import { Popup } from './popup';
     </header>
     <div class="content" [class.fills]="fills()"><ng-content /></div>
     <footer>
-      <div><ng-content select="[foot=start]" /></div>
+      <ng-content select="[foot=start]" />
       @if (form()) {
         <ion-button fill="clear" (click)="popup.close()">Cancel</ion-button>
       }

@@ -64,7 +64,8 @@ export function sheetUpload<R extends object>(
 
   const isSpreadsheet = () => file()?.name.includes('.xlsx');
   const tell = async (text: string) => {
-    if (text) await (options.tell === 'toast' ? common.presentToast(text) : common.showConfirm(text));
+    if (!text) return;
+    await (options.tell === 'toast' ? common.presentToast(text, 'refusal') : common.showConfirm(text, 'refusal'));
   };
   const clear = () => {
     file.set(undefined);

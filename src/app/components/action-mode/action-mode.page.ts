@@ -125,7 +125,7 @@ export class ActionModePage {
     const { imeiNo, make, model } = this.vehicle();
     const command = this.models.command(model, immobilize ? 'immobilizeOn' : 'immobilizeOff');
     if (!command) {
-      await this.dialogs.presentAlert('Alert', `${model} doesn't have immobilize option`);
+      await this.dialogs.presentAlert('Alert', `${model} doesn't have immobilize option`, 'refusal');
       return false;
     }
     const sent = ++this.sent;
@@ -143,12 +143,12 @@ export class ActionModePage {
     const inTime = await this.answers.behindLoader(race(reply, timer(deviceLimit).pipe(map((): typeof late => late))));
     if (inTime === late) {
       void reply.then(answer => this.takeLate(answer, immobilize, sent));
-      await this.dialogs.presentAlert('No Reply', 'Please try after sometime.');
+      await this.dialogs.presentAlert('No Reply', 'Please try after sometime.', 'refusal');
       return false;
     }
     const refusal = this.judge(inTime);
-    if (refusal) await this.dialogs.presentAlert('Error', refusal);
-    else await this.dialogs.presentToast(this.obeyed(immobilize));
+    if (refusal) await this.dialogs.presentAlert('Error', refusal, 'refusal');
+    else await this.dialogs.presentToast(this.obeyed(immobilize), 'success');
     await this.popup.close();
     return !refusal;
   }
@@ -158,7 +158,7 @@ export class ActionModePage {
     if (sent !== this.sent || this.judge(reply)) return;
     const text = this.obeyed(immobilize);
     this.immobilized.set(immobilize);
-    await this.dialogs.presentToastwithmoretime(`${this.vehicle().plateNo} has replied late. ${text}`);
+    await this.dialogs.presentToastwithmoretime(`${this.vehicle().plateNo} has replied late. ${text}`, 'success');
   }
 
   private judge(reply: string | null) {

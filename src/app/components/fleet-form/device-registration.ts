@@ -97,7 +97,7 @@ export class DeviceRegistration {
     if (answer?.['devicestatus'] !== 'persisted') throw new Refusal('There was a problem to assign imei');
     this.assignedImei = device.imei;
     this.progress.reach(0.85, 'Sim added successfully', 4000);
-    await this.dialogs.presentToast('Your imei assign successfully');
+    await this.dialogs.presentToast('Your imei assign successfully', 'success');
   }
 
   private ask(request: Request) {

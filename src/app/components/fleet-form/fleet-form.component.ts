@@ -151,7 +151,7 @@ export class FleetFormComponent {
     if (checked instanceof Error) {
       this.device.set(checked.message === inUse ? 'inUse' : 'unknown');
       this.deviceNote.set(checked.message);
-      await this.dialogs.presentToast(checked.message);
+      await this.dialogs.presentToast(checked.message, 'refusal');
     } else if (checked) {
       this.change(checked);
       this.device.set('inStock');

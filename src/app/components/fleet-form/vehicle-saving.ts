@@ -64,7 +64,7 @@ export class VehicleSaving {
     } catch (error) {
       this.progress.stop();
       if (!(error instanceof Refusal)) throw error;
-      await this.dialogs.presentToast(error.message);
+      await this.dialogs.presentToast(error.message, 'refusal');
       return false;
     }
   }
@@ -79,7 +79,7 @@ export class VehicleSaving {
     if (answer !== null) this.sentVin = undefined;
     if (!isAdded) throw new Refusal(' Vehicle not added, Please check the details ');
     this.refreshFleet();
-    await this.dialogs.presentToast(' Vehicle added successfully!');
+    await this.dialogs.presentToast(' Vehicle added successfully!', 'success');
     return vin;
   }
 
@@ -126,20 +126,20 @@ export class VehicleSaving {
       if (answer?.toLowerCase() !== 'success') throw failure;
       await this.refreshAlerts(vin);
     }
-    await this.dialogs.presentToast('Device location added successfully');
+    await this.dialogs.presentToast('Device location added successfully', 'success');
   }
 
   private async refreshAlerts(vin: string) {
     const request = post(onServer('Admin', '/api/alerts/config'), { vin, method: 'alertconfigCache' });
     const answer = await firstValueFrom(this.server.text(request));
-    if (answer === 'Done') await this.dialogs.presentToast('Alerts are enabled');
+    if (answer === 'Done') await this.dialogs.presentToast('Alerts are enabled', 'success');
   }
 
   private async update(vehicle: VehicleEntry, vin: string, { managers }: Surroundings) {
     const request = post('/site/update/vehicleinfo', vehicleUpdate(vehicle, vin, managers));
     if ((await firstValueFrom(this.server.text(request))) !== 'U') throw new Refusal(' Vehicle not added !');
     this.refreshFleet();
-    await this.dialogs.presentToast(' Vehicle updated successfully!');
+    await this.dialogs.presentToast(' Vehicle updated successfully!', 'success');
   }
 
   /** Asks for the whole fleet anew, so that every screen shows the vehicle. */

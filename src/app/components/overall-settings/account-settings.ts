@@ -62,7 +62,8 @@ export class AccountSettings extends SettingsWay {
   }
 
   async notify(on: boolean) {
-    if (!(await this.push.notify(on))) await this.dialogs.presentToast('The server did not answer. Please try again.');
+    if (!(await this.push.notify(on)))
+      await this.dialogs.presentToast('The server did not answer. Please try again.', 'refusal');
   }
 
   updateWatchmode(vin: string, value: number | '1' | '0') {

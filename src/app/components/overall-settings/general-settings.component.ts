@@ -59,7 +59,7 @@ export class GeneralSettingsComponent {
 
   protected readonly changeMap = async () => {
     const refusal = this.way.mapRefusal(this.session.data('mapAllowed'));
-    if (refusal) return this.dialogs.presentAlert('Warning', refusal);
+    if (refusal) return this.dialogs.presentAlert('Warning', refusal, 'refusal');
     const question = { header: 'Are you sure?', message: 'The application get restart', ok: 'Confirm' };
     if (await this.questions.ask(question)) await this.way.useMap(this.isCommercialMap() ? 'OpenLayer' : 'GoogleMap');
   };

@@ -14,7 +14,7 @@ export class ExportWriter {
       return await inWorker(job);
     } catch (error) {
       console.error(error);
-      await this.dialogs.presentToast('The file could not be written');
+      await this.dialogs.presentToast('The file could not be written', 'refusal');
       return undefined;
     } finally {
       await this.dialogs.dismissLoader();

@@ -34,7 +34,7 @@ export class WatchChanges {
     this.lastAnswer = answer;
     const accepted = isAccepted(await answer);
     if (accepted) this.chosen.change(vin, { watchmode });
-    else void this.dialogs.presentToast('Invalid credential');
+    else void this.dialogs.presentToast('Invalid credential', 'refusal');
     if (this.wishes()[vin] === wish) this.wishes.update(wishes => ({ ...wishes, [vin]: undefined }));
     return accepted;
   }

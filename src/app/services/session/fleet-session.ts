@@ -117,7 +117,7 @@ export class FleetSession {
       if (accepted) return true;
       if (failed) refusal = 'The server did not answer. Please try again.';
     }
-    await this.dialogs.presentToast(refusal);
+    await this.dialogs.presentToast(refusal, 'refusal');
     return false;
   }
 

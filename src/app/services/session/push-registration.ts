@@ -27,7 +27,7 @@ export class PushRegistration {
     this.watchNetwork();
     const phone = await thisPhone().catch(() => undefined);
     if (session.endings !== endings) return;
-    if (!phone) return this.dialogs.presentToast("Something went wrong!!Push notification won't recieve");
+    if (!phone) return this.dialogs.presentToast("Something went wrong!!Push notification won't recieve", 'refusal');
     session.write('imeiNo', phone.id);
     session.write('deviceToken', phone.token);
     if (isApple()) session.write('device', environment.pushTag.ios);
@@ -74,7 +74,7 @@ export class PushRegistration {
   private watchNetwork() {
     if (this.watchesNetwork) return;
     this.watchesNetwork = true;
-    void onNetworkLoss(() => void this.dialogs.presentToast('Poor Network Connection'));
+    void onNetworkLoss(() => void this.dialogs.presentToast('Poor Network Connection', 'refusal'));
   }
 }
 

@@ -117,7 +117,7 @@ export class PhoneLoginComponent {
     this.problem.set('');
     if (!otp) return this.dialogs.presentAlert('OTP', 'Please enter the OTP');
     if (!this.code.isRight(number, otp) || !country?.entryPoint) {
-      return this.dialogs.presentAlert('OTP', 'Invalid OTP');
+      return this.dialogs.presentAlert('OTP', 'Invalid OTP', 'refusal');
     }
     await this.enter(number, country);
   }

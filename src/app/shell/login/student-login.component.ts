@@ -69,14 +69,16 @@ export class StudentLoginComponent {
     this.problem.set('');
     if (!this.codeIsOut()) await this.checkUser(number);
     else if (this.code.isRight(number, otp)) await this.sideMenus(number);
-    else await this.dialogs.presentToast('Otp is wrong, try again');
+    else await this.dialogs.presentToast('Otp is wrong, try again', 'refusal');
   }
 
   private async checkUser(number: string) {
     if (number.length !== 10) return this.dialogs.presentToast('Enter 10 digits PhoneNumber');
     const answer = await firstValueFrom(this.server.reply(get('/parentapp/checkUser', { parentId: number })));
     if (!answer.answered) return this.problem.set(noAnswer);
-    await (answer.text === 'Available' ? this.sendOtp(number) : this.dialogs.presentToast('Enter a Valid PhoneNumber'));
+    await (answer.text === 'Available'
+      ? this.sendOtp(number)
+      : this.dialogs.presentToast('Enter a Valid PhoneNumber', 'refusal'));
   }
 
   protected async sendOtp(number: string) {
@@ -91,7 +93,7 @@ export class StudentLoginComponent {
       },
       fixed,
     );
-    if (!isSent) await this.dialogs.presentToast('Enter a valid phonenumber to login');
+    if (!isSent) await this.dialogs.presentToast('Enter a valid phonenumber to login', 'refusal');
   }
 
   /** Without its school a parent could do nothing inside. */

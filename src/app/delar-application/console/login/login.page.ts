@@ -66,7 +66,7 @@ export class LoginPage {
     await this.dialogs.presentLoader();
     try {
       const refusal = await this.enter(userName, password);
-      if (refusal) void this.dialogs.presentToast(refusal);
+      if (refusal) void this.dialogs.presentToast(refusal, 'refusal');
     } finally {
       await this.dialogs.dismissLoader();
     }

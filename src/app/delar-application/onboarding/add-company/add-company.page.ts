@@ -94,6 +94,6 @@ export class AddCompanyPage {
     const entry = this.draft();
     if (!(await this.creation.create({ ...entry, countryCode: this.codes.value()[entry.country] }))) return;
     this.location.back();
-    await this.dialogs.presentToast('Successfully Presisted');
+    await this.dialogs.presentToast('Successfully Presisted', 'success');
   }
 }

@@ -72,7 +72,7 @@ export class VehicleActions {
     const rows = await this.answers.behindLoader(this.server.list<FleetRow>(request));
     const row = rows?.find(({ vin }) => vin === this.chosen.vin());
     if (row) await this.openForm({ ...row, submit: 'available' });
-    else await this.dialogs.presentToast('The vehicle could not be loaded. Please try again.');
+    else await this.dialogs.presentToast('The vehicle could not be loaded. Please try again.', 'refusal');
   }
 
   private async openMode(mode: string) {
@@ -89,7 +89,7 @@ export class VehicleActions {
     const vehicle = this.chosen.now();
     if (!vehicle) return;
     await navigator.clipboard.writeText(placeLink(vehicle));
-    await this.dialogs.presentToast('Link copied');
+    await this.dialogs.presentToast('Link copied', 'success');
   }
 
   /** Shares the place where the vehicle was when it was chosen. Browsers without a share sheet copy the link. */

@@ -64,7 +64,7 @@ export class CameraPage {
   }
 
   protected play({ devId, devStatus }: Camera) {
-    if (devStatus === 0) return void this.dialogs.presentToast('Device is in offline');
+    if (devStatus === 0) return void this.dialogs.presentToast('Device is in offline', 'refusal');
     const { viewer, password } = environment.camera;
     this.bridge?.onClickVideo(devId, viewer, password);
   }

@@ -51,9 +51,10 @@ export class ChangeNumberPage {
     if (!(await this.questions.ask({ header: 'Confirm!', message, ok: 'Okay' }))) return;
     const request = get('/login/changeNo', { corpId: account, contactNo: newNumber });
     const answer = await this.answers.behindLoader(this.server.text(request));
-    if (answer === 'Updated Successfully') await this.fleetSession.end();
+    const isChanged = answer === 'Updated Successfully';
+    if (isChanged) await this.fleetSession.end();
     const [header, text] = outcomes[answer ?? ''] ?? ['Error', 'Try again after sometime'];
-    await this.dialogs.presentAlert(header, text);
+    await this.dialogs.presentAlert(header, text, isChanged ? 'success' : 'refusal');
   }
 }
 

@@ -46,9 +46,9 @@ export class DeviceSettings extends SettingsWay {
     const setting = segments(this.session.text('corpId') ?? '', 'pushNotificationStatus', on ? 'Enable' : 'Disable');
     const request = get(`/api/vts/update/company/settings${setting}`);
     const answer = await firstValueFrom(this.server.text(request));
-    if (answer === null) return this.dialogs.presentToast('The server did not answer. Please try again.');
+    if (answer === null) return this.dialogs.presentToast('The server did not answer. Please try again.', 'refusal');
     this.notification.set(on);
-    await this.dialogs.presentToast(`Your notification ${on ? 'enabled' : 'disable'} ${answer}`);
+    await this.dialogs.presentToast(`Your notification ${on ? 'enabled' : 'disable'} ${answer}`, 'success');
   }
 
   updateWatchmode(vin: string, value: number | '1' | '0') {

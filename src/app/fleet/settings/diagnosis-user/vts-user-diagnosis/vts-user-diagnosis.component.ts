@@ -118,7 +118,7 @@ export class VtsUserDiagnosisComponent {
     const path = `/api/diagnosis${segments(this.session.text('corpId') ?? '', vin)}`;
     const record = await firstValueFrom(this.server.ask(get(onServer('Admin', path)), withContent));
     if (!isNewest()) return;
-    if (record === null) await this.dialogs.presentToast(silence);
+    if (record === null) await this.dialogs.presentToast(silence, 'refusal');
     else this.record.set(record);
   }
 
@@ -128,11 +128,11 @@ export class VtsUserDiagnosisComponent {
       this.server.record<FittedDevice>(get('/site/mobilealerts', { vin }), 'manufacture', 'model', 'simNo'),
     );
     if (!isNewest()) return;
-    if (!names || !device) return this.dialogs.presentToast(silence);
+    if (!names || !device) return this.dialogs.presentToast(silence, 'refusal');
     const { manufacture, model, simNo } = device;
     const command = names[`${manufacture}_${model}`];
     if (typeof command !== 'string') {
-      return this.dialogs.presentToast(`There is no diagnosis command for ${manufacture} ${model}.`);
+      return this.dialogs.presentToast(`There is no diagnosis command for ${manufacture} ${model}.`, 'refusal');
     }
     this.askedNumber = simNo;
     await this.sendSms(simNo, command);
@@ -146,7 +146,7 @@ export class VtsUserDiagnosisComponent {
       this.countDown();
     } catch {
       this.record.set(undefined);
-      await this.dialogs.presentToast('Please try agian');
+      await this.dialogs.presentToast('Please try agian', 'refusal');
     }
   }
 
@@ -185,7 +185,7 @@ export class VtsUserDiagnosisComponent {
       seconds--;
       if (seconds > 0) return this.waiting.set(`${seconds} please wait...`);
       this.stopCount();
-      void this.dialogs.presentToast('Please try agian');
+      void this.dialogs.presentToast('Please try agian', 'refusal');
     }, 1000);
   }
 
@@ -208,7 +208,7 @@ export class VtsUserDiagnosisComponent {
     const answer = await firstValueFrom(this.server.text(request));
     if (!isNewest()) return;
     if (answer === 'send') this.testResult.set('Testing Alarm Sent !');
-    else await this.dialogs.presentToast('Please try agian');
+    else await this.dialogs.presentToast('Please try agian', 'refusal');
   }
 
   private askNames() {

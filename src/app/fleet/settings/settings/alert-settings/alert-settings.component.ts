@@ -102,7 +102,7 @@ export class AlertSettingsComponent {
     const config = this.configOf(alert.key, on, vehicles, email, answer[phoneNumber.name]?.trim());
     const saved = this.server.text(post('/alert/automate/alertconfig', config));
     if ((await this.answers.behindLoader(saved)) === null) {
-      return this.dialogs.presentToast('The setting was not saved. Please try again.');
+      return this.dialogs.presentToast('The setting was not saved. Please try again.', 'refusal');
     }
     this.enter(alert.key, { on });
     await this.refreshCache(vehicles[0].vin);

@@ -107,7 +107,7 @@ export class TemperatureSettingsComponent {
   protected async placeHere({ sensor }: TemperatureSensor) {
     const position = await currentPosition().catch(() => undefined);
     if (position) this.change(sensor, { latLng: `${position.lat},${position.lng}` });
-    else await this.dialogs.presentToast('Your position could not be found.');
+    else await this.dialogs.presentToast('Your position could not be found.', 'refusal');
   }
 
   protected async placeOnMap(sensor: TemperatureSensor) {

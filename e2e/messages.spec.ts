@@ -1,0 +1,21 @@
+import { expect, logInDealer, test } from './fixtures.ts';
+
+test('a refusal is read as text, closed with Enter, and lets the next question wait', async ({ page, demo }) => {
+  await logInDealer(page);
+  await page.goto('/#/tabs-login/dealer-assign');
+  await page.getByRole('row').getByRole('checkbox').nth(1).click();
+  demo.answer('/global/removeAssignedVehicle', 'Not <b>yours</b>.<br>Ask the dealer');
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  await press('Remove');
+  await press('Ok');
+  const message = page.getByRole('alertdialog', { name: 'Message' });
+  await expect(message).toContainText('Not yours.\nAsk the dealer', { useInnerText: true });
+
+  // Whoever is quicker than the message gets the question after it.
+  await page.getByRole('button', { name: 'Remove', includeHidden: true }).dispatchEvent('click');
+  const question = page.getByRole('alertdialog', { name: 'Confirm' });
+  await expect(question).toBeHidden();
+  await page.keyboard.press('Enter');
+  await expect(message).toBeHidden();
+  await expect(question).toBeVisible();
+});
