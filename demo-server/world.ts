@@ -109,6 +109,8 @@ export interface User {
 export interface Vehicle extends Moving {
   readonly companyId: string;
   ios: IoDefinition[];
+  /** The driver it is assigned to. */
+  operatorId?: string;
 }
 
 export interface Device {

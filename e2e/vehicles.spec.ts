@@ -159,7 +159,7 @@ test('a vehicle is edited, and deleted once it has no operator', async ({ page, 
   ]) {
     await page.getByLabel(field, { exact: true }).fill(text);
   }
-  await choose(page, 'Country', 'India');
+  await page.getByLabel('Country').fill('India');
   const operators = page.waitForResponse('**/operator/operatorinfo*');
   await save(page.locator('app-operatorform'));
   await operators;

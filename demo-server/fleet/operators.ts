@@ -1,35 +1,55 @@
-import type { Operator } from '@app/components/fleet-form/choice-lists';
+import type { Operator } from '@app/components/operatorform/operator';
 import type { AndMore, Routes } from '../routes.ts';
+import type { World } from '../world.ts';
+
+type Entry =
+  | 'operatorId'
+  | 'cntctNo'
+  | 'compnyID'
+  | 'optName'
+  | 'addressLine1'
+  | 'addressLine2'
+  | 'country'
+  | 'emailId'
+  | 'emergencyContactNumber'
+  | 'licenceNumber'
+  | 'licenceExpiry';
+
+const exists = 'Operator Mobile No Already Exists';
 
 /** The drivers of each company. */
-export function operators({ web }: Routes) {
-  const all: AndMore<Operator>[] = [
-    { companyId: 'acme', operatorID: '101', name: 'Suresh Gowda', telNo: '9000000201' },
-    { companyId: 'acme', operatorID: '102', name: 'Farida Khan', telNo: '9000000202' },
+export function operators({ web }: Routes, world: World) {
+  const driver = (operatorID: string, name: string, telNo: string, rest: Partial<Operator>) => ({
+    companyId: 'acme',
+    operatorID,
+    name,
+    telNo,
+    address: '12 Mill Lane',
+    address2: 'Tulsihalli',
+    nationality: 'India',
+    eMailAddress: '',
+    emergencyContactNo: '',
+    licenseNo: `KA05 2019 000${operatorID}`,
+    licenseExpiry: '2031-05-31',
+    ...rest,
+  });
+  let all = [
+    driver('101', 'Suresh Gowda', '9000000201', { eMailAddress: 'suresh@acme.example' }),
+    driver('102', 'Farida Khan', '9000000202', { emergencyContactNo: '9000000302' }),
+    driver('103', 'Joseph Mathew', '9000000203', { licenseExpiry: '2024-02-29', address2: 'Harbour Town' }),
   ];
+  let last = 103;
+  const assigned = world.fleet('acme').at(5);
+  if (assigned) assigned.operatorId = '102';
 
-  web.post('/operator/operatorinfo', ({ query }) =>
-    JSON.stringify(all.filter(({ companyId }) => companyId === query.companyId)),
-  );
-
-  web.put<
-    | 'cntctNo'
-    | 'compnyID'
-    | 'optName'
-    | 'addressLine1'
-    | 'addressLine2'
-    | 'country'
-    | 'emailId'
-    | 'emergencyContactNumber'
-    | 'licenceNumber'
-    | 'licenceExpiry'
-  >('/operator/addOperatorInfo', ({ body }) => {
-    if (all.some(({ telNo }) => telNo === body.cntctNo)) return 'Operator Mobile No Already Exists';
-    const operator = {
-      companyId: body.compnyID,
-      operatorID: String(101 + all.length),
-      name: body.optName,
-      telNo: body.cntctNo,
+  const vehicleOf = (operatorID: string | number) =>
+    world.vehicles.find(({ operatorId }) => operatorId === operatorID)?.record.plateNo ?? '';
+  const list = (company: string): AndMore<Operator>[] =>
+    all
+      .filter(({ companyId }) => companyId === company)
+      .map(operator => ({ ...operator, plateNo: vehicleOf(operator.operatorID) }));
+  const entered = (body: Record<Entry, string>) =>
+    driver(body.operatorId, body.optName, body.cntctNo, {
       address: body.addressLine1,
       address2: body.addressLine2,
       nationality: body.country,
@@ -37,8 +57,31 @@ export function operators({ web }: Routes) {
       emergencyContactNo: body.emergencyContactNumber,
       licenseNo: body.licenceNumber,
       licenseExpiry: body.licenceExpiry,
-    };
-    all.push(operator);
+    });
+  const isTaken = (body: Record<Entry, string>) =>
+    all.some(({ telNo, operatorID }) => telNo === body.cntctNo && operatorID !== body.operatorId);
+
+  web.get('/api/vts/company/operator/:company', ({ params }) => list(JSON.parse(params.company).compnyID));
+
+  web.post('/operator/operatorinfo', ({ query }) => JSON.stringify(list(query.companyId)));
+
+  web.put<Entry>('/operator/addOperatorInfo', ({ body }) => {
+    if (isTaken(body)) return exists;
+    all.push({ ...entered(body), companyId: body.compnyID, operatorID: String(++last) });
     return 'persisted';
+  });
+
+  web.post<Entry>('/operator/updateOperatorInfo', ({ body }) => {
+    if (isTaken(body)) return JSON.stringify({ message: exists });
+    all = all.map(operator =>
+      operator.operatorID === String(body.operatorId) ? { ...entered(body), companyId: operator.companyId } : operator,
+    );
+    return JSON.stringify({ message: 'Updated Successfully' });
+  });
+
+  web.delete('/operator/deleteOperatorInfo', ({ query }) => {
+    if (vehicleOf(query.operatorID)) return 'Operator is already Associated';
+    all = all.filter(({ operatorID }) => operatorID !== query.operatorID);
+    return 'success';
   });
 }

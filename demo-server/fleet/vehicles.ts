@@ -9,7 +9,6 @@ interface Notes {
   alerts: string[];
   mileageInit: string;
   location: string;
-  operator: string;
   engineHours: string;
   totalEngineHours: string;
 }
@@ -18,7 +17,6 @@ const noNotes: Notes = {
   alerts: [],
   mileageInit: '',
   location: '',
-  operator: '',
   engineHours: '',
   totalEngineHours: '',
 };
@@ -108,11 +106,11 @@ export function vehicles({ web }: Routes, world: World) {
       const { companyID: companyId, vin, plateNo, icon } = body;
       const record = addVehicle(world, device, { companyId, vin, plateNo, icon, status: 'Yet_to_transmit' });
       record.odometer = Number(body.odometer) * 1000;
+      world.vehicle(vin)!.operatorId = body.operatorID;
       notes.set(vin, {
         ...noNotes,
         alerts: list(body.fleetUser).slice(1),
         mileageInit: body.mileageInit,
-        operator: body.operatorID,
       });
       return 'persisted';
     },
@@ -133,11 +131,11 @@ export function vehicles({ web }: Routes, world: World) {
     const vehicle = world.vehicle(body.vin);
     if (!vehicle) return 'F';
     Object.assign(vehicle.record, { plateNo: body.plateNo, icon: body.icon, odometer: Number(body.odometer) * 1000 });
+    vehicle.operatorId = body.operatorID;
     notes.set(body.vin, {
       alerts: list(body.checkedUser),
       mileageInit: body.mileageInit,
       location: body.location,
-      operator: body.operatorID,
       engineHours: body.EngineHours,
       totalEngineHours: body.totalEngineHours,
     });
@@ -155,7 +153,7 @@ export function vehicles({ web }: Routes, world: World) {
   });
 
   web.get('/api/vts/company/assets/info/:companyId/:userName', ({ params }) =>
-    world.fleet(params.companyId).map(({ record }): AndMore<FleetRow> => ({
+    world.fleet(params.companyId).map(({ record, operatorId = '' }): AndMore<FleetRow> => ({
       vin: record.vin,
       plateNo: record.plateNo,
       imeiNo: record.imeiNo,
@@ -164,6 +162,7 @@ export function vehicles({ web }: Routes, world: World) {
       odometer: Math.round(record.odometer / 1000),
       model: record.model,
       make: record.make,
+      operator: operatorId,
       ...(notes.get(record.vin) ?? noNotes),
     })),
   );

@@ -15,6 +15,7 @@ export const fleetMenu: Record<string, MenuEntry> = {
   'Grid view': { icon: 'car-outline', route: '/tabs/gridview/All' },
   'Map view': { icon: 'map-outline', route: '/tabs/mapview/All' },
   Alerts: { icon: 'notifications-outline', route: '/tabs/alerts/All' },
+  Operators: { icon: 'people-outline', route: '/manage-fleet/operators' },
   Diagnosis: { icon: 'pulse-outline', route: '/diagnosis-user' },
   'IMEI diagnosis': { icon: 'hardware-chip-outline', route: '/diagnosis' },
   Settings: { icon: 'settings-outline', route: '/settings/All' },

@@ -1,8 +1,15 @@
 import { Routes } from '@angular/router';
+import { administrationRoutes } from './administration/administration.routes';
 import { liveRoutes } from './live/live.routes';
 import { phoneRoutes } from './phone/phone.routes';
 import { settingsRoutes } from './settings/settings.routes';
 import { trackingRoutes } from './tracking/tracking.routes';
 
 /** All screens that need a fleet session, but for the tabs of the live screens. */
-export const fleetRoutes: Routes = [...liveRoutes, ...trackingRoutes, ...settingsRoutes, ...phoneRoutes];
+export const fleetRoutes: Routes = [
+  ...liveRoutes,
+  ...trackingRoutes,
+  ...settingsRoutes,
+  ...phoneRoutes,
+  ...administrationRoutes,
+];

@@ -1,5 +1,4 @@
 import { Component, computed, input, linkedSignal } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { cellText, Column, EmptyCells, FieldColumn, isField } from '../data-grid/column';
 import { ScrollEndComponent } from '../scroll-end/scroll-end.component';
 import { CardComponent } from './card.component';
@@ -21,21 +20,10 @@ const step = 30;
 /** The records of a list as cards, of which more appear on scrolling. */
 @Component({
   selector: 'app-card-list',
-  imports: [CardComponent, IonIcon, ScrollEndComponent],
+  imports: [CardComponent, ScrollEndComponent],
   template: `
     @for (card of shown(); track card.row) {
-      <app-card [heading]="card.heading" [facts]="card.facts" [press]="card.press">
-        @if (menu(); as open) {
-          <button
-            type="button"
-            class="icon-button"
-            [attr.aria-label]="'More for ' + card.heading"
-            (click)="open(card.row)"
-          >
-            <ion-icon name="ellipsis-vertical" aria-hidden="true" />
-          </button>
-        }
-      </app-card>
+      <app-card [heading]="card.heading" [facts]="card.facts" [press]="card.press"></app-card>
     } @empty {
       <p>{{ none() }}</p>
     }
@@ -54,11 +42,6 @@ const step = 30;
       padding: 0 8px 8px;
     }
 
-    /* Above the rest of the card, which is a button too. */
-    .icon-button {
-      position: relative;
-    }
-
     p {
       padding: 16px;
       color: var(--ink-soft);
@@ -72,8 +55,6 @@ export class CardListComponent<T extends object> {
   readonly columns = input.required<readonly Column<T>[]>();
   readonly empty = input.required<EmptyCells>();
   readonly none = input('No rows');
-  /** Offers what can be done with a record. */
-  readonly menu = input<(row: T) => void>();
 
   protected readonly step = step;
   protected readonly count = linkedSignal({ source: this.rows, computation: () => step });

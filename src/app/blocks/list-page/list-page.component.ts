@@ -7,7 +7,7 @@ import { Latest } from '@app/services/latest';
 import { phoneLayout } from '@app/services/phone/device';
 import { AnswerComponent } from '../answer/answer.component';
 import { CardListComponent, CardLook } from '../card/card-list.component';
-import { Column, dashes, EmptyCells, isButton, nameOf } from '../data-grid/column';
+import { Column, dashes, EmptyCells, nameOf } from '../data-grid/column';
 import { DataGridComponent } from '../data-grid/data-grid.component';
 import { GridExporter, ListExport } from '../grid-export';
 import { MenuChoice, Menus } from '../menus';
@@ -85,7 +85,6 @@ interface Tool extends MenuChoice {
             [columns]="columns()"
             [empty]="empty()"
             [none]="none()"
-            [menu]="cardMenu()"
           />
         } @else {
           <app-data-grid
@@ -107,8 +106,8 @@ interface Tool extends MenuChoice {
     </ng-template>
     <ng-template #button let-tool="tool">
       <ion-button
-        class="tool"
-        [class.main]="tool.main"
+        size="small"
+        [class.tool]="!tool.main"
         [class.removes]="tool.removes"
         [fill]="tool.main ? 'solid' : 'outline'"
         [disabled]="tool.waits"
@@ -179,7 +178,7 @@ export class ListPage<T extends object> {
       .filter(action => 'onTicked' in action && !action.missing)
       .map(action => this.tool(action as ButtonAction<T>)),
   );
-  /** The rest of what can be done. Cards offer themselves what is done with one record. */
+  /** The rest of what can be done. Cards have no current row; a tap on one does what its look says. */
   private readonly standing = computed((): Tool[] => [
     ...this.shownActions()
       .filter(
@@ -200,21 +199,6 @@ export class ListPage<T extends object> {
   protected readonly folded = computed(() =>
     this.standing().filter(({ main, waits }) => this.folds() && !main && !waits),
   );
-
-  protected readonly cardMenu = computed(() => {
-    const actions = this.shownActions().filter(action => 'onRow' in action);
-    const buttons = this.columns().filter(isButton);
-    const choices = [
-      ...actions,
-      ...buttons.map(({ button, removes, press }) => ({ label: button, removes, onRow: press })),
-    ];
-    if (!choices.length) return undefined;
-    return (row: T) => {
-      this.current.set(row);
-      const entries = choices.map(action => this.tool(action));
-      void this.menus.open(nameOf(row, this.columns(), this.empty()), entries);
-    };
-  });
 
   /** A list that did not come is not an empty one, and no file may look so. */
   private isMissing({ columns }: ListExport<T>) {

@@ -5,12 +5,8 @@ import { Preferences } from '@app/services/server/preferences';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
+import type { Operator } from '../operatorform/operator';
 import type { VehicleEntry } from './vehicle-entry';
-
-export interface Operator {
-  operatorID: string | number;
-  name: string;
-}
 
 /** What the company can choose from for a vehicle. */
 @Injectable()

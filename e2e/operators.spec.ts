@@ -1,0 +1,108 @@
+import type { Page } from '@playwright/test';
+import readExcelFile from 'read-excel-file/node';
+import { expect, logIn, test, writeSession } from './fixtures';
+
+const toast = (page: Page) => page.locator('ion-toast').last();
+const alert = (page: Page) => page.locator('ion-alert').last();
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const row = (page: Page, name: string) => page.getByRole('row', { name });
+
+async function open(page: Page) {
+  await logIn(page);
+  await page.goto('/#/manage-fleet/operators');
+  await expect(page.getByText('Suresh Gowda')).toBeVisible();
+}
+
+async function fill(page: Page, texts: Record<string, string>) {
+  for (const [label, text] of Object.entries(texts)) await page.getByLabel(label).fill(text);
+}
+
+test('operators are added, edited and deleted in a grid', async ({ page, demo }) => {
+  await open(page);
+  await press(page, 'Edit');
+  await expect(toast(page)).toContainText('Please select a row to edit');
+
+  await press(page, 'Add');
+  const texts = {
+    'Operator name': 'Lata Nair',
+    'Contact number': '9000000201',
+    Address: '4 Copper Road',
+    City: 'Tulsihalli',
+  };
+  await fill(page, { ...texts, 'Licence number': 'KA-77', 'Licence expiry': '2040-01-31', Country: 'India' });
+  await press(page, 'Save');
+  await expect(alert(page)).toContainText('Operator Mobile No Already Exists');
+  await press(page, 'Ok');
+  await fill(page, { 'Contact number': '9000000777' });
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('Operator added succesfully');
+  const { body: added } = demo.requests('/operator/addOperatorInfo').at(-1)!;
+  expect(added).toMatchObject({ operatorId: '', optId: false, compnyID: 'acme', country: 'India' });
+  expect(Object.keys(added as object)).not.toContain('emailId');
+
+  await row(page, 'Lata Nair').getByText('9000000777').click();
+  await press(page, 'Edit');
+  await fill(page, { 'Contact number': '9000000778' });
+  await press(page, 'Save');
+  await expect(row(page, 'Lata Nair')).toContainText('9000000778');
+  expect(demo.requests('/operator/updateOperatorInfo')[0].body).toMatchObject({
+    cntctNo: '9000000778',
+    faxNo: '9000000777',
+    operatorId: '104',
+  });
+
+  for (const [name, answer] of [
+    ['Farida Khan', 'Associated operator cannot be deleted'],
+    ['Lata Nair', 'Deleted successfully'],
+  ]) {
+    await row(page, name).getByText(name).click();
+    await press(page, 'Delete');
+    await expect(alert(page)).toContainText('Are you sure you want to delete?');
+    await press(page, 'Ok');
+    await expect(toast(page)).toContainText(answer);
+  }
+  await expect(row(page, 'Lata Nair')).toBeHidden();
+  await press(page, 'Delete');
+  await expect(toast(page)).toContainText('Please select a row to delete');
+
+  await writeSession(page, { mainMenu: '["Operators"]' });
+  await expect(page.getByRole('button', { name: 'Delete' })).toBeHidden();
+});
+
+test('the files have the plate number that the grid lacks, and a failed list gives none', async ({ page, demo }) => {
+  demo.fail('/operator/operatorinfo', 503, 1);
+  await logIn(page);
+  await page.goto('/#/manage-fleet/operators');
+  await expect(page.getByText('The list was not loaded.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Excel' })).toBeDisabled();
+  await press(page, 'Try again');
+  await expect(row(page, 'Joseph Mathew').getByRole('gridcell', { name: '----' })).toHaveCount(2);
+
+  const download = page.waitForEvent('download');
+  await press(page, 'Excel');
+  const file = await download;
+  expect(file.suggestedFilename()).toBe('Operator.xlsx');
+  const [{ data }] = await readExcelFile(await file.path());
+  const table = data.slice(data.findIndex(([first]) => first));
+  expect(table[0]).toContain('Plate No');
+  expect(table.find(([name]) => name === 'Farida Khan')![4]).toBeTruthy();
+
+  const pdf = page.waitForEvent('download');
+  await press(page, 'PDF');
+  expect((await pdf).suggestedFilename()).toContain('Operator_List');
+});
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 } });
+
+  test('operators are cards, and a tap edits one', async ({ page }) => {
+    await open(page);
+    const card = page.locator('app-card', { hasText: 'Joseph Mathew' });
+    await expect(card).toContainText('-NA-');
+    await card.click();
+    await expect(page.getByLabel('E-mail')).toHaveValue('');
+    await press(page, 'Delete');
+    await press(page, 'Ok');
+    await expect(card).toBeHidden();
+  });
+});

@@ -1,0 +1,24 @@
+import { NgComponentOutlet } from '@angular/common';
+import { Component, computed, input, Type } from '@angular/core';
+import { phoneLayout } from '@app/services/phone/device';
+import { OperatorCardComponent } from './operators/operator-card.component';
+import { OperatorComponent } from './operators/operator.component';
+
+/** By the last part of the address. */
+const sections: Record<string, { phone: Type<unknown>; desktop: Type<unknown> } | undefined> = {
+  operators: { phone: OperatorCardComponent, desktop: OperatorComponent },
+};
+
+/** What a fleet owner keeps about the company, one section at a time. */
+@Component({
+  selector: 'app-manage-fleet',
+  imports: [NgComponentOutlet],
+  template: `<ng-container [ngComponentOutlet]="section()" />`,
+})
+export class ManageFleetPage {
+  readonly pagecomp = input('');
+
+  protected readonly section = computed(
+    () => sections[this.pagecomp()]?.[phoneLayout.matches ? 'phone' : 'desktop'] ?? null,
+  );
+}

@@ -1,0 +1,37 @@
+import { Component, inject } from '@angular/core';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Operator } from '@app/components/operatorform/operator';
+import { latest } from '@app/services/latest';
+import { get, segments } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { gridColumns, operatorSection } from './operator-list';
+
+/** The company's drivers on a phone. */
+@Component({
+  selector: 'app-operator-card',
+  imports: [ListPage],
+  template: `
+    <app-list-page
+      heading="Operators"
+      none="No operators"
+      [rows]="operators"
+      [columns]="columns"
+      [card]="section.card"
+      [actions]="section.actions"
+    />
+  `,
+})
+export class OperatorCardComponent {
+  private readonly server = inject(Server);
+  private readonly session = inject(Session);
+
+  protected readonly operators = latest(() => {
+    const compnyID = this.session.text('corpId');
+    const company = JSON.stringify({ compnyID, branchID: compnyID, companyNme: this.session.text('userName') });
+    return this.server.list<Operator>(get(`/api/vts/company/operator${segments(company)}`));
+  }, []);
+
+  protected readonly section = operatorSection(this.operators);
+  protected readonly columns = gridColumns;
+}

@@ -1,0 +1,61 @@
+import { inject } from '@angular/core';
+import { CardLook } from '@app/blocks/card/card-list.component';
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import { Operator, OperatorDeletion } from '@app/components/operatorform/operator';
+import { OperatorformComponent } from '@app/components/operatorform/operatorform.component';
+import { Latest } from '@app/services/latest';
+import { recordSection } from '../record-section';
+
+const name: FieldColumn<Operator> = { field: 'name', title: 'Operator Name' };
+const contact: FieldColumn<Operator> = { field: 'telNo', title: 'Contact', width: 100 };
+const address: FieldColumn<Operator> = { field: 'address', title: 'Address Line' };
+const city: FieldColumn<Operator> = { field: 'address2', title: 'City', width: 110 };
+const plate: FieldColumn<Operator> = { field: 'plateNo', title: 'Plate No' };
+const country: FieldColumn<Operator> = { field: 'nationality', title: 'Country', width: 100 };
+const email: FieldColumn<Operator> = { field: 'eMailAddress', title: 'Email Address' };
+const licence: FieldColumn<Operator> = { field: 'licenseNo', title: 'Licence' };
+const expiry: FieldColumn<Operator> = { field: 'licenseExpiry', title: 'Licence Expiry Date', kind: 'date' };
+const emergency = (title: string): FieldColumn<Operator> => ({ field: 'emergencyContactNo', title });
+
+export const gridColumns = [
+  name,
+  contact,
+  address,
+  city,
+  email,
+  country,
+  emergency('Emergency Contact No'),
+  licence,
+  expiry,
+];
+
+export const fileColumns = [
+  name,
+  contact,
+  address,
+  city,
+  plate,
+  country,
+  email,
+  emergency('Emergency ContactNo'),
+  licence,
+  expiry,
+];
+
+/** What can be done with the company's operators, and how they look on a phone. */
+export function operatorSection(records: Latest<readonly Operator[]>) {
+  const deletion = inject(OperatorDeletion);
+  const { actions, edit } = recordSection<Operator>({
+    form: OperatorformComponent,
+    records,
+    ask: { header: 'delete ', message: 'Are you sure you want to delete?' },
+    delete: async operator => (await deletion.delete(operator)).isOutdated,
+  });
+  const card: CardLook<Operator> = {
+    heading: 'name',
+    facts: [contact, plate, email, licence, expiry],
+    empty: { text: '-NA-', also: [0, false] },
+    press: edit,
+  };
+  return { actions, card };
+}

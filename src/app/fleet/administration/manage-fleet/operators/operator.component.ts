@@ -1,0 +1,40 @@
+import { Component, inject } from '@angular/core';
+import { pdf, sheet } from '@app/blocks/grid-export';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Operator } from '@app/components/operatorform/operator';
+import { latest } from '@app/services/latest';
+import { post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { fileColumns, gridColumns, operatorSection } from './operator-list';
+
+/** The company's drivers. */
+@Component({
+  selector: 'app-operator',
+  imports: [ListPage],
+  template: `
+    <app-list-page
+      heading="Operators"
+      none="No operators"
+      [rows]="operators"
+      [columns]="columns"
+      [card]="section.card"
+      [actions]="section.actions"
+      [exports]="exports"
+      [empty]="{ text: '----' }"
+    />
+  `,
+})
+export class OperatorComponent {
+  private readonly server = inject(Server);
+  private readonly session = inject(Session);
+
+  protected readonly operators = latest(() => {
+    const companyId = this.session.text('corpId');
+    return this.server.list<Operator>(post('/operator/operatorinfo', undefined, { companyId, branchId: companyId }));
+  }, []);
+
+  protected readonly section = operatorSection(this.operators);
+  protected readonly columns = gridColumns;
+  protected readonly exports = [sheet('Operator', fileColumns), pdf('Operator_List', fileColumns)];
+}
