@@ -17,6 +17,9 @@ export function duration(milliseconds: number) {
 /** So many days from today; the past is negative. */
 export const daysFromNow = (days: number) => new Date(Date.now() + days * 86_400_000);
 
+export const daysAgo = (days: number) => dateStamp(daysFromNow(-days));
+export const today = () => daysAgo(0);
+
 /** The dates from one to another, both included. */
 export function daysBetween(from: string, to: string) {
   const count = (Date.parse(to) - Date.parse(from)) / 86_400_000 + 1;

@@ -2,7 +2,10 @@ import { EventEmitter } from 'node:events';
 import type { IoDefinition } from '@app/services/session/login-response';
 import { addCustomers, createDealers } from './world/dealers.ts';
 import { addDevice, addFleet } from './world/fleet.ts';
+import { addServices } from './world/service-history.ts';
+import { addOrders, addSupply } from './world/supply.ts';
 import { Random } from './city/random.ts';
+import { dateStamp, daysFromNow } from './stamp.ts';
 import { createTable } from './world/table.ts';
 import type { Moving } from './city/traffic.ts';
 
@@ -20,11 +23,13 @@ export class World {
 
   readonly devices = createTable({
     imeiNo: (device: Device) => device.imeiNo,
+    iccidNo: ({ iccidNo }) => iccidNo,
+    boxNo: ({ boxNo }) => boxNo,
     dealerId: ({ dealerId }) => dealerId,
     companyId: ({ companyId }) => companyId,
   });
 
-  readonly sims = createTable({ iccidNo: (sim: Sim) => sim.iccidNo });
+  readonly sims = createTable({ iccidNo: (sim: Sim) => sim.iccidNo, orderNo: ({ orderNo }) => orderNo });
 
   readonly dealers = createTable({
     id: (dealer: Dealer) => dealer.id,
@@ -32,6 +37,46 @@ export class World {
     companyId: ({ companyId }) => companyId,
     parentId: ({ parentId }) => parentId,
   });
+
+  /** What SIM cards were bought with. */
+  readonly orders = createTable({ no: (order: Order) => order.no, companyId: ({ companyId }) => companyId });
+
+  readonly boxes = createTable({
+    no: (box: Box) => box.no,
+    companyId: ({ companyId }) => companyId,
+    invoiceNo: ({ invoiceNo }) => invoiceNo,
+  });
+
+  /** Those that the maker sends to the dealers. */
+  readonly salesInvoices = createTable({
+    no: (invoice: SalesInvoice) => invoice.no,
+    dealerId: ({ dealerId }) => dealerId,
+  });
+
+  readonly transports = createTable({ id: (transport: Transport) => transport.id });
+  /** By their addresses. */
+  readonly documents = new Map<string, File>();
+
+  readonly requests = createTable({
+    id: (request: ServiceRequest) => request.id,
+    kind: ({ kind }) => kind,
+    dealerId: ({ dealerId }) => dealerId,
+  });
+
+  /** What the requests ask for, device by device. */
+  readonly services = createTable({
+    requestId: (service: Service) => service.request.id,
+    imeiNo: ({ imeiNo }) => imeiNo,
+    invoiceNo: ({ invoiceNo }) => invoiceNo,
+  });
+
+  readonly serviceInvoices = createTable({
+    no: (invoice: ServiceInvoice) => invoice.no,
+    kind: ({ kind }) => kind,
+    dealerId: ({ dealerId }) => dealerId,
+  });
+
+  readonly certificates = createTable({ imeiNo: (certificate: Certificate) => certificate.imeiNo });
 
   readonly parents: Parent[] = [];
   /** Sent text messages, newest first. */
@@ -111,13 +156,15 @@ export interface Vehicle extends Moving {
   ios: IoDefinition[];
   /** The driver it is assigned to. */
   operatorId?: string;
+  /** When its device first reported from it. */
+  installed: string;
 }
 
 export interface Device {
   readonly imeiNo: string;
   manufacturer: string;
   model: string;
-  iccidNo: string;
+  readonly iccidNo: string;
   /** Who holds it, or held it last before it was fitted. */
   readonly dealerId: string;
   /** Whose it is, once it is assigned. */
@@ -126,17 +173,40 @@ export interface Device {
   vin?: string;
   /** Of some devices one of these is empty, or a lone comma. */
   vltdNo: string;
-  boxNo: string;
+  readonly boxNo: string;
+  /** Which delivery of its sales invoice took the box. */
   slotNo: string;
+  /** Oldest first. */
+  comments: Comment[];
+  /** The device that took its place. */
+  replacedBy?: string;
 }
 
+export interface Comment {
+  date: string;
+  by: string;
+  text: string;
+  /** As of a service. */
+  stage: number;
+}
+
+/** A card with two or three profiles. Its first ICCID names it. */
 export interface Sim {
   readonly iccidNo: string;
-  /** A SIM card has numbers in two networks. */
   simNo1: string;
   provider1: string;
+  imsi1: string;
+  iccidNo2: string;
   simNo2: string;
   provider2: string;
+  imsi2: string;
+  iccidNo3?: string;
+  simNo3?: string;
+  provider3?: string;
+  imsi3?: string;
+  readonly orderNo?: string;
+  createdBy: string;
+  /** Empty before the activation. */
   validUntil: string;
 }
 
@@ -150,6 +220,111 @@ export interface Dealer {
   readonly companyId: string;
   /** The dealer above. */
   readonly parentId?: string;
+}
+
+export interface Payment {
+  date: string;
+  amount: string;
+  /** How many units were supplied for it. */
+  units: string;
+  by: string;
+}
+
+export interface Order {
+  readonly id: string;
+  readonly no: string;
+  readonly companyId: string;
+  provider: string;
+  date: string;
+  amount: string;
+  quantity: string;
+  by: string;
+  document: string | null;
+  payments: Payment[];
+}
+
+/** A carton of devices, which name it. */
+export interface Box {
+  readonly no: string;
+  readonly companyId: string;
+  /** What it was called before. */
+  formerNo: string;
+  packed: string;
+  packedBy: string;
+  /** With which invoice it was sold, and in which of its deliveries. */
+  readonly invoiceNo?: string;
+  slotNo?: string;
+}
+
+interface Invoice {
+  readonly id: string;
+  readonly no: string;
+  readonly dealerId: string;
+  date: string;
+  amount: string;
+  units: string;
+  document: string | null;
+  payments: Payment[];
+}
+
+export interface SalesInvoice extends Invoice {
+  product: string;
+  deliveries: { slotNo: string; date: string; quantity: string; by: string }[];
+}
+
+export interface ServiceInvoice extends Invoice {
+  readonly kind: ServiceKind;
+}
+
+export interface Transport {
+  readonly id: string;
+  dealerId: string;
+  invoiceNo: string;
+  no: string;
+  date: string;
+  amount: string;
+  by: string;
+  document: string | null;
+}
+
+/** The commercial activation of a card, and what prolongs it; the certificate is the network's, of its validity. */
+export type ServiceKind = 'ca' | 'renewal' | 'topup' | 'extendoneyear' | 'certificate';
+
+export interface ServiceRequest {
+  readonly id: string;
+  readonly kind: ServiceKind;
+  /** Who asked. */
+  readonly dealerId: string;
+  date: string;
+  /** As "1 Year" or "3 Month". */
+  validity: string;
+}
+
+export interface Service {
+  readonly request: ServiceRequest;
+  readonly imeiNo: string;
+  /** 0 from the activation to the first renewal, then 1 to 5. */
+  stage: number;
+  /** Empty while it waits. */
+  activated: string;
+  ends: string;
+  status: string;
+  by: string;
+  readonly invoiceNo?: string;
+}
+
+/** Tells who fitted the device into which vehicle. */
+export interface Certificate {
+  readonly imeiNo: string;
+  stage: number;
+  centre: string;
+  plateNo: string;
+  chassisNo: string;
+  engineNo: string;
+  engineer: string;
+  panicButtons: string;
+  date: string;
+  by: string;
 }
 
 export interface Parent {
@@ -196,7 +371,14 @@ export function createWorld(): World {
   world.parents.push({ mobileNo: '9000000002', schoolId: 'lotus', children: [] });
 
   for (let i = 0; i < 240; i++) addDevice(world, { dealerId: world.dealers[i % 3].id });
+  addSupply(world);
   addCustomers(world);
+  // All within the last weeks.
+  for (const [i, vehicle] of world.vehicles.entries()) {
+    vehicle.installed = `${dateStamp(daysFromNow(-((i * 7) % 50)))} 10:24:00`;
+  }
+  addOrders(world);
+  addServices(world);
   return world;
 }
 

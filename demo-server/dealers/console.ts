@@ -5,8 +5,9 @@ import { dealerMenu, logOutNames } from '../../src/app/menu.ts';
 import type { DealerLogin, InventoryDevice } from '@app/services/session/login-response';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { AndMore, Routes } from '../routes.ts';
-import { dateStamp, daysFromNow } from '../stamp.ts';
+import { dateStamp } from '../stamp.ts';
 import { maker } from '../world/dealers.ts';
+import { removeDevice } from '../world/fleet.ts';
 import type { Dealer, Device, Sim, Vehicle, World } from '../world.ts';
 
 /** How dealers get in, and the devices that they see at home. */
@@ -51,13 +52,10 @@ export function dealerConsole({ web }: Routes, world: World) {
     return { message: users?.some(user => user.password === query.pass) ? 'Available' : 'Not Available' };
   });
 
-  /** The vehicle goes with its device: nothing reports from it any more. */
   web.delete('/global/delete/imei', ({ query }) => {
     const device = world.device(query.imeiNo);
     if (!device) return { message: 'Invalid IMEI' };
-    world.devices.remove(device);
-    const vehicle = world.vehicle(device.vin);
-    if (vehicle) world.vehicles.remove(vehicle);
+    removeDevice(world, device);
     return { message: 'success' };
   });
 
@@ -114,23 +112,17 @@ const inventory = (device: Device, { suffix }: Dealer, sim: Sim, vehicle?: Vehic
 
 /** What was installed at the dealers' customers. */
 function sales({ web }: Pick<Routes, 'web'>, world: World) {
-  /** All within the last weeks. */
-  const installed = new Map(
-    world.vehicles.map(({ record }, i) => [record.vin, `${dateStamp(daysFromNow(-((i * 7) % 50)))} 10:24:00`]),
-  );
-  const firstData = (vin: string) => installed.get(vin) ?? `${dateStamp(new Date())} 09:00:00`;
-
   web.post<'fromDate' | 'toDate' | 'suffix'>('/device/installationreport', ({ body }) => {
     const { fromDate, toDate, suffix } = body;
     return world.companies
       .of('dealerId', world.dealer(suffix)?.id)
       .flatMap(company =>
-        world.fleet(company.id).map(({ record }): Installation => {
+        world.fleet(company.id).map(({ record, installed }): Installation => {
           const device = world.device(record.imeiNo)!;
           return {
             CompanyId: company.id,
             CompanyName: company.name,
-            InitialTrans: firstData(record.vin),
+            InitialTrans: installed,
             LastTrans: record.lastUpdDate,
             Vin: record.vin,
             PlateNo: record.plateNo,
@@ -140,7 +132,7 @@ function sales({ web }: Pick<Routes, 'web'>, world: World) {
             Suffix: suffix,
             ContactNo: company.users[0]?.mobileNo ?? '',
             Fax: company.users[0]?.email ?? '',
-            WarrantyExpiryDate: yearAfter(firstData(record.vin)),
+            WarrantyExpiryDate: yearAfter(installed),
             ExpiredDate: record.warrantyExpiryDate!,
           };
         }),
@@ -152,9 +144,9 @@ function sales({ web }: Pick<Routes, 'web'>, world: World) {
   web.get('/global/getlistofvehiclesinfo', ({ query }) =>
     world
       .fleet(query.companyId)
-      .map(({ record: { vin, plateNo, imeiNo, warrantyExpiryDate } }): AndMore<CompanyVehicle> => {
+      .map(({ installed, record: { vin, plateNo, imeiNo, warrantyExpiryDate } }): AndMore<CompanyVehicle> => {
         const sim = world.sim(world.device(imeiNo)!.iccidNo)!.simNo1;
-        const dop = firstData(vin).slice(0, 10);
+        const dop = installed.slice(0, 10);
         return { vin, plateNo, plateno: plateNo, imei: imeiNo, sim, dop, warrantyExpiryDate };
       }),
   );

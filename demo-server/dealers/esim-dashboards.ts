@@ -1,131 +1,159 @@
+import type { DeviceCounts } from '@app/delar-application/esim-dashboards/esim-dashboards/dealer-stacked-chart.component';
 import type { DashboardRow, MonthlySummary } from '@app/delar-application/esim-dashboards/esim-home/dashboard-lists';
 import type { Fields, Routes } from '../routes.ts';
-import { dateStamp, daysFromNow } from '../stamp.ts';
-import type { Device, Sim, World } from '../world.ts';
+import { dateStamp } from '../stamp.ts';
+import { maker } from '../world/dealers.ts';
+import { cardStatus, commentsAt } from '../world/services.ts';
+import type { Device, Service, ServiceKind, World } from '../world.ts';
 
 /** What waits to be done for eSIMs, what was invoiced, and the counts of the dealer portal. */
-export function esimDashboards({ web, portal }: Routes, world: World) {
-  const bought = new Map(world.devices.map(({ imeiNo }, i) => [imeiNo, dateStamp(daysFromNow(-(i % 150)))]));
-  const dayOf = ({ imeiNo }: Device) => bought.get(imeiNo) ?? dateStamp(new Date());
-  const heldBy = (dealerId: string) => (dealerId ? world.devices.of('dealerId', dealerId) : world.devices);
+export function esimDashboards(routes: Routes, world: World) {
+  waiting(routes, world);
+  invoices(routes, world);
+  charts(routes, world);
+}
 
-  web.get('/global/getesimdealerlist', () => world.dealers.map(({ id }) => id).filter(id => id !== 'qenta-sa'));
+const servicesOf = (world: World, kind: ServiceKind, dealerId = '') =>
+  world.requests
+    .of('kind', kind)
+    .filter(request => !dealerId || request.dealerId === dealerId)
+    .flatMap(({ id }) => world.services.of('requestId', id));
+
+function waiting({ web }: Routes, world: World) {
+  web.get('/global/getesimdealerlist', () => world.dealers.map(({ id }) => id).filter(id => id !== maker));
   web.get('/esim/getServiceProvider', () => ['Airlink', 'Vocal', 'Samvad', 'Orbit']);
 
-  /** Of each dealer's devices every seventh waits, for another thing each time. */
-  const pending = (place: number, row: (device: Device, i: number) => DashboardRow) => (asked: { query: Fields }) =>
-    heldBy(asked.query.dealer)
-      .filter((_, i) => i % 7 === place)
-      .map((device, i) => ({
-        imei: device.imeiNo,
-        iccidno1: device.iccidNo,
-        serviceprovider: i % 5 === 4 ? '' : world.sim(device.iccidNo)?.provider1,
-        ...row(device, i),
-      }));
-  const asked = (i: number) => `${dateStamp(daysFromNow(-i - 1))} 11:05:00`;
+  const list = (path: string, kind: ServiceKind, row: (service: Service, device: Device) => DashboardRow) =>
+    web.get(path, ({ query }) =>
+      servicesOf(world, kind, query.dealer)
+        .filter(({ activated }) => !activated)
+        .map((service): DashboardRow => {
+          const device = world.device(service.imeiNo)!;
+          const { iccidNo, orderNo } = world.sim(device.iccidNo)!;
+          const serviceprovider = world.orders.first('no', orderNo)?.provider;
+          return { imei: device.imeiNo, iccidno1: iccidNo, serviceprovider, ...row(service, device) };
+        }),
+    );
+  list('/esim/getDealerCAStatusPending', 'ca', ({ request, stage }, device) => ({
+    carequestdate: request.date,
+    slotno: device.slotNo,
+    serialno: device.boxNo,
+    ...commentsAt(device, stage),
+  }));
+  list('/esim/getDealerRenewalPending', 'renewal', ({ request, stage }, device) => ({
+    renewalrequestdate: request.date,
+    priviouscardstatus: cardStatus(world, device),
+    contactno: world.company(world.vehicle(device.vin)?.companyId)?.users[0]?.mobileNo,
+    renewalno: String(stage),
+    ...commentsAt(device, stage),
+  }));
+  const asked = ({ request }: Service) => ({ renewalrequestdate: request.date });
+  list('/esim/getDealerExtendOneYearPending', 'extendoneyear', asked);
+  list('/esim/getDealerTopupPending', 'topup', asked);
+}
 
-  web.get(
-    '/esim/getDealerCAStatusPending',
-    pending(0, ({ slotNo, boxNo }, i) => ({
-      carequestdate: asked(i),
-      slotno: slotNo,
-      serialno: boxNo,
-      ...comments(i),
-    })),
-  );
-  web.get(
-    '/esim/getDealerRenewalPending',
-    pending(1, (_, i) => ({
-      renewalrequestdate: asked(i),
-      priviouscardstatus: i % 2 ? 'Expired' : 'Active',
-      contactno: `90000003${10 + i}`,
-      renewalno: String((i % 5) + 1),
-      ...comments(i),
-    })),
-  );
-  web.get(
-    '/esim/getDealerExtendOneYearPending',
-    pending(2, (_, i) => ({ renewalrequestdate: asked(i) })),
-  );
-  web.get(
-    '/esim/getDealerTopupPending',
-    pending(3, (_, i) => ({ renewalrequestdate: asked(i) })),
-  );
+function invoices({ web }: Routes, world: World) {
+  const ofDealers = (count: (dealerId: string) => DashboardRow) =>
+    world.dealers.map(({ id, name }): DashboardRow => ({ dealername: name, ...count(id) }));
 
   web.get('/esim/getDealerInvoiceSummary', () =>
-    world.dealers.map(({ id, name }): DashboardRow => {
-      const count = heldBy(id).length;
-      const [renewal1, renewal2, renewal3, renewal4, renewal5] = [3, 5, 11, 40, 200].map(n => Math.floor(count / n));
-      const others = { topup: count % 9, extendoneyear: count % 4, bsnlcertificate: count % 3 };
-      return { dealername: name, renewal1, renewal2, renewal3, renewal4, renewal5, ...others };
+    ofDealers(id => {
+      const invoiced = (kind: ServiceKind, stage?: number) =>
+        servicesOf(world, kind, id).filter(
+          service => service.invoiceNo && (stage === undefined || service.stage === stage),
+        ).length;
+      const [renewal1, renewal2, renewal3, renewal4, renewal5] = [1, 2, 3, 4, 5].map(n => invoiced('renewal', n));
+      const renewals = { renewal1, renewal2, renewal3, renewal4, renewal5 };
+      const [topup, extendoneyear] = [invoiced('topup'), invoiced('extendoneyear')];
+      return { ...renewals, topup, extendoneyear, bsnlcertificate: invoiced('certificate') };
     }),
   );
-  for (const [i, kind] of ['Renewal', 'Topup', 'Extend', 'BSNL'].entries()) {
-    web.get(`/esim/getDealerInvoice${kind}MonthSummary`, (): MonthlySummary => {
+
+  for (const [name, kind] of [
+    ['Renewal', 'renewal'],
+    ['Topup', 'topup'],
+    ['Extend', 'extendoneyear'],
+    ['BSNL', 'certificate'],
+  ] as const) {
+    web.get(`/esim/getDealerInvoice${name}MonthSummary`, (): MonthlySummary => {
       const month = [2, 1, 0].map(back => dateStamp(monthsAgo(back)).slice(0, 7));
-      const data = world.dealers.map(({ id, name }) => {
-        const row: DashboardRow = { dealername: name };
-        month.forEach((each, m) => {
-          row[`${each}request`] = Math.floor(heldBy(id).length / (3 + i + m));
-          row[`${each}invoice`] = Math.floor(heldBy(id).length / (5 + i + m));
-        });
+      const data = ofDealers(id => {
+        const services = servicesOf(world, kind, id);
+        const row: DashboardRow = {};
+        for (const each of month) {
+          row[`${each}request`] = services.filter(({ request }) => request.date.startsWith(each)).length;
+          row[`${each}invoice`] = services.filter(({ invoiceNo }) =>
+            world.serviceInvoices.first('no', invoiceNo)?.date.startsWith(each),
+          ).length;
+        }
         return row;
       });
       return { month, data };
     });
   }
+}
 
-  /** One row for each day with any, or for each month of a long period. */
-  const perDay = (query: Fields, devices: readonly Device[], all: string, active: string) => {
+function charts({ portal }: Routes, world: World) {
+  const heldBy = (dealerId: string) => (dealerId ? world.devices.of('dealerId', dealerId) : world.devices);
+  const isActive = (device?: Device) => !!device && cardStatus(world, device) === 'Active';
+
+  /** One row for each day with any, or for each month of a year. */
+  const perDay = (query: Fields, found: { day?: string; device?: Device }[], all: string, active: string) => {
     const [from, to] = periodOf(query);
-    const counts = new Map<string, { date: string } & Record<string, string | number>>();
-    for (const device of devices) {
-      const day = dayOf(device);
+    const counts = new Map<string, Record<string, number>>();
+    for (const { day = '', device } of found) {
       if (day < from || day > to) continue;
       const date = query.days === 'currentyear' ? day.slice(0, 7) : day;
-      const row = counts.get(date) ?? { date, [all]: 0, [active]: 0 };
-      counts.set(date, { ...row, [all]: Number(row[all]) + 1, [active]: Number(row[active]) + (device.vin ? 1 : 0) });
+      const row = counts.get(date) ?? { [all]: 0, [active]: 0 };
+      counts.set(date, { [all]: row[all] + 1, [active]: row[active] + Number(isActive(device)) });
     }
-    return { data: [...counts.values()].sort((a, b) => a.date.localeCompare(b.date)) };
+    const rows = [...counts].map(([date, row]) => ({ date, ...row }));
+    return { data: rows.sort((a, b) => a.date.localeCompare(b.date)) } satisfies DeviceCounts;
   };
 
   portal.get('/dealer/esim/getDealerDeviceSales', ({ query }) => {
-    const sold = heldBy(query.dealerid).filter((_, i) => i % 3);
+    const sold = heldBy(query.dealerid).map(device => ({
+      device,
+      day: world.vehicle(device.vin)?.installed.slice(0, 10),
+    }));
     return perDay(query, sold, 'sales', 'Active');
   });
-  portal.get('/dealer/esim/getDevicePurchased', ({ query }) =>
-    perDay(query, heldBy(query.dealerid), 'purchased', 'Active'),
-  );
+  /** The maker's own devices are new when they are packed. */
+  portal.get('/dealer/esim/getDevicePurchased', ({ query }) => {
+    const bought = heldBy(query.dealerid).map(device => {
+      const box = world.boxes.first('no', device.boxNo);
+      const invoice = world.salesInvoices.first('no', box?.invoiceNo);
+      const delivery = invoice?.deliveries.find(({ slotNo }) => slotNo === box?.slotNo);
+      return { device, day: delivery?.date ?? box?.packed.slice(0, 10) };
+    });
+    return perDay(query, bought, 'purchased', 'Active');
+  });
   for (const path of ['getDeviceRenewal', 'getDealerDeviceRenewal']) {
     portal.get(`/dealer/esim/${path}`, ({ query }) => {
-      const renewed = heldBy(query.dealerid).filter((_, i) => i % 4 === 0);
+      const renewed = servicesOf(world, 'renewal', query.dealerid).map(({ request, imeiNo, activated }) => ({
+        device: activated ? world.device(imeiNo) : undefined,
+        day: request.date,
+      }));
       return perDay(query, renewed, 'totalrenewalcount', 'totalrenewalactivecount');
     });
   }
 
-  const perStatus = ({ serviceprovider }: Fields, statusOf: (sim: Sim) => string) => {
+  const perStatus = ({ serviceprovider }: Fields, statusOf: (device?: Device) => string) => {
     const counts = new Map<string, number>();
-    for (const sim of world.sims) {
-      if (![sim.provider1, sim.provider2].includes(serviceprovider)) continue;
-      counts.set(statusOf(sim), (counts.get(statusOf(sim)) ?? 0) + 1);
+    for (const { iccidNo, provider1, provider2 } of world.sims) {
+      if (![provider1, provider2].includes(serviceprovider)) continue;
+      const status = statusOf(world.devices.first('iccidNo', iccidNo));
+      counts.set(status, (counts.get(status) ?? 0) + 1);
     }
     return [...counts].map(([status, count1]) => ({ status, count1 }));
   };
   portal.get('/dealer/esim/getSimPurchasedCount', ({ query }) =>
-    perStatus(query, ({ validUntil }) => (validUntil < dateStamp(daysFromNow(90)) ? 'Ends soon' : 'Active')),
+    perStatus(query, device => (device && cardStatus(world, device)) || 'Not activated'),
   );
-  portal.get('/dealer/esim/getDeviceMappeddetail', ({ query }) => {
-    const fitted = new Set(world.devices.filter(({ vin }) => vin).map(({ iccidNo }) => iccidNo));
-    const data = perStatus(query, ({ iccidNo }) => (fitted.has(iccidNo) ? 'Fitted' : 'In stock'));
+  portal.get('/dealer/esim/getDeviceMappeddetail', ({ query }): DeviceCounts => {
+    const data = perStatus(query, device => (!device ? 'Without device' : device.vin ? 'Fitted' : 'In stock'));
     return data.length ? { data } : {};
   });
-}
-
-const notes = ['Papers received', 'Customer asked again', 'Wrong box <img src=x onerror=alert(1)>'];
-
-function comments(i: number) {
-  const made = notes.slice(0, i % 4).map(comment => ({ comment }));
-  return { purcomment: made.at(-1)?.comment ?? '', comment: made.length ? JSON.stringify(made) : '' };
 }
 
 const monthsAgo = (count: number, day = 1) => {

@@ -9,9 +9,10 @@ import type { StockRow } from '@app/delar-application/stock/stock-uploader/stock
 import type { IccidDetail } from '@app/delar-application/stock/stock';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import { addDevice } from '../world/fleet.ts';
+import { addComment } from '../world/services.ts';
 import { Content, type Routes } from '../routes.ts';
 import { escape } from '../outside/sms.ts';
-import { dateStamp, stamp } from '../stamp.ts';
+import { dateStamp } from '../stamp.ts';
 import type { Dealer, Device, World } from '../world.ts';
 
 /** The stock of the dealers, and the vehicles that they hold. */
@@ -106,8 +107,6 @@ function devices({ web }: Routes, world: World) {
 
 function inventory({ web, outside }: Routes, world: World) {
   const links = new Map<string, string>();
-  const entries = new Map<string, Partial<IccidDetail>>();
-  const comments = new Map<string, Comment[]>();
   const removed = new Set<string>();
 
   web.get('/sensorise/getIccidDetails', ({ query }) => {
@@ -115,7 +114,7 @@ function inventory({ web, outside }: Routes, world: World) {
     return world.devices
       .of('dealerId', dealer?.id)
       .filter(({ imeiNo }) => !removed.has(imeiNo))
-      .map(({ imeiNo, iccidNo, vin, slotNo }): IccidDetail => {
+      .map(({ imeiNo, iccidNo, vin, slotNo, comments }): IccidDetail => {
         const sim = world.sim(iccidNo)!;
         return {
           companyid: query.companyid,
@@ -123,15 +122,14 @@ function inventory({ web, outside }: Routes, world: World) {
           simcardno1: sim.simNo1,
           simcardno2: sim.simNo2,
           vehiclenumber: world.vehicle(vin)?.record.plateNo ?? '',
-          createddate: dateStamp(new Date(Date.parse(sim.validUntil) - 2 * 365 * 86_400_000)),
+          createddate: world.orders.first('no', sim.orderNo)?.date ?? '',
           providername: dealer!.name,
           userid: dealer!.id,
           linkApi: links.get(imeiNo) ?? '',
           SlotNumber: slotNo,
           EsimProvider: sim.provider1,
           ExpiryDate: sim.validUntil,
-          Comments: comments.get(imeiNo)?.[0].comment ?? '',
-          ...entries.get(imeiNo),
+          Comments: comments.at(-1)?.text ?? '',
         };
       });
   });
@@ -148,20 +146,22 @@ function inventory({ web, outside }: Routes, world: World) {
     ({ params }) => new Content('text/html', `<link rel="icon" href="data:,"><p>Device ${escape(params.imei)}`),
   );
 
-  web.post<Pick<IccidDetail, 'imeino' | 'companyid'> & Partial<IccidDetail>>(
-    openPaths.iccidEdit,
-    ({ body: { imeino, companyid, ...change } }) => {
-      if (!world.device(imeino)) return { message: 'Invalid IMEI' };
-      const { Comments: comment, ...others } = change;
-      entries.set(imeino, { ...entries.get(imeino), ...others });
-      if (comment) {
-        const userid = world.dealers.first('companyId', companyid)!.id;
-        comments.set(imeino, [{ date: stamp(new Date()), userid, comment }, ...(comments.get(imeino) ?? [])]);
-      }
-      return { message: 'updated' };
-    },
+  web.post<Pick<IccidDetail, 'imeino' | 'companyid'> & Partial<IccidDetail>>(openPaths.iccidEdit, ({ body }) => {
+    const device = world.device(body.imeino);
+    if (!device) return { message: 'Invalid IMEI' };
+    const sim = world.sim(device.iccidNo)!;
+    const dealer = world.dealers.first('companyId', body.companyid)!;
+    device.slotNo = body.SlotNumber ?? device.slotNo;
+    sim.provider1 = body.EsimProvider ?? sim.provider1;
+    sim.validUntil = body.ExpiryDate ?? sim.validUntil;
+    if (body.Comments) addComment(world, device, body.Comments, dealer.id);
+    return { message: 'updated' };
+  });
+  web.get(openPaths.iccidComments, ({ query }): Comment[] =>
+    (world.device(query.imeino)?.comments ?? [])
+      .map(({ date, by, text }) => ({ date, userid: by, comment: text }))
+      .reverse(),
   );
-  web.get(openPaths.iccidComments, ({ query }) => comments.get(query.imeino) ?? []);
   web.post<'imeino'>(openPaths.iccidRemoval, ({ body }) => {
     removed.add(body.imeino);
     return { message: 'removed' };

@@ -1,7 +1,6 @@
 import type { FleetRow } from '@app/components/fleet-form/vehicle-entry';
 import { addDevice, addVehicle } from '../world/fleet.ts';
 import type { AndMore, Routes } from '../routes.ts';
-import { daysFromNow, dateStamp } from '../stamp.ts';
 import type { World } from '../world.ts';
 
 /** What a company notes down about a vehicle, beside its live state. */
@@ -62,16 +61,8 @@ export function vehicles({ web }: Routes, world: World) {
           model: body.modelName,
           dealerId: 'north',
           vltdNo: '',
-          boxNo: '',
-          slotNo: '',
         },
-        {
-          simNo1: body.simNo,
-          provider1: body.providerName,
-          simNo2: '',
-          provider2: '',
-          validUntil: dateStamp(daysFromNow(365)),
-        },
+        { simNo1: body.simNo, provider1: body.providerName, simNo2: '', provider2: '' },
       );
       return { result: 'persisted successfully' };
     },

@@ -42,7 +42,7 @@ it('adds what vehicles report to what they did before', () => {
   const vehicle = fleet.find(({ record }) => record.status === 'Running')!;
   const { odometer } = vehicle.record;
   const before = totals(stretches(vehicle, today, Date.now())).metres;
-  vehicle.silentFor = 60;
+  Object.assign(vehicle, { silentFor: 60, changesIn: 600 });
   liveOn(vehicle, world.random);
   expect(vehicle.record.odometer).toBeGreaterThan(odometer);
   const after = totals(stretches(vehicle, today, Date.now() + 1)).metres;

@@ -1,9 +1,10 @@
 import type { LiveRecord, Status } from '@app/services/live/live-record';
 import type { IoDefinition } from '@app/services/session/login-response';
 import type { Random } from '../city/random.ts';
-import { dateStamp, daysFromNow } from '../stamp.ts';
+import { dateStamp, daysFromNow, stamp } from '../stamp.ts';
 import { distance, streets, type Road } from '../city/streets.ts';
 import { Drive, report } from '../city/traffic.ts';
+import { maker } from './dealers.ts';
 import type { Device, Sim, World } from '../world.ts';
 
 const kinds = ['CAR', 'TRUCK', 'BUS', 'REFRIGERATOR', 'BIKE', 'AUTO', 'REFRIGERATOR', 'LOADER', 'TRUCK', 'GENERATOR'];
@@ -33,7 +34,7 @@ const names: Record<number, string> = {
 };
 
 /** `signal` is the highest strength that the model reports. */
-const deviceModels = [
+export const deviceModels = [
   { manufacturer: 'Teka', model: 'TK003', signal: 5 },
   { manufacturer: 'Aisle', model: 'AIS1401A', signal: 31 },
   { manufacturer: 'Aisle', model: 'AIS1402A', signal: 31 },
@@ -92,6 +93,7 @@ export function addVehicle(world: World, device: Device, { companyId, roads = ci
     record,
     drive,
     ios: inputs,
+    installed: stamp(new Date()),
     changesIn: random.between(10, 600),
     silentFor: 0,
     approach: drive.approach,
@@ -147,6 +149,14 @@ function state(random: Random, icon: string, status: Status, { imeiNo, manufactu
   } satisfies Partial<LiveRecord>;
 }
 
+/** The vehicle goes with its device: nothing reports from it any more. */
+export function removeDevice(world: World, device: Device) {
+  world.devices.remove(device);
+  const vehicle = world.vehicle(device.vin);
+  if (vehicle) world.vehicles.remove(vehicle);
+  world.services.of('imeiNo', device.imeiNo).forEach(world.services.remove);
+}
+
 /** Adds a device with its SIM card: to the dealer's stock, or fitted into a vehicle. */
 export function addDevice(
   world: World,
@@ -155,26 +165,33 @@ export function addDevice(
 ) {
   const { random } = world;
   const { manufacturer, model } = random.pick(deviceModels);
-  const iccidNo = `8991${random.digits(15)}`;
   const count = world.devices.length;
-  const device = world.devices.add({
+  return world.devices.add({
     imeiNo: `86${random.digits(13)}`,
     manufacturer,
     model,
-    iccidNo,
+    iccidNo: addSim(world, knownSim).iccidNo,
     vltdNo: count % 13 === 5 ? '' : `VL${300_000 + count}`,
-    boxNo: count % 17 === 3 ? ',' : `BX${1000 + Math.floor(count / 20)}`,
-    slotNo: count % 19 === 8 ? '' : String((count % 20) + 1),
+    boxNo: count % 17 === 3 ? ',' : '',
+    slotNo: '',
+    comments: [],
     ...known,
   });
-  world.sims.add({
-    iccidNo,
-    simNo1: `575${random.digits(10)}`,
+}
+
+export function addSim({ random, sims }: World, known: Partial<Sim>) {
+  const [first, second] = [random.digits(10), random.digits(10)];
+  return sims.add({
+    iccidNo: `8991${random.digits(15)}`,
+    simNo1: `575${first}`,
     provider1: random.pick(['Airlink', 'Vocal']),
-    simNo2: `559${random.digits(10)}`,
+    imsi1: `40445${first}`,
+    iccidNo2: `8991${random.digits(15)}`,
+    simNo2: `559${second}`,
     provider2: 'Samvad',
-    validUntil: dateStamp(daysFromNow(random.whole(30, 700))),
-    ...knownSim,
+    imsi2: `40471${second}`,
+    createdBy: maker,
+    validUntil: '',
+    ...known,
   });
-  return device;
 }

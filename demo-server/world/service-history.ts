@@ -1,0 +1,110 @@
+import { daysAgo, today } from '../stamp.ts';
+import type { Device, Service, ServiceKind, World } from '../world.ts';
+import { maker } from './dealers.ts';
+import { activate, addComment, cardStatus, isWaiting, presentStage, request } from './services.ts';
+
+const notes = ['Papers received', 'Customer asked again', 'Wrong box <img src=x onerror=alert(1)>'];
+
+/** What the dealers have asked for since their boxes came, and what of it was done and invoiced. */
+export function addServices(world: World) {
+  const ask = (kind: ServiceKind, dealerId: string, validity: string, days: number, devices: Device[]) =>
+    request(
+      world,
+      { kind, dealerId, validity, date: daysAgo(days) },
+      devices.map(({ imeiNo }) => imeiNo),
+    );
+  const carryOut = (services: Service[], days: number) =>
+    services.forEach(service => activate(world, service, { activated: daysAgo(days) }));
+
+  let waiting = 0;
+  for (const { dealerId, deliveries, no } of world.salesInvoices) {
+    for (const box of world.boxes.of('invoiceNo', no)) {
+      const delivered = Date.parse(deliveries.find(({ slotNo }) => slotNo === box.slotNo)!.date);
+      const age = Math.round((Date.parse(today()) - delivered) / 86_400_000);
+      const devices = world.devices.of('boxNo', box.no);
+      if (age < 7) continue;
+      const activation = ask('ca', dealerId, '1 Year', age - 3, devices);
+      if (age < 35) {
+        for (const device of devices) {
+          for (const text of notes.slice(0, waiting++ % 4))
+            addComment(world, device, text, maker, `${daysAgo(1)} 10:30:00`);
+        }
+        continue;
+      }
+      carryOut(activation, age - 5);
+      // Some customers let it end. The renewals that are due soon wait.
+      const faithful = devices.filter((_, i) => i % 5 < 4);
+      for (let due = age - 5 - 365; due > -60; due -= 365) {
+        const renewals = ask('renewal', dealerId, '1 Year', Math.max(due, 0), faithful);
+        if (due > 0) carryOut(renewals, due);
+      }
+    }
+  }
+
+  // Those that came without a box end soon.
+  for (const { id } of world.dealers) {
+    const fitted = world.devices.of('dealerId', id).filter(({ vin, imeiNo }) => vin && !presentStage(world, imeiNo));
+    if (fitted.length) carryOut(ask('ca', id, '1 Year', 345, fitted), 340);
+  }
+
+  for (const dealerId of ['north', 'brenk-sa']) {
+    const active = world.devices
+      .of('dealerId', dealerId)
+      .filter(device => cardStatus(world, device) === 'Active' && !isWaiting(world, device));
+    for (const [i, [kind, validity]] of (
+      [
+        ['topup', '3 Month'],
+        ['extendoneyear', '1 Year'],
+        ['certificate', '2 Year'],
+      ] as const
+    ).entries()) {
+      const [first, second] = [active.slice(10 * i, 10 * i + 6), active.slice(10 * i + 6, 10 * i + 10)];
+      carryOut(ask(kind, dealerId, validity, 42, first), 40);
+      ask(kind, dealerId, validity, i, second);
+    }
+  }
+  addInvoices(world);
+  addCertificates(world);
+}
+
+const prices: Record<ServiceKind, number> = { ca: 0, renewal: 850, topup: 120, extendoneyear: 700, certificate: 250 };
+
+/** Each request is invoiced as soon as it has been carried out; the commercial activation is paid with the device. */
+function addInvoices(world: World) {
+  for (const { id, kind, dealerId, validity } of world.requests) {
+    const done = world.services.of('requestId', id).filter(({ activated }) => activated);
+    if (kind === 'ca' || !done.length) continue;
+    const [count, date] = [done.length, done[0].activated];
+    const amount = String(count * prices[kind] * (kind === 'topup' ? parseInt(validity) : 1));
+    const { no } = world.serviceInvoices.add({
+      id: String(world.serviceInvoices.length + 1),
+      no: `SI-${4001 + world.serviceInvoices.length}`,
+      kind,
+      dealerId,
+      date,
+      amount,
+      units: String(count),
+      document: null,
+      payments: date < daysAgo(60) ? [{ date, amount, units: String(count), by: maker }] : [],
+    });
+    for (const service of done) world.services.change(service, { invoiceNo: no });
+  }
+}
+
+function addCertificates(world: World) {
+  for (const [i, { record, installed }] of world.fleet('acme').entries()) {
+    if (i % 3) continue;
+    world.certificates.add({
+      imeiNo: record.imeiNo,
+      stage: 0,
+      centre: 'North Telematics',
+      plateNo: record.plateNo,
+      chassisNo: record.vin,
+      engineNo: `EN${record.vin.slice(-8)}`,
+      engineer: 'Joseph Raj',
+      panicButtons: String(i % 4),
+      date: installed,
+      by: 'north',
+    });
+  }
+}

@@ -1,0 +1,129 @@
+import { daysAgo, daysFromNow, stamp } from '../stamp.ts';
+import type { Device, SalesInvoice, World } from '../world.ts';
+import { maker } from './dealers.ts';
+import { addSim } from './fleet.ts';
+
+/** Puts devices into a new box. */
+export function pack(
+  { boxes, devices }: World,
+  packed: Device[],
+  {
+    no,
+    companyId = 'qenta',
+    by = maker,
+    time = new Date(),
+  }: { no: string; companyId?: string; by?: string; time?: Date },
+) {
+  boxes.add({ no, companyId, formerNo: '', packed: stamp(time), packedBy: by });
+  for (const device of packed) devices.change(device, { boxNo: no });
+}
+
+/** Delivers boxes that an invoice sold. Their devices then belong to its dealer. */
+export function deliver(world: World, invoice: SalesInvoice, boxNos: string[], date: string, by = maker) {
+  const slotNo = String(invoice.deliveries.length + 1);
+  const devices = boxNos.flatMap(no => world.devices.of('boxNo', no));
+  invoice.deliveries.push({ slotNo, date, quantity: String(devices.length), by });
+  for (const no of boxNos) world.boxes.change(world.boxes.first('no', no)!, { invoiceNo: invoice.no, slotNo });
+  for (const device of devices) world.devices.change(device, { dealerId: invoice.dealerId, slotNo });
+}
+
+/** How SIM cards became devices, devices filled boxes, and boxes came to the dealers. */
+export function addSupply(world: World) {
+  const unpacked = (dealerId: string) => world.devices.of('dealerId', dealerId).filter(({ boxNo }) => !boxNo);
+  const stock = unpacked(maker);
+  const norths = unpacked('north');
+  const fitted = norths.filter(({ vin }) => vin);
+  const fresh = norths.filter(({ vin }) => !vin);
+
+  let lastBox = 100_000;
+  const fill = (devices: Device[], days: number, companyId?: string) => {
+    const no = String(++lastBox);
+    pack(world, devices, { no, companyId, time: daysFromNow(-days) });
+    return no;
+  };
+  /** Sells ten devices for each delivery, of which it says how many days ago they were. */
+  const sell = (no: string, dealerId: string, devices: Device[], deliveries: number[], companyId?: string) => {
+    const [units, date] = [10 * deliveries.length, daysAgo(deliveries[0] + 2)];
+    const amount = String(4200 * units);
+    const payment = deliveries[0] > 60 ? { amount, units: String(units) } : { amount: '40000', units: '' };
+    const invoice = world.salesInvoices.add({
+      id: String(world.salesInvoices.length + 1),
+      no,
+      dealerId,
+      date,
+      amount,
+      units: String(units),
+      product: 'TK003',
+      document: null,
+      payments: [{ date, by: maker, ...payment }],
+      deliveries: [],
+    });
+    for (const [i, days] of deliveries.entries()) {
+      const box = fill(devices.slice(10 * i, 10 * i + 10), days + 4, companyId);
+      deliver(world, invoice, [box], daysAgo(days));
+    }
+  };
+
+  sell('QI-2001', 'brenk-sa', stock.slice(0, 20), [36, 34]);
+  sell('QI-2002', 'brenk-sa', stock.slice(20, 30), [19]);
+  // The maker still has these, and one of them is empty.
+  for (const devices of [stock.slice(30, 40), stock.slice(40, 50), [], stock.slice(50, 60)]) fill(devices, 0);
+  for (const [i, formerNo] of ['QENTA2024BOX-0000417', 'QENTA2024BOX-', '', 'QENTA2024BOX-0000420'].entries()) {
+    world.boxes[i].formerNo = formerNo;
+  }
+  // What is in vehicles was sold long ago.
+  for (const [i, days] of [1300, 1070, 840, 610, 380].entries()) {
+    sell(`QI-${1001 + i}`, 'north', fitted.slice(10 * i, 10 * i + 10), [days]);
+  }
+  sell('QI-1010', 'north', fresh, [84, 70, 56, 42]);
+  sell('QI-1011', 'north', fresh.slice(40), [28, 14, 0]);
+  sell('BR-1', 'brenk-sa', unpacked('brenk-sa'), [98, 84, 70, 56, 28, 14, 0], 'brenk');
+
+  for (const [i, { no: invoiceNo, dealerId, date }] of world.salesInvoices.slice(0, 6).entries()) {
+    world.transports.add({
+      id: String(i + 1),
+      dealerId,
+      invoiceNo,
+      no: `RL${7701 + i}`,
+      date: `${date} 00:00:00`,
+      amount: i % 2 ? '' : '1250',
+      by: maker,
+      document: null,
+    });
+  }
+}
+
+/** Brenk buys the SIM cards of its own devices, the maker those of all others. The last cards wait for theirs. */
+export function addOrders(world: World) {
+  const order = (companyId: string, provider: string, days: number, quantity: number) => {
+    const [date, amount, by] = [daysAgo(days), String(180 * quantity), companyId === 'brenk' ? 'brenk-sa' : maker];
+    return world.orders.add({
+      id: String(world.orders.length + 1),
+      no: `PO-${3001 + world.orders.length}`,
+      companyId,
+      provider,
+      date,
+      amount,
+      quantity: String(quantity),
+      by,
+      document: null,
+      payments: days > 30 ? [{ date, amount, units: '', by }] : [],
+    });
+  };
+  for (const companyId of ['qenta', 'brenk']) {
+    for (const provider of ['Airlink', 'Vocal']) {
+      const sims = world.devices
+        .filter(({ boxNo }) => (world.boxes.first('no', boxNo)?.companyId ?? 'qenta') === companyId)
+        .map(({ iccidNo }) => world.sim(iccidNo)!)
+        .filter(({ provider1 }) => provider1 === provider);
+      const { no: orderNo, by: createdBy } = order(companyId, provider, 1400, sims.length);
+      for (const sim of sims) world.sims.change(sim, { orderNo, createdBy });
+    }
+  }
+
+  const { no: orderNo } = order('qenta', 'Airlink', 3, 20);
+  for (let i = 0; i < 20; i++) {
+    const third = { iccidNo3: `89914612000000000${10 + i}`, simNo3: `56100000000${10 + i}`, provider3: 'Vocal' };
+    addSim(world, { orderNo, provider1: 'Airlink', ...(i % 2 && { ...third, imsi3: `4046600000000${10 + i}` }) });
+  }
+}
