@@ -82,6 +82,8 @@ export function vehicles({ web }: Routes, world: World) {
   web.post<{ imei: string; companyId: string }[]>('/simcard/assignimei', ({ body: [{ imei, companyId }] }) => {
     const device = world.device(imei);
     if (!device || device.vin) return { devicestatus: 'failed' };
+    // Last in its company, also when it was there before.
+    world.devices.change(device, { companyId: undefined });
     world.devices.change(device, { companyId });
     return { devicestatus: 'persisted' };
   });

@@ -15,30 +15,31 @@ export function createTable<T extends object, Key extends string>(
   const list: T[] = [];
   const index = new Map((Object.keys(keys) as Key[]).map(key => [key, new Map<string, Set<T>>()]));
   const find = (key: Key, value = '') => index.get(key)!.get(value);
-  const enter = (record: T) =>
-    index.forEach((places, key) => {
-      const value = keys[key](record);
-      if (value) places.set(value, (places.get(value) ?? new Set()).add(record));
-    });
-  const leave = (record: T) => index.forEach((_, key) => find(key, keys[key](record))?.delete(record));
+  const enter = (record: T, key: Key, value = keys[key](record)) => {
+    if (value) index.get(key)!.set(value, (find(key, value) ?? new Set()).add(record));
+  };
 
   return Object.assign(list, {
     of: (key: Key, value?: string) => [...(find(key, value) ?? [])],
     first: (key: Key, value?: string) => find(key, value)?.values().next().value,
     add(record: T) {
       list.push(record);
-      enter(record);
+      index.forEach((_, key) => enter(record, key));
       return record;
     },
     remove(record: T) {
       const at = list.indexOf(record);
       if (at >= 0) list.splice(at, 1);
-      leave(record);
+      index.forEach((_, key) => find(key, keys[key](record))?.delete(record));
     },
     change(record: T, change: Partial<T>) {
-      leave(record);
+      const before = [...index.keys()].map(key => [key, keys[key](record)] as const);
       Object.assign(record, change);
-      enter(record);
+      for (const [key, value] of before) {
+        if (value === keys[key](record)) continue;
+        find(key, value)?.delete(record);
+        enter(record, key);
+      }
     },
   });
 }
