@@ -209,7 +209,8 @@ test('a trip link leaves the session of a logged-in user as it is', async ({ pag
   expect(await page.evaluate(() => localStorage.getItem('corpId'))).toBe('globex');
 });
 
-test('markup that comes with data runs no code', async ({ browser, baseURL }) => {
+test('markup that comes with data runs no code', async ({ browser, baseURL, demo }) => {
+  demo.fail('/nowhere');
   const page = await browser.newPage({ baseURL });
   await page.goto('/');
   await expect(page.getByLabel('User id')).toBeVisible();

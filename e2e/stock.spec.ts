@@ -173,7 +173,7 @@ test('an export holds what the list holds', async ({ page, world }) => {
   const { name, table } = await written(page, page.getByRole('button', { name: 'Export' }));
   expect(name).toBe('Assign.xlsx');
   expect(table[0]).toEqual(['imei', 'simno', 'vltdsno', 'serialno', 'slotno']);
-  const devices = table.slice(1).map(([imei, , vltd, box]) => [imei, vltd ?? '', box]);
+  const devices = table.slice(1).map(([imei, , vltd, box]) => [imei, vltd ?? '', box ?? '']);
   expect(devices).toEqual(own.map(({ imeiNo, vltdNo, boxNo }) => [imeiNo, vltdNo, boxNo]));
 });
 
