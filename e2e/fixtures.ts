@@ -77,10 +77,12 @@ export async function logInDealer(page: Page, userId = 'north') {
   await page.waitForURL(/#\/tabs-login\/new-dashboard/);
 }
 
-/** Chooses from a field that opens a list. */
-export async function choose(page: Page, label: string, option: string) {
-  await page.locator(`ion-select[label="${label}"]`).click();
-  await page.getByRole('radio', { name: option, exact: true }).click();
+/** Chooses from a field that offers a list. Where several can be chosen, the list stays open. */
+export async function choose(page: Page, label: string, ...options: string[]) {
+  const field = page.getByRole('combobox', { name: label });
+  await field.click();
+  for (const option of options) await page.getByRole('option', { name: option, exact: true }).click();
+  if ((await field.getAttribute('aria-expanded')) === 'true') await field.press('Escape');
 }
 
 /** Writes into the session as another tab would, so that the app hears of it. */

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Demo } from '../demo-server/control.ts';
-import { expect, logIn, test } from './fixtures.ts';
+import { choose, expect, logIn, test } from './fixtures.ts';
 
 const plateNo = 'KA01TX7790';
 
@@ -132,8 +132,7 @@ test('a temperature sensor gets a device, and loses it again', async ({ page }) 
   await openSettings(page, 'Temperature sensors');
   await toggle(page, 'Enabled').click();
   await page.getByRole('button', { name: 'Choose' }).click();
-  await page.getByLabel('Sensor device').press('Enter');
-  await page.getByRole('radio', { name: 'TS000902' }).click();
+  await choose(page, 'Sensor device', 'TS000902');
   await saveButton(page).click();
   await confirm(page);
   await expect(page.getByText('Changes saved')).toBeVisible();
@@ -151,8 +150,7 @@ test('the sensor of an input is saved', async ({ page, demo }) => {
   await logIn(page);
   await openSettings(page, 'Device inputs');
   await expect(saveButton(page).first()).toBeEnabled();
-  await page.getByLabel('Digital input 4').press('Enter');
-  await page.getByRole('radio', { name: 'Door Sensor' }).click();
+  await choose(page, 'Digital input 4', 'Door Sensor');
   await saveButton(page).last().click();
   await expect(page.getByText('Sensor saved successfully')).toBeVisible();
   expect(demo.requests('/sensor/addsensors')).toMatchObject([{ body: { io: '4', ioname: 'Door Sensor', unit: '0' } }]);

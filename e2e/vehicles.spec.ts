@@ -1,21 +1,12 @@
 import type { Locator, Page } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
-import { expect, logIn, test, writeSession } from './fixtures.ts';
+import { choose, expect, logIn, test, writeSession } from './fixtures.ts';
 
 const newImei = '861111111111119';
 
 async function openVehicles(page: Page, status = 'All') {
   await logIn(page);
   await page.goto(`/#/tabs/gridview/${status}`);
-}
-
-async function choose(page: Page, field: string, ...names: string[]) {
-  // The chosen text lies over the button that carries the name.
-  await page.getByLabel(new RegExp(`^${field}(,|$)`)).click({ force: true });
-  const list = page.locator('ion-popover');
-  for (const name of names) await list.getByText(name, { exact: true }).click();
-  if (await list.getByRole('checkbox').count()) await page.keyboard.press('Escape');
-  await expect(list).toHaveCount(0);
 }
 
 async function fillVehicle(page: Page, imei: string, kind: string) {

@@ -7,7 +7,6 @@ import { setAssetPath as setControlsPath } from '@ionic/core/components';
 import { setAssetPath as setIconsPath } from 'ionicons/components';
 import { AppComponent } from '@app/app.component';
 import { routes } from '@app/app.routes';
-import { provideForms } from '@app/blocks/form/form-parts';
 import { Session } from '@app/services/session/session';
 import { applyContentPolicy } from '@env/content-policy';
 import { environment } from '@env/environment';
@@ -32,7 +31,6 @@ async function start() {
       ),
       // Servers answer in plain text where JSON is due; only this kind of request keeps such a text.
       provideHttpClient(withXhr()),
-      provideForms(),
       provideAppInitializer(() => inject(Session).restore()),
       provideIonicAngular({ mode: 'md', useSetInputAPI: true, hardwareBackButton: true }),
     ],

@@ -20,12 +20,15 @@ import { FieldComponent } from '../form/field.component';
 import { findChoices } from './find-choices';
 import { placeBeside } from './place-beside';
 
+/** So many are seen at a glance, and a phone's keyboard would only cover them. */
+const few = 8;
+
 let count = 0;
 
 /**
  * One choice out of few or very many, found by typing any part of its text. A text typed in full is chosen when the
  * field is left; any other gives way to what holds. An emptied field holds an empty text, or nothing where the choices
- * are no texts.
+ * are no texts. Buttons inside stand beside it.
  */
 @Component({
   selector: 'app-choice-field',
@@ -40,6 +43,7 @@ let count = 0;
         aria-autocomplete="list"
         [attr.aria-expanded]="isOpen()"
         [attr.aria-controls]="isOpen() ? id : null"
+        [attr.inputmode]="all().length > few ? null : 'none'"
         [attr.aria-activedescendant]="isOpen() && active() >= 0 ? id + '-' + active() : null"
         [placeholder]="answer()?.loading() ? 'Loading …' : placeholder()"
         [disabled]="disabled()"
@@ -54,6 +58,7 @@ let count = 0;
       @if (answer()?.failed()) {
         <ion-button class="tool" fill="outline" (click)="answer()?.reload()">Try again</ion-button>
       }
+      <ng-content />
     </app-field>
     @if (isOpen()) {
       <ul
@@ -62,13 +67,15 @@ let count = 0;
         role="listbox"
         [id]="id"
         [attr.aria-label]="label()"
+        [attr.aria-multiselectable]="many()"
         (mousedown)="$event.preventDefault()"
       >
         @for (choice of matches().shown; track $index) {
           <li
             role="option"
             [id]="id + '-' + $index"
-            [attr.aria-selected]="$index === active()"
+            [class.active]="$index === active()"
+            [attr.aria-selected]="isHeld(choice)"
             (mousedown)="choose(choice)"
           >
             {{ textOf()(choice) }}
@@ -82,7 +89,9 @@ let count = 0;
   `,
   styleUrl: './choice-field.component.css',
 })
-export class ChoiceFieldComponent<T> implements FormValueControl<T | undefined> {
+export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> implements FormValueControl<
+  V | undefined
+> {
   protected readonly field = inject(FORM_FIELD, { self: true, optional: true });
 
   readonly label = input.required<string>();
@@ -93,13 +102,16 @@ export class ChoiceFieldComponent<T> implements FormValueControl<T | undefined> 
   readonly textOf = input<(choice: T) => string>(String);
   /** The field that these choices depend on. When the user changes it, this one is emptied. */
   readonly after = input<() => { value: Signal<unknown>; dirty: Signal<boolean> }>();
-  readonly value = model<T>();
+  readonly value = model<V>();
+  /** Several choices, held as a list. */
+  readonly many = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly readonly = input(false, { transform: booleanAttribute });
   readonly touch = output();
   /** Every change of the text, long before it may become a choice. */
   readonly typed = output<string>();
 
+  protected readonly few = few;
   protected readonly id = `choices-${++count}`;
   private readonly control = viewChild.required<ElementRef<HTMLInputElement>>('control');
   private readonly list = viewChild<ElementRef<HTMLElement>>('list');
@@ -113,7 +125,7 @@ export class ChoiceFieldComponent<T> implements FormValueControl<T | undefined> 
     const choices = this.choices();
     return 'reload' in choices ? choices : undefined;
   });
-  private readonly all = computed(() => {
+  protected readonly all = computed(() => {
     const choices = this.choices();
     return 'reload' in choices ? choices.value() : choices;
   });
@@ -126,17 +138,19 @@ export class ChoiceFieldComponent<T> implements FormValueControl<T | undefined> 
     return this.wantsList() && !(shown.length === 1 && this.textOf()(shown[0]) === this.text());
   });
 
-  protected readonly held = computed(() => {
-    const value = this.value();
-    return isNothing(value) ? '' : this.textOf()(value);
+  private readonly heldTexts = computed(() => {
+    const value = this.value() as T | T[] | undefined;
+    return (isNothing(value) ? [] : [value].flat()).map(choice => this.textOf()(choice as T));
   });
+  protected readonly held = computed(() => this.heldTexts().join(', '));
+  protected readonly isHeld = (choice: T) => this.heldTexts().includes(this.textOf()(choice));
 
   protected readonly note = computed(() => {
     const answer = this.answer();
     if (answer?.failed()) return 'The choices could not be loaded.';
     const isKnown = answer ? answer.known() : true;
-    const isLost = isKnown && this.held() && !this.all().some(choice => this.textOf()(choice) === this.held());
-    return isLost ? 'This is not among the choices now.' : this.hint();
+    const isLost = (text: string) => !this.all().some(choice => this.textOf()(choice) === text);
+    return isKnown && this.heldTexts().some(isLost) ? 'This is not among the choices now.' : this.hint();
   });
 
   /** What stands beneath the suggestions, or in their place. */
@@ -157,7 +171,7 @@ export class ChoiceFieldComponent<T> implements FormValueControl<T | undefined> 
       onCleanup(() => leave.abort());
     });
 
-    let before: { parent: unknown; own: T | undefined } | undefined;
+    let before: { parent: unknown; own: V | undefined } | undefined;
     effect(() => {
       const parent = this.after()?.();
       const now = { parent: parent?.value(), own: this.value() };
@@ -174,7 +188,7 @@ export class ChoiceFieldComponent<T> implements FormValueControl<T | undefined> 
   protected open() {
     if (this.isOpen() || this.disabled() || this.readonly()) return;
     this.wantsList.set(true);
-    this.active.set(this.matches().shown.findIndex(choice => this.textOf()(choice) === this.held()));
+    this.active.set(this.matches().shown.findIndex(this.isHeld));
     this.showActive();
   }
 
@@ -182,13 +196,19 @@ export class ChoiceFieldComponent<T> implements FormValueControl<T | undefined> 
     this.text.set(text);
     this.wantsList.set(true);
     this.active.set(-1);
-    if (!text) this.empty();
+    if (!text && !this.many()) this.empty();
     this.typed.emit(text);
   }
 
   protected choose(choice: T) {
-    this.close();
-    this.value.set(choice);
+    this.text.set(undefined);
+    if (!this.many()) {
+      this.wantsList.set(false);
+      return this.value.set(choice as V);
+    }
+    const held = (this.value() ?? []) as T[];
+    const others = held.filter(each => this.textOf()(each) !== this.textOf()(choice));
+    this.value.set((others.length < held.length ? others : [...held, choice]) as V);
   }
 
   protected leave() {
@@ -230,7 +250,7 @@ export class ChoiceFieldComponent<T> implements FormValueControl<T | undefined> 
 
   private empty() {
     const value = this.value();
-    if (!isNothing(value)) this.value.set((typeof value === 'string' ? '' : undefined) as T);
+    if (!isNothing(value)) this.value.set((this.many() ? [] : typeof value === 'string' ? '' : undefined) as V);
   }
 
   private showActive() {

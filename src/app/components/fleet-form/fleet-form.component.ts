@@ -1,17 +1,15 @@
 import { Component, computed, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
-import { form, minLength, pattern, required } from '@angular/forms/signals';
+import { form, metadata, minLength, pattern, readonly, REQUIRED, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonInput } from '@ionic/angular/ion-input';
 import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
-import { IonSelect } from '@ionic/angular/ion-select';
-import { IonSelectOption } from '@ionic/angular/ion-select-option';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
 import { Dialogs } from '@app/services/dialogs';
+import { partOf } from '@app/services/latest';
 import { currentPosition } from '@app/services/phone/position';
 import { Rights } from '@app/services/session/rights';
 import { edition } from '@env/editions';
@@ -32,15 +30,12 @@ const farewell = 6000;
 @Component({
   selector: 'app-fleet-form',
   imports: [
+    ChoiceFieldComponent,
     formParts,
-    AnswerComponent,
     DurationFieldComponent,
     IonButton,
     IonIcon,
-    IonInput,
     IonProgressBar,
-    IonSelect,
-    IonSelectOption,
     PopupComponent,
   ],
   providers: [AddingProgress, ChoiceLists, DeviceRegistration, VehicleSaving],
@@ -66,7 +61,6 @@ export class FleetFormComponent {
   protected readonly mayDelete = computed(() => this.editing() && this.rights.may('Delete'));
   protected readonly hasManagers = edition().hasFleetManagers;
   protected readonly fuelTypes = ['Petrol', 'Diesel', 'Gas'];
-  protected readonly noOperator = noOperator;
 
   private readonly draft = linkedSignal(() => readRow(this.value()));
 
@@ -74,11 +68,15 @@ export class FleetFormComponent {
     this.draft,
     vehicle => {
       required(vehicle.imei);
+      readonly(vehicle.imei, () => this.editing() || this.isAdded());
       required(vehicle.plateNo);
       required(vehicle.vehicleType);
       required(vehicle.odometer, { when: () => !this.hasManagers });
       pattern(vehicle.odometer, /^\d*\.?\d*$/, { message: 'Please enter a number' });
-      if (this.hasManagers) minLength(vehicle.managers, 1, { message: 'Please choose at least one' });
+      if (this.hasManagers) {
+        minLength(vehicle.managers, 1, { message: 'Please choose at least one' });
+        metadata(vehicle.managers, REQUIRED, () => true);
+      }
       // These are stored as parts of one text.
       for (const part of [vehicle.mileage, vehicle.fuelCost]) {
         pattern(part, /^[^-]*$/, { message: 'Please leave out "-"' });
@@ -88,8 +86,19 @@ export class FleetFormComponent {
     { submission: { action: () => this.save() } },
   );
 
-  /** Those who see the vehicle already count among the managers: else nobody could take it from them. */
-  protected readonly choices = computed(() => this.lists.offeredTo(this.draft(), this.value()?.alerts ?? []));
+  /** Those who see the vehicle already count among them: else nobody could take it from them. */
+  protected readonly managers = partOf(this.lists.managers, names => [
+    ...new Set([...names, ...(this.value()?.alerts ?? [])]),
+  ]);
+
+  protected readonly operators = partOf(this.lists.operators, operators => [
+    noOperator,
+    ...operators.map(({ operatorID }) => String(operatorID)),
+  ]);
+  protected readonly nameOfOperator = (id: string) =>
+    id === noOperator
+      ? 'No operator'
+      : (this.lists.operators.value().find(({ operatorID }) => String(operatorID) === id)?.name ?? id);
 
   protected readonly isAdded = computed(() => !!this.saving.addedVin());
   /** What the check of the typed IMEI has told; "unknown" may turn out to be new when the vehicle is saved. */
@@ -132,7 +141,7 @@ export class FleetFormComponent {
   private async save() {
     const vehicle = this.draft();
     const zone = this.picked?.location === vehicle.location ? this.picked.zone : undefined;
-    const surroundings = { managers: this.choices().managers, zone };
+    const surroundings = { managers: this.managers.value(), zone };
     const isSaved = await this.saving.save(vehicle, surroundings, this.editing() ? this.value()!.vin : undefined);
     if (!isSaved) return;
     this.fields().reset();

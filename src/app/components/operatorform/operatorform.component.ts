@@ -3,7 +3,6 @@ import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { FieldComponent } from '@app/blocks/form/field.component';
 import { formParts } from '@app/blocks/form/form-parts';
 import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
@@ -22,26 +21,26 @@ const exists = 'Operator Mobile No Already Exists';
 /** Adds a driver to the company, or edits one. */
 @Component({
   selector: 'app-operatorform',
-  imports: [formParts, ChoiceFieldComponent, FieldComponent, IonButton, PopupComponent],
+  imports: [ChoiceFieldComponent, formParts, IonButton, PopupComponent],
   template: `
     <app-popup [heading]="edited() ? 'Edit operator' : 'Add operator'">
       <form id="operator" [formRoot]="operator">
-        <app-field label="Operator name"><input [formField]="operator.name" /></app-field>
-        <app-field label="Contact number"><input type="tel" [formField]="operator.contact" /></app-field>
-        <app-field label="Address"><input [formField]="operator.address" /></app-field>
-        <app-field label="City"><input [formField]="operator.city" /></app-field>
+        <app-input label="Operator name" [formField]="operator.name" />
+        <app-input label="Contact number" type="tel" [formField]="operator.contact" />
+        <app-input label="Address" [formField]="operator.address" />
+        <app-input label="City" [formField]="operator.city" />
         <app-choice-field
           label="Country"
           [placeholder]="edited()?.nationality || 'Country'"
           [choices]="countries"
           [formField]="operator.country"
         />
-        <app-field label="E-mail"><input type="email" [formField]="operator.email" /></app-field>
-        <app-field label="Licence number"><input [formField]="operator.licence" /></app-field>
+        <app-input label="E-mail" type="email" [formField]="operator.email" />
+        <app-input label="Licence number" [formField]="operator.licence" />
         <app-field label="Licence expiry">
-          <input type="date" [attr.min]="today" [formField]="operator.licenceExpiry" />
+          <input type="date" [min]="today" [formField]="operator.licenceExpiry" />
         </app-field>
-        <app-field label="Emergency contact"><input type="tel" [formField]="operator.emergencyContact" /></app-field>
+        <app-input label="Emergency contact" type="tel" [formField]="operator.emergencyContact" />
       </form>
       @if (edited() && rights.may('Delete')) {
         <ion-button foot fill="outline" color="danger" (click)="delete(edited()!)">Delete</ion-button>

@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonInput } from '@ionic/angular/ion-input';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
@@ -23,12 +22,14 @@ export interface RenewedDevice {
 /** Renews the subscription of one device. */
 @Component({
   selector: 'app-renewal',
-  imports: [AnswerComponent, formParts, IonButton, IonInput, PopupComponent],
+  imports: [AnswerComponent, formParts, IonButton, PopupComponent],
   template: `
     <app-popup size="small" heading="Subscription renewal">
       <form id="renewal" [formRoot]="renewal">
-        <ion-input label="IMEI No" placeholder="IMEI No" readonly [formField]="renewal.imeiNo" />
-        <ion-input label="Renewal date" type="date" [formField]="renewal.todayDate" />
+        <app-field label="IMEI No" [of]="renewal.imeiNo()">
+          <input readonly placeholder="IMEI No" [value]="entry().imeiNo" />
+        </app-field>
+        <app-input label="Renewal date" type="date" [formField]="renewal.todayDate" />
       </form>
       @if (vehicles.failed()) {
         <app-answer [of]="vehicles" />
@@ -52,7 +53,7 @@ export class RenewalPage {
     return imeiNo ?? this.vehicles.value().find(({ vin }) => vin === Vin)?.imei ?? '';
   });
 
-  private readonly entry = linkedSignal<string, { imeiNo: string; todayDate: string }>({
+  protected readonly entry = linkedSignal<string, { imeiNo: string; todayDate: string }>({
     source: this.imeiNo,
     computation: (imeiNo, before) => ({ imeiNo, todayDate: before?.value.todayDate ?? dayText(new Date()) }),
   });

@@ -1,7 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { email, form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonInput } from '@ionic/angular/ion-input';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
@@ -11,14 +10,14 @@ import { post } from '@app/services/server/request';
 /** The popup that has the server send a user's login details by e-mail. */
 @Component({
   selector: 'app-forgotpass-modal',
-  imports: [formParts, IonButton, IonInput, PopupComponent],
+  imports: [formParts, IonButton, PopupComponent],
   template: `
     <app-popup size="small" heading="Forgot password">
       <form id="forgotten" [formRoot]="forgetPass">
-        <ion-input label="User id" autocomplete="username" [formField]="forgetPass.compName" />
-        <ion-input label="Company id" autocomplete="organization" [formField]="forgetPass.compId" />
-        <ion-input label="E-mail" type="email" autocomplete="email" [formField]="forgetPass.emailId" />
-        <ion-input label="Mobile number (optional)" type="tel" autocomplete="tel" [formField]="forgetPass.mobileNo" />
+        <app-input label="User id" autocomplete="username" [formField]="forgetPass.compName" />
+        <app-input label="Company id" autocomplete="organization" [formField]="forgetPass.compId" />
+        <app-input label="E-mail" type="email" autocomplete="email" [formField]="forgetPass.emailId" />
+        <app-input label="Mobile number" type="tel" autocomplete="tel" [formField]="forgetPass.mobileNo" />
       </form>
       <ion-button foot type="submit" form="forgotten" [disabled]="forgetPass().submitting()">Send</ion-button>
     </app-popup>

@@ -1,9 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonCheckbox } from '@ionic/angular/ion-checkbox';
-import { IonInput } from '@ionic/angular/ion-input';
-import { IonInputPasswordToggle } from '@ionic/angular/ion-input-password-toggle';
 import { formParts } from '@app/blocks/form/form-parts';
 import { Popups } from '@app/blocks/popup/popups';
 import { Dialogs } from '@app/services/dialogs';
@@ -12,15 +9,13 @@ import { Session } from '@app/services/session/session';
 
 @Component({
   selector: 'app-password-login',
-  imports: [formParts, IonButton, IonCheckbox, IonInput, IonInputPasswordToggle],
+  imports: [formParts, IonButton],
   template: `
     <form [formRoot]="login">
-      <ion-input label="User id" autocomplete="username" [formField]="login.compName" />
-      <ion-input label="Company id" autocomplete="organization" [formField]="login.compId" />
-      <ion-input label="Password" type="password" autocomplete="current-password" [formField]="login.password">
-        <ion-input-password-toggle slot="end" />
-      </ion-input>
-      <ion-checkbox labelPlacement="end" [formField]="login.checked">Remember me</ion-checkbox>
+      <app-input label="User id" autocomplete="username" [formField]="login.compName" />
+      <app-input label="Company id" autocomplete="organization" [formField]="login.compId" />
+      <app-input label="Password" type="password" autocomplete="current-password" [formField]="login.password" />
+      <label class="tick"><input type="checkbox" [formField]="login.checked" /> Remember me</label>
       <p role="alert">{{ refusal() }}</p>
       <ion-button type="submit" expand="block" [disabled]="login().submitting()">Log in</ion-button>
       <ion-button type="button" fill="clear" (click)="openFpassModal()">Forgot password?</ion-button>

@@ -2,11 +2,9 @@ import { Component, computed, effect, inject, signal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonInput } from '@ionic/angular/ion-input';
-import { IonSelect } from '@ionic/angular/ion-select';
-import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { get, outside, segments } from '@app/services/server/request';
@@ -31,21 +29,20 @@ export interface CountrySettings {
 /** The login with a phone number and a code sent to it. A number that has no account leads to the sign-up. */
 @Component({
   selector: 'app-phone-login',
-  imports: [CodeField, formParts, IonButton, IonInput, IonSelect, IonSelectOption],
+  imports: [ChoiceFieldComponent, CodeField, formParts, IonButton],
   template: `
     <form [formRoot]="login">
       @if (countryList().length > 1) {
-        <ion-select label="Country" interface="popover" [formField]="login.country">
-          @for (name of countryList(); track name) {
-            <ion-select-option [value]="name">{{ name }}</ion-select-option>
-          }
-        </ion-select>
+        <app-choice-field label="Country" [choices]="countryList()" [formField]="login.country" />
       }
-      <ion-input label="Phone number" type="tel" autocomplete="tel-national" [formField]="login.compName">
-        <span slot="start">{{ country()?.countryCode }}</span>
-      </ion-input>
+      <app-input
+        type="tel"
+        autocomplete="tel-national"
+        [label]="'Phone number ' + (country()?.countryCode ?? '')"
+        [formField]="login.compName"
+      />
       @if (codeIsOut()) {
-        <ion-input appCodeField label="Code" [formField]="login.otp" />
+        <app-input appCodeField label="Code" inputmode="numeric" autocomplete="one-time-code" [formField]="login.otp" />
       }
       <p role="alert">{{ problem() }}</p>
       <ion-button type="submit" expand="block" [disabled]="login().submitting() || countries.loading()">

@@ -2,7 +2,6 @@ import { Component, computed, effect, inject, signal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonInput } from '@ionic/angular/ion-input';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
 import { formParts } from '@app/blocks/form/form-parts';
@@ -26,12 +25,12 @@ export interface ParentSession {
 /** The parents' login, with the number that the school knows and a code sent to it. */
 @Component({
   selector: 'app-student-login',
-  imports: [CodeField, formParts, IonButton, IonInput],
+  imports: [CodeField, formParts, IonButton],
   template: `
     <form [formRoot]="login">
-      <ion-input label="Mobile number" type="tel" autocomplete="tel-national" [formField]="login.mobileNo" />
+      <app-input label="Mobile number" type="tel" autocomplete="tel-national" [formField]="login.mobileNo" />
       @if (codeIsOut()) {
-        <ion-input appCodeField label="Code" [formField]="login.otp" />
+        <app-input appCodeField label="Code" inputmode="numeric" autocomplete="one-time-code" [formField]="login.otp" />
       }
       <p role="alert">{{ problem() }}</p>
       <ion-button type="submit" expand="block" [disabled]="login().submitting()">

@@ -1,7 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonInput } from '@ionic/angular/ion-input';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
@@ -11,13 +10,13 @@ import { post } from '@app/services/server/request';
 /** Has the server mail the login details. */
 @Component({
   selector: 'app-forgotpassdealer',
-  imports: [formParts, IonButton, IonInput, PopupComponent],
+  imports: [formParts, IonButton, PopupComponent],
   template: `
     <app-popup size="small" heading="Forgot password">
       <form id="forgotten" [formRoot]="account">
-        <ion-input label="User id" autocomplete="username" [formField]="account.compName" />
-        <ion-input label="E-mail address" type="email" autocomplete="email" [formField]="account.emailId" />
-        <ion-input label="Mobile number (optional)" type="tel" autocomplete="tel" [formField]="account.mobileNo" />
+        <app-input label="User id" autocomplete="username" [formField]="account.compName" />
+        <app-input label="E-mail address" type="email" autocomplete="email" [formField]="account.emailId" />
+        <app-input label="Mobile number" type="tel" autocomplete="tel" [formField]="account.mobileNo" />
       </form>
       <ion-button foot type="submit" form="forgotten" [disabled]="account().submitting()">Send</ion-button>
     </app-popup>

@@ -2,8 +2,6 @@ import { Component, inject, signal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { Router, RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonInput } from '@ionic/angular/ion-input';
-import { IonInputPasswordToggle } from '@ionic/angular/ion-input-password-toggle';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
 import { formParts } from '@app/blocks/form/form-parts';
@@ -27,7 +25,7 @@ const refusals: Record<string, string> = {
 
 @Component({
   selector: 'app-login',
-  imports: [formParts, IonButton, IonInput, IonInputPasswordToggle, RouterLink],
+  imports: [formParts, IonButton, RouterLink],
   templateUrl: './login.page.html',
   styleUrl: '../../../../theme/login-page.css',
 })

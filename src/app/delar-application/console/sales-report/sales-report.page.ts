@@ -1,9 +1,9 @@
 import { Component, inject, signal } from '@angular/core';
-import { form, required } from '@angular/forms/signals';
+import { form } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonInput } from '@ionic/angular/ion-input';
 import { Answers } from '@app/blocks/answers';
+import { daysFromTo } from '@app/blocks/form/days';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
@@ -17,12 +17,12 @@ import { SalesCardComponent } from './sales-card.component';
 /** The devices that were installed at the dealer's customers in a range of days. */
 @Component({
   selector: 'app-sales-report',
-  imports: [formParts, IonButton, IonInput, PageComponent, SalesCardComponent],
+  imports: [formParts, IonButton, PageComponent, SalesCardComponent],
   template: `
     <app-page back heading="Sales report" (left)="leave()">
       <form [formRoot]="period">
-        <ion-input label="From" type="date" [formField]="period.fromDate" />
-        <ion-input label="To" type="date" [formField]="period.toDate" />
+        <app-input label="From" type="date" [formField]="period.fromDate" />
+        <app-input label="To" type="date" [formField]="period.toDate" />
         <ion-button type="submit" [disabled]="period().submitting()">Show</ion-button>
       </form>
       @if (report(); as report) {
@@ -39,13 +39,13 @@ import { SalesCardComponent } from './sales-card.component';
       margin-bottom: 8px;
     }
 
-    ion-input {
-      flex: 1 1 132px;
-      max-width: 160px;
+    app-input {
+      flex: 1 1 152px;
+      max-width: 200px;
     }
 
     ion-button {
-      min-height: 40px;
+      margin-top: 20px;
     }
   `,
 })
@@ -58,14 +58,9 @@ export class SalesReportPage {
 
   private readonly range = signal(currentMonth());
 
-  protected readonly period = form(
-    this.range,
-    range => {
-      required(range.fromDate);
-      required(range.toDate);
-    },
-    { submission: { action: () => this.load() } },
-  );
+  protected readonly period = form(this.range, range => daysFromTo(range.fromDate, range.toDate), {
+    submission: { action: () => this.load() },
+  });
 
   protected readonly report = signal<Installation[] | undefined>(undefined);
 

@@ -1,10 +1,8 @@
 import { Location } from '@angular/common';
 import { Component, inject, signal } from '@angular/core';
-import { email, form, required, validate } from '@angular/forms/signals';
+import { email, form, maxLength, minLength, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonInput } from '@ionic/angular/ion-input';
-import { IonSelect } from '@ionic/angular/ion-select';
-import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
@@ -14,32 +12,32 @@ import { Preferences } from '@app/services/server/preferences';
 import { Session } from '@app/services/session/session';
 import { CompanyCreation } from './company-creation';
 
+const tenDigits = 'Enter the 10 Digit Contact Number';
+
 /** Signs up somebody who logs in with a phone number that no company holds yet. */
 @Component({
   selector: 'app-add-company',
-  imports: [AnswerComponent, formParts, IonButton, IonInput, IonSelect, IonSelectOption, PageComponent],
+  imports: [ChoiceFieldComponent, AnswerComponent, formParts, IonButton, PageComponent],
   template: `
     <app-page heading="Company" back (left)="location.back()">
       <form [formRoot]="details">
-        <ion-input label="First name" autocomplete="given-name" [formField]="details.firstName" />
-        <ion-input label="Last name" autocomplete="family-name" [formField]="details.lastname" />
-        <ion-input label="E-mail" type="email" autocomplete="email" [formField]="details.email" />
-        <ion-input label="Date" type="date" [formField]="details.date" />
-        <ion-input label="Address" autocomplete="street-address" [formField]="details.address" />
-        <ion-select label="Country" interface="popover" [formField]="details.country">
-          @for (country of countries.value(); track country) {
-            <ion-select-option [value]="country">{{ country }}</ion-select-option>
-          }
-        </ion-select>
+        <app-input label="First name" autocomplete="given-name" [formField]="details.firstName" />
+        <app-input label="Last name" autocomplete="family-name" [formField]="details.lastname" />
+        <app-input label="E-mail" type="email" autocomplete="email" [formField]="details.email" />
+        <app-input label="Date" type="date" [formField]="details.date" />
+        <app-input label="Address" autocomplete="street-address" [formField]="details.address" />
+        <app-choice-field label="Country" [choices]="countries" [formField]="details.country" />
         @if (countries.failed() || codes.failed()) {
           <app-answer [of]="[countries, codes]" failure="The countries could not be loaded." />
         }
-        <ion-input label="City" [formField]="details.city" />
-        <ion-input label="Contact number" type="tel" autocomplete="tel-national" [formField]="details.contactNo" />
-        <ion-select label="Gender" interface="popover" [formField]="details.gender">
-          <ion-select-option value="male">Male</ion-select-option>
-          <ion-select-option value="female">Female</ion-select-option>
-        </ion-select>
+        <app-input label="City" [formField]="details.city" />
+        <app-input label="Contact number" type="tel" autocomplete="tel-national" [formField]="details.contactNo" />
+        <app-field label="Gender">
+          <select [formField]="details.gender">
+            <option value="male">Male</option>
+            <option value="female">Female</option>
+          </select>
+        </app-field>
         <ion-button type="submit" [disabled]="details().submitting()">Sign up</ion-button>
       </form>
     </app-page>
@@ -83,9 +81,9 @@ export class AddCompanyPage {
       required(entry.address);
       required(entry.country);
       required(entry.city);
-      validate(entry.contactNo, ({ value }) =>
-        value().length === 10 ? undefined : { kind: 'length', message: 'Enter the 10 Digit Contact Number' },
-      );
+      required(entry.contactNo, { message: tenDigits });
+      minLength(entry.contactNo, 10, { message: tenDigits });
+      maxLength(entry.contactNo, 10, { message: tenDigits });
     },
     { submission: { action: () => this.signUp() } },
   );

@@ -2,17 +2,14 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { email, form, maxLength, minLength, pattern, required } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonInput } from '@ionic/angular/ion-input';
-import { IonInputPasswordToggle } from '@ionic/angular/ion-input-password-toggle';
-import { IonSelect } from '@ionic/angular/ion-select';
-import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { CountriesService } from '@app/services/countries.service';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { latest } from '@app/services/latest';
+import { latest, partOf } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { Preferences } from '@app/services/server/preferences';
 import { get, post } from '@app/services/server/request';
@@ -43,16 +40,7 @@ const emptyDealer = {
 /** Registers a new dealer beneath the one who is logged in. */
 @Component({
   selector: 'app-add-delar',
-  imports: [
-    AnswerComponent,
-    formParts,
-    IonButton,
-    IonInput,
-    IonInputPasswordToggle,
-    IonSelect,
-    IonSelectOption,
-    PageComponent,
-  ],
+  imports: [ChoiceFieldComponent, AnswerComponent, formParts, IonButton, PageComponent],
   templateUrl: './add-delar.page.html',
   styleUrl: './add-delar.page.css',
 })
@@ -69,16 +57,14 @@ export class AddDelarPage {
   private readonly state = computed(() => this.dealer().state);
 
   protected readonly countries = latest(() => this.preferences.words('countries'), []);
-  private readonly countryCodes = latest<Record<string, string>>(() => this.preferences.record('countrycode'), {});
+  protected readonly countryCodes = latest<Record<string, string>>(() => this.preferences.record('countrycode'), {});
   protected readonly states = computed(() => this.places.region[this.country()] || []);
   protected readonly cities = computed(() => this.places.states[this.state()] ?? []);
   private readonly rtoZones = latest(
     () => (this.state() ? this.server.ask(get('/global/getrtozones'), zonesIn) : undefined),
     {},
   );
-  protected readonly choices = [this.countries, this.countryCodes, this.rtoZones];
-  protected readonly lacksChoices = computed(() => this.choices.some(({ failed }) => failed()));
-  protected readonly rtos = computed(() => this.rtoZones.value()[this.state()] ?? []);
+  protected readonly rtos = partOf(this.rtoZones, zones => zones[this.state()] ?? []);
 
   protected readonly details = form(
     this.dealer,
@@ -95,13 +81,14 @@ export class AddDelarPage {
       pattern(dealer.mobile, /^(\+91-?|0)?\d{10}$/, { message: '10 digits' });
       email(dealer.e_Mail);
 
+      required(dealer.country);
       required(dealer.state, { message: () => this.missing('country', this.states(), 'states') });
       required(dealer.taluk);
       required(dealer.pin);
       pattern(dealer.pin, /^(\+91-?|0)?\d{6}$/, { message: '6 digits' });
       required(dealer.address);
 
-      required(dealer.rtoArea, { message: () => this.missing('state', this.rtos(), 'RTO areas') });
+      required(dealer.rtoArea, { message: () => this.missing('state', this.rtos.value(), 'RTO areas') });
       required(dealer.dtcZone);
       required(dealer.adhaarNo);
       pattern(dealer.adhaarNo, /^\d{12}$/, { message: '12 digits' });
@@ -114,11 +101,6 @@ export class AddDelarPage {
     const chosen = this.dealer()[parent];
     if (!chosen) return `Please choose the ${parent} first`;
     return choices.length || this.rtoZones.failed() ? 'Please fill this in' : `No ${name} are known for ${chosen}`;
-  }
-
-  /** What was chosen under another country or state holds no longer. */
-  protected forgetPlaces(...also: 'state'[]) {
-    for (const field of ['city', 'rtoArea', ...also] as const) this.details[field]().reset('');
   }
 
   private async create() {

@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonInput } from '@ionic/angular/ion-input';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
@@ -22,11 +21,11 @@ export type InventoryField = keyof typeof fields;
 /** Edits one field of a device. */
 @Component({
   selector: 'app-inventory-popup',
-  imports: [formParts, IonButton, IonInput, PopupComponent],
+  imports: [formParts, IonButton, PopupComponent],
   template: `
     <app-popup size="small" [heading]="'Device ' + value().imeino">
       <form id="inventory" [formRoot]="change">
-        <ion-input [label]="mode()" [type]="field().type" [formField]="change.entry" />
+        <app-input [label]="mode()" [type]="field().type" [formField]="change.entry" />
       </form>
       <ion-button foot type="submit" form="inventory" [disabled]="!change().valid() || change().submitting()">
         Save

@@ -2,7 +2,6 @@ import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonInput } from '@ionic/angular/ion-input';
 import { environment } from '@env/environment';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
@@ -10,12 +9,12 @@ import { cameraBridge } from './camera-bridge';
 
 @Component({
   selector: 'app-add-camera',
-  imports: [formParts, IonButton, IonInput, PageComponent],
+  imports: [formParts, IonButton, PageComponent],
   template: `
     <app-page heading="Add camera" back (left)="openList()">
       @if (bridge) {
         <form [formRoot]="camera">
-          <ion-input label="Device id" [formField]="camera.deviceId" />
+          <app-input label="Device id" [formField]="camera.deviceId" />
           <ion-button type="submit" [disabled]="!camera().valid() || isAdding()">Add camera</ion-button>
         </form>
       } @else {

@@ -1,7 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonInput } from '@ionic/angular/ion-input';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
@@ -15,12 +14,12 @@ import { Session } from '@app/services/session/session';
 /** Registers another phone number for the account, which keeps its id. */
 @Component({
   selector: 'app-change-number',
-  imports: [formParts, IonButton, IonInput, PageComponent],
+  imports: [formParts, IonButton, PageComponent],
   template: `
     <app-page heading="Change number">
       <form [formRoot]="numbers">
-        <ion-input label="Old phone number" type="tel" [formField]="numbers.old" />
-        <ion-input label="New phone number" type="tel" [formField]="numbers.new" />
+        <app-input label="Old phone number" type="tel" [formField]="numbers.old" />
+        <app-input label="New phone number" type="tel" [formField]="numbers.new" />
         <ion-button type="submit">Change number</ion-button>
       </form>
     </app-page>

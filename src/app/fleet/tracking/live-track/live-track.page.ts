@@ -2,7 +2,6 @@ import { Component, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonInput } from '@ionic/angular/ion-input';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { dayText } from '@app/services/dates';
@@ -13,12 +12,14 @@ import { followShared, SharedVehicle } from '@app/services/session/shared-vehicl
 /** Finds a shared trip by what people know of it, for those whose link leads nowhere. */
 @Component({
   selector: 'app-live-track',
-  imports: [formParts, IonButton, IonInput],
+  imports: [formParts, IonButton],
   template: `
     <form [formRoot]="trip">
-      <ion-input label="Trip id" [formField]="trip.tripId" />
-      <ion-input label="Plate number" autocapitalize="characters" [formField]="trip.plateno" />
-      <ion-input label="Start date" type="date" [formField]="trip.tripstartdate" />
+      <app-input label="Trip id" [formField]="trip.tripId" />
+      <app-field label="Plate number">
+        <input autocapitalize="characters" [formField]="trip.plateno" />
+      </app-field>
+      <app-input label="Start date" type="date" [formField]="trip.tripstartdate" />
       <ion-button type="submit" [disabled]="trip().submitting()">Find the vehicle</ion-button>
     </form>
   `,

@@ -1,8 +1,6 @@
 import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonRadio } from '@ionic/angular/ion-radio';
-import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
@@ -35,16 +33,7 @@ const silence = 'The server did not answer. Please try again.';
 /** Checks one vehicle: by what the server knows, by asking its device with an SMS, or with a test alarm. */
 @Component({
   selector: 'app-vts-user-diagnosis',
-  imports: [
-    AnswerComponent,
-    ChoiceFieldComponent,
-    FactsComponent,
-    IonButton,
-    IonIcon,
-    IonRadio,
-    IonRadioGroup,
-    SettingGroupComponent,
-  ],
+  imports: [AnswerComponent, ChoiceFieldComponent, FactsComponent, IonButton, IonIcon, SettingGroupComponent],
   templateUrl: './vts-user-diagnosis.component.html',
   styleUrl: './vts-user-diagnosis.component.css',
 })

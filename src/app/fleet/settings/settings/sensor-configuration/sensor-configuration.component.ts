@@ -1,7 +1,6 @@
 import { Component, inject, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonSelect } from '@ionic/angular/ion-select';
-import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
@@ -29,7 +28,7 @@ const sensorNames = ['AirConditioner', 'Door Sensor', 'Seat Belt'];
 /** Which sensor is wired to which input of the chosen vehicle's device. Every row is saved by itself. */
 @Component({
   selector: 'app-sensor-configuration',
-  imports: [AnswerComponent, IonButton, IonSelect, IonSelectOption, SettingGroupComponent],
+  imports: [ChoiceFieldComponent, AnswerComponent, IonButton, SettingGroupComponent],
   template: `
     <app-answer none="No device inputs are set up." [of]="inputs">
       <app-answer [of]="wired" />
@@ -37,19 +36,14 @@ const sensorNames = ['AirConditioner', 'Door Sensor', 'Seat Belt'];
         @for (input of inputs.value(); track input.itemvalue) {
           @let chosen = names()[$index];
           <div class="row">
-            <ion-select
-              interface="popover"
+            <app-choice-field
               placeholder="No sensor"
-              labelPlacement="start"
               [label]="input.itemname"
+              [choices]="namesFor(chosen)"
               [disabled]="wired.loading()"
               [value]="chosen"
-              (ionChange)="choose($event.detail.value, $index)"
-            >
-              @for (name of namesFor(chosen); track name) {
-                <ion-select-option [value]="name">{{ name }}</ion-select-option>
-              }
-            </ion-select>
+              (valueChange)="choose($event, $index)"
+            />
             <ion-button size="small" fill="outline" [disabled]="!chosen" (click)="save(chosen, input.itemvalue)">
               Save
             </ion-button>
@@ -65,13 +59,12 @@ const sensorNames = ['AirConditioner', 'Door Sensor', 'Seat Belt'];
     }
     .row {
       display: flex;
-      align-items: center;
+      align-items: end;
       gap: 16px;
-      padding: 4px 16px;
+      padding: 8px 16px;
       border-top: 1px solid var(--line);
     }
-    ion-select {
-      --padding-start: 0;
+    app-choice-field {
       flex: 1;
     }
   `,
@@ -104,7 +97,7 @@ export class SensorConfigurationComponent {
     return chosen && !sensorNames.includes(chosen) ? [...sensorNames, chosen] : sensorNames;
   }
 
-  protected choose(name: string, row: number) {
+  protected choose(name: string | undefined, row: number) {
     this.names.update(names => names.with(row, name));
   }
 

@@ -1,10 +1,8 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { applyEach, form, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonInput } from '@ionic/angular/ion-input';
-import { IonSelect } from '@ionic/angular/ion-select';
-import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { of } from 'rxjs';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
@@ -13,7 +11,7 @@ import { SettingGroupComponent } from '@app/blocks/settings/setting-group.compon
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
+import { latest, partOf } from '@app/services/latest';
 import { currentPosition } from '@app/services/phone/position';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -25,16 +23,7 @@ import { newSensors, placeOf, readSensors, readSetup, sensorsToSave, Temperature
 /** The temperature sensors of one vehicle, or the same for all vehicles. */
 @Component({
   selector: 'app-temperature-settings',
-  imports: [
-    AnswerComponent,
-    formParts,
-    IonButton,
-    IonInput,
-    IonSelect,
-    IonSelectOption,
-    SettingGroupComponent,
-    SwitchComponent,
-  ],
+  imports: [ChoiceFieldComponent, AnswerComponent, formParts, IonButton, SettingGroupComponent, SwitchComponent],
   templateUrl: './temperature-settings.component.html',
   styleUrl: './temperature-settings.component.css',
 })
@@ -83,10 +72,9 @@ export class TemperatureSettingsComponent {
   );
 
   /** The devices on offer, and those in use. */
-  protected readonly devices = computed(() => {
-    const inUse = this.sensors().map(({ imei }) => imei);
-    return [...new Set([...this.serials.value(), ...inUse])].filter(Boolean);
-  });
+  protected readonly devices = partOf(this.serials, serials => [
+    ...new Set([...serials, ...this.sensors().map(({ imei }) => imei)].filter(Boolean)),
+  ]);
 
   protected readonly enabling = newSensors('').map(({ sensor }) => (editEnable: boolean) => {
     this.change(sensor, { editEnable });

@@ -1,0 +1,24 @@
+import { createMetadataKey, MAX, metadata, MIN, required, SchemaPath, validate } from '@angular/forms/signals';
+import { dayText } from '@app/services/dates';
+
+const first = createMetadataKey<string | undefined>();
+const last = createMetadataKey<string | undefined>();
+
+/** A rule for a form: this day has come. The field offers no later one. */
+export function upToToday(day: SchemaPath<string>) {
+  const today = () => dayText(new Date());
+  metadata(day, last, today);
+  metadata(day, MAX, () => last);
+  validate(day, ({ value }) => (value() > today() ? { kind: 'day', message: 'This day is yet to come' } : undefined));
+}
+
+/** A rule for a form: these are the first and the last day of a range. Neither may be missing. */
+export function daysFromTo(from: SchemaPath<string>, to: SchemaPath<string>) {
+  required(from);
+  required(to);
+  metadata(to, first, ({ valueOf }) => valueOf(from) || undefined);
+  metadata(to, MIN, () => first);
+  validate(to, ({ value, valueOf }) =>
+    value() && value() < valueOf(from) ? { kind: 'day', message: 'This day is before the first one' } : undefined,
+  );
+}

@@ -1,0 +1,38 @@
+import { Component, input } from '@angular/core';
+import { FieldTree, FormField } from '@angular/forms/signals';
+import { FieldComponent } from './field.component';
+
+/** A field to write in, of any of the browser's types; with `lines` a longer text. Buttons inside stand beside it. */
+@Component({
+  selector: 'app-input',
+  imports: [FieldComponent, FormField],
+  template: `
+    <app-field [label]="label()" [hint]="hint()">
+      @if (lines()) {
+        <textarea [rows]="lines()" [placeholder]="placeholder()" [formField]="formField()"></textarea>
+      } @else if (type() === 'date') {
+        <input type="date" [formField]="formField()" />
+      } @else {
+        <input
+          [type]="type()"
+          [placeholder]="placeholder()"
+          [attr.autocomplete]="autocomplete()"
+          [attr.inputmode]="inputmode()"
+          [formField]="formField()"
+        />
+      }
+      <ng-content />
+    </app-field>
+  `,
+  styles: ':host { display: block; min-width: 0 }',
+})
+export class InputComponent {
+  readonly label = input.required<string>();
+  readonly hint = input('');
+  readonly type = input('text');
+  readonly lines = input(0);
+  readonly placeholder = input('');
+  readonly autocomplete = input<string>();
+  readonly inputmode = input<string>();
+  readonly formField = input.required<FieldTree<string>>();
+}
