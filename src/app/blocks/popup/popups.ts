@@ -5,7 +5,7 @@ import { Questions } from '../questions';
 import { Popup } from './popup';
 
 /** The inputs of a popup, by their names; a wrong name or value does not compile. */
-type InputsOf<C> = { [K in keyof C as C[K] extends InputSignal<infer _> ? K : never]?: ValueOf<C[K]> };
+export type InputsOf<C> = { [K in keyof C as C[K] extends InputSignal<infer _> ? K : never]?: ValueOf<C[K]> };
 type ValueOf<I> = I extends InputSignal<infer V> ? V : never;
 type ResultOf<C> = C extends { popup: Popup<infer Result> } ? Result : void;
 

@@ -1,0 +1,60 @@
+import { createComponent, DOCUMENT, inject, Injectable, Type } from '@angular/core';
+import { createApplication } from '@angular/platform-browser';
+import { Capacitor } from '@capacitor/core';
+import { Observable } from 'rxjs';
+import { Dialogs } from '@app/services/dialogs';
+import { saveDocument } from '@app/services/phone/files';
+import { share } from '@app/services/phone/share';
+import { Answers } from '../answers';
+import { InputsOf } from '../popup/popups';
+
+/** Prints a component on paper of its own. The component's styles go along, and nothing else of the app. */
+@Injectable({ providedIn: 'root' })
+export class Printing {
+  private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
+  private isPrinting = false;
+
+  /**
+   * Browsers open a window only within a click, so this is called there, also when what is printed has still to come
+   * from a server. The phone app has no printer, and shares the page.
+   */
+  async open<C>(title: string, component: Type<C>, inputs: Observable<InputsOf<C> | null>) {
+    if (this.isPrinting) return;
+    const isPhoneApp = Capacitor.isNativePlatform();
+    const paper = isPhoneApp ? undefined : open('', '_blank', 'width=800,height=700');
+    if (paper === null) return this.dialogs.showConfirm('The browser blocked the print window. Please allow pop-ups.');
+    this.isPrinting = true;
+    try {
+      const known = await this.answers.behindLoader(inputs);
+      if (!known) {
+        paper?.close();
+        return await this.dialogs.showConfirm('Nothing was printed: the server did not answer. Please try again.');
+      }
+      const page = paper?.document ?? document.implementation.createHTMLDocument();
+      page.title = title;
+      await draw(page, component, known);
+      if (!paper)
+        return await shareFile(
+          new Blob(['<!doctype html><meta charset="utf-8">', page.documentElement.outerHTML]),
+          `${title}.html`,
+        );
+      await Promise.all([...page.images].map(image => image.decode().catch(() => undefined)));
+      paper.print();
+    } finally {
+      this.isPrinting = false;
+    }
+  }
+}
+
+const shareFile = async (content: Blob, name: string) =>
+  share({ title: name, files: [await saveDocument(content, name)] });
+
+/** An application of its own writes the component's styles into the page that it draws on. */
+async function draw<C>(page: Document, component: Type<C>, inputs: InputsOf<C>) {
+  const { injector } = await createApplication({ providers: [{ provide: DOCUMENT, useValue: page }] });
+  const hostElement = page.body.appendChild(page.createElement('main'));
+  const drawn = createComponent(component, { environmentInjector: injector, hostElement });
+  for (const [name, value] of Object.entries(inputs)) drawn.setInput(name, value);
+  drawn.changeDetectorRef.detectChanges();
+}
