@@ -10,7 +10,7 @@ export interface Expected<T> {
    * The server's word for yes, or a table from its words to the text shown to the user. An empty text shows
    * nothing. Where the answer's text does not decide, a test of the whole answer with the text to show.
    */
-  accepted: string | Record<string, string> | { when: (value: T) => boolean; say?: string };
+  accepted: string | Record<string, string> | { when: (value: T, text: string) => boolean; say?: string };
   /** Texts shown in place of the server's own refusals; `else` for all that are not named. */
   refused?: Record<string, string> | string;
   /** Shown when the server does not answer, in place of the usual text. */
@@ -106,7 +106,7 @@ export class Answers {
 /** The text to show for a yes; nothing for a no. */
 function acceptedText<T>(value: T, text: string, accepted: Expected<T>['accepted']) {
   if (typeof accepted === 'string') return text === accepted ? text : undefined;
-  if (typeof accepted.when === 'function') return accepted.when(value) ? (accepted.say ?? text) : undefined;
+  if (typeof accepted.when === 'function') return accepted.when(value, text) ? (accepted.say ?? text) : undefined;
   return Object.hasOwn(accepted, text) ? (accepted as Record<string, string>)[text] : undefined;
 }
 

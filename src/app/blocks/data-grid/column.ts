@@ -1,3 +1,5 @@
+import type { Question } from '../questions';
+
 /** A column that shows a field of the record. A field that the record does not have does not compile. */
 export interface FieldColumn<T> {
   field: keyof T & string;
@@ -30,8 +32,9 @@ export interface ButtonColumn<T> {
   button: string;
   title?: string;
   width?: number;
-  /** Looks like what it does, and asks first. */
+  /** Looks like what it does, and asks first in words of its own where `ask` has none. */
   removes?: boolean;
+  ask?: Question;
   press: (row: T) => void;
 }
 

@@ -116,8 +116,8 @@ export class DataGridComponent<T extends object> {
     if (isField(column)) return column;
     const press = async (row: T) => {
       this.current.set(row);
-      const isSure = !column.removes || (await this.questions.ask(removal(column.button, this.nameOf(row))));
-      if (isSure) column.press(row);
+      const question = column.ask ?? (column.removes ? removal(column.button, this.nameOf(row)) : undefined);
+      if (!question || (await this.questions.ask(question))) column.press(row);
     };
     return { ...column, press: row => void press(row) };
   }

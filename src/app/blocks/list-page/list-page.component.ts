@@ -30,8 +30,9 @@ interface Tool extends MenuChoice {
 }
 
 /**
- * A page with a list: heading, what can be done, a search form where the page has one (marked `search`), and the
- * grid, or cards on phones. The page says only what is its own. With `popup` the same stands in a popup.
+ * A page with a list: heading, the form that adds and edits its records (`app-record-form`), what can be done, a search
+ * form where the page has one (marked `search`), and the grid, or cards on phones. The page says only what is its own.
+ * With `popup` the same stands in a popup.
  */
 @Component({
   selector: 'app-list-page',
@@ -57,6 +58,7 @@ interface Tool extends MenuChoice {
       </app-page>
     }
     <ng-template #list>
+      <ng-content select="app-record-form" />
       <div class="tools">
         <ng-content select="[search]" />
         @for (upload of uploads(); track upload) {

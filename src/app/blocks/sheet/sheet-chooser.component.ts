@@ -40,9 +40,9 @@ import { SheetUpload } from './sheet-upload';
       }
     </div>
     @if (sheet.file()) {
-      <ion-button size="small" [disabled]="sheet.state() !== 'idle'" (click)="sheet.send()">{{
-        sheet.action
-      }}</ion-button>
+      @if (sheet.send; as send) {
+        <ion-button size="small" [disabled]="sheet.state() !== 'idle'" (click)="send()">{{ sheet.action }}</ion-button>
+      }
       <button
         type="button"
         class="icon-button"

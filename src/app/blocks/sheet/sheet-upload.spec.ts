@@ -28,9 +28,9 @@ it('sends the records once, and keeps them when the server refuses', async () =>
   await upload.choose(file('devices.xlsx'));
 
   send.mockResolvedValueOnce(false);
-  await upload.send();
-  await upload.send();
-  await upload.send();
+  await upload.send!();
+  await upload.send!();
+  await upload.send!();
 
   expect(send.mock.calls).toEqual([[devices('1', '2')], [devices('1', '2')]]);
   expect(said).toEqual(["Check your excell file,don't enter blank spaces"]);
@@ -40,7 +40,7 @@ it('sends nothing after a refused file', async () => {
   vi.mocked(readInBackground).mockResolvedValue(read('1'));
   await upload.choose(file('devices.xlsx'));
   await upload.choose(file('devices.XLSX'));
-  await upload.send();
+  await upload.send!();
 
   expect(said).toEqual(['Please insert only excel file (.xlsx)', 'Please insert valid excel file (.xlsx)']);
   expect(send).not.toHaveBeenCalled();

@@ -1,4 +1,4 @@
-import { inject, signal, Signal } from '@angular/core';
+import { computed, inject, signal, Signal } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
 import { readInBackground } from './read-in-background';
 import { Sheet, SheetProblem, wantedColumns } from './sheet';
@@ -24,7 +24,7 @@ export interface SheetOptions<R> extends Sheet<R> {
   tell?: 'alert' | 'toast';
 }
 
-/** A spreadsheet that the user chooses and sends; `app-sheet-chooser` shows it. */
+/** A spreadsheet that the user chooses and sends, by itself or with a form; `app-sheet-chooser` shows it. */
 export interface SheetUpload<R = unknown> {
   readonly action: string;
   readonly label: string;
@@ -39,8 +39,11 @@ export interface SheetUpload<R = unknown> {
   /** Why the file gives no records. */
   readonly problem: Signal<string>;
   readonly state: Signal<'idle' | 'reading' | 'sending'>;
+  /** Why there is nothing to send. */
+  readonly missing: Signal<string>;
   choose(file: File): Promise<void>;
-  send(): Promise<void>;
+  /** Missing where a form sends the records. */
+  send?: () => Promise<void>;
   clear(): void;
 }
 
@@ -50,7 +53,7 @@ export interface SheetUpload<R = unknown> {
  */
 export function sheetUpload<R extends object>(
   options: SheetOptions<R>,
-  send: (records: R[]) => Promise<boolean>,
+  send?: (records: R[]) => Promise<boolean>,
 ): SheetUpload<R> {
   const common = inject(Dialogs);
   const { action = 'Upload', label = 'Choose file', template, keys } = options;
@@ -61,6 +64,12 @@ export function sheetUpload<R extends object>(
   const hidden = signal(0);
   const problem = signal('');
   const state = signal<'idle' | 'reading' | 'sending'>('idle');
+
+  const missing = computed(() => {
+    const [first] = records();
+    if (!first) return texts.noRecords && [texts.noRecords, problem()].filter(Boolean).join('\n');
+    return isSpreadsheet() && (!keys || keys.some(key => key in first)) ? '' : texts.invalid;
+  });
 
   const isSpreadsheet = () => file()?.name.includes('.xlsx');
   const tell = async (text: string) => {
@@ -85,6 +94,7 @@ export function sheetUpload<R extends object>(
     hidden,
     problem,
     state,
+    missing,
     clear,
 
     async choose(chosen) {
@@ -109,13 +119,13 @@ export function sheetUpload<R extends object>(
       if (result.urgent) await tell(result.message);
     },
 
-    async send() {
-      const [first] = records();
-      if (!first) return tell(texts.noRecords && [texts.noRecords, problem()].filter(Boolean).join('\n'));
-      if (!isSpreadsheet() || (keys && !keys.some(key => key in first))) return tell(texts.invalid);
-      state.set('sending');
-      const taken = await send(records()).finally(() => state.set('idle'));
-      if (taken) clear();
-    },
+    send:
+      send &&
+      (async () => {
+        if (missing()) return tell(missing());
+        state.set('sending');
+        const taken = await send(records()).finally(() => state.set('idle'));
+        if (taken) clear();
+      }),
   };
 }

@@ -28,5 +28,5 @@ export class AlertCardComponent {
 
   protected readonly colour = computed(() => colourClass(this.data()));
   protected readonly type = computed(() => alertLabel(this.data()));
-  protected readonly time = computed(() => this.data().timeStamp?.replace(`${dayText(new Date())} `, ''));
+  protected readonly time = computed(() => this.data().timeStamp?.replace(`${dayText()} `, ''));
 }

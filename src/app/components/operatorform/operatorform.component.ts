@@ -71,7 +71,7 @@ export class OperatorformComponent {
   protected readonly edited = computed(() => (this.value()?.submit === 'available' ? this.value() : undefined));
 
   protected readonly countries = latest(() => this.preferences.words('countries'), []);
-  protected readonly today = dayText(new Date());
+  protected readonly today = dayText();
 
   private readonly draft = linkedSignal(() => {
     const operator = this.edited();

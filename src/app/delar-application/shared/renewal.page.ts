@@ -55,7 +55,7 @@ export class RenewalPage {
 
   protected readonly entry = linkedSignal<string, { imeiNo: string; todayDate: string }>({
     source: this.imeiNo,
-    computation: (imeiNo, before) => ({ imeiNo, todayDate: before?.value.todayDate ?? dayText(new Date()) }),
+    computation: (imeiNo, before) => ({ imeiNo, todayDate: before?.value.todayDate ?? dayText() }),
   });
 
   protected readonly renewal = form(

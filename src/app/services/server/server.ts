@@ -99,7 +99,11 @@ export function readReply<T>({ status, text }: Pick<Exchange, 'status' | 'text'>
   return { answered: true, value: value as T, text: isObject(value) ? messageOf(value) : String(value) };
 }
 
-const messageOf = (value: object) => ('message' in value && typeof value.message === 'string' ? value.message : '');
+/** Lists bring theirs in the first record. */
+function messageOf(value: object) {
+  const { message } = ((Array.isArray(value) ? value[0] : value) ?? {}) as { message?: unknown };
+  return typeof message === 'string' ? message : '';
+}
 
 const json = 'application/json;charset=utf-8';
 

@@ -78,8 +78,8 @@ export class SalesCardComponent {
       { name: 'SIM', text: sale.SimCardNo },
       { name: 'First data', text: sale.InitialTrans },
       { name: 'Last data', text: sale.LastTrans },
-      { name: 'Warranty', text: sale.WarrantyExpiryDate, isOver: sale.WarrantyExpiryDate < dayText(new Date()) },
-      { name: 'Expires', text: sale.ExpiredDate, isOver: sale.ExpiredDate < dayText(new Date()) },
+      { name: 'Warranty', text: sale.WarrantyExpiryDate, isOver: sale.WarrantyExpiryDate < dayText() },
+      { name: 'Expires', text: sale.ExpiredDate, isOver: sale.ExpiredDate < dayText() },
     ];
   }
 
@@ -92,7 +92,7 @@ export class SalesCardComponent {
   }
 
   protected async savePdf() {
-    const [year, month, day] = dayText(new Date()).split('-');
+    const [year, month, day] = dayText().split('-');
     const content = await this.writer.write({
       pdf: {
         format: 'a1',

@@ -52,7 +52,7 @@ export class AssertListCardComponent {
       { name: 'Company', text: companyId },
       { name: 'SIM', text: sim },
       { name: 'SIM 2', text: additionalSim },
-      { name: 'Warranty', text: warrantyExpiryDate, isOver: warrantyExpiryDate! < dayText(new Date()) },
+      { name: 'Warranty', text: warrantyExpiryDate, isOver: warrantyExpiryDate! < dayText() },
       { name: 'Last data', text: lastReport },
     ];
   });

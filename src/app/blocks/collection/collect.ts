@@ -1,0 +1,59 @@
+import { inject, signal, Signal } from '@angular/core';
+import { Dialogs } from '@app/services/dialogs';
+import { Request } from '@app/services/server/request';
+import { Answers } from '../answers';
+
+export interface CollectOptions<T extends Record<keyof T, string>> {
+  /** What is typed for each line, and how it is called. */
+  typed: Record<keyof T & string, string>;
+  /** Said when nothing was typed. */
+  empty: string;
+  /** Said when a line holds the same number already. */
+  twice: string;
+  /** Asks the server about a line; any answer but one of `refused`, shown in the words there, is a yes. */
+  check?: { request: (line: T) => Request; refused: Record<string, string> };
+}
+
+/** Lines that the user types one by one, to be sent together; `app-collection` shows them. */
+export interface Collection<T> {
+  readonly typed: Record<keyof T & string, string>;
+  readonly lines: Signal<readonly T[]>;
+  /** Tells whether the line was taken. */
+  add(line: T): Promise<boolean>;
+  remove(line: T): void;
+}
+
+export function collect<T extends Record<keyof T, string>>({
+  typed,
+  empty,
+  twice,
+  check,
+}: CollectOptions<T>): Collection<T> {
+  const answers = inject(Answers);
+  const dialogs = inject(Dialogs);
+  const lines = signal<readonly T[]>([]);
+  const names = Object.keys(typed) as (keyof T)[];
+  const isHeld = (line: T) => lines().some(held => names.some(name => held[name] === line[name]));
+
+  const isGood = ({ request, refused }: NonNullable<typeof check>, line: T) =>
+    answers.tell<object>(request(line), {
+      accepted: { when: (answer, word) => [answer].flat().length > 0 && !Object.hasOwn(refused, word), say: '' },
+      refused,
+      loader: false,
+    });
+
+  return {
+    typed,
+    lines,
+    async add(line) {
+      const problem = names.some(name => !line[name]) ? empty : isHeld(line) ? twice : '';
+      if (problem) await dialogs.showConfirm(problem);
+      else if (!check || (await isGood(check, line))) {
+        lines.update(lines => [...lines, line]);
+        return true;
+      }
+      return false;
+    },
+    remove: line => lines.update(lines => lines.filter(held => held !== line)),
+  };
+}

@@ -1,0 +1,99 @@
+import { computed, inject, linkedSignal, signal, Signal, WritableSignal } from '@angular/core';
+import { FieldTree, form, required, SchemaPath } from '@angular/forms/signals';
+import { Dialogs } from '@app/services/dialogs';
+import { Request } from '@app/services/server/request';
+import { Answers, Expected } from '../answers';
+
+export interface RecordOptions<R, E> extends Omit<Expected<unknown>, 'loader'> {
+  /** What a new record starts with. An existing one is taken over by the same keys. */
+  fresh: () => E;
+  /** Entries that differ from what the record holds. */
+  taken?: (record: R) => Partial<E>;
+  /** All other entries are required. */
+  optional?: (keyof E)[];
+  /** Why the entries can't be sent yet, in words that the user reads on trying. Without it, saving waits for them. */
+  missing?: (entries: E) => string | false | undefined;
+  /** The record that the form opens with. */
+  opened?: () => R | undefined;
+  /** What saves the entries. There is no edited record when they are a new one. */
+  request: (entries: E, edited?: R, document?: File) => Request;
+  loader?: boolean | (() => boolean);
+  /** The form is empty again by then. */
+  saved: () => void;
+}
+
+/** The entries of a new record, or of one that is being edited until the server has accepted it. */
+export interface RecordForm<R = unknown, E = unknown> {
+  readonly entries: FieldTree<E>;
+  readonly edited: Signal<R | undefined>;
+  /** For screens that keep one with each record. */
+  readonly document: WritableSignal<File | undefined>;
+  readonly canSave: Signal<boolean>;
+  edit(record: R): void;
+  /** Leaves the edited record, and begins a new one. */
+  clear(): void;
+}
+
+export function recordForm<R extends object, E extends object>(options: RecordOptions<R, E>): RecordForm<R, E> {
+  const { fresh, taken, optional = [], missing, opened, request, saved } = options;
+  const answers = inject(Answers);
+  const dialogs = inject(Dialogs);
+  const held = linkedSignal<{ record?: R }>(() => ({ record: opened?.() }));
+  const draft = linkedSignal(() => {
+    const { record } = held();
+    return record ? { ...fresh(), ...sharedTexts(fresh(), record), ...taken?.(record) } : fresh();
+  });
+  const document = signal<File | undefined>(undefined);
+  const edit = (record?: R) => {
+    held.set({ record });
+    entries().reset();
+  };
+  const clear = () => {
+    edit();
+    document.set(undefined);
+  };
+
+  const isMissing = () => {
+    const problem = missing?.(draft());
+    if (problem) void dialogs.showConfirm(problem);
+    return !!problem;
+  };
+
+  const entries: FieldTree<E> = form(
+    draft,
+    path => {
+      const fields = path as Record<keyof E, SchemaPath<unknown>>;
+      for (const name of Object.keys(fresh()) as (keyof E)[]) if (!optional.includes(name)) required(fields[name]);
+    },
+    {
+      submission: {
+        onInvalid: isMissing,
+        action: async () => {
+          if (isMissing()) return;
+          const sent = held();
+          const loader = typeof options.loader === 'function' ? options.loader() : options.loader;
+          if (!(await answers.tell(request(draft(), sent.record, document()), { ...options, loader }))) return;
+          if (held() === sent) clear();
+          saved();
+        },
+      },
+    },
+  );
+
+  return {
+    entries,
+    edited: computed(() => held().record),
+    document,
+    canSave: computed(() => !entries().submitting() && (!!missing || entries().valid())),
+    edit,
+    clear,
+  };
+}
+
+/** Fields take texts, whatever the record holds. */
+const sharedTexts = (entries: object, record: object) =>
+  Object.fromEntries(
+    Object.entries(record)
+      .filter(([key]) => key in entries)
+      .map(([key, value]) => [key, String(value ?? '')]),
+  );
