@@ -2,6 +2,7 @@ import { places } from './city/places.ts';
 import { tiles } from './city/tiles.ts';
 import { dealerConsole } from './dealers/console.ts';
 import { esimDashboards } from './dealers/esim-dashboards.ts';
+import { esimSupply } from './dealers/esim-supply.ts';
 import { onboarding } from './dealers/onboarding.ts';
 import { stock } from './dealers/stock.ts';
 import { alerts } from './fleet/alerts.ts';
@@ -53,6 +54,7 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   stock,
   onboarding,
   esimDashboards,
+  esimSupply,
 
   places,
   tiles,

@@ -10,6 +10,14 @@ import { maker } from '../world/dealers.ts';
 import { removeDevice } from '../world/fleet.ts';
 import type { Dealer, Device, Sim, Vehicle, World } from '../world.ts';
 
+const makersMenu = [
+  'EsimMenus',
+  'EsimProductionDetail',
+  'EsimSalesInvoiceDetails',
+  'EsimSalesDetail',
+  'EsimTransportDetails',
+];
+
 /** How dealers get in, and the devices that they see at home. */
 export function dealerConsole({ web }: Routes, world: World) {
   web.post<'userId' | 'password'>('/global/checkAuthenticateDealer', ({ body }) => {
@@ -70,7 +78,7 @@ function accepted(dealer: Dealer, world: World): DealerLogin & { password: strin
   const listed = (belongs: (vehicle?: Vehicle) => boolean | undefined) =>
     held.filter(({ vehicle }) => belongs(vehicle)).map(({ record }) => record);
 
-  const names = Object.keys(dealerMenu).filter(name => dealer.id === maker || name !== 'EsimMenus');
+  const names = Object.keys(dealerMenu).filter(name => dealer.id === maker || !makersMenu.includes(name));
   const today = dateStamp(new Date());
   return {
     companyId: dealer.companyId,

@@ -50,6 +50,26 @@ export const dealerMenu: Record<string, MenuEntry> = {
   EsimMenus: { icon: 'folder-outline', route: '/tabs-login/esim-dashboard', label: 'Esim Menus' },
   EsimHome: { icon: 'file-tray-full-outline', route: '/tabs-login/esim-home', label: 'eSIM home' },
   EsimDashboards: { icon: 'bar-chart-outline', route: '/tabs-login/esim-dashboards', label: 'eSIM dashboards' },
+  EsimProductionDetail: {
+    icon: 'cube-outline',
+    route: '/tabs-login/esim-production-detail',
+    label: 'eSIM boxes',
+  },
+  EsimSalesInvoiceDetails: {
+    icon: 'document-text-outline',
+    route: '/tabs-login/esim-sales-invoice-details',
+    label: 'eSIM sales invoices',
+  },
+  EsimSalesDetail: {
+    icon: 'paper-plane-outline',
+    route: '/tabs-login/esim-sales-detail',
+    label: 'eSIM deliveries',
+  },
+  EsimTransportDetails: {
+    icon: 'bus-outline',
+    route: '/tabs-login/esim-transport-details',
+    label: 'eSIM transports',
+  },
   Profile: { icon: 'person-outline', route: '/profile-detail' },
 };
 

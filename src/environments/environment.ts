@@ -70,6 +70,8 @@ export interface Environment {
   alertMail: string;
   /** Any public PDF, offered on the page of saved files. */
   samplePdf: string;
+  /** The maker's address, which stands on the stickers of boxes. */
+  stickerAddress: string;
 }
 
 export const environment: Environment = {
@@ -101,4 +103,5 @@ export const environment: Environment = {
   diagnosisCompany: '',
   alertMail: '',
   samplePdf: '',
+  stickerAddress: '',
 };

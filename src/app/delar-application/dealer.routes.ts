@@ -1,8 +1,15 @@
 import { Routes } from '@angular/router';
 import { consoleRoutes } from './console/console.routes';
 import { esimDashboardsRoutes } from './esim-dashboards/esim-dashboards.routes';
+import { esimSupplyRoutes } from './esim-supply/esim-supply.routes';
 import { onboardingRoutes } from './onboarding/onboarding.routes';
 import { stockRoutes } from './stock/stock.routes';
 
 /** All screens of the dealer application, which a fleet user never loads. */
-export const dealerRoutes: Routes = [...consoleRoutes, ...stockRoutes, ...onboardingRoutes, ...esimDashboardsRoutes];
+export const dealerRoutes: Routes = [
+  ...consoleRoutes,
+  ...stockRoutes,
+  ...onboardingRoutes,
+  ...esimDashboardsRoutes,
+  ...esimSupplyRoutes,
+];

@@ -16,6 +16,10 @@ export const openPaths = {
   dealerCreation: '/global/dealerCreation',
   /** GET with `userId`: this dealer and all beneath. */
   dealerHierarchy: '/global/getDealerHierarchy',
+  /** GET: the sales invoices of all dealers. */
+  salesInvoices: '/esim/getAllEsimSalesInvoice',
+  /** GET with `companyid`: the deliveries of boxes to dealers. */
+  deliveries: '/esim/getEsimSalesAll',
   /** POST: a device whose subscription is renewed from a day on. */
   subscriptionRenewal: '/device/subscriptionRenewal',
 };

@@ -1,0 +1,265 @@
+import type { Box as NewBox, BoxedDevice, ListedBox } from '@app/delar-application/esim-supply/boxes';
+import type { StickerBox } from '@app/delar-application/esim-supply/esim-sales-detail/box-sticker.component';
+import type { Delivery } from '@app/delar-application/esim-supply/esim-sales-detail/deliveries';
+import type { SoldDevice } from '@app/delar-application/esim-supply/esim-sales-detail/esim-view-serial-deatils.component';
+import type { SalesInvoice as ListedInvoice } from '@app/delar-application/esim-supply/esim-sales-invoice-details/esim-sales-invoice-details.page';
+import type { Transport as ListedTransport } from '@app/delar-application/esim-supply/esim-transport-details/add-transport-details.component';
+import { openPaths } from '../../src/app/services/server/open-paths.ts';
+import { Content, Refusal, type Routes } from '../routes.ts';
+import { maker } from '../world/dealers.ts';
+import { deviceModels } from '../world/fleet.ts';
+import { deliver, pack } from '../world/supply.ts';
+import type { Box, SalesInvoice, World } from '../world.ts';
+
+/** The maker's way from packed boxes to devices that a dealer holds. */
+export function esimSupply(routes: Routes, world: World) {
+  routes.web.get('/esim/getDealer', () => world.dealers.map(({ id }) => id).filter(id => id !== maker));
+  routes.web.get('/esim/getModel', () => deviceModels.map(({ model }) => model));
+  boxes(routes, world);
+  deliveries(routes, world);
+  invoices(routes, world);
+  transports(routes, world);
+  documents(routes, world);
+}
+
+const contents = (world: World, box?: Box) => (box ? world.devices.of('boxNo', box.no) : []);
+const isIn = (world: World, imei: string) => !!world.boxes.first('no', world.device(imei)?.boxNo);
+
+function boxes({ web }: Routes, world: World) {
+  web.get('/esim/getEsimProductionAll', ({ query }) =>
+    world.boxes.of('companyId', query.companyid).map((box): ListedBox => ({
+      serialno: box.no,
+      qty: contents(world, box).length,
+      date: box.packed,
+      createdby: box.packedBy,
+    })),
+  );
+
+  web.get('/esim/getEsimProductionDetail', ({ query }) =>
+    contents(
+      world,
+      world.boxes.of('companyId', query.companyid).find(({ no }) => no === query.serialno),
+    ).map(({ iccidNo, imeiNo, vltdNo }): BoxedDevice => ({
+      iccidno1: iccidNo,
+      simno1: world.sim(iccidNo)!.simNo1,
+      imei: imeiNo,
+      vltdsno: vltdNo,
+    })),
+  );
+
+  web.delete('/esim/getEsimProductionRemove', ({ query }) => {
+    const box = world.boxes.first('no', query.boxno);
+    if (!box) return { message: 'Invalid Box No' };
+    if (box.invoiceNo) return { message: 'Box Already Sold' };
+    contents(world, box).forEach(device => world.devices.change(device, { boxNo: '', slotNo: '' }));
+    world.boxes.remove(box);
+    return { message: 'Box Removed Successfully' };
+  });
+
+  let next = 100_100;
+  web.get('/esim/generateSerialno', () => next++);
+
+  for (const path of ['/esim/saveEsimProduction', '/esim/saveEsimBulkProduction']) {
+    web.post<NewBox>(path, ({ body: { companyid, serialno, createdby, salesdetail, devicemodel } }) => {
+      const no = String(serialno);
+      if (!no || world.boxes.first('no', no)) return { message: 'Box No Already Exists' };
+      for (const { iccidno, imei } of salesdetail) {
+        if (!world.sim(iccidno)) return { message: `Invalid ICCID Number ${iccidno}` };
+        const holder = world.devices.first('iccidNo', iccidno);
+        if (holder && holder.imeiNo !== imei) return { message: `ICCID ${iccidno} is in another device` };
+        if (isIn(world, imei)) return { message: `IMEI ${imei} is in a box already` };
+      }
+      const { manufacturer } = deviceModels.find(({ model }) => model === devicemodel) ?? deviceModels[0];
+      const packed = salesdetail.map(({ iccidno, imei, vltdsno }) => {
+        const made = { manufacturer, model: devicemodel, dealerId: maker, boxNo: '', slotNo: '', comments: [] };
+        const device = world.device(imei) ?? world.devices.add({ imeiNo: imei, iccidNo: iccidno, vltdNo: '', ...made });
+        device.vltdNo = vltdsno;
+        return device;
+      });
+      pack(world, packed, { no, companyId: companyid, by: createdby });
+      return { message: 'Production Saved Successfully' };
+    });
+  }
+}
+
+function deliveries({ web }: Routes, world: World) {
+  const boxesOf = (invoiceNo: string, slotNo: string) =>
+    world.boxes.of('invoiceNo', invoiceNo).filter(box => box.slotNo === slotNo);
+  const listed = ({ no, dealerId, deliveries }: SalesInvoice) =>
+    deliveries.map(({ slotNo, date, quantity, by }): Delivery => ({
+      invoiceno: no,
+      saledistributor: dealerId,
+      saledate: date,
+      slotno: slotNo,
+      totalbox: String(boxesOf(no, slotNo).length),
+      totalquantity: quantity,
+      createdby: by,
+    }));
+
+  web.get(openPaths.deliveries, () => world.salesInvoices.flatMap(listed));
+  web.get('/esim/getEsimSalesBoximei', ({ query }) => {
+    const box = world.boxes.first('no', world.device(query.imei)?.boxNo);
+    const invoice = world.salesInvoices.first('no', box?.invoiceNo);
+    return invoice ? listed(invoice).filter(({ slotno }) => slotno === box!.slotNo) : [];
+  });
+  web.get('/esim/getEsimSerialNoInvoiceNo', ({ query }) =>
+    boxesOf(query.invoiceno, query.slotno).flatMap(box =>
+      contents(world, box).map(({ iccidNo, imeiNo, vltdNo }): SoldDevice => {
+        const { simNo1, iccidNo2, simNo2 } = world.sim(iccidNo)!;
+        return {
+          invoiceno: query.invoiceno,
+          vltdsno: vltdNo,
+          serialno: box.no,
+          iccidno1: iccidNo,
+          iccidno2: iccidNo2,
+          imeino: imeiNo,
+          simno1: simNo1,
+          simno2: simNo2,
+        };
+      }),
+    ),
+  );
+  web.get('/esim/getBoxStickerPrint', ({ query }) =>
+    world.boxes.of('invoiceNo', query.invoiceno).map((box, i): StickerBox => ({
+      sno: i + 1,
+      serialno: box.no,
+      boxno: box.formerNo,
+      boxquantity: contents(world, box).length,
+    })),
+  );
+
+  const refusal = (boxNo: string) => {
+    const box = world.boxes.first('no', boxNo);
+    return box ? box.invoiceNo && 'Serial No Already Exists' : 'Invalid Serial No';
+  };
+  web.get('/esim/getSalesDealerInvoice', ({ query }) =>
+    world.salesInvoices.of('dealerId', query.dealer).map(({ no }) => no),
+  );
+  web.get('/esim/getEsimSerialNoValidation', ({ query }) => [
+    { message: refusal(query.serialno) ?? 'Valid Serial No' },
+  ]);
+
+  web.post<NewDelivery>('/esim/saveEsimSales', ({ body }) => {
+    const { invoiceno, saledistributor, saledate, totalquantity, createdby, salesdetail } = body;
+    const invoice = world.salesInvoices.first('no', invoiceno);
+    if (invoice?.dealerId !== saledistributor) return { message: `${invoiceno} is no invoice of ${saledistributor}` };
+    const wrong = salesdetail.find(({ serialno }) => refusal(serialno));
+    if (wrong) return { message: `${refusal(wrong.serialno)} ${wrong.serialno}` };
+    deliver(
+      world,
+      invoice,
+      salesdetail.map(({ serialno }) => serialno),
+      saledate,
+      createdby,
+    );
+    // The servers list what was typed, not what the boxes hold.
+    invoice.deliveries.at(-1)!.quantity = totalquantity;
+    return { message: 'Sales Saved Successfully' };
+  });
+}
+
+interface NewDelivery {
+  invoiceno: string;
+  saledistributor: string;
+  saledate: string;
+  totalquantity: string;
+  createdby: string;
+  salesdetail: { serialno: string }[];
+}
+
+/** A document keeps its place until another one takes it; the placeholder takes none. */
+function store(world: World, file: File, former: string | null = null) {
+  if (file.name === 'File name') return former;
+  const address = `/files/documents/${world.documents.size + 1}`;
+  world.documents.set(address, file);
+  return address;
+}
+
+const linkTo = (document: string | null, { host }: Record<string, string>) => document && `http://${host}${document}`;
+
+function invoices({ web }: Routes, world: World) {
+  web.get(openPaths.salesInvoices, ({ headers }) =>
+    world.salesInvoices.map((invoice): ListedInvoice => ({
+      headerid: Number(invoice.id),
+      dealerid: invoice.dealerId,
+      invoiceno: invoice.no,
+      invoicedate: invoice.date,
+      invoiceamount: invoice.amount,
+      noofunits: invoice.units,
+      productname: invoice.product,
+      uploadinvoice: linkTo(invoice.document, headers),
+    })),
+  );
+
+  type Sent = Omit<ListedInvoice, 'headerid'> & { headerid: string };
+  web.post<{ InvoiceDocument: File; data: Sent }>('/esim/saveEsimSalesInvoiceHeader', ({ body }) => {
+    const sent = body.data;
+    const held = world.salesInvoices.find(({ id }) => id === sent.headerid);
+    const namesake = world.salesInvoices.first('no', sent.invoiceno);
+    if (namesake && namesake !== held) return { message: `Invoice No ${sent.invoiceno} Already Exists` };
+    if (!sent.dealerid || (sent.headerid && !held)) return { message: 'Sales Invoice Not Saved Successfully' };
+    const invoice = {
+      no: sent.invoiceno,
+      dealerId: sent.dealerid,
+      date: sent.invoicedate,
+      amount: sent.invoiceamount,
+      units: sent.noofunits,
+      product: sent.productname,
+      document: store(world, body.InvoiceDocument, held?.document),
+    };
+    if (held) world.salesInvoices.change(held, invoice);
+    else
+      world.salesInvoices.add({ id: String(world.salesInvoices.length + 1), payments: [], deliveries: [], ...invoice });
+    return { message: 'Sales Invoice Saved Successfully' };
+  });
+}
+
+function transports({ web }: Routes, world: World) {
+  web.get('/esim/getAllEsimTrasnsportDetails', ({ headers }) =>
+    world.transports.map((transport): ListedTransport => ({
+      id: Number(transport.id),
+      dealer: transport.dealerId,
+      invoiceno: transport.invoiceNo,
+      transportno: transport.no,
+      transportdate: transport.date,
+      transportamount: transport.amount,
+      createdby: transport.by,
+      uploaddocument: linkTo(transport.document, headers),
+    })),
+  );
+  web.get('/esim/getTransportDealerInvoice', ({ query }) =>
+    world.salesInvoices.of('dealerId', query.dealer).map(({ no }) => no),
+  );
+
+  type Sent = Omit<ListedTransport, 'id'> & { id: string };
+  web.post<{ TransportDocument: File; data: Sent }>('/esim/saveEsimTrasnsportDetails', ({ body }) => {
+    const sent = body.data;
+    const held = world.transports.first('id', sent.id);
+    if (world.transports.some(other => other !== held && other.no === sent.transportno)) {
+      return { message: 'Transport Detail Already Exists' };
+    }
+    if (world.salesInvoices.first('no', sent.invoiceno)?.dealerId !== sent.dealer) {
+      return { message: 'Transport Detail Not Saved Successfully' };
+    }
+    const transport = {
+      dealerId: sent.dealer,
+      invoiceNo: sent.invoiceno,
+      no: sent.transportno,
+      date: sent.transportdate,
+      amount: sent.transportamount,
+      by: sent.createdby,
+      document: store(world, body.TransportDocument, held?.document),
+    };
+    if (held) world.transports.change(held, transport);
+    else world.transports.add({ id: String(world.transports.length + 1), ...transport });
+    return { message: 'Transport Detail Saved Successfully' };
+  });
+}
+
+function documents({ outside }: Routes, world: World) {
+  outside.get('/files/documents/:no', async ({ params }) => {
+    const file = world.documents.get(`/files/documents/${params.no}`);
+    if (!file) throw new Refusal(404);
+    return new Content(file.type || 'application/octet-stream', Buffer.from(await file.arrayBuffer()));
+  });
+}

@@ -1,0 +1,212 @@
+import type { Page } from '@playwright/test';
+import decodeQR from 'qr/decode.js';
+import writeExcelFile, { type SheetData } from 'write-excel-file/node';
+import type { World } from '../demo-server/world.ts';
+import { expect, logInDealer, test } from './fixtures';
+
+async function open(page: Page, name: string) {
+  await logInDealer(page, 'qenta-sa');
+  await press(page, name);
+}
+
+const row = (page: Page, text: string) => page.getByRole('row', { name: text });
+const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
+
+/** Reads a message, and puts it away. */
+async function read(page: Page, text: string) {
+  await expect(page.locator('ion-alert')).toContainText(text);
+  await press(page, 'Ok');
+  await expect(page.locator('ion-alert', { hasText: text })).toHaveCount(0);
+}
+
+async function choose(page: Page, label: string, choice: string) {
+  await page.getByRole('combobox', { name: label }).click();
+  await page.getByRole('option', { name: choice, exact: true }).click();
+}
+
+const scan = { name: 'scan.txt', mimeType: 'text/plain', buffer: Buffer.from('What was scanned') };
+
+/** SIM cards that no device has yet. */
+const freeSims = (world: World) => world.sims.filter(({ iccidNo }) => !world.devices.first('iccidNo', iccidNo));
+
+test('a box is packed from a spreadsheet, looked into and removed', async ({ page, demo, world }) => {
+  const devices = freeSims(world).map(({ iccidNo }, i) => [iccidNo, `8600000000001${i + 10}`, `VL${i}`]);
+  const box = async (rows: SheetData) => ({
+    name: 'box.xlsx',
+    mimeType: '',
+    buffer: await writeExcelFile([['iccidno', 'imei', 'vltdsno'], ...rows], { sheet: 'Sheet1' }).toBuffer(),
+  });
+  await open(page, 'eSIM boxes');
+  await press(page, 'Add box');
+  await choose(page, 'Device model', 'NV20');
+  await page.locator('input[type=file]').setInputFiles(await box([[devices[0][0], null, 'VL']]));
+  await press(page, 'Save');
+  await read(page, "check your excell file,don't enter blank spaces");
+  await page.locator('input[type=file]').setInputFiles(await box(devices.slice(0, 2)));
+  await expect(row(page, '...')).toBeVisible();
+  await press(page, 'Save');
+  await read(page, 'Box Detail Added Succesfully');
+  expect(demo.requests('/esim/saveEsimBulkProduction')[0].body).toMatchObject({ quantity: 2 });
+
+  await row(page, '100100').getByRole('button', { name: 'View Details' }).click();
+  await expect(row(page, devices[1][0])).toContainText(devices[1][1]);
+  await press(page, 'Close');
+  for (const [no, answer] of [
+    ['100001', 'Box Already Sold'],
+    ['100100', 'Box Removed Successfully'],
+  ]) {
+    await row(page, no).getByRole('button', { name: 'Remove' }).click();
+    await read(page, 'Are you sure you want to remove?');
+    await read(page, answer);
+  }
+  await expect(row(page, '100100')).toBeHidden();
+  await expect(row(page, '100001')).toBeVisible();
+});
+
+/** What a camera would read from the page. */
+async function readCode(page: Page) {
+  const picture = (await page.locator('header').screenshot()).toString('base64');
+  const { data, ...size } = await page.evaluate(async picture => {
+    const bitmap = await createImageBitmap(await (await fetch(`data:image/png;base64,${picture}`)).blob());
+    const { width, height } = bitmap;
+    const canvas = new OffscreenCanvas(width, height).getContext('2d')!;
+    canvas.drawImage(bitmap, 0, 0);
+    return { width, height, data: [...canvas.getImageData(0, 0, width, height).data] };
+  }, picture);
+  return decodeQR({ ...size, data: Uint8Array.from(data) });
+}
+
+test('a transport is recorded with its document, and changed without losing it', async ({ page, demo }) => {
+  const sent = () => (demo.requests('/esim/saveEsimTrasnsportDetails').at(-1)!.body as { data: object }).data;
+  await open(page, 'eSIM transports');
+  await press(page, 'Add');
+  await choose(page, 'Dealer', 'brenk-sa');
+  await choose(page, 'Invoice', 'QI-2002');
+  await field(page, 'Transport number').fill('RL7701');
+  await field(page, 'Transport date').fill('2026-01-02');
+  await field(page, 'Document').setInputFiles(scan);
+  await press(page, 'Save');
+  await read(page, 'Transport Detail already persiste');
+  await field(page, 'Transport number').fill('RL9000');
+  await press(page, 'Save');
+  await read(page, 'Transport Detail Saved Successfully');
+  expect(sent()).toEqual({
+    id: '',
+    dealer: 'brenk-sa',
+    invoiceno: 'QI-2002',
+    transportno: 'RL9000',
+    transportdate: '2026-01-02 00:00:00',
+    transportamount: '',
+    createdby: 'qenta-sa',
+  });
+
+  await row(page, 'RL9000').getByRole('button', { name: 'Edit' }).click();
+  await expect(field(page, 'Transport date')).toHaveValue('2026-01-02');
+  await field(page, 'Amount').fill('300');
+  await press(page, 'Save');
+  await read(page, 'Transport Detail Saved Successfully');
+  expect(sent()).toMatchObject({ id: '7', transportamount: '300' });
+
+  const opened = page.waitForEvent('popup');
+  await row(page, '300').getByRole('button', { name: 'Download' }).click();
+  await expect((await opened).getByText('What was scanned')).toBeVisible();
+  await row(page, 'RL7702').getByRole('button', { name: 'Download' }).click();
+  await read(page, 'Invoice Document Not Uploaded');
+});
+
+test('an invoice that is edited stays the same one after a refusal', async ({ page, world }) => {
+  await open(page, 'eSIM sales invoices');
+  await row(page, 'QI-2002').getByRole('button', { name: 'Edit' }).click();
+  await field(page, 'Invoice number').fill('QI-2001');
+  await press(page, 'Save');
+  await read(page, 'Invoice No QI-2001 Already Exists');
+  await expect(page.getByRole('heading', { name: 'Edit invoice' })).toBeVisible();
+  await row(page, 'QI-1001').click();
+  await field(page, 'Invoice number').fill('QI-2002-B');
+  await press(page, 'Save');
+  await read(page, 'Sales Invoice Saved Successfully');
+  await expect(row(page, 'QI-2002-B')).toBeVisible();
+  expect(world.salesInvoices.slice(0, 3).map(({ no }) => no)).toEqual(['QI-2001', 'QI-2002-B', 'QI-1001']);
+
+  await expect(page.getByRole('heading', { name: 'New invoice' })).toBeVisible();
+  await choose(page, 'Dealer', 'north');
+  await field(page, 'Invoice number').fill('QI-3000');
+  await field(page, 'Amount').fill('500');
+  await field(page, 'Units').fill('2');
+  await choose(page, 'Product', 'NV20');
+  await press(page, 'Save');
+  await read(page, 'Sales Invoice Saved Successfully');
+  await expect(row(page, 'QI-3000')).toContainText('500.00');
+});
+
+test('devices are packed, sold and found again, and their box gets its sticker', async ({ page, demo, world }) => {
+  const [first, second] = freeSims(world);
+  await open(page, 'eSIM boxes');
+  await press(page, 'Add box');
+  await expect(page.getByRole('heading', { name: 'Box 100100' })).toBeVisible();
+  await press(page, 'Save');
+  await read(page, 'Please select the device model');
+  await choose(page, 'Device model', 'NV20');
+  // A scanner ends every number with the Enter key.
+  await field(page, 'ICCID No').focus();
+  for (const number of [first.iccidNo, '860000000000001', 'VL1', second.iccidNo, '860000000000001', 'VL2']) {
+    await page.keyboard.type(number);
+    await page.keyboard.press('Enter');
+  }
+  await read(page, 'This device is in the box already');
+  await field(page, 'IMEI No').fill('860000000000002');
+  await press(page, 'Add');
+  await press(page, 'Save');
+  await read(page, 'Box Detail Added Succesfully');
+  await expect(row(page, '100100')).toContainText('2');
+  expect(demo.requests('/esim/saveEsimProduction')[0].body).toEqual({
+    companyid: 'qenta',
+    branchid: 'qenta',
+    serialno: 100100,
+    quantity: 2,
+    createdby: 'qenta-sa',
+    salesdetail: [
+      { iccidno: first.iccidNo, imei: '860000000000001', vltdsno: 'VL1' },
+      { iccidno: second.iccidNo, imei: '860000000000002', vltdsno: 'VL2' },
+    ],
+    devicemodel: 'NV20',
+  });
+
+  await press(page, 'eSIM deliveries');
+  await press(page, 'Add delivery');
+  await choose(page, 'Distributor', 'north');
+  await choose(page, 'Invoice', 'QI-1011');
+  await field(page, 'Sales quantity').fill('2');
+  for (const [no, refusal] of [
+    ['', 'Enter the Box Number'],
+    ['7', 'Invalid Box No'],
+    ['100001', 'Box No Already Exists'],
+  ]) {
+    await field(page, 'Box Number').fill(no);
+    await press(page, 'Add');
+    await read(page, refusal);
+  }
+  await field(page, 'Box Number').fill('100100');
+  await press(page, 'Add');
+  await press(page, 'Save');
+  await read(page, 'Sales Details Added Succesfully');
+  expect(demo.requests('/esim/saveEsimSales')[0].body).not.toHaveProperty('provider');
+
+  await field(page, 'IMEI').fill('1');
+  await press(page, 'Search');
+  await read(page, 'Invalid IMEI Number');
+  await expect(row(page, 'QI-2001').first()).toBeVisible();
+  await field(page, 'IMEI').fill('860000000000002');
+  await press(page, 'Search');
+  await expect(row(page, 'QI-2001')).toHaveCount(0);
+
+  await page.context().addInitScript(() => (window.print = () => document.body.setAttribute('printed', '')));
+  await row(page, 'QI-1011').getByRole('button', { name: 'Print' }).click();
+  const printed = page.waitForEvent('popup');
+  await row(page, '100100').getByRole('button', { name: 'Print' }).click();
+  const sticker = await printed;
+  await expect(sticker.locator('body[printed]')).toContainText('Quantity 2');
+  await expect(sticker.getByRole('listitem')).toHaveText(['860000000000001 VL1', '860000000000002 VL2']);
+  expect(await readCode(sticker)).toBe('100100');
+});

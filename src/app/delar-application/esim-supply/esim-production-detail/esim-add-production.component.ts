@@ -1,0 +1,97 @@
+import { Component, computed, inject } from '@angular/core';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { collect } from '@app/blocks/collection/collect';
+import { CollectionComponent } from '@app/blocks/collection/collection.component';
+import { Column } from '@app/blocks/data-grid/column';
+import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
+import { Popup } from '@app/blocks/popup/popup';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { SheetChooserComponent } from '@app/blocks/sheet/sheet-chooser.component';
+import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { Box, DeviceLine } from '../boxes';
+
+/** The beginning of a sheet shows whether it is the right one. */
+const previewed = 300;
+
+const added = 'Box Detail Added Succesfully';
+
+/** Packs one box, with devices typed in one by one, or all at once from a spreadsheet. */
+@Component({
+  selector: 'app-esim-add-production',
+  imports: [AnswerComponent, CollectionComponent, DataGridComponent, recordParts, SheetChooserComponent],
+  template: `
+    <app-record-form popup noun="box" [record]="box">
+      <app-answer [of]="number" failure="There is no box number yet.">
+        <h3>Box {{ number.value() }}</h3>
+      </app-answer>
+      <app-choice-field label="Device model" [choices]="models" [formField]="box.entries.devicemodel" />
+      <app-sheet-chooser [upload]="sheet" />
+      @if (sheet.file()) {
+        <app-data-grid [rows]="preview()" [columns]="columns" />
+      } @else {
+        <app-collection [of]="devices" />
+      }
+    </app-record-form>
+  `,
+})
+export class EsimAddProductionComponent {
+  private readonly server = inject(Server);
+  private readonly user = inject(DealerSession).dealer;
+  readonly popup = inject<Popup<typeof added>>(Popup);
+
+  protected readonly number = latest<string | number>(() => {
+    const request = get('/esim/generateSerialno', { companyid: this.user.companyId });
+    return this.server.ask(request, number =>
+      typeof number === 'string' || typeof number === 'number' ? number : undefined,
+    );
+  }, '');
+  protected readonly models = latest(() => this.server.words(get('/esim/getModel')), []);
+
+  protected readonly devices = collect<DeviceLine>({
+    typed: { iccidno: 'ICCID No', imei: 'IMEI No', vltdsno: 'VLTD No' },
+    empty: 'Enter the ICCID, IMEI and VLTD number',
+    twice: 'This device is in the box already',
+  });
+
+  protected readonly sheet = sheetUpload<DeviceLine>({
+    columns: { iccidno: 'required', imei: 'required', vltdsno: 'required' },
+    label: 'Choose spreadsheet',
+    texts: { noRecords: "check your excell file,don't enter blank spaces" },
+    template: { address: 'assets/sensorise/Esimproduction.xlsx', name: 'Esimproduction.xlsx' },
+  });
+  protected readonly preview = computed(() => [...this.sheet.records().slice(0, previewed), { iccidno: '...' }]);
+  protected readonly columns: Column<Partial<DeviceLine>>[] = Object.entries(this.devices.typed).map(
+    ([field, title]) => ({ field: field as keyof DeviceLine, title, empty: '' }),
+  );
+
+  protected readonly box = recordForm({
+    fresh: () => ({ devicemodel: '' }),
+    missing: ({ devicemodel }) =>
+      (!this.number.known() && 'There is no box number yet.') ||
+      (this.sheet.file() && this.sheet.missing()) ||
+      (!devicemodel && 'Please select the device model'),
+    request: ({ devicemodel }) => {
+      const { companyId, userId } = this.user;
+      const salesdetail = this.sheet.file() ? this.sheet.records() : this.devices.lines();
+      const box: Box = {
+        companyid: companyId,
+        branchid: companyId,
+        serialno: this.number.value(),
+        quantity: salesdetail.length,
+        createdby: userId,
+        salesdetail,
+        devicemodel,
+      };
+      const path = this.sheet.file() ? '/esim/saveEsimBulkProduction' : '/esim/saveEsimProduction';
+      return post(path, box, { companyid: companyId, branchid: companyId });
+    },
+    accepted: { 'Production Saved Successfully': added },
+    loader: () => !!this.sheet.file(),
+    saved: () => this.popup.close(added),
+  });
+}

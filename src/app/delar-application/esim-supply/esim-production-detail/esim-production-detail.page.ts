@@ -1,0 +1,74 @@
+import { Component, inject } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { Column } from '@app/blocks/data-grid/column';
+import { sheet } from '@app/blocks/grid-export';
+import { Action } from '@app/blocks/list-page/action';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { latest } from '@app/services/latest';
+import { get, remove } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { ListedBox } from '../boxes';
+import { EsimAddProductionComponent } from './esim-add-production.component';
+import { EsimViewProductionComponent } from './esim-view-production.component';
+
+/** The boxes that devices are packed in. */
+@Component({
+  selector: 'app-esim-production-detail',
+  imports: [ListPage],
+  template: `
+    <app-list-page
+      heading="eSIM boxes"
+      key="serialno"
+      [rows]="boxes"
+      [columns]="columns"
+      [actions]="actions"
+      [exports]="exports"
+    />
+  `,
+})
+export class EsimProductionDetailPage {
+  private readonly answers = inject(Answers);
+  private readonly popups = inject(Popups);
+  private readonly server = inject(Server);
+  protected readonly exports = [sheet('Esim Production Details')];
+  private readonly companyid = inject(DealerSession).dealer.companyId;
+
+  protected readonly boxes = latest(
+    () => this.server.list<ListedBox>(get('/esim/getEsimProductionAll', { companyid: this.companyid })),
+    [],
+  );
+
+  protected readonly columns: Column<ListedBox>[] = [
+    { field: 'serialno', title: 'Box Number', width: 120 },
+    { field: 'qty', title: 'Quantity', width: 90, kind: 'number' },
+    { field: 'date', title: 'Date', width: 160, kind: 'date' },
+    { field: 'createdby', title: 'Created by', width: 120 },
+    {
+      button: 'View Details',
+      title: 'View Detail',
+      press: ({ serialno }) => this.popups.open(EsimViewProductionComponent, { value: serialno }),
+    },
+    {
+      button: 'Remove',
+      title: 'Remove',
+      removes: true,
+      ask: { header: ' Delete', message: 'Are you sure you want to remove?' },
+      press: box => this.remove(box),
+    },
+  ];
+
+  protected readonly actions: Action<ListedBox>[] = [
+    { label: 'Add box', icon: 'add-outline', main: true, run: () => this.add() },
+  ];
+
+  private async add() {
+    if (await this.popups.open(EsimAddProductionComponent)) this.boxes.reload();
+  }
+
+  private async remove({ serialno }: ListedBox) {
+    const request = remove('/esim/getEsimProductionRemove', { boxno: serialno });
+    if (await this.answers.tell(request, { accepted: 'Box Removed Successfully', loader: false })) this.boxes.reload();
+  }
+}

@@ -1,0 +1,33 @@
+import { Component, inject, input } from '@angular/core';
+import { Column } from '@app/blocks/data-grid/column';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { latest } from '@app/services/latest';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { boxContents, BoxedDevice } from '../boxes';
+
+/** The devices in a box. */
+@Component({
+  selector: 'app-esim-view-production',
+  imports: [ListPage],
+  template: `<app-list-page popup [heading]="'Box ' + value()" [rows]="devices" [columns]="columns" />`,
+})
+export class EsimViewProductionComponent {
+  private readonly server = inject(Server);
+  private readonly companyid = inject(DealerSession).dealer.companyId;
+
+  /** The box's number. */
+  readonly value = input.required<string>();
+
+  protected readonly devices = latest(
+    () => this.server.list<BoxedDevice>(boxContents(this.companyid, this.value())),
+    [],
+  );
+
+  protected readonly columns: Column<BoxedDevice>[] = [
+    { field: 'iccidno1', title: 'ICCID No', width: 170 },
+    { field: 'simno1', title: 'SIM No', width: 170 },
+    { field: 'imei', title: 'IMEI No', width: 170 },
+    { field: 'vltdsno', title: 'VLTD No', width: 170 },
+  ];
+}

@@ -1,0 +1,80 @@
+import { Component, inject } from '@angular/core';
+import { collect } from '@app/blocks/collection/collect';
+import { CollectionComponent } from '@app/blocks/collection/collection.component';
+import { Popup } from '@app/blocks/popup/popup';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { dayText } from '@app/services/dates';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { DealerLists } from '../../shared/dealer-lists';
+
+const added = 'Sales Details Added Succesfully';
+
+/** Delivers boxes to a dealer with one of the dealer's sales invoices. */
+@Component({
+  selector: 'app-esim-add-sale',
+  imports: [CollectionComponent, recordParts],
+  template: `
+    @let entries = sale.entries;
+    <app-record-form popup noun="delivery" [record]="sale">
+      <app-choice-field label="Distributor" [choices]="dealers" [formField]="entries.saledistributor" />
+      <app-choice-field label="Invoice" [choices]="invoices" [formField]="entries.invoiceno" />
+      <app-input label="Sales date" type="date" [max]="today" [formField]="entries.saledate" />
+      <app-input label="Sales quantity" inputmode="numeric" [formField]="entries.totalquantity" />
+      <app-choice-field label="Provider" [choices]="providers" [formField]="entries.provider" />
+      <app-collection [of]="boxes" />
+    </app-record-form>
+  `,
+})
+export class EsimAddSaleComponent {
+  private readonly lists = inject(DealerLists);
+  private readonly server = inject(Server);
+  private readonly user = inject(DealerSession).dealer;
+  protected readonly today = dayText();
+  readonly popup = inject<Popup<typeof added>>(Popup);
+
+  protected readonly sale = recordForm({
+    fresh: () => ({ invoiceno: '', provider: '', saledistributor: '', saledate: dayText(), totalquantity: '' }),
+    optional: ['provider'],
+    request: ({ provider, ...entries }) => {
+      const { companyId, userId } = this.user;
+      return post('/esim/saveEsimSales', {
+        companyid: companyId,
+        branchid: companyId,
+        invoiceno: entries.invoiceno,
+        provider: provider || undefined,
+        saledistributor: entries.saledistributor,
+        saledate: entries.saledate,
+        totalquantity: entries.totalquantity,
+        createdby: userId,
+        createddate: null,
+        // The servers want the word.
+        updatedby: 'null',
+        updateddate: null,
+        salesdetail: this.boxes.lines(),
+      });
+    },
+    accepted: { 'Sales Saved Successfully': added },
+    saved: () => this.popup.close(added),
+  });
+
+  protected readonly boxes = collect<{ serialno: string }>({
+    typed: { serialno: 'Box Number' },
+    empty: 'Enter the Box Number',
+    twice: 'Box No Already Assigned',
+    check: {
+      request: ({ serialno }) => get('/esim/getEsimSerialNoValidation', { companyid: this.user.companyId, serialno }),
+      refused: { 'Invalid Serial No': 'Invalid Box No', 'Serial No Already Exists': 'Box No Already Exists' },
+    },
+  });
+
+  protected readonly providers = latest(() => this.lists.simProviders(), []);
+  protected readonly dealers = latest(() => this.server.words(get('/esim/getDealer')), []);
+  protected readonly invoices = latest(() => {
+    const query = { companyid: this.user.companyId, dealer: this.sale.entries.saledistributor().value() };
+    return query.dealer ? this.server.words(get('/esim/getSalesDealerInvoice', query)) : undefined;
+  }, []);
+}

@@ -1,0 +1,52 @@
+import { Component, inject, input } from '@angular/core';
+import { map } from 'rxjs';
+import { Column } from '@app/blocks/data-grid/column';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Printing } from '@app/blocks/printing/printing';
+import { latest } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { boxContents, BoxedDevice } from '../boxes';
+import { BoxStickerComponent, StickerBox } from './box-sticker.component';
+
+/** The boxes sold with an invoice, each with its sticker. */
+@Component({
+  selector: 'app-esim-print-popup',
+  imports: [ListPage],
+  template: `
+    <app-list-page
+      popup
+      heading="Box stickers"
+      [rows]="boxes"
+      [columns]="columns"
+      [empty]="{ text: '0', also: [','] }"
+    />
+  `,
+})
+export class EsimPrintPopupComponent {
+  private readonly printing = inject(Printing);
+  private readonly server = inject(Server);
+
+  /** A delivery of the invoice. */
+  readonly value = input.required<{ invoiceno: string }>();
+
+  protected readonly boxes = latest(
+    () => this.server.list<StickerBox>(get('/esim/getBoxStickerPrint', { invoiceno: this.value().invoiceno })),
+    [],
+  );
+
+  protected readonly columns: Column<StickerBox>[] = [
+    { field: 'sno', title: 'S.No', width: 150 },
+    { field: 'serialno', title: 'New Box Number', width: 150 },
+    { field: 'boxno', title: 'Old Box Number', width: 150 },
+    { field: 'boxquantity', title: 'Quantity', width: 150 },
+    { button: 'Print', title: 'Print', press: box => this.print(box) },
+  ];
+
+  /** The contents are asked for in the maker's name, whoever prints. */
+  private print(box: StickerBox) {
+    const devices = this.server.list<BoxedDevice>(boxContents('qenta', box.serialno));
+    const sticker = devices.pipe(map(devices => devices && { box, devices }));
+    void this.printing.open(`Box ${box.serialno}`, BoxStickerComponent, sticker);
+  }
+}

@@ -1,0 +1,91 @@
+import { Component, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Answers } from '@app/blocks/answers';
+import { Column } from '@app/blocks/data-grid/column';
+import { Action } from '@app/blocks/list-page/action';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { latest } from '@app/services/latest';
+import { openPaths } from '@app/services/server/open-paths';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { Delivery, deliveryExport } from './deliveries';
+import { EsimAddSaleComponent } from './esim-add-sale.component';
+import { EsimPrintPopupComponent } from './esim-print-popup.component';
+import { EsimViewSerialDeatilsComponent } from './esim-view-serial-deatils.component';
+
+/** The deliveries of boxes to dealers. The delivery of one device is found by its IMEI. */
+@Component({
+  selector: 'app-esim-sales-detail',
+  imports: [IonButton, ListPage],
+  template: `
+    <app-list-page
+      heading="eSIM deliveries"
+      [rows]="found() ?? deliveries"
+      [columns]="columns"
+      [actions]="actions"
+      [empty]="{ text: '----' }"
+      [exports]="exports"
+    >
+      <form class="tool" search (submit)="$event.preventDefault(); search(imei.value)">
+        <input #imei class="tool" type="search" placeholder="IMEI" aria-label="IMEI" required />
+        <ion-button class="tool" fill="outline" type="submit">Search</ion-button>
+        @if (found()) {
+          <ion-button class="tool" fill="outline" (click)="imei.value = ''; clear()">Clear</ion-button>
+        }
+      </form>
+    </app-list-page>
+  `,
+})
+export class EsimSalesDetailPage {
+  private readonly answers = inject(Answers);
+  private readonly popups = inject(Popups);
+  private readonly server = inject(Server);
+  private readonly companyid = inject(DealerSession).dealer.companyId;
+
+  protected readonly deliveries = latest(
+    () => this.server.list<Delivery>(get(openPaths.deliveries, { companyid: this.companyid })),
+    [],
+  );
+  protected readonly exports = deliveryExport;
+  /** The deliveries of one device, in place of all. */
+  protected readonly found = signal<readonly Delivery[] | undefined>(undefined);
+
+  protected readonly columns: Column<Delivery>[] = [
+    { field: 'invoiceno', title: 'Invoice No', width: 130 },
+    { field: 'saledistributor', title: 'Sales Distributor', width: 130 },
+    { field: 'saledate', title: 'Sales Date', width: 130, kind: 'date' },
+    { field: 'slotno', title: 'Slot No', width: 130, kind: 'number' },
+    { field: 'totalbox', title: 'Total Box', width: 130, kind: 'number' },
+    { field: 'totalquantity', title: 'Sales Quantity', width: 130, kind: 'number' },
+    { field: 'createdby', title: 'Created by', width: 130 },
+    {
+      button: 'View Detail',
+      title: 'View Detail',
+      press: value => this.popups.open(EsimViewSerialDeatilsComponent, { value }),
+    },
+    { button: 'Print', title: 'Print', press: value => this.popups.open(EsimPrintPopupComponent, { value }) },
+  ];
+
+  protected readonly actions: Action<Delivery>[] = [
+    { label: 'Add delivery', icon: 'add-outline', main: true, run: () => this.add() },
+  ];
+
+  protected async search(imei: string) {
+    const { accepted, value } = await this.answers.send<Delivery[]>(get('/esim/getEsimSalesBoximei', { imei }), {
+      accepted: { when: deliveries => Array.isArray(deliveries) && deliveries.length > 0, say: '' },
+      refused: 'Invalid IMEI Number',
+    });
+    if (accepted) this.found.set(value);
+  }
+
+  protected clear() {
+    this.found.set(undefined);
+    this.deliveries.reload();
+  }
+
+  private async add() {
+    if (await this.popups.open(EsimAddSaleComponent)) this.clear();
+  }
+}

@@ -1,0 +1,53 @@
+import { Component, inject, input } from '@angular/core';
+import { Column } from '@app/blocks/data-grid/column';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { latest } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { Delivery, deliveryExport } from './deliveries';
+
+/** A device that was sold. Its numbers go by other names here than elsewhere. */
+export interface SoldDevice {
+  invoiceno: string;
+  vltdsno: string;
+  serialno: string;
+  iccidno1: string;
+  iccidno2: string;
+  imeino: string;
+  simno1: string;
+  simno2: string;
+}
+
+/** The devices of a delivery. */
+@Component({
+  selector: 'app-esim-view-serial-deatils',
+  imports: [ListPage],
+  template: `
+    <app-list-page popup heading="Delivered devices" [rows]="devices" [columns]="columns" [exports]="exports" />
+  `,
+})
+export class EsimViewSerialDeatilsComponent {
+  private readonly server = inject(Server);
+  private readonly companyid = inject(DealerSession).dealer.companyId;
+  protected readonly exports = deliveryExport;
+
+  readonly value = input.required<Delivery>();
+
+  protected readonly devices = latest(() => {
+    const { invoiceno, slotno } = this.value();
+    const query = { companyid: this.companyid, invoiceno, slotno };
+    return this.server.list<SoldDevice>(get('/esim/getEsimSerialNoInvoiceNo', query));
+  }, []);
+
+  protected readonly columns: Column<SoldDevice>[] = [
+    { field: 'invoiceno', title: 'Invoice No', width: 155 },
+    { field: 'vltdsno', title: 'VLTD No', width: 155 },
+    { field: 'serialno', title: 'Box No', width: 155 },
+    { field: 'iccidno1', title: 'ICCID No 1', width: 155 },
+    { field: 'iccidno2', title: 'ICCID No 2', width: 155 },
+    { field: 'imeino', title: 'IMEI No', width: 155 },
+    { field: 'simno1', title: 'SIM No 1', width: 155 },
+    { field: 'simno2', title: 'SIM No 2', width: 155 },
+  ];
+}

@@ -1,0 +1,85 @@
+import { Component, inject } from '@angular/core';
+import { Column } from '@app/blocks/data-grid/column';
+import { documentBody } from '@app/blocks/document-field/document-body';
+import { sheet } from '@app/blocks/grid-export';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { dayText } from '@app/services/dates';
+import { latest } from '@app/services/latest';
+import { openPaths } from '@app/services/server/open-paths';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { StoredDocuments } from '../../shared/stored-documents';
+
+export interface SalesInvoice {
+  headerid: number;
+  dealerid: string;
+  invoiceno: string;
+  invoicedate: string;
+  invoiceamount: string;
+  noofunits: string;
+  productname: string;
+  uploadinvoice: string | null;
+}
+
+/** The invoices that dealers got for eSIM devices. */
+@Component({
+  selector: 'app-esim-sales-invoice-details',
+  imports: [ListPage, recordParts],
+  template: `
+    @let entries = invoice.entries;
+    <app-list-page heading="Sales invoices" key="headerid" [rows]="invoices" [columns]="columns" [exports]="exports">
+      <app-record-form noun="invoice" [record]="invoice">
+        <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealerid" />
+        <app-input label="Invoice number" [formField]="entries.invoiceno" />
+        <app-input label="Invoice date" type="date" [max]="today" [formField]="entries.invoicedate" />
+        <app-input label="Amount" inputmode="decimal" [formField]="entries.invoiceamount" />
+        <app-input label="Units" inputmode="numeric" [formField]="entries.noofunits" />
+        <app-choice-field label="Product" [choices]="products" [formField]="entries.productname" />
+        <app-document-field label="Invoice document" [(value)]="invoice.document" />
+      </app-record-form>
+    </app-list-page>
+  `,
+})
+export class EsimSalesInvoiceDetailsPage {
+  private readonly documents = inject(StoredDocuments);
+  private readonly server = inject(Server);
+  protected readonly exports = [sheet('Esim Sales Invoice Details')];
+  private readonly createdby = inject(DealerSession).dealer.userId;
+  protected readonly today = dayText();
+
+  protected readonly dealers = latest(() => this.server.words(get('/esim/getDealer')), []);
+  protected readonly products = latest(() => this.server.words(get('/esim/getModel')), []);
+  protected readonly invoices = latest(() => this.server.list<SalesInvoice>(get(openPaths.salesInvoices)), []);
+
+  protected readonly invoice = recordForm({
+    fresh: () => ({
+      dealerid: '',
+      invoiceno: '',
+      invoicedate: dayText(),
+      invoiceamount: '',
+      noofunits: '',
+      productname: '',
+    }),
+    request: (entries, edited?: SalesInvoice, document?: File) => {
+      const header = { headerid: String(edited?.headerid ?? ''), ...entries, createdby: this.createdby };
+      return post('/esim/saveEsimSalesInvoiceHeader', documentBody({ InvoiceDocument: document }, header));
+    },
+    accepted: 'Sales Invoice Saved Successfully',
+    loader: false,
+    saved: () => this.invoices.reload(),
+  });
+
+  protected readonly columns: Column<SalesInvoice>[] = [
+    { field: 'dealerid', title: 'Dealer' },
+    { field: 'invoiceno', title: 'Invoice No', names: true },
+    { field: 'invoicedate', title: 'Invoice Date', kind: 'date' },
+    { field: 'invoiceamount', title: 'Invoice Amount', kind: 'amount' },
+    { field: 'noofunits', title: 'No Of Units', kind: 'number' },
+    { field: 'productname', title: 'Product Name' },
+    { button: 'Edit', press: invoice => this.invoice.edit(invoice) },
+    { button: 'Invoice', press: ({ uploadinvoice }) => this.documents.open(uploadinvoice) },
+  ];
+}

@@ -1,0 +1,23 @@
+import { Routes } from '@angular/router';
+
+export const esimSupplyRoutes: Routes = [
+  {
+    path: 'tabs-login/esim-production-detail',
+    loadComponent: () =>
+      import('./esim-production-detail/esim-production-detail.page').then(m => m.EsimProductionDetailPage),
+  },
+  {
+    path: 'tabs-login/esim-sales-detail',
+    loadComponent: () => import('./esim-sales-detail/esim-sales-detail.page').then(m => m.EsimSalesDetailPage),
+  },
+  {
+    path: 'tabs-login/esim-sales-invoice-details',
+    loadComponent: () =>
+      import('./esim-sales-invoice-details/esim-sales-invoice-details.page').then(m => m.EsimSalesInvoiceDetailsPage),
+  },
+  {
+    path: 'tabs-login/esim-transport-details',
+    loadComponent: () =>
+      import('./esim-transport-details/esim-transport-details.page').then(m => m.EsimTransportDetailsPage),
+  },
+];

@@ -1,0 +1,70 @@
+import { Component, inject, input } from '@angular/core';
+import { documentBody } from '@app/blocks/document-field/document-body';
+import { Popup } from '@app/blocks/popup/popup';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { dayText } from '@app/services/dates';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+
+export interface Transport {
+  id: number;
+  dealer: string;
+  invoiceno: string;
+  transportno: string;
+  transportdate: string;
+  transportamount: string;
+  createdby: string;
+  uploaddocument: string | null;
+}
+
+const notSaved = 'Transport Detail Not Saved Successfully';
+
+/** How the devices of an invoice went to their dealer. */
+@Component({
+  selector: 'app-add-transport-details',
+  imports: [recordParts],
+  template: `
+    @let entries = transport.entries;
+    <app-record-form popup noun="transport" [record]="transport">
+      <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealer" />
+      <app-choice-field label="Invoice" [choices]="invoices" [after]="entries.dealer" [formField]="entries.invoiceno" />
+      <app-input label="Transport number" [formField]="entries.transportno" />
+      <app-input label="Transport date" type="date" [max]="today" [formField]="entries.transportdate" />
+      <app-input label="Amount" inputmode="decimal" [formField]="entries.transportamount" />
+      <app-document-field label="Document" [(value)]="transport.document" />
+    </app-record-form>
+  `,
+})
+export class AddTransportDetailsComponent {
+  private readonly server = inject(Server);
+  private readonly user = inject(DealerSession).dealer;
+  protected readonly today = dayText();
+  readonly popup = inject<Popup<'saved success'>>(Popup);
+
+  readonly value = input<Transport>();
+
+  protected readonly transport = recordForm({
+    opened: this.value,
+    fresh: () => ({ dealer: '', invoiceno: '', transportno: '', transportdate: dayText(), transportamount: '' }),
+    taken: ({ transportdate }) => ({ transportdate: transportdate.slice(0, 10) }),
+    optional: ['transportamount'],
+    request: ({ transportdate, transportamount, ...entries }, edited, document) => {
+      const day = { transportdate: `${transportdate} 00:00:00`, transportamount };
+      const record = { id: String(edited?.id ?? ''), ...entries, ...day, createdby: this.user.userId };
+      return post('/esim/saveEsimTrasnsportDetails', documentBody({ TransportDocument: document }, record));
+    },
+    accepted: 'Transport Detail Saved Successfully',
+    refused: { [notSaved]: notSaved, else: 'Transport Detail already persiste' },
+    loader: false,
+    saved: () => this.popup.close('saved success'),
+  });
+
+  protected readonly dealers = latest(() => this.server.words(get('/esim/getDealer')), []);
+  protected readonly invoices = latest(() => {
+    const query = { companyid: this.user.companyId, dealer: this.transport.entries.dealer().value() };
+    return query.dealer ? this.server.words(get('/esim/getTransportDealerInvoice', query)) : undefined;
+  }, []);
+}

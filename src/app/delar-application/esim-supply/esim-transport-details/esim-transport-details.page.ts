@@ -1,0 +1,57 @@
+import { Component, inject } from '@angular/core';
+import { Column } from '@app/blocks/data-grid/column';
+import { sheet } from '@app/blocks/grid-export';
+import { Action } from '@app/blocks/list-page/action';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { latest } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { StoredDocuments } from '../../shared/stored-documents';
+import { AddTransportDetailsComponent, Transport } from './add-transport-details.component';
+
+/** The transports of devices to dealers, each with its document. */
+@Component({
+  selector: 'app-esim-transport-details',
+  imports: [ListPage],
+  template: `
+    <app-list-page
+      heading="Transports"
+      [rows]="transports"
+      [columns]="columns"
+      [actions]="actions"
+      [empty]="{ text: '--', also: [0, ','] }"
+      [exports]="exports"
+    />
+  `,
+})
+export class EsimTransportDetailsPage {
+  private readonly documents = inject(StoredDocuments);
+  private readonly popups = inject(Popups);
+  private readonly server = inject(Server);
+  protected readonly exports = [sheet('Device Transport Details')];
+
+  protected readonly transports = latest(
+    () => this.server.list<Transport>(get('/esim/getAllEsimTrasnsportDetails')),
+    [],
+  );
+
+  protected readonly columns: Column<Transport>[] = [
+    { field: 'dealer', title: 'Dealer', width: 158 },
+    { field: 'invoiceno', title: 'Invoice No', width: 160 },
+    { field: 'transportno', title: 'Transport No', width: 160, names: true },
+    { field: 'transportdate', title: 'Transport Date', width: 158, kind: 'date' },
+    { field: 'transportamount', title: 'Transport Amount', width: 160, kind: 'number' },
+    { field: 'createdby', title: 'Created by', width: 158 },
+    { button: 'Edit', press: transport => this.open(transport) },
+    { button: 'Download', press: ({ uploaddocument }) => this.documents.open(uploaddocument) },
+  ];
+
+  protected readonly actions: Action<Transport>[] = [
+    { label: 'Add', icon: 'add-outline', main: true, run: () => this.open() },
+  ];
+
+  private async open(value?: Transport) {
+    if (await this.popups.open(AddTransportDetailsComponent, { value })) this.transports.reload();
+  }
+}
