@@ -30,7 +30,8 @@ const timeToGroups = (page: Page, start: string) =>
     const begin = performance.now();
     await new Promise<void>(drawn => {
       prototype.fillText = function (...given) {
-        drawn();
+        // The charts of the page before write too.
+        if (this.canvas.closest('.ol-layers')) drawn();
         fillText.apply(this, given);
       };
       (0, eval)(code);

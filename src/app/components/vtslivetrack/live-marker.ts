@@ -7,6 +7,8 @@ import { pollEvery } from './live-vehicle';
 import type { Ways } from './ways';
 
 const id = 'livetrack';
+/** Milliseconds from one picture of a moving marker to the next. The map is drawn anew for each. */
+const pace = 30;
 const placeOf = ({ latitude: lat, longitude: lng }: LiveRecord): Position => ({ lat, lng });
 const isSame = (a: Position, b: Position) => a.lat === b.lat && a.lng === b.lng;
 
@@ -22,7 +24,7 @@ export class LiveMarker {
   private reported = performance.now();
   private isReplaying = false;
   private isLeft = false;
-  private frame = 0;
+  private timer?: ReturnType<typeof setTimeout>;
   /** Ways are driven in the order of the reports, however long it takes to find them. */
   private last: Promise<unknown> = Promise.resolve();
 
@@ -60,7 +62,7 @@ export class LiveMarker {
 
   leave() {
     this.isLeft = true;
-    cancelAnimationFrame(this.frame);
+    clearTimeout(this.timer);
   }
 
   private jump(place: Position) {
@@ -74,12 +76,12 @@ export class LiveMarker {
   }
 
   private readonly draw = () => {
-    cancelAnimationFrame(this.frame);
+    clearTimeout(this.timer);
     if (this.isLeft) return;
     const way = this.journey.advance(performance.now());
     const { lat, lng } = this.journey.seen;
     this.map.moveMarker(id, lng, lat, this.picture, '', way);
-    if (!this.journey.isOver) this.frame = requestAnimationFrame(this.draw);
+    if (!this.journey.isOver) this.timer = setTimeout(this.draw, pace);
   };
 }
 

@@ -27,6 +27,7 @@ import { followShared, SharedVehicle } from '@app/services/session/shared-vehicl
     form {
       display: grid;
       gap: 8px;
+      text-align: start;
     }
   `,
 })
