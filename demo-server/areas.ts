@@ -21,6 +21,7 @@ import { trips } from './fleet/trips.ts';
 import { vehicleDetails } from './fleet/vehicle-details.ts';
 import { vehicleHistory } from './fleet/vehicle-history.ts';
 import { vehicles } from './fleet/vehicles.ts';
+import { zones } from './fleet/zones.ts';
 import { commercialMap } from './outside/commercial-map.ts';
 import { files } from './outside/files.ts';
 import { routing } from './outside/routing.ts';
@@ -42,6 +43,7 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   vehicleHistory,
   trackHistory,
   trips,
+  zones,
   tripLinks,
   operators,
   commands,

@@ -78,6 +78,7 @@ export class World {
 
   readonly certificates = createTable({ imeiNo: (certificate: Certificate) => certificate.imeiNo });
 
+  readonly zones: Zone[] = [];
   readonly parents: Parent[] = [];
   /** Sent text messages, newest first. */
   readonly sms: Sms[] = [];
@@ -327,6 +328,18 @@ export interface Certificate {
   by: string;
 }
 
+/** A circle on the map. */
+export interface Zone {
+  readonly id: number;
+  readonly companyId: string;
+  name: string;
+  kind: 'Preferred' | 'Restricted';
+  /** Its centre and a point of its rim. */
+  latLng: string;
+  shape: string;
+  vins: string[];
+}
+
 export interface Parent {
   mobileNo: string;
   schoolId: string;
@@ -373,6 +386,9 @@ export function createWorld(): World {
   for (let i = 0; i < 240; i++) addDevice(world, { dealerId: world.dealers[i % 3].id });
   addSupply(world);
   addCustomers(world);
+  // Where new customers look around.
+  addCompany(world, 'halbrookdemo', 'Halbrook Demo');
+  addFleet(world, 'halbrookdemo', 4);
   // All within the last weeks.
   for (const [i, vehicle] of world.vehicles.entries()) {
     vehicle.installed = `${dateStamp(daysFromNow(-((i * 7) % 50)))} 10:24:00`;

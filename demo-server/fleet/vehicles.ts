@@ -2,6 +2,7 @@ import type { FleetRow } from '@app/components/fleet-form/vehicle-entry';
 import { addDevice, addVehicle } from '../world/fleet.ts';
 import type { AndMore, Routes } from '../routes.ts';
 import type { World } from '../world.ts';
+import { addZone } from './zones.ts';
 
 /** What a company notes down about a vehicle, beside its live state. */
 interface Notes {
@@ -160,12 +161,13 @@ export function vehicles({ web }: Routes, world: World) {
     })),
   );
 
-  web.post<'vin' | 'location' | 'latlng'>('/device/addassetlocation', ({ body }) => {
+  web.post<'vin' | 'location' | 'latlng' | 'companyId' | 'zone' | 'shape'>('/device/addassetlocation', ({ body }) => {
     const noted = notes.get(body.vin);
     if (!noted) return { message: 'Failed' };
     noted.location = body.location;
-    return { message: 'Success', geozone: body.latlng ? 'Success' : 'Failed', geoId: world.random.whole(1000, 9999) };
+    if (!body.latlng) return { message: 'Success', geozone: 'Failed' };
+    const { companyId, zone: name, latlng: latLng, shape } = body;
+    const zone = addZone(world, { companyId, name, kind: 'Preferred', latLng, shape });
+    return { message: 'Success', geozone: 'Success', geoId: zone.id };
   });
-
-  web.post('/zone/geozone/vehicle/associate', () => 'Success');
 }

@@ -16,6 +16,7 @@ export const fleetMenu: Record<string, MenuEntry> = {
   'Map view': { icon: 'map-outline', route: '/tabs/mapview/All' },
   Alerts: { icon: 'notifications-outline', route: '/tabs/alerts/All' },
   Operators: { icon: 'people-outline', route: '/manage-fleet/operators' },
+  GeoFence: { icon: 'scan-circle-outline', route: '/geofence/All/null', label: 'Zones' },
   Diagnosis: { icon: 'pulse-outline', route: '/diagnosis-user' },
   'IMEI diagnosis': { icon: 'hardware-chip-outline', route: '/diagnosis' },
   Settings: { icon: 'settings-outline', route: '/settings/All' },

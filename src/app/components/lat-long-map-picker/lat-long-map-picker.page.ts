@@ -1,18 +1,13 @@
-import { Component, DestroyRef, inject, input, signal } from '@angular/core';
+import { Component, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { Subscription } from 'rxjs';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
-import { Dialogs } from '@app/services/dialogs';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { currentPosition, type Position } from '@app/services/phone/position';
-import { outside } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { environment } from '@env/environment';
-import { readPosition } from './read-position';
+import { MapSearchComponent } from '@app/components/map-search/map-search.component';
+import { readPosition } from '@app/components/map-search/read-position';
 
 const markerPicture = 'assets/vtstrackhisIcon/Idle.svg';
 
@@ -22,13 +17,10 @@ const markerPicture = 'assets/vtstrackhisIcon/Idle.svg';
  */
 @Component({
   selector: 'app-lat-long-map-picker',
-  imports: [IonButton, IonIcon, MapComponent, PopupComponent],
+  imports: [IonButton, MapComponent, MapSearchComponent, PopupComponent],
   template: `
     <app-popup size="large" heading="Choose a place">
-      <form role="search" (submit)="$event.preventDefault(); search(searched.value)">
-        <ion-icon name="search-outline" aria-hidden="true" />
-        <input #searched type="search" placeholder="Address, or latitude, longitude" aria-label="Search the map" />
-      </form>
+      <app-map-search (typed)="map?.setCenter($event)" (found)="map?.setCenter($event)" />
       <app-map [tilesOnly]="true" (ready)="begin($event)" (pick)="choose($event)" />
       <p aria-live="polite">
         @if (shown(); as shown) {
@@ -46,9 +38,7 @@ const markerPicture = 'assets/vtstrackhisIcon/Idle.svg';
   styleUrl: './lat-long-map-picker.page.css',
 })
 export class LatLongMapPickerPage {
-  private readonly dialogs = inject(Dialogs);
   private readonly popup = inject(Popup);
-  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   /** Latitude, a comma, longitude; empty for the phone's own position. */
@@ -57,13 +47,7 @@ export class LatLongMapPickerPage {
   protected readonly shown = signal<Position | undefined>(undefined);
   protected readonly isPicked = signal(false);
 
-  private map?: BoundMap;
-  private searching?: Subscription;
-
-  constructor() {
-    inject(DestroyRef).onDestroy(() => this.searching?.unsubscribe());
-  }
-
+  protected map?: BoundMap;
   protected async begin(map: BoundMap) {
     this.map = map;
     const known = readPosition(this.currentLocation());
@@ -86,24 +70,6 @@ export class LatLongMapPickerPage {
     surround(map, position);
     this.session.write('mapLocationPicker', `${position.lat},${position.lng}`);
     this.session.write('latLongPickerGeoFence', map.circleGeoZone());
-  }
-
-  /** Moves the view only; the place is still to be tapped. */
-  protected search(typed: string) {
-    this.searching?.unsubscribe();
-    const { map } = this;
-    if (!typed.trim() || !map) return;
-    const position = readPosition(typed);
-    if (position) {
-      map.setCenter(position);
-      return;
-    }
-    const request = outside(environment.map.addressSearch, { format: 'json', addressdetails: 1, q: typed, limit: 1 });
-    this.searching = this.server.list<{ lat: string; lon: string }>(request).subscribe(found => {
-      const place = found?.[0] && readPosition(`${found[0].lat},${found[0].lon}`);
-      if (place) map.setCenter(place);
-      else void this.dialogs.presentToast(found ? "Can't able to get your location" : 'The search did not answer.');
-    });
   }
 
   protected async leave() {

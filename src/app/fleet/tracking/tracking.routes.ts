@@ -11,6 +11,10 @@ export const openRoutes: Routes = [
 
 export const trackingRoutes: Routes = [
   {
+    path: 'geofence/:type/:vin',
+    loadComponent: () => import('./geofence/geofence.page').then(m => m.GeofencePage),
+  },
+  {
     path: 'trackhistory',
     loadComponent: () => import('./trackhistory/trackhistory.page').then(m => m.TrackhistoryPage),
   },

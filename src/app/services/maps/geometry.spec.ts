@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { calculateRadius, continues, eastOf } from './geometry';
+import { calculateRadius, continues, eastOf, readBounds, zoneAround } from './geometry';
 
 describe('distances on the ground', () => {
   it.each([
@@ -23,6 +23,15 @@ describe('distances on the ground', () => {
     expect(east.lng).toBeGreaterThan(77.59);
     expect(Math.abs(east.lat)).toBeLessThan(Math.abs(lat));
   });
+});
+
+it.each([
+  [0, 1],
+  [11.127123, 500],
+  [-60, 75_000],
+])('a zone at latitude %d keeps its centre and its %i m', (lat, radius) => {
+  const centre = { lat, lng: 78.656891 };
+  expect(readBounds(zoneAround(centre, radius))).toEqual({ centre, radius });
 });
 
 it.each([

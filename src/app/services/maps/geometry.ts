@@ -48,3 +48,10 @@ export function continues([start, end]: number[][], [from, to]: number[][]) {
   const [x1, y1, x2, y2] = [end[0] - start[0], end[1] - start[1], to[0] - from[0], to[1] - from[1]];
   return Math.abs(x1 * y2 - y1 * x2) <= 0.001 * Math.hypot(x1, y1) * Math.hypot(x2, y2) && x1 * x2 + y1 * y2 >= 0;
 }
+
+/** A zone so many metres around its centre, as the servers store it: it reads back as many. */
+export const zoneAround = (centre: Position, metres: number) =>
+  boundsString(centre, {
+    lat: centre.lat,
+    lng: centre.lng + projectedRadius(centre.lat, metres) / earthRadius / radians,
+  });

@@ -1,5 +1,7 @@
 /** Requests whose paths nobody else fixed. The app and the demo server both read them here. */
 export const openPaths = {
+  /** GET with `compId`, `branchId`, `area` "restrict" and `vechicle`: the restricted zones, like the preferred ones. */
+  restrictedZones: '/mobile/restrict',
   /** GET with `vin`, `from` and `to` ("yyyy-MM-dd HH:mm:ss"): where a vehicle went, over midnight too. */
   trackPoints: '/trackHistory/trackpoints',
   /** GET with `key`: the vehicle of a shared trip link, or a message why there is none. */

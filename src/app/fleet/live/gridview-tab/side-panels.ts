@@ -23,6 +23,10 @@ export const sidePanels: Partial<Record<PanelName, SidePanel>> = {
       import('@app/components/vts-trackhistory/vts-trackhistory.component').then(m => m.VtsTrackhistoryComponent),
     inputs: vehicle => ({ gridLiveChange: vehicle }),
   },
+  geofence: {
+    load: () => import('@app/components/vts-geofence/vts-geofence.component').then(m => m.VtsGeofenceComponent),
+    inputs: vehicle => ({ vinGrid: vehicle.vin, gridLiveChange: vehicle }),
+  },
   trip: {
     load: () =>
       import('@app/components/vts-trip-summary/vts-trip-summary.component').then(m => m.VtsTripSummaryComponent),

@@ -43,6 +43,7 @@ export class VehicleActions {
     'Detail View': { icon: 'car-outline', run: () => this.router.navigateByUrl('/detail-view') },
     'Live Track': { icon: 'navigate-outline', run: () => this.router.navigateByUrl('/livetrack/vin') },
     'Track History': { icon: 'time-outline', run: () => this.router.navigateByUrl('/trackhistory') },
+    GeoFence: { icon: 'scan-circle-outline', run: () => this.router.navigateByUrl('/geofence/vin/null') },
     Trip: { icon: 'trail-sign-outline', run: () => this.router.navigateByUrl('/trip-summary') },
     Alerts: { icon: 'notifications-outline', run: () => this.popups.open(AlertsModalPage) },
     Immobilize: { icon: 'lock-closed-outline', run: () => this.openMode('Immobilize') },

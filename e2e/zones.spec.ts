@@ -1,0 +1,103 @@
+import type { Locator, Page } from '@playwright/test';
+import { readBounds } from '../src/app/services/maps/geometry.ts';
+import { expect, logIn, test } from './fixtures.ts';
+
+const zone = (page: Page, name: string) => page.locator('app-vts-geofence li').filter({ hasText: name });
+const hold = (entry: Locator) => entry.getByRole('button').first().click({ delay: 600 });
+
+async function answer(page: Page, button: string) {
+  const question = page.locator('ion-alert');
+  await question.getByRole('button', { name: button }).click();
+  await expect(question).toHaveCount(0);
+}
+
+test('a vehicle joins the zones that are seen picked, and nothing else is sent', async ({ page, demo, world }) => {
+  await logIn(page);
+  await page.goto('/#/tabs/gridview/All');
+  await page.getByRole('row', { name: 'KA01TX7790' }).click();
+  await page.getByRole('button', { name: 'GeoFence' }).click();
+  await zone(page, 'Quarry').getByRole('button').first().click();
+  await expect(page.getByText('press + icon to associate geo-fence to vehicle')).toBeVisible();
+
+  const sent = () => demo.requests('/zone/geozone/vehicle/associate').map(({ body }) => body);
+  const ids = Object.fromEntries(world.zones.slice(0, 5).map(({ name, id }) => [name, id]));
+  const { vin } = world.fleet('acme')[0].record;
+  await hold(zone(page, 'Quarry'));
+  await zone(page, 'Depot').getByRole('button').first().click();
+  await expect(page.getByText('2 picked')).toBeVisible();
+  await page.getByRole('button', { name: 'Associate', exact: true }).click();
+  await expect(zone(page, 'Quarry')).toContainText('associated');
+  await expect(page.getByText('picked')).toBeHidden();
+  expect(sent()).toEqual([{ vin, geoIds: [ids['Quarry'], ids['Depot']], operation: 'association' }]);
+
+  await zone(page, 'Cold store').getByRole('button', { name: 'Disassociate' }).click();
+  await expect(zone(page, 'Cold store')).not.toContainText('associated');
+  expect(sent()[1]).toEqual({ vin, geoIds: [ids['Cold store']], operation: 'disassociation' });
+
+  // The next vehicle is in none of them, and whatever happens now concerns that one.
+  await hold(zone(page, 'Depot'));
+  const other = world.fleet('acme')[5].record;
+  await page.getByRole('row', { name: other.plateNo }).click();
+  await expect(zone(page, 'Quarry')).not.toContainText('associated');
+  await expect(page.getByText('picked')).toBeHidden();
+  demo.fail('/zone/geozone/vehicle/associate', 500, 1);
+  await zone(page, 'Quarry').getByRole('button', { name: 'Associate' }).click();
+  await expect(page.getByText('Vehicle not added')).toBeVisible();
+  expect(sent()[2]).toMatchObject({ vin: other.vin });
+});
+
+test('zones are drawn, changed without shrinking, emptied and deleted', async ({ page, demo, world }) => {
+  await logIn(page);
+  await page.getByRole('button', { name: 'Zones' }).click();
+  const depot = world.zones.find(({ name }) => name === 'Depot')!;
+  const before = depot.latLng;
+  await zone(page, 'Depot').getByRole('button').first().click();
+  await expect(page.getByLabel('Radius in metres')).toHaveValue('500');
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect(page.getByText('Your, Zone updated successfully')).toBeVisible();
+  expect(readBounds(depot.latLng)).toEqual({ centre: readBounds(before).centre, radius: 500 });
+
+  await page.getByRole('button', { name: 'New zone' }).click();
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect(page.locator('ion-alert')).toContainText('Enter your zone name');
+  await answer(page, 'OK');
+  await page.getByLabel('Name').fill('Harbour');
+  await page.getByLabel('Kind', { exact: true }).selectOption('Restricted');
+  await page.getByLabel('Radius in metres').fill('750');
+  await page.getByLabel('Search the map').fill('12.97, 77.59');
+  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect(page.getByText('Your, Zone added successfully')).toBeVisible();
+  expect(demo.requests('/zone/setshape')[0].body).toMatchObject({
+    type: 'Restricted',
+    shape: 'Circle',
+    name: 'Harbour',
+  });
+  await page.getByRole('radio', { name: 'Restricted' }).click();
+  await expect(zone(page, 'Harbour')).toContainText('750 m');
+  const { latLng } = world.zones.find(({ name }) => name === 'Harbour')!;
+  expect(latLng).toMatch(/^12.97,77.59\|12.97,77.59\d+$/);
+
+  await zone(page, 'Old market').getByRole('button', { name: 'Delete' }).click();
+  await expect(page.getByText('Please disassociate vehicles to delete zone')).toBeVisible();
+  await zone(page, 'Old market').getByRole('button', { name: 'Vehicles' }).click();
+  await page.getByRole('button', { name: 'Take out' }).click();
+  await expect(page.locator('ion-modal')).toContainText('No vehicles associated');
+  await page.getByRole('button', { name: 'Close' }).click();
+
+  for (const [button, left] of [
+    ['Cancel', 1],
+    ['Ok', 1],
+    ['Ok', 0],
+  ] as const) {
+    if (left && button === 'Ok') demo.fail('/zone/deletezone', 500, 1);
+    await zone(page, 'Old market').getByRole('button', { name: 'Delete' }).click();
+    await answer(page, button);
+    await expect(zone(page, 'Old market')).toHaveCount(left);
+  }
+  expect(demo.requests('/zone/deletezone')).toHaveLength(2);
+
+  await page.getByRole('button', { name: 'Associate all vehicles', exact: true }).click();
+  await answer(page, 'Yes');
+  await expect(page.getByText('Successfully associated all vehicles')).toBeVisible();
+});

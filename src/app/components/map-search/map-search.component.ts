@@ -1,0 +1,84 @@
+import { Component, DestroyRef, inject, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { Subscription } from 'rxjs';
+import { Dialogs } from '@app/services/dialogs';
+import type { Position } from '@app/services/phone/position';
+import { outside } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { environment } from '@env/environment';
+import { readPosition } from './read-position';
+
+/** Looks for a place on a map, by its name or by its coordinates. */
+@Component({
+  selector: 'app-map-search',
+  imports: [IonIcon],
+  template: `
+    <form role="search" (submit)="$event.preventDefault(); search(searched.value)">
+      <ion-icon name="search-outline" aria-hidden="true" />
+      <input #searched type="search" placeholder="Address, or latitude, longitude" aria-label="Search the map" />
+    </form>
+  `,
+  styles: `
+    form {
+      display: flex;
+      align-items: center;
+      gap: 8px;
+      height: var(--control);
+      padding: 0 12px;
+      border: 1px solid var(--line-field);
+      border-radius: var(--radius);
+    }
+
+    form:focus-within {
+      border-color: var(--accent);
+    }
+
+    ion-icon {
+      flex: none;
+      color: var(--ink-soft);
+      font-size: 18px;
+    }
+
+    input {
+      flex: 1;
+      height: 100%;
+      padding: 0;
+      border: 0;
+      outline: 0;
+      background: none;
+    }
+  `,
+})
+export class MapSearchComponent {
+  private readonly dialogs = inject(Dialogs);
+  private readonly server = inject(Server);
+
+  /** Coordinates were typed. */
+  readonly typed = output<Position>();
+  /** A place of the typed name is there. */
+  readonly found = output<Position>();
+  readonly emptied = output();
+
+  private searching?: Subscription;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.searching?.unsubscribe());
+  }
+
+  protected search(text: string) {
+    this.searching?.unsubscribe();
+    const position = readPosition(text);
+    if (position) this.typed.emit(position);
+    else if (text.trim()) this.searching = this.find(text);
+    else this.emptied.emit();
+  }
+
+  private find(name: string) {
+    const request = outside(environment.map.addressSearch, { format: 'json', addressdetails: 1, q: name, limit: 1 });
+    return this.server.list<{ lat: string; lon: string }>(request).subscribe(found => {
+      const place = found?.[0] && readPosition(`${found[0].lat},${found[0].lon}`);
+      if (place) this.found.emit(place);
+      else void this.dialogs.presentToast(found ? "Can't able to get your location" : 'The search did not answer.');
+    });
+  }
+}

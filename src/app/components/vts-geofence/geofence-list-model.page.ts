@@ -1,0 +1,62 @@
+import { Component, inject, input, linkedSignal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { LiveFleet } from '@app/services/live/live-fleet';
+import type { ZoneRecord } from './zone';
+import { Zones } from './zones';
+
+/** The vehicles of a zone, which can leave it one by one. */
+@Component({
+  selector: 'app-geofence-list-model',
+  imports: [IonButton, PopupComponent],
+  template: `
+    <app-popup size="small" [heading]="geozoneObject()[0].Zone">
+      <ul>
+        @for (record of records(); track record.Vin) {
+          <li>
+            {{ plateNo(record) }}
+            <ion-button size="small" fill="clear" color="danger" (click)="disassociateGeozone(record)">
+              Take out
+            </ion-button>
+          </li>
+        } @empty {
+          <li>No vehicles associated</li>
+        }
+      </ul>
+    </app-popup>
+  `,
+  styles: `
+    ul {
+      margin: 0;
+      padding: 0;
+      list-style: none;
+    }
+
+    li {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      min-height: 44px;
+      border-bottom: 1px solid var(--line);
+      overflow-wrap: anywhere;
+    }
+  `,
+})
+export class GeofenceListModelPage {
+  private readonly fleet = inject(LiveFleet);
+  private readonly zones = inject(Zones);
+
+  /** A record for each vehicle of the zone. */
+  readonly geozoneObject = input.required<ZoneRecord[]>();
+
+  protected readonly records = linkedSignal(() => this.geozoneObject());
+
+  protected plateNo({ Vin }: ZoneRecord) {
+    return this.fleet.record(Vin ?? '')?.plateNo ?? Vin;
+  }
+
+  protected async disassociateGeozone(record: ZoneRecord) {
+    if (await this.zones.takeOut(record))
+      this.records.update(records => records.filter(({ Vin }) => Vin !== record.Vin));
+  }
+}

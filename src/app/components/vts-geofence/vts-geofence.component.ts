@@ -1,0 +1,119 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { Questions } from '@app/blocks/questions';
+import { Dialogs } from '@app/services/dialogs';
+import { latest, partOf } from '@app/services/latest';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import type { LiveRecord } from '@app/services/live/live-record';
+import { readBounds } from '@app/services/maps/geometry';
+import { GeofenceListModelPage } from './geofence-list-model.page';
+import { GeofenceModelPage } from './geofence-model.page';
+import { TapOrHold } from './tap-or-hold';
+import { entriesOf, ZoneEntry, ZoneKind, zoneKinds, ZoneRecord } from './zone';
+import { Operation, Zones } from './zones';
+
+/** The company's zones: which of them a vehicle is in, or, for the whole fleet, the zones themselves. */
+@Component({
+  selector: 'app-vts-geofence',
+  imports: [AnswerComponent, IonButton, IonIcon, ModeSwitchComponent, TapOrHold],
+  templateUrl: './vts-geofence.component.html',
+  styleUrl: './vts-geofence.component.css',
+})
+export class VtsGeofenceComponent {
+  private readonly chosen = inject(ChosenVehicle);
+  private readonly dialogs = inject(Dialogs);
+  private readonly popups = inject(Popups);
+  private readonly questions = inject(Questions);
+  private readonly zones = inject(Zones);
+
+  /** "All" for the zones themselves, anything else for those of a vehicle. */
+  readonly type = input('vin');
+  /** Set in the grid, which hands over the vehicle chosen there. Elsewhere it is the one chosen last. */
+  readonly vinGrid = input<string>();
+  readonly gridLiveChange = input<LiveRecord>();
+
+  protected readonly isManaging = computed(() => !this.vinGrid() && this.type() === 'All');
+  private readonly vehicle = computed(() => this.gridLiveChange() ?? this.chosen.record());
+  private readonly vin = computed(() => this.vehicle()?.vin);
+
+  protected readonly zoneKinds = zoneKinds;
+  protected readonly zoneType = signal<ZoneKind>('Preferred');
+  private readonly loaded = latest<Record<string, ZoneRecord[]>>(
+    () => this.zones.list(this.zoneType(), this.vin()),
+    {},
+  );
+  protected readonly entries = partOf(this.loaded, zones =>
+    entriesOf(zones, this.isManaging() ? undefined : this.vin()),
+  );
+
+  /** Once zones have been picked, a tap picks too. */
+  protected readonly isPicking = signal(false);
+  /** In the order picked. */
+  protected readonly picked = linkedSignal<Record<string, ZoneRecord[]>, ZoneRecord[]>({
+    source: this.loaded.value,
+    computation: () => [],
+  });
+
+  protected readonly radiusOf = ({ Latlng }: ZoneRecord) => readBounds(Latlng).radius;
+
+  protected async tap({ record }: ZoneEntry) {
+    if (this.isManaging()) await this.edit(record);
+    else if (this.isPicking()) this.pick(record);
+    else await this.dialogs.presentToast('press + icon to associate geo-fence to vehicle');
+  }
+
+  protected hold({ record }: ZoneEntry) {
+    if (this.isManaging()) void this.dialogs.presentToast("Can't able to assign here!, Go to the vehicle and assign");
+    else this.pick(record);
+  }
+
+  protected cancelSelected() {
+    this.picked.set([]);
+    this.loaded.reload();
+  }
+
+  protected async assign(operation: Operation, records: ZoneRecord[]) {
+    const ids = records.map(({ Status }) => Status);
+    if (await this.zones.assign(this.vin()!, ids, operation)) this.loaded.reload();
+  }
+
+  protected async listAssociated({ vehicles }: ZoneEntry) {
+    if (!vehicles.length) return this.dialogs.presentToast('No vehicles associated');
+    await this.popups.open(GeofenceListModelPage, { geozoneObject: vehicles });
+    this.loaded.reload();
+  }
+
+  protected async open() {
+    await this.popups.open(GeofenceModelPage, { mode: 'add', vin: this.vin(), vinData: this.vehicle() });
+    this.loaded.reload();
+  }
+
+  protected async delete({ record, vehicles }: ZoneEntry) {
+    if (vehicles.length) return this.dialogs.presentToast('Please disassociate vehicles to delete zone');
+    const question = { header: 'Delete', message: 'Are you sure you want to delete this zone' };
+    if ((await this.questions.ask(question)) && (await this.zones.delete(record))) this.loaded.reload();
+  }
+
+  protected async assignAll(operation: Operation) {
+    const verb = operation === 'association' ? 'associate' : 'disassociate';
+    const question = { header: 'Confirm', message: `Are you sure you want to ${verb} all vehicles?` };
+    if ((await this.questions.ask({ ...question, ok: 'Yes', cancel: 'No' })) && (await this.zones.assignAll(operation)))
+      this.loaded.reload();
+  }
+
+  private async edit(record: ZoneRecord) {
+    await this.popups.open(GeofenceModelPage, { mode: 'edit', vin: this.vin(), vinData: record });
+    this.loaded.reload();
+  }
+
+  private pick(record: ZoneRecord) {
+    this.isPicking.set(true);
+    this.picked.update(picked =>
+      picked.includes(record) ? picked.filter(other => other !== record) : [...picked, record],
+    );
+  }
+}

@@ -1,0 +1,39 @@
+/** A zone with one of its vehicles; `Vin` is "---" or null where it has none. */
+export interface ZoneRecord {
+  /** The zone's id for vehicles, lists and removal. */
+  Status: string | number;
+  Vin: string | null;
+  id: string | number;
+  Zone: string;
+  Area: string;
+  /** Its centre and a point of its rim. */
+  Latlng: string;
+  Shape: string;
+  /** The zone's id for changes. */
+  Id: string | number;
+}
+
+export const zoneKinds = ['Preferred', 'Restricted'] as const;
+export type ZoneKind = (typeof zoneKinds)[number];
+
+export const kindOf = ({ Area }: ZoneRecord): ZoneKind => (Area === 'Restricted' ? 'Restricted' : 'Preferred');
+
+/** One zone as a list shows it. */
+export interface ZoneEntry {
+  /** That of the vehicle in question, or else the first. */
+  record: ZoneRecord;
+  /** Whether the vehicle in question is in the zone. */
+  isInside: boolean;
+  /** The records of its vehicles. */
+  vehicles: ZoneRecord[];
+}
+
+const hasVehicle = ({ Vin }: ZoneRecord) => !!Vin && Vin !== '---';
+
+export const entriesOf = (zones: Record<string, ZoneRecord[]>, vin?: string): ZoneEntry[] =>
+  Object.values(zones)
+    .filter(records => records.length)
+    .map(records => {
+      const own = vin ? records.find(({ Vin }) => Vin === vin) : undefined;
+      return { record: own ?? records[0], isInside: !!own, vehicles: records.filter(hasVehicle) };
+    });

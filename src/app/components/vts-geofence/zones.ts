@@ -1,0 +1,84 @@
+import { inject, Injectable } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { Dialogs } from '@app/services/dialogs';
+import { openPaths } from '@app/services/server/open-paths';
+import { get, post, remove, Request } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import type { ZoneKind, ZoneRecord } from './zone';
+
+export interface ZoneDraft {
+  zoneName: string;
+  selectValue: ZoneKind;
+  /** Its centre and a point of its rim. */
+  latLng: string;
+}
+
+export type Operation = 'association' | 'disassociation';
+
+/** The zones that the server keeps for a company. */
+@Injectable({ providedIn: 'root' })
+export class Zones {
+  private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
+  private readonly server = inject(Server);
+  private readonly session = inject(Session);
+
+  /** By zone: a record for each of its vehicles, or a single one without. */
+  list(kind: ZoneKind, vin = '') {
+    const [area, path] = kind === 'Preferred' ? ['prefer', '/mobile/prefer'] : ['restrict', openPaths.restrictedZones];
+    const compId = this.session.text('corpId');
+    const request = get(path, { compId, branchId: compId, area, vechicle: vin });
+    return this.server.record<Record<string, ZoneRecord[]>>(request);
+  }
+
+  save({ zoneName, selectValue, latLng }: ZoneDraft, former?: ZoneRecord) {
+    const companyID = this.session.text('corpId');
+    const zone = {
+      type: selectValue,
+      latLng,
+      shape: former?.Shape ?? 'Circle',
+      name: zoneName,
+      userID: this.session.text('userName'),
+      ...(former && { id: former.Id }),
+      companyID,
+      branchID: companyID,
+    };
+    const request = post(former ? '/zone/updateshapezone' : '/zone/setshape', zone);
+    return this.tell(request, `Your, Zone ${former ? 'updated' : 'added'} successfully`, 'Zone not saved successfully');
+  }
+
+  assign(vin: string, geoIds: ZoneRecord['Status'][], operation: Operation) {
+    const request = post('/zone/geozone/vehicle/associate', { vin, geoIds, operation });
+    return this.tell(request, 'Your,Vehicle updated successfully', 'Vehicle not added', false);
+  }
+
+  takeOut({ Vin: vin, Status }: ZoneRecord) {
+    const request = post('/zone/geozone/vehicle/associate', { vin, geoIds: [Status], operation: 'disassociation' });
+    return this.tell(request, 'Your vehicle disassociated successfully', 'Vehicle not deleted', false);
+  }
+
+  assignAll(operation: Operation) {
+    const request = get('/zone/geozone/allvehicle/associate', { companyid: this.session.text('corpId'), operation });
+    return this.answers.tell(request, { accepted: { success: `Successfully ${past[operation]} all vehicles` } });
+  }
+
+  /** The server says yes in words of its own. */
+  delete({ Status: id }: ZoneRecord) {
+    return this.answers.tell(remove('/zone/deletezone', { id }), {
+      accepted: { when: () => true, say: 'Your zone deleted successfully' },
+      silence: 'Please try after some time',
+      by: 'toast',
+      loader: false,
+    });
+  }
+
+  private async tell(request: Request, said: string, failure: string, loader = true) {
+    const expected = { accepted: { success: said }, refused: '', silence: '', by: 'toast', loader } as const;
+    const isAccepted = await this.answers.tell(request, expected);
+    if (!isAccepted) void this.dialogs.presentAlert('Error', failure);
+    return isAccepted;
+  }
+}
+
+const past = { association: 'associated', disassociation: 'disassociated' };

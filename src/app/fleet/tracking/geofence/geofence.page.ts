@@ -1,0 +1,28 @@
+import { Location } from '@angular/common';
+import { Component, computed, inject, input } from '@angular/core';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { VtsGeofenceComponent } from '@app/components/vts-geofence/vts-geofence.component';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+
+/** The zones of the fleet, or those that the chosen vehicle is in. */
+@Component({
+  selector: 'app-geofence',
+  imports: [PageComponent, VtsGeofenceComponent],
+  template: `
+    <app-page [heading]="heading()" [back]="type() !== 'All'" (left)="location.back()">
+      @for (type of [type()]; track type) {
+        <app-vts-geofence [type]="type" />
+      }
+    </app-page>
+  `,
+})
+export class GeofencePage {
+  private readonly chosen = inject(ChosenVehicle);
+  protected readonly location = inject(Location);
+
+  readonly type = input.required<string>();
+
+  protected readonly heading = computed(() =>
+    this.type() === 'All' ? 'Zones' : `Zones of ${this.chosen.record()?.plateNo ?? 'the vehicle'}`,
+  );
+}
