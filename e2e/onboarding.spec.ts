@@ -33,6 +33,7 @@ test('a dealer registers another, who can log in and stands in the hierarchy', a
   await choose(page, 'RTO area', 'KL07 Ernakulam');
   demo.fail('/global/getrtozones', 503, 1);
   await choose(page, 'State', 'Karnataka');
+  await expect(page.getByRole('combobox', { name: 'RTO area' })).toHaveValue('');
   await page.getByRole('button', { name: 'Try again' }).click();
   await choose(page, 'RTO area', 'KA02 Rajajinagar');
 

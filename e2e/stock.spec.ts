@@ -303,8 +303,8 @@ test('vehicles found one by one are assigned together', async ({ page, demo, wor
 
   await page.getByRole('radio', { name: 'Assigned', exact: true }).click();
   await expect(page.getByRole('gridcell', { name: 'acme' })).toHaveCount(2);
-  await page.getByRole('combobox', { name: 'Sub-dealer' }).fill('hill');
-  await page.getByRole('option').click();
+  await page.getByRole('combobox', { name: 'Sub-dealer' }).fill('hill road motors');
+  await page.keyboard.press('Tab');
   await expect(page.getByText('No rows', { exact: true })).toBeVisible();
   await page.getByRole('radio', { name: 'Unassigned' }).click();
   await expect(page.getByRole('gridcell', { name: 'ferry' })).toHaveCount(5);

@@ -2,8 +2,9 @@ import { environment } from './environment';
 
 /** What an edition does differently. Code asks for a trait, never for the edition's name. */
 export interface EditionTraits {
+  /** The colour of texts, buttons and what is chosen. Red stands for danger, and for vehicles that stand. */
   accent: string;
-  /** The colour of buttons, where it is too light for texts and for white on it. */
+  /** The edition's own colour at the login, where it would not do for the work. */
   brand?: string;
   /** How people log in: with a password, with a code sent to their phone, or as a parent. */
   login: 'password' | 'phoneCode' | 'parent';
@@ -47,7 +48,7 @@ const editions: Record<string, Partial<EditionTraits>> = {
   'Fennick-yrw': { sharedAs: 'Fennick' },
   Ostrelle: { accent: '#3c4b9a', offersDemo: false },
   Morvane: { accent: '#8a5d00', brand: '#ffae00' },
-  Yarrowline: { accent: '#ed1b24' },
+  Yarrowline: { accent: '#3a4a63', brand: '#ed1b24' },
 };
 
 /** Every edition that the table does not name is the tracking edition. */

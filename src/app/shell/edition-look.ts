@@ -6,9 +6,6 @@ export function dressEdition() {
   const { accent, brand } = edition();
   const { style } = document.documentElement;
   style.setProperty('--accent', accent);
-  if (brand) {
-    style.setProperty('--brand', brand);
-    style.setProperty('--on-brand', 'var(--ink)');
-  }
+  if (brand) style.setProperty('--brand', brand);
   document.title = environment.app.appName;
 }

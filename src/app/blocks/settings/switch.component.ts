@@ -1,6 +1,4 @@
 import { booleanAttribute, Component, input } from '@angular/core';
-import { IonCheckbox } from '@ionic/angular/ion-checkbox';
-import { IonToggle } from '@ionic/angular/ion-toggle';
 
 /**
  * A setting that is on or off. It follows the tap at once, and afterwards shows what holds: when the change was
@@ -8,27 +6,18 @@ import { IonToggle } from '@ionic/angular/ion-toggle';
  */
 @Component({
   selector: 'app-switch',
-  imports: [IonCheckbox, IonToggle],
   template: `
-    @if (tick()) {
-      <ion-checkbox
+    <label>
+      {{ label() }}
+      <input
         #box
-        justify="space-between"
+        type="checkbox"
+        [attr.role]="tick() ? null : 'switch'"
         [checked]="on()"
         [disabled]="disabled()"
-        (ionChange)="follow(box, $event.detail.checked)"
-        >{{ label() }}</ion-checkbox
-      >
-    } @else {
-      <ion-toggle
-        #toggle
-        justify="space-between"
-        [checked]="on()"
-        [disabled]="disabled()"
-        (ionChange)="follow(toggle, $event.detail.checked)"
-        >{{ label() }}</ion-toggle
-      >
-    }
+        (change)="follow(box)"
+      />
+    </label>
     <ng-content />
   `,
   styleUrl: './switch.component.css',
@@ -42,8 +31,8 @@ export class SwitchComponent {
   /** A tick box, where the setting is one of several kinds. */
   readonly tick = input(false, { transform: booleanAttribute });
 
-  protected async follow(control: { checked: boolean }, on: boolean) {
-    await this.change()(on);
-    control.checked = this.on();
+  protected async follow(box: HTMLInputElement) {
+    await this.change()(box.checked);
+    box.checked = this.on();
   }
 }

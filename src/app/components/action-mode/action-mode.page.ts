@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
-import { IonToggle } from '@ionic/angular/ion-toggle';
 import { firstValueFrom, from, map, race, timer } from 'rxjs';
 import { Answers } from '@app/blocks/answers';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
@@ -23,7 +22,7 @@ const late = Symbol('late');
 /** Immobilizes or releases one vehicle, or switches its watch mode. */
 @Component({
   selector: 'app-action-mode',
-  imports: [IonToggle, PopupComponent],
+  imports: [PopupComponent],
   template: `
     <app-popup size="small" [heading]="mode() === 'Immobilize' ? 'Immobilize' : 'Watch mode'">
       <div>
@@ -31,23 +30,29 @@ const late = Symbol('late');
         <p>{{ vehicle().make }} {{ vehicle().model }}</p>
       </div>
       @if (mode() === 'Immobilize') {
-        <ion-toggle
-          justify="space-between"
-          [checked]="immobilized()"
-          [disabled]="isBusy()"
-          (ionChange)="immobilize($event.detail.checked)"
-        >
+        <label class="tick">
+          <input
+            #switch
+            type="checkbox"
+            role="switch"
+            [checked]="immobilized()"
+            [disabled]="isBusy()"
+            (change)="immobilize(switch.checked)"
+          />
           Engine immobilized
-        </ion-toggle>
+        </label>
       } @else {
-        <ion-toggle
-          justify="space-between"
-          [checked]="watched()"
-          [disabled]="isBusy()"
-          (ionChange)="watch($event.detail.checked)"
-        >
+        <label class="tick">
+          <input
+            #switch
+            type="checkbox"
+            role="switch"
+            [checked]="watched()"
+            [disabled]="isBusy()"
+            (change)="watch(switch.checked)"
+          />
           Watch this vehicle
-        </ion-toggle>
+        </label>
       }
     </app-popup>
   `,
@@ -59,9 +64,6 @@ const late = Symbol('late');
     }
     p {
       color: var(--ink-soft);
-    }
-    ion-toggle {
-      padding: 8px 0;
     }
   `,
 })

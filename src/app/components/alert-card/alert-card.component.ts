@@ -1,6 +1,18 @@
 import { Component, computed, input } from '@angular/core';
 import { dayText } from '@app/services/dates';
+import { statusColor } from '@app/services/live/vehicle-outlines';
 import { Alert, alertLabel, colourClass } from './alert';
+
+const tones: Record<string, string> = {
+  idle: statusColor['Idle'],
+  overspeed: statusColor['Overspeed'],
+  engineon: statusColor['Running'],
+  engineoff: '#5d6777',
+  powercut: statusColor['PowerFail'],
+  wokeup: '#00a894',
+  stop: statusColor['Stop'],
+  temprature: statusColor['Towed'],
+};
 
 /** One alert in the colour of its type. */
 @Component({
@@ -19,13 +31,14 @@ import { Alert, alertLabel, colourClass } from './alert';
     <time>{{ time() }}</time>
   `,
   styleUrl: './alert-card.component.css',
-  host: { '[class]': 'colour()', '[class.one]': '!isOfFleet()' },
+  host: { '[class]': 'colour()', '[style.--tone]': 'tones[colour()]', '[class.one]': '!isOfFleet()' },
 })
 export class AlertCardComponent {
   readonly data = input.required<Alert>();
   /** Names the vehicle, where its neighbours are other vehicles' alerts. */
   readonly isOfFleet = input(true);
 
+  protected readonly tones = tones;
   protected readonly colour = computed(() => colourClass(this.data()));
   protected readonly type = computed(() => alertLabel(this.data()));
   protected readonly time = computed(() => this.data().timeStamp?.replace(`${dayText()} `, ''));

@@ -12,7 +12,7 @@ import { post } from '@app/services/server/request';
   selector: 'app-forgotpass-modal',
   imports: [formParts, IonButton, PopupComponent],
   template: `
-    <app-popup size="small" heading="Forgot password">
+    <app-popup class="branded" size="small" heading="Forgot password">
       <form id="forgotten" [formRoot]="forgetPass">
         <app-input label="User id" autocomplete="username" [formField]="forgetPass.compName" />
         <app-input label="Company id" autocomplete="organization" [formField]="forgetPass.compId" />

@@ -12,7 +12,7 @@ import { post } from '@app/services/server/request';
   selector: 'app-forgotpassdealer',
   imports: [formParts, IonButton, PopupComponent],
   template: `
-    <app-popup size="small" heading="Forgot password">
+    <app-popup class="branded" size="small" heading="Forgot password">
       <form id="forgotten" [formRoot]="account">
         <app-input label="User id" autocomplete="username" [formField]="account.compName" />
         <app-input label="E-mail address" type="email" autocomplete="email" [formField]="account.emailId" />

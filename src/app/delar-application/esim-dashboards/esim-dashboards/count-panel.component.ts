@@ -1,5 +1,8 @@
 import { Component, input, linkedSignal } from '@angular/core';
+import { form } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
+import { daysFromTo } from '@app/blocks/form/days';
+import { formParts } from '@app/blocks/form/form-parts';
 import { DealerStackedChartComponent, DeviceCounts } from './dealer-stacked-chart.component';
 
 /** The portal's words for a period. */
@@ -18,7 +21,7 @@ const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
  */
 @Component({
   selector: 'app-count-panel',
-  imports: [DealerStackedChartComponent, IonButton],
+  imports: [DealerStackedChartComponent, formParts, IonButton],
   template: `
     <app-dealer-stacked-chart
       [barName]="barName()"
@@ -35,43 +38,21 @@ const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
         <span>{{ total() }} in all</span>
       }
       @if (choices().length) {
-        <select
-          class="tool"
-          [attr.aria-label]="'Whose ' + barName()"
-          (change)="choose({ chosen: $any($event.target).value })"
-        >
+        <select [attr.aria-label]="'Whose ' + barName()" (change)="choose({ chosen: $any($event.target).value })">
           @for (each of choices(); track each) {
             <option [selected]="each === choice().chosen">{{ each }}</option>
           }
         </select>
       }
-      <select
-        class="tool"
-        [attr.aria-label]="'Period of ' + barName()"
-        (change)="choose({ days: $any($event.target).value })"
-      >
+      <select [attr.aria-label]="'Period of ' + barName()" (change)="choose({ days: $any($event.target).value })">
         @for (each of periods; track each[0]) {
           <option [value]="each[0]" [selected]="each[0] === choice().days">{{ each[1] }}</option>
         }
       </select>
       @if (choice().days === 'customrange') {
-        <form class="tool" (submit)="$event.preventDefault(); applied.set(choice())">
-          <input
-            class="tool"
-            type="date"
-            aria-label="From"
-            required
-            [max]="choice().toDate"
-            (change)="choose({ fromDate: $any($event.target).value })"
-          />
-          <input
-            class="tool"
-            type="date"
-            aria-label="To"
-            required
-            [min]="choice().fromDate"
-            (change)="choose({ toDate: $any($event.target).value })"
-          />
+        <form class="tool" [formRoot]="range">
+          <app-input label="From" type="date" [formField]="range.fromDate" />
+          <app-input label="To" type="date" [formField]="range.toDate" />
           <ion-button class="tool" type="submit" fill="outline">Apply</ion-button>
         </form>
       }
@@ -92,6 +73,10 @@ export class CountPanelComponent {
   protected readonly periods = Object.entries(periods);
   protected readonly choice = linkedSignal(() => ({ ...start, chosen: this.choices()[0] ?? '' }));
   protected readonly applied = linkedSignal(() => ({ ...start, chosen: this.choices()[0] ?? '' }));
+
+  protected readonly range = form(this.choice, choice => daysFromTo(choice.fromDate, choice.toDate), {
+    submission: { action: async () => this.applied.set(this.choice()) },
+  });
 
   protected readonly total = linkedSignal<unknown, number | undefined>({
     source: this.applied,

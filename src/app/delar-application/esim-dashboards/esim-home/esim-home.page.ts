@@ -32,7 +32,7 @@ interface List {
   imports: [AnswerComponent, DashboardgridComponent],
   template: `
     <app-dashboardgrid [dealer]="dealer()" [grid]="list().grid ?? ''" [tab]="list().tab ?? ''">
-      <select class="tool" aria-label="List" (change)="list.set(lists[$any($event.target).selectedIndex])">
+      <select aria-label="List" (change)="list.set(lists[$any($event.target).selectedIndex])">
         @for (each of lists; track each.name) {
           <option>{{ each.name }}</option>
         }
@@ -40,7 +40,7 @@ interface List {
       @if (isMaker) {
         <app-answer [of]="dealers" none="No dealers">
           @if (isPending()) {
-            <select class="tool" aria-label="Dealer" (change)="dealer.set($any($event.target).value)">
+            <select aria-label="Dealer" (change)="dealer.set($any($event.target).value)">
               @for (each of dealers.value(); track each) {
                 <option [selected]="each === dealer()">{{ each }}</option>
               }

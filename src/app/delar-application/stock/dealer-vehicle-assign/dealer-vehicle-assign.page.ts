@@ -57,7 +57,6 @@ const assigned = {
         />
         <input
           #search
-          class="tool"
           type="search"
           placeholder="Search IMEI"
           aria-label="Search IMEI"

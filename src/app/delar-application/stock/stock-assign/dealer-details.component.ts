@@ -18,7 +18,6 @@ import { StockTransfer } from '../../shared/stock-transfer';
     <app-popup size="small" heading="Assign to a dealer">
       <input
         #search
-        class="tool"
         type="search"
         placeholder="Search dealer"
         aria-label="Search dealer"
