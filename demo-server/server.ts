@@ -2,10 +2,10 @@ import { existsSync, readFileSync } from 'node:fs';
 import type { AddressInfo } from 'node:net';
 import { resolve } from 'node:path';
 import { setTimeout } from 'node:timers/promises';
-import staticFiles from '@fastify/static';
 import websocket from '@fastify/websocket';
 import fastify, { type FastifyRequest } from 'fastify';
 import { areas } from './areas.ts';
+import { builtApp } from './built-app.ts';
 import { createControl, type Demo } from './control.ts';
 import { Refusal, Routes, type Asked, type Handler } from './routes.ts';
 import { readBody, send } from './wire.ts';
@@ -103,9 +103,12 @@ export async function startServer({ port = 0, moving: startsMoving = false, log 
   const built = resolve(project, process.env['DIST'] ?? 'dist');
   const settingsFile = [resolve(built, 'settings.json'), resolve(project, 'public/settings.json')].find(existsSync)!;
   server.get('/settings.json', (_request, reply) =>
-    send(reply, merge(JSON.parse(readFileSync(settingsFile, 'utf8')), control.settings())),
+    send(
+      reply.header('cache-control', 'no-cache'),
+      merge(JSON.parse(readFileSync(settingsFile, 'utf8')), control.settings()),
+    ),
   );
-  if (existsSync(built)) await server.register(staticFiles, { root: built });
+  if (existsSync(built)) await builtApp(server, built);
 
   const timer = setInterval(() => isMoving && world.events.emit('time', 0.25), 250);
   server.addHook('onClose', async () => clearInterval(timer));

@@ -24,7 +24,11 @@ test('beside the grid, the marker drives along the streets and follows each new 
 
   demo.pass(4);
   await expect(track(page)).not.toContainText('Waiting');
-  await expect.poll(async () => (await marker(page).boundingBox())!.x).not.toBeCloseTo(before.x, 0);
+  const moved = async () => {
+    const { x, y } = (await marker(page).boundingBox())!;
+    return Math.hypot(x - before.x, y - before.y);
+  };
+  await expect.poll(moved).toBeGreaterThan(0.5);
   await expect(track(page)).toContainText(`${(first.record.odometer / 1000).toFixed(3)} km`);
   expect(demo.requests('/routing').length).toBeGreaterThan(0);
 
