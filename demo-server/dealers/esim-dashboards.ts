@@ -1,5 +1,10 @@
 import type { DeviceCounts } from '@app/delar-application/esim-dashboards/esim-dashboards/dealer-stacked-chart.component';
-import type { DashboardRow, MonthlySummary } from '@app/delar-application/esim-dashboards/esim-home/dashboard-lists';
+import type {
+  DealerMonths,
+  InvoicedDealer,
+  MonthlySummary,
+  WaitingDevice,
+} from '@app/delar-application/esim-dashboards/esim-home/dashboard-lists';
 import type { Fields, Routes } from '../routes.ts';
 import { dateStamp } from '../stamp.ts';
 import { maker } from '../world/dealers.ts';
@@ -23,11 +28,11 @@ function waiting({ web }: Routes, world: World) {
   web.get('/global/getesimdealerlist', () => world.dealers.map(({ id }) => id).filter(id => id !== maker));
   web.get('/esim/getServiceProvider', () => ['Airlink', 'Vocal', 'Samvad', 'Orbit']);
 
-  const list = (path: string, kind: ServiceKind, row: (service: Service, device: Device) => DashboardRow) =>
+  const list = (path: string, kind: ServiceKind, row: (service: Service, device: Device) => Partial<WaitingDevice>) =>
     web.get(path, ({ query }) =>
       servicesOf(world, kind, query.dealer)
         .filter(({ activated }) => !activated)
-        .map((service): DashboardRow => {
+        .map((service): WaitingDevice => {
           const device = world.device(service.imeiNo)!;
           const { iccidNo, orderNo } = world.sim(device.iccidNo)!;
           const serviceprovider = world.orders.first('no', orderNo)?.provider;
@@ -53,11 +58,8 @@ function waiting({ web }: Routes, world: World) {
 }
 
 function invoices({ web }: Routes, world: World) {
-  const ofDealers = (count: (dealerId: string) => DashboardRow) =>
-    world.dealers.map(({ id, name }): DashboardRow => ({ dealername: name, ...count(id) }));
-
   web.get('/esim/getDealerInvoiceSummary', () =>
-    ofDealers(id => {
+    world.dealers.map(({ id, name: dealername }): InvoicedDealer => {
       const invoiced = (kind: ServiceKind, stage?: number) =>
         servicesOf(world, kind, id).filter(
           service => service.invoiceNo && (stage === undefined || service.stage === stage),
@@ -65,7 +67,7 @@ function invoices({ web }: Routes, world: World) {
       const [renewal1, renewal2, renewal3, renewal4, renewal5] = [1, 2, 3, 4, 5].map(n => invoiced('renewal', n));
       const renewals = { renewal1, renewal2, renewal3, renewal4, renewal5 };
       const [topup, extendoneyear] = [invoiced('topup'), invoiced('extendoneyear')];
-      return { ...renewals, topup, extendoneyear, bsnlcertificate: invoiced('certificate') };
+      return { dealername, ...renewals, topup, extendoneyear, bsnlcertificate: invoiced('certificate') };
     }),
   );
 
@@ -77,9 +79,9 @@ function invoices({ web }: Routes, world: World) {
   ] as const) {
     web.get(`/esim/getDealerInvoice${name}MonthSummary`, (): MonthlySummary => {
       const month = [2, 1, 0].map(back => dateStamp(monthsAgo(back)).slice(0, 7));
-      const data = ofDealers(id => {
+      const data = world.dealers.map(({ id, name: dealername }) => {
         const services = servicesOf(world, kind, id);
-        const row: DashboardRow = {};
+        const row: DealerMonths = { dealername };
         for (const each of month) {
           row[`${each}request`] = services.filter(({ request }) => request.date.startsWith(each)).length;
           row[`${each}invoice`] = services.filter(({ invoiceNo }) =>

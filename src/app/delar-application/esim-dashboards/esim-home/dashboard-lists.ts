@@ -1,9 +1,10 @@
-import { Column } from '@app/blocks/data-grid/column';
+import { ButtonColumn, Column } from '@app/blocks/data-grid/column';
+import { tableOf } from '@app/blocks/list-page/table';
 
-/** A row of any of the lists; each list fills its own part. */
-export interface DashboardRow {
-  imei?: string;
-  iccidno1?: string;
+/** A device that waits for a service; each list fills its own part. */
+export interface WaitingDevice {
+  imei: string;
+  iccidno1: string;
   serviceprovider?: string;
   slotno?: string;
   /** The box number. */
@@ -20,89 +21,106 @@ export interface DashboardRow {
   purcomment?: string;
   /** All comments: JSON text of a list. */
   comment?: string;
+}
 
-  dealername?: string;
-  renewal1?: number;
-  renewal2?: number;
-  renewal3?: number;
-  renewal4?: number;
-  renewal5?: number;
-  topup?: number;
-  extendoneyear?: number;
-  bsnlcertificate?: number;
+/** How much a dealer was invoiced of each service. */
+export interface InvoicedDealer {
+  dealername: string;
+  renewal1: number;
+  renewal2: number;
+  renewal3: number;
+  renewal4: number;
+  renewal5: number;
+  topup: number;
+  extendoneyear: number;
+  bsnlcertificate: number;
+}
+
+/** What a dealer asked for and was invoiced, month by month. */
+export interface DealerMonths {
+  dealername: string;
   [requests: `${string}request`]: number;
   [invoices: `${string}invoice`]: number;
 }
 
-export interface FixedList {
+interface FixedList {
   path: string;
   /** Stands in the query before the dealer, where the list is one dealer's. */
   ofDealer?: Record<string, string>;
-  columns: Column<DashboardRow>[];
-  hasComments?: boolean;
+  columns: readonly Column<object>[];
 }
 
-const device: Column<DashboardRow>[] = [
+const device: Column<WaitingDevice>[] = [
   { field: 'imei', title: 'Imei No', width: 350 },
   { field: 'iccidno1', title: 'ICCID No', width: 350 },
   { field: 'serviceprovider', title: 'Service Provider', width: 160 },
 ];
 
-export const fixedLists: Record<number | string, FixedList | undefined> = {
+export const fixedLists = (comments: ButtonColumn<WaitingDevice>): Record<number | string, FixedList | undefined> => ({
   1: {
     path: '/esim/getDealerCAStatusPending',
     ofDealer: { companyid: 'qenta', invoiceno: '', serialno: '' },
-    columns: [
-      { field: 'imei', title: 'IMEI No', width: 150 },
-      { field: 'iccidno1', title: 'ICCID No', width: 180 },
-      { field: 'serviceprovider', title: 'Service Provider', width: 160 },
-      { field: 'carequestdate', title: 'CA Requested Date', width: 160 },
-      { field: 'slotno', title: 'Slot No', width: 100 },
-      { field: 'serialno', title: 'Box Number', width: 120 },
-      { field: 'purcomment', title: 'Comments', width: 160 },
-    ],
-    hasComments: true,
+    ...tableOf<WaitingDevice>({
+      columns: [
+        { field: 'imei', title: 'IMEI No', width: 150 },
+        { field: 'iccidno1', title: 'ICCID No', width: 180 },
+        { field: 'serviceprovider', title: 'Service Provider', width: 160 },
+        { field: 'carequestdate', title: 'CA Requested Date', kind: 'date' },
+        { field: 'slotno', title: 'Slot No', width: 100 },
+        { field: 'serialno', title: 'Box Number', width: 120 },
+        { field: 'purcomment', title: 'Comments', width: 160 },
+        comments,
+      ],
+    }),
   },
   2: {
     path: '/esim/getDealerRenewalPending',
     ofDealer: { companyid: 'qenta' },
-    columns: [
-      { field: 'imei', title: 'IMEI No', width: 150 },
-      { field: 'iccidno1', title: 'ICCID No', width: 180 },
-      { field: 'serviceprovider', title: 'Service Provider', width: 160 },
-      { field: 'renewalrequestdate', title: 'Renewal Requested Date', width: 170 },
-      { field: 'priviouscardstatus', title: 'Previous Card Status', width: 150 },
-      { field: 'contactno', title: 'Contact Number', width: 130 },
-      { field: 'renewalno', title: 'Stage', width: 90 },
-      { field: 'purcomment', title: 'Comments', width: 120 },
-    ],
-    hasComments: true,
+    ...tableOf<WaitingDevice>({
+      columns: [
+        { field: 'imei', title: 'IMEI No', width: 150 },
+        { field: 'iccidno1', title: 'ICCID No', width: 180 },
+        { field: 'serviceprovider', title: 'Service Provider', width: 160 },
+        { field: 'renewalrequestdate', title: 'Renewal Requested Date', kind: 'date' },
+        { field: 'priviouscardstatus', title: 'Previous Card Status', width: 150 },
+        { field: 'contactno', title: 'Contact Number', width: 130 },
+        { field: 'renewalno', title: 'Stage', kind: 'number' },
+        { field: 'purcomment', title: 'Comments', width: 120 },
+        comments,
+      ],
+    }),
   },
   3: {
     path: '/esim/getDealerExtendOneYearPending',
     ofDealer: { companyid: 'qenta' },
-    columns: [...device, { field: 'renewalrequestdate', title: 'Requested Date', width: 350 }],
+    ...tableOf<WaitingDevice>({
+      columns: [...device, { field: 'renewalrequestdate', title: 'Requested Date', kind: 'date' }],
+    }),
   },
   4: {
     path: '/esim/getDealerTopupPending',
     ofDealer: { companyid: 'qenta' },
-    columns: [...device, { field: 'renewalrequestdate', title: 'Topup Requested Date', width: 350 }],
+    ...tableOf<WaitingDevice>({
+      columns: [...device, { field: 'renewalrequestdate', title: 'Topup Requested Date', kind: 'date' }],
+    }),
   },
   5: {
     path: '/esim/getDealerInvoiceSummary',
-    columns: [
-      { field: 'dealername', title: 'Dealer Name', width: 110 },
-      { field: 'renewal1', title: 'Renewal 1', width: 100 },
-      { field: 'renewal2', title: 'Renewal 2', width: 100 },
-      { field: 'renewal3', title: 'Renewal 3', width: 100 },
-      { field: 'renewal4', title: 'Renewal 4', width: 100 },
-      { field: 'renewal5', title: 'Renewal 5', width: 100 },
-      { field: 'topup', title: 'Topup', width: 100 },
-      { field: 'extendoneyear', title: 'Extend One Year', width: 150 },
-      { field: 'bsnlcertificate', title: 'BSNL Certificate', width: 140 },
-    ],
+    ...tableOf<InvoicedDealer>({
+      columns: [
+        { field: 'dealername', title: 'Dealer Name' },
+        { field: 'renewal1', title: 'Renewal 1', kind: 'number' },
+        { field: 'renewal2', title: 'Renewal 2', kind: 'number' },
+        { field: 'renewal3', title: 'Renewal 3', kind: 'number' },
+        { field: 'renewal4', title: 'Renewal 4', kind: 'number' },
+        { field: 'renewal5', title: 'Renewal 5', kind: 'number' },
+        { field: 'topup', title: 'Topup', kind: 'number' },
+        { field: 'extendoneyear', title: 'Extend One Year', kind: 'number' },
+        { field: 'bsnlcertificate', title: 'BSNL Certificate', kind: 'number' },
+      ],
+    }),
   },
-};
+});
 
 export const monthlyLists: Record<string, string | undefined> = {
   renewal: '/esim/getDealerInvoiceRenewalMonthSummary',
@@ -113,17 +131,23 @@ export const monthlyLists: Record<string, string | undefined> = {
 
 export interface MonthlySummary {
   month?: string[] | null;
-  data?: DashboardRow[];
+  data?: DealerMonths[];
 }
 
 /** Requests and invoices under each month, in the order of the first row's keys. */
-export function monthlyColumns({ month, data = [] }: MonthlySummary): Column<DashboardRow>[] {
+export function monthlyColumns({
+  month,
+  data = [],
+}: {
+  month?: string[] | null;
+  data?: object[];
+}): Column<DealerMonths>[] {
   const keys = Object.keys(data[0] ?? {});
   const ofMonth = (group: string) =>
-    keys.flatMap((field): Column<DashboardRow>[] => {
-      if (field === `${group}request`) return [{ field: `${group}request`, title: 'Request', width: 110, group }];
-      if (field === `${group}invoice`) return [{ field: `${group}invoice`, title: 'Invoice', width: 110, group }];
+    keys.flatMap((field): Column<DealerMonths>[] => {
+      if (field === `${group}request`) return [{ field: `${group}request`, title: 'Request', kind: 'number', group }];
+      if (field === `${group}invoice`) return [{ field: `${group}invoice`, title: 'Invoice', kind: 'number', group }];
       return [];
     });
-  return [{ field: 'dealername', title: 'Dealer Name', width: 110 }, ...(month ?? []).flatMap(ofMonth)];
+  return [{ field: 'dealername', title: 'Dealer Name' }, ...(month ?? []).flatMap(ofMonth)];
 }

@@ -1,14 +1,15 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { map } from 'rxjs';
-import { Column, EmptyCells } from '@app/blocks/data-grid/column';
+import { EmptyCells } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { tableOf } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { latest, partOf } from '@app/services/latest';
 import { CommentComponent } from '../../shared/comment.component';
 import { withData } from '../with-data';
-import { DashboardRow, fixedLists, monthlyColumns, monthlyLists, MonthlySummary } from './dashboard-lists';
+import { fixedLists, monthlyColumns, monthlyLists, MonthlySummary } from './dashboard-lists';
 
 /** One of the lists of pending requests and of invoices; as a popup of itself, the comments on a request. */
 @Component({
@@ -45,20 +46,17 @@ export class DashboardgridComponent {
 
   protected readonly empty: EmptyCells = { text: '--', also: [0] };
 
-  private readonly fixed = computed(() => fixedLists[this.grid()]);
-  private readonly summary = latest<MonthlySummary>(() => this.load(), {});
-  protected readonly rows = partOf(this.summary, ({ data = [] }) => data);
-  protected readonly columns = computed((): Column<DashboardRow>[] => {
-    const fixed = this.fixed();
-    if (!fixed) return monthlyColumns(this.summary.value());
-    return fixed.hasComments ? [...fixed.columns, this.commentsButton] : fixed.columns;
-  });
-
-  private readonly commentsButton: Column<DashboardRow> = {
+  private readonly lists = fixedLists({
     button: 'Comments',
     width: 120,
     press: ({ comment }) => void this.popups.open(DashboardgridComponent, { value: comment, popHeader: 'enable' }),
-  };
+  });
+  private readonly fixed = computed(() => this.lists[this.grid()]);
+  private readonly answer = latest<{ month?: string[] | null; data?: object[] }>(() => this.load(), {});
+  protected readonly rows = partOf(this.answer, ({ data = [] }) => data);
+  protected readonly columns = computed(
+    () => this.fixed()?.columns ?? tableOf({ columns: monthlyColumns(this.answer.value()) }).columns,
+  );
 
   private load() {
     const dealer = this.dealer();
@@ -66,7 +64,7 @@ export class DashboardgridComponent {
     const monthly = monthlyLists[this.tab()];
     if (dealer && fixed) {
       const { path, ofDealer } = fixed;
-      const rows = this.server.list<DashboardRow>(get(path, ofDealer && { ...ofDealer, dealer }));
+      const rows = this.server.list(get(path, ofDealer && { ...ofDealer, dealer }));
       return rows.pipe(map(data => data && { data }));
     }
     return dealer && monthly ? this.server.ask(get(monthly), withData<MonthlySummary>) : undefined;

@@ -28,8 +28,8 @@ export class TableComponent {
   protected readonly columns: Column<LiveRecord>[] = [
     { field: 'plateNo', title: 'Vehicle', width: 170 },
     { field: 'status', title: 'Status', width: 130, text: statusWord },
-    { field: 'speed', title: 'km/h', width: 76 },
-    { field: 'odometer', title: 'Odometer (km)', width: 120, text: ({ odometer }) => oneDecimal(odometer) },
-    { field: 'lastUpdDate', title: 'Last report', width: 160 },
+    { field: 'speed', title: 'km/h', kind: 'number' },
+    { field: 'odometer', title: 'Odometer (km)', kind: 'number', text: ({ odometer }) => oneDecimal(odometer) },
+    { field: 'lastUpdDate', title: 'Last report', kind: 'date' },
   ];
 }

@@ -24,9 +24,9 @@ const status: Column<LiveRecord> = {
 const speed: Column<LiveRecord> = {
   field: 'speed',
   title: 'km/h',
+  kind: 'number',
   width: 72,
   colours: ({ speed }) => (speed ? undefined : { background: '', ink: 'var(--ink-faint)' }),
-  order: ({ speed }) => speed,
 };
 
 const temperature: Column<LiveRecord> = {

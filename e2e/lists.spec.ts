@@ -1,0 +1,77 @@
+import type { Page } from '@playwright/test';
+import writeExcelFile from 'write-excel-file/node';
+import { expect, logInDealer, test } from './fixtures';
+
+const row = (page: Page, name: string) => page.getByRole('row', { name });
+
+async function open(page: Page, path: string) {
+  await logInDealer(page);
+  await page.goto(`/#/tabs-login/${path}`);
+  await expect(page.getByRole('gridcell').first()).toBeVisible();
+}
+
+test('an action takes the row that looks chosen, whether clicked or ticked', async ({ page, world }) => {
+  await open(page, 'inventory-details');
+  const [first, second, third] = world.devices.of('dealerId', 'north').map(({ imeiNo }) => imeiNo);
+  const isTaken = async (imei: string) => {
+    await page.getByRole('button', { name: 'Slot', exact: true }).click();
+    await expect(page.getByRole('heading', { name: `Device ${imei}` })).toBeVisible();
+    await page.keyboard.press('Escape');
+    await expect(page.locator('app-inventory-popup')).toBeHidden();
+  };
+  await row(page, first).getByText(first).click();
+  await row(page, second).getByRole('checkbox').click();
+  await isTaken(second);
+  // The list has come anew, and its ticks are gone; the current row stays.
+  await row(page, third).getByRole('checkbox').click();
+  await row(page, first).getByRole('checkbox').click();
+  await row(page, first).getByRole('checkbox').click();
+  await isTaken(third);
+});
+
+test('one Tab leads into a list and the next out of it, and Enter keeps the place', async ({ page }) => {
+  await open(page, 'inventory-details');
+  const focused = page.locator('*:focus');
+  await row(page, 'KA01').first().getByRole('gridcell').nth(2).click();
+  await page.keyboard.press('ArrowDown');
+  const cell = await focused.textContent();
+  await page.keyboard.press('Enter');
+  await expect(page.locator('.current-row').filter({ hasText: cell! }).first()).toBeVisible();
+  await expect(focused).toHaveText(cell!);
+  await page.keyboard.press('Tab');
+  await expect(page.locator('.ag-row *:focus')).toHaveCount(0);
+  // Back past the number of rows on a page.
+  await page.keyboard.press('Shift+Tab');
+  await page.keyboard.press('Shift+Tab');
+  await expect(page.locator('.ag-row *:focus')).toHaveCount(1);
+});
+
+test('a spreadsheet is told what it lacks', async ({ page }) => {
+  await logInDealer(page);
+  await page.goto('/#/tabs-login/stock-uploader');
+  const sheet = await writeExcelFile([['imei no'], ['358899051234567']], { sheet: 'Sheet1' }).toBuffer();
+  await page.locator('input[type=file]').setInputFiles({ name: 'a.xlsx', mimeType: '', buffer: sheet });
+  const reason = 'Row 1 has the column “imei no”. It must be named IMEI_NO.';
+  await expect(page.getByText(reason)).toBeVisible();
+  await page.getByRole('button', { name: 'Upload', exact: true }).click();
+  await expect(page.locator('ion-alert')).toContainText("Check your excell file,don't enter blank spaces");
+  await expect(page.locator('ion-alert')).toContainText(reason);
+});
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 } });
+
+  test('a row keeps its name in sight and its actions in reach', async ({ page, world }) => {
+    await open(page, 'inventory-details-new');
+    const [{ imeiNo }] = world.devices.of('dealerId', 'north');
+    await page.mouse.move(200, 400);
+    await page.mouse.wheel(600, 0);
+    await expect(page.getByRole('columnheader', { name: 'Dealer Name' })).toBeInViewport();
+    await expect(page.getByRole('gridcell', { name: imeiNo })).toBeInViewport();
+    await page.getByRole('button', { name: 'More' }).first().click();
+    await page.getByRole('button', { name: 'Remove' }).click();
+    await expect(page.locator('ion-alert')).toContainText(`Remove ${imeiNo}?`);
+    await page.locator('ion-alert').getByRole('button', { name: 'Remove' }).click();
+    await expect(page.getByRole('gridcell', { name: imeiNo })).toBeHidden();
+  });
+});
