@@ -203,6 +203,10 @@ test('devices are packed, sold and found again, and their box gets its sticker',
 
   await page.context().addInitScript(() => (window.print = () => document.body.setAttribute('printed', '')));
   await row(page, 'QI-1011').getByRole('button', { name: 'Print' }).click();
+  demo.fail('/esim/getEsimProductionDetail', 503);
+  await row(page, '100100').getByRole('button', { name: 'Print' }).click();
+  await read(page, 'Nothing was printed');
+  expect(page.context().pages()).toHaveLength(1);
   const printed = page.waitForEvent('popup');
   await row(page, '100100').getByRole('button', { name: 'Print' }).click();
   const sticker = await printed;

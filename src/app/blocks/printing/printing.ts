@@ -23,32 +23,34 @@ export class Printing {
     if (this.isPrinting) return;
     const isPhoneApp = Capacitor.isNativePlatform();
     const paper = isPhoneApp ? undefined : open('', '_blank', 'width=800,height=700');
-    if (paper === null) return this.dialogs.showConfirm('The browser blocked the print window. Please allow pop-ups.');
+    if (paper === null) return this.refuse('The browser blocked the print window. Please allow pop-ups.');
     this.isPrinting = true;
     try {
       const known = await this.answers.behindLoader(inputs);
       if (!known) {
         paper?.close();
-        return await this.dialogs.showConfirm('Nothing was printed: the server did not answer. Please try again.');
+        return await this.refuse('Nothing was printed: the server did not answer. Please try again.');
       }
       const page = paper?.document ?? document.implementation.createHTMLDocument();
       page.title = title;
       await draw(page, component, known);
-      if (!paper)
-        return await shareFile(
-          new Blob(['<!doctype html><meta charset="utf-8">', page.documentElement.outerHTML]),
-          `${title}.html`,
-        );
+      if (!paper) return await shareFile(page, `${title}.html`);
       await Promise.all([...page.images].map(image => image.decode().catch(() => undefined)));
       paper.print();
     } finally {
       this.isPrinting = false;
     }
   }
+
+  private refuse(reason: string) {
+    return this.dialogs.showConfirm(reason, 'refusal');
+  }
 }
 
-const shareFile = async (content: Blob, name: string) =>
-  share({ title: name, files: [await saveDocument(content, name)] });
+async function shareFile({ documentElement }: Document, name: string) {
+  const content = new Blob(['<!doctype html><meta charset="utf-8">', documentElement.outerHTML]);
+  await share({ title: name, files: [await saveDocument(content, name)] });
+}
 
 /** An application of its own writes the component's styles into the page that it draws on. */
 async function draw<C>(page: Document, component: Type<C>, inputs: InputsOf<C>) {
