@@ -2,21 +2,17 @@ import { provideHttpClient, withXhr } from '@angular/common/http';
 import { enableProdMode, inject, provideAppInitializer } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
 import { provideRouter, withComponentInputBinding, withHashLocation, withRouterConfig } from '@angular/router';
-import { provideIonicAngular } from '@ionic/angular/provide';
-import { setAssetPath as setControlsPath } from '@ionic/core/components';
-import { setAssetPath as setIconsPath } from 'ionicons/components';
 import { AppComponent } from '@app/app.component';
 import { routes } from '@app/app.routes';
+import { fetchFirstPage } from '@app/fetch-ahead';
+import { provideControls } from '@app/services/controls';
 import { Session } from '@app/services/session/session';
 import { applyContentPolicy } from '@env/content-policy';
 import { environment } from '@env/environment';
 import { loadSettings } from '@env/settings';
 
 async function start() {
-  // Icons are files of the app, fetched by their names. Ionic's controls bring a copy of the icon element, and the
-  // page uses whichever copy comes first.
-  setControlsPath(document.baseURI);
-  setIconsPath(document.baseURI);
+  fetchFirstPage();
   await loadSettings();
   applyContentPolicy();
   if (environment.production) enableProdMode();
@@ -32,7 +28,7 @@ async function start() {
       // Servers answer in plain text where JSON is due; only this kind of request keeps such a text.
       provideHttpClient(withXhr()),
       provideAppInitializer(() => inject(Session).restore()),
-      provideIonicAngular({ mode: 'md', useSetInputAPI: true, hardwareBackButton: true }),
+      provideControls(),
     ],
   });
 }

@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
+import { fetchAhead } from './fetch-ahead';
 import { AuthenticationService } from './services/session/authentication.service';
 import { FleetSession } from './services/session/fleet-session';
 import { tellOfMissingParts } from './services/missing-parts';
@@ -37,6 +38,7 @@ export class AppComponent {
     // Pages that want the button for themselves come before this.
     onBackButton(() => history.back(), 1);
     tellOfMissingParts();
+    fetchAhead();
     this.initializeApp(inject(AuthenticationService), inject(FleetSession));
   }
 

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import { AlertController } from '@ionic/angular/alert-controller';
 import type { AlertInput } from '@ionic/angular';
+import { AlertController } from '@app/services/overlay-controllers';
 import { Dialogs } from '@app/services/dialogs';
 import { Overlays } from './overlays';
 

@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
-import { LoadingController } from '@ionic/angular/loading-controller';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { expect, it, vi } from 'vitest';
 import { Dialogs } from './dialogs';
+import { LoadingController } from './overlay-controllers';
 
 it('takes away every loading sign, those too that are still on their way', async () => {
   const signs: { present(): Promise<void>; dismiss: () => void }[] = [];

@@ -1,8 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { AlertController } from '@ionic/angular/alert-controller';
-import { LoadingController } from '@ionic/angular/loading-controller';
-import { ModalController } from '@ionic/angular/modal-controller';
-import { ToastController } from '@ionic/angular/toast-controller';
+import { AlertController, LoadingController, ModalController, ToastController } from './overlay-controllers';
 import { androidBridge } from './phone/android-bridge';
 
 const loaderLimit = 600_000;

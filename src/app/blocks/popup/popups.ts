@@ -1,5 +1,5 @@
 import { inject, Injectable, Injector, InputSignal, Type } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
+import { ModalController } from '@app/services/overlay-controllers';
 import { Overlays } from '../overlays';
 import { Questions } from '../questions';
 import { Popup } from './popup';

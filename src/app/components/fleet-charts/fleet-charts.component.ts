@@ -1,4 +1,4 @@
-import { Component, inject, input, output } from '@angular/core';
+import { Component, effect, inject, input, output, signal } from '@angular/core';
 import { distinctUntilChanged, exhaustMap, filter, map, timer } from 'rxjs';
 import type { Chart } from '@app/blocks/chart/chart';
 import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
@@ -22,7 +22,7 @@ const fiveMinutes = 300_000;
   imports: [ChartPanelComponent],
   template: `
     <ng-content />
-    @for (panel of panels; track panel.title) {
+    @for (panel of panels.slice(0, begun()); track panel.title) {
       <app-chart-panel
         [class.wide]="panel.title === wide()"
         [heading]="panel.title"
@@ -47,6 +47,15 @@ export class FleetChartsComponent {
     ...chart,
     load: (period: string) => this.follow(chart, period),
   }));
+
+  /** Page and panels at once would be felt on a phone, so these come by threes. */
+  protected readonly begun = signal(3);
+
+  constructor() {
+    effect(() => {
+      if (this.begun() < this.panels.length) setTimeout(() => this.begun.update(n => n + 3));
+    });
+  }
 
   /** The page stays open all day, so the figures are asked for again; when that fails, the last ones stay. */
   private follow(chart: FleetChart, period: string) {

@@ -1,8 +1,7 @@
-import { Component, computed, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { NavigationEnd, Router } from '@angular/router';
+import { ChangeDetectorRef, Component, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivationEnd, NavigationEnd, Router } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { filter, map } from 'rxjs';
 import { Questions } from '@app/blocks/questions';
 import { logOutNames, menu } from '@app/menu';
 import { onBackButton } from '@app/services/phone/back-button';
@@ -29,13 +28,7 @@ export class SideMenuComponent {
   protected readonly menu = menu;
   protected readonly names = computed(() => Object.keys(menu).filter(name => this.rights.may(name)));
 
-  private readonly address = toSignal(
-    this.router.events.pipe(
-      filter(event => event instanceof NavigationEnd),
-      map(event => event.urlAfterRedirects),
-    ),
-    { initialValue: '' },
-  );
+  private readonly address = signal('/login');
 
   protected readonly selected = computed(() => {
     const address = this.address();
@@ -52,6 +45,13 @@ export class SideMenuComponent {
   protected readonly isShown = computed(() => this.names().length > 0 && !this.address().endsWith('/login'));
 
   constructor() {
+    const view = inject(ChangeDetectorRef);
+    this.router.events.pipe(takeUntilDestroyed()).subscribe(event => {
+      if (!(event instanceof ActivationEnd || event instanceof NavigationEnd)) return;
+      this.address.set(this.router.url);
+      // The new page stands there already. It would jump aside if the menu came later.
+      view.detectChanges();
+    });
     onBackButton(passOn => (this.sideMenu.open() ? this.sideMenu.open.set(false) : passOn()), 99);
   }
 

@@ -1,0 +1,57 @@
+import { effect, inject } from '@angular/core';
+import { NavigationEnd, Router } from '@angular/router';
+import { filter, take } from 'rxjs';
+import { edition } from '@env/editions';
+import { OverlayLibrary } from './services/overlay-controllers';
+import { Session } from './services/session/session';
+
+const gridLibrary = () => import('./blocks/data-grid/grid-engine');
+
+/** What the first pages are made of. */
+const pages = {
+  login: () => [import('./shell/tabs-login/tabs-login.page'), import('./shell/login/login.page')],
+  dashboard: () => [
+    import('./shell/tabs/tabs.page'),
+    import('./fleet/live/dashboard/dashboard.page'),
+    import('./blocks/chart/chart-engine'),
+  ],
+  grid: () => [import('./shell/tabs/tabs.page'), import('./fleet/live/gridview-tab/gridview-tab.page'), gridLibrary()],
+  dealer: () => [import('./delar-application/console/new-dashboard/new-dashboard.page'), gridLibrary()],
+};
+
+/** Whoever needs a part that did not come asks again, and hears of the failure then. */
+const fetch = (page: () => Promise<unknown>[]) => void Promise.allSettled(page());
+
+/** Before the app knows its settings, it can fetch the page that they will most likely lead to. */
+export function fetchFirstPage() {
+  const { login, inItPage } = localStorage;
+  fetch(login !== 'true' ? pages.login : inItPage === 'gridView' ? pages.grid : pages.dashboard);
+}
+
+/** Fetches what comes next while people look and type. */
+export function fetchAhead() {
+  const overlays = inject(OverlayLibrary);
+  const router = inject(Router);
+  const session = inject(Session);
+
+  const shown = router.events.pipe(
+    filter(event => event instanceof NavigationEnd),
+    take(1),
+  );
+  shown.subscribe(() => whenIdle(() => fetch(() => [overlays.load()])));
+
+  const beforeLogin = () => {
+    if (session.visitor()) return;
+    if (router.url.includes('dealarlogin')) fetch(pages.dealer);
+    else if (edition().startsWith !== 'children') fetch(edition().startsWith === 'grid' ? pages.grid : pages.dashboard);
+  };
+  addEventListener('input', beforeLogin, { once: true });
+
+  effect(() => {
+    // The dashboard has charts to fetch first.
+    if (session.visitor() === 'fleet') setTimeout(() => whenIdle(() => fetch(() => [gridLibrary()])), 5000);
+  });
+}
+
+const whenIdle = (run: () => void) =>
+  'requestIdleCallback' in globalThis ? requestIdleCallback(run) : setTimeout(run, 500);

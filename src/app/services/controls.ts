@@ -1,0 +1,20 @@
+import { provideAppInitializer } from '@angular/core';
+import { AngularDelegate, ConfigToken } from '@ionic/angular/common';
+import { initialize, setAssetPath as setControlsPath } from '@ionic/core/components';
+import { setAssetPath as setIconsPath } from 'ionicons/components';
+
+const config = { mode: 'md', useSetInputAPI: true, hardwareBackButton: true } as const;
+
+/** Ionic as its own `provideIonicAngular` sets it up, but for the popups, which come later. */
+export const provideControls = () => [
+  { provide: ConfigToken, useValue: config },
+  AngularDelegate,
+  provideAppInitializer(() => {
+    // Icons are files of the app, fetched by their names. Ionic's controls bring a copy of the icon element, and the
+    // page uses whichever copy comes first.
+    setControlsPath(document.baseURI);
+    setIconsPath(document.baseURI);
+    document.documentElement.classList.add('ion-ce');
+    initialize(config);
+  }),
+];
