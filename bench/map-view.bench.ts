@@ -57,10 +57,10 @@ async function frames(page: Page, move: (step: number) => Promise<void>) {
 
 async function measure(page: Page, seconds: number, open: string, leave?: string): Promise<Figures> {
   const openings = [];
-  for (let i = 0; i < 4; i++) {
+  for (let i = 0; i < 8; i++) {
     openings.push(await timeToGroups(page, open));
     await setTimeout(1500);
-    if (!leave || i === 3) continue;
+    if (!leave || i === 7) continue;
     await page.evaluate(leave);
     await setTimeout(1000);
   }
