@@ -203,7 +203,7 @@ test('devices are packed, sold and found again, and their box gets its sticker',
 
   await page.context().addInitScript(() => (window.print = () => document.body.setAttribute('printed', '')));
   await row(page, 'QI-1011').getByRole('button', { name: 'Print' }).click();
-  demo.fail('/esim/getEsimProductionDetail', 503);
+  demo.fail('/esim/getEsimProductionDetail', 503, 1);
   await row(page, '100100').getByRole('button', { name: 'Print' }).click();
   await read(page, 'Nothing was printed');
   expect(page.context().pages()).toHaveLength(1);
