@@ -89,7 +89,7 @@ test('the files have the plate number that the grid lacks, and a failed list giv
 
   const pdf = page.waitForEvent('download');
   await press(page, 'PDF');
-  expect((await pdf).suggestedFilename()).toContain('Operator_List');
+  expect((await pdf).suggestedFilename()).toBe('Operator_List.pdf');
 });
 
 test.describe('on a phone', () => {

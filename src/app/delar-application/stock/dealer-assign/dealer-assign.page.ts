@@ -57,6 +57,7 @@ export class DealerAssignPage {
     {
       label: 'Assign',
       icon: 'enter-outline',
+      main: true,
       ask: { header: ' Confirm', message: 'Are you sure you want to assign?' },
       onTicked: vehicles => this.assign(vehicles),
     },

@@ -95,6 +95,7 @@ export class DealerVehicleAssignPage {
     {
       label: 'Assign',
       icon: 'enter-outline',
+      main: true,
       when: () => this.mode() === 'Unassigned',
       ask: {
         header: 'Assign Dealer',
@@ -106,6 +107,7 @@ export class DealerVehicleAssignPage {
     {
       label: 'Unassign',
       icon: 'exit-outline',
+      removes: true,
       when: () => this.mode() === 'Assigned',
       ask: {
         header: 'Unassign Dealer',

@@ -57,6 +57,7 @@ export class InventoryDetailsPage {
     {
       label: 'Add Track Now',
       icon: 'link-outline',
+      main: true,
       ask: { header: 'Add Track Now', message: 'Are you sure you want to Add Track Now?' },
       onTicked: devices => this.addTrackNow(devices),
     },

@@ -92,12 +92,14 @@ export class StockAssignPage {
     {
       label: 'Assign selected',
       icon: 'cloud-upload-outline',
+      main: true,
       when: this.isAssigning,
       onTicked: devices => this.assign(devices.map(({ imei }) => imei)),
     },
     {
       label: 'Revoke selected',
       icon: 'cloud-download-outline',
+      main: true,
       when: this.isRevoking,
       ask: takeBack,
       onTicked: devices => this.revoke(devices),

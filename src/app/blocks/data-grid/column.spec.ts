@@ -1,0 +1,40 @@
+import { expect, it } from 'vitest';
+import { exportTable } from '../grid-export';
+import { cellText, FieldColumn, orderOf } from './column';
+
+interface Invoice {
+  no: string;
+  total: string | number | null;
+}
+
+const column = (kind?: FieldColumn<Invoice>['kind']): FieldColumn<Invoice> => ({
+  field: 'total',
+  title: 'Total',
+  kind,
+});
+
+it.each([
+  ['number', ['10', 9, '', '-2.5'], ['', '-2.5', 9, '10']],
+  ['date', ['01-03-2026', '2025-12-31', '02/01/2026 10:00'], ['2025-12-31', '02/01/2026 10:00', '01-03-2026']],
+] as const)('sorts a %s by what it means', (kind, totals, sorted) => {
+  const order = orderOf(column(kind))!;
+  const rows = totals.map(total => ({ no: '', total }));
+  expect(rows.sort((a, b) => (order(a) < order(b) ? -1 : 1)).map(({ total }) => total)).toEqual(sorted);
+});
+
+it('shows amounts with two decimals, and leaves alone what is none', () => {
+  const texts = ['1234.5', 0, null, 'on request'].map(total =>
+    cellText(column('amount'), { no: '', total }, { text: '--' }),
+  );
+  expect(texts).toEqual(['1,234.50', '0.00', '--', 'on request']);
+});
+
+it('writes files with the values as they came, and a number where the list shows one for a missing value', () => {
+  const rows = [{ total: null, no: 'A', secret: 1 }];
+  const shown = [{ field: 'no', title: 'No' } as const, column()];
+  expect(exportTable<Invoice>(rows, shown, { text: '0' })).toEqual({ headers: ['total', 'no'], data: [[0, 'A']] });
+  expect(exportTable<Invoice>(rows, shown, { text: '---' }, [column()])).toEqual({
+    headers: ['Total'],
+    data: [[null]],
+  });
+});
