@@ -108,8 +108,8 @@ interface Tool extends MenuChoice {
     </ng-template>
     <ng-template #button let-tool="tool">
       <ion-button
-        size="small"
-        [class.tool]="!tool.main"
+        class="tool"
+        [class.main]="tool.main"
         [class.removes]="tool.removes"
         [fill]="tool.main ? 'solid' : 'outline'"
         [disabled]="tool.waits"
