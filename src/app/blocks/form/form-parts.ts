@@ -1,10 +1,11 @@
 import { Directive, inject } from '@angular/core';
 import { FormField, FormRoot } from '@angular/forms/signals';
+import { FieldGroupComponent } from './field-group.component';
 import { FieldComponent } from './field.component';
 import { InputComponent } from './input.component';
 
 // The compiler looks for them where the list below comes from.
-export { FieldComponent, InputComponent };
+export { FieldComponent, FieldGroupComponent, InputComponent };
 
 /** Leads whoever sends a form with errors to the first of them. */
 @Directive({ selector: 'form[formRoot]', host: { '(submit)': 'lead()' } })
@@ -17,4 +18,11 @@ export class FirstError {
 }
 
 /** What a component with a form imports. */
-export const formParts = [FieldComponent, FirstError, FormField, FormRoot, InputComponent] as const;
+export const formParts = [
+  FieldComponent,
+  FieldGroupComponent,
+  FirstError,
+  FormField,
+  FormRoot,
+  InputComponent,
+] as const;

@@ -1,0 +1,30 @@
+import { Component, input } from '@angular/core';
+
+/** Fields of a long form that belong together, beneath a heading. */
+@Component({
+  selector: 'app-field-group',
+  template: `
+    <h2>{{ heading() }}</h2>
+    <ng-content />
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(min(240px, 100%), 1fr));
+      align-items: start;
+      gap: 16px;
+      min-width: 0;
+      padding: 16px;
+      border: 1px solid var(--line);
+      border-radius: var(--radius-large);
+      background: var(--surface);
+    }
+    h2 {
+      grid-column: 1 / -1;
+    }
+  `,
+  host: { role: 'group', '[attr.aria-label]': 'heading()' },
+})
+export class FieldGroupComponent {
+  readonly heading = input.required<string>();
+}
