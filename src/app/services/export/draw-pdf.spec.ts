@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { readFile } from 'node:fs/promises';
+import { inflateSync } from 'node:zlib';
 import { extractText } from 'unpdf';
 import { expect, it } from 'vitest';
 import { drawPdf } from './draw-pdf';
@@ -33,12 +34,21 @@ it.each([
   ['marked Latin', 'Ḥāil, Đà Nẵng', 'Ḥāil, Đà Nẵng'],
   ['Cyrillic and Greek', 'Кириллица Ελλάδα', 'Кириллица Ελλάδα'],
   ['a letter without a font', 'Кафе 🚚 52', 'Кафе ? 52'],
-  ['Tamil among Latin', 'Road 12, மதுரை 625001', /^Road 12, .+ 625001$/],
 ])('writes %s', async (_, name, read) => {
   const { text } = await written([['KA-1', name]]);
   const cell = text[0].slice(text[0].indexOf('KA-1') + 5).trim();
-  if (typeof read === 'string') expect(cell).toBe(read);
-  else expect(cell).toMatch(read);
+  expect(cell).toBe(read);
+});
+
+it('lets people search and copy what shaped letters mean, in any number of scripts', async () => {
+  const name = 'Road 12, মদ্য র‌্যাব / தமிழ் / 深圳';
+  const { pdf } = await written([['KA-1', name]]);
+  const streams = Buffer.from(pdf)
+    .toString('latin1')
+    .matchAll(/FlateDecode[^]*?stream\r?\n([^]*?)\r?\nendstream/g);
+  const content = [...streams].map(([, stream]) => inflateSync(Buffer.from(stream, 'latin1')).toString('latin1'));
+  const meanings = content.join().matchAll(/ActualText <feff(.*?)>/g);
+  expect([...meanings].map(([, letters]) => Buffer.from(letters, 'hex').swap16().toString('utf16le'))).toEqual([name]);
 });
 
 it('embeds fonts only for texts that need them', async () => {

@@ -1,6 +1,6 @@
 import { jsPDF } from 'jspdf';
 import { autoTable } from 'jspdf-autotable';
-import { embedFonts, FontFiles } from './pdf-fonts';
+import { FontFiles, teachScripts } from './pdf-fonts';
 
 /** Places and sizes are in the writer's pixels of 4/3 point, counted from the upper left; type sizes in points. */
 export interface PdfDocument {
@@ -14,25 +14,17 @@ export interface PdfDocument {
 /** A landscape document: texts and logo on the first page, and a table that runs over as many as it needs. */
 export async function drawPdf({ format, texts, logo, table }: PdfDocument, files: FontFiles) {
   const doc = new jsPDF({ orientation: 'landscape', unit: 'px', format, compress: true });
-  const letter = await embedFonts(doc, [...texts.map(({ text }) => text), ...table.head, ...table.rows.flat()], files);
+  await teachScripts(doc, [...texts.map(({ text }) => text), ...table.head, ...table.rows.flat()], files);
 
   for (const { text, x, y, size } of texts) {
-    const { font, text: letters, direction } = letter(text);
     const maxWidth = doc.internal.pageSize.getWidth() - x - 30;
-    doc
-      .setFont(font, 'normal')
-      .setFontSize(size)
-      .text(letters, x, y, { ...direction, maxWidth });
+    doc.setFontSize(size).text(text, x, y, { maxWidth });
   }
   if (logo) doc.addImage(logo.picture, 'PNG', logo.x, logo.y, logo.width, logo.height);
 
-  const cell = (text: string) => {
-    const { font, text: content, direction: textOptions } = letter(text);
-    return font === 'helvetica' ? content : { content, styles: { font, fontStyle: 'normal' as const, textOptions } };
-  };
   autoTable(doc, {
-    head: [table.head.map(cell)],
-    body: table.rows.map(row => row.map(cell)),
+    head: [table.head],
+    body: table.rows,
     theme: 'grid',
     tableWidth: 'auto',
     rowPageBreak: 'avoid',

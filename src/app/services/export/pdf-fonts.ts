@@ -1,4 +1,5 @@
 import type { jsPDF } from 'jspdf';
+import type { Buffer, Font as Shaper } from 'harfbuzzjs';
 
 /** Where the fonts come from: the app's own files in a browser, the packages in a test. */
 export interface FontFiles {
@@ -6,121 +7,231 @@ export interface FontFiles {
   shaper(): Promise<typeof import('harfbuzzjs')>;
 }
 
-/** A text ready for the writer, the font that has its letters, and the direction it is read in. */
-export interface Lettering {
-  text: string;
-  font: string;
-  direction?: object;
-}
-
-interface Script {
-  font: string;
-  file: string;
-  letters: RegExp;
-  /** Letters change with their neighbours. */
-  shaped?: boolean;
-}
-
 /** What the writer's Helvetica can write, which every reader has at hand. */
 const western = /^[\s\x20-\x7e\xa0-\xff€‚ƒ„…†‡ˆ‰Š‹ŒŽ‘’“”•–—˜™š›œžŸ]*$/;
 
+/** Written from the right, which the writer itself knows how to do. */
+const fromTheRight = /[\p{Script=Arabic}\p{Script=Hebrew}]/u;
+
 const indian = ['Bengali', 'Devanagari', 'Gujarati', 'Gurmukhi', 'Kannada', 'Malayalam', 'Oriya', 'Tamil', 'Telugu'];
 
-/** The first script found in a text decides; the last one has Greek, Cyrillic, Arabic, Hebrew and all marked Latin. */
-const scripts: Script[] = [
+/** The last font has Greek, Cyrillic, Arabic, Hebrew and all marked Latin, and fills the gaps of the others. */
+const scripts = [
   ...indian.map(name => ({
-    font: name,
+    name,
     file: `noto-sans-${name.toLowerCase()}/400Regular/NotoSans${name}_400Regular.ttf`,
     letters: new RegExp(`\\p{Script=${name}}`, 'u'),
-    shaped: true,
   })),
-  { font: 'Han', file: 'zcool-xiaowei/400Regular/ZCOOLXiaoWei_400Regular.ttf', letters: /\p{Script=Han}/u },
-  { font: 'DejaVu', file: 'DejaVuSans.ttf', letters: /(?:)/ },
+  { name: 'Han', file: 'zcool-xiaowei/400Regular/ZCOOLXiaoWei_400Regular.ttf', letters: /\p{Script=Han}/u },
+  { name: 'DejaVu', file: 'DejaVuSans.ttf', letters: /(?:)/ },
 ];
-
-const scriptOf = (text: string) =>
-  western.test(text) ? undefined : scripts.find(({ letters }) => letters.test(text))!;
 
 /** The parts of an embedded font that the writer keeps to itself. */
 interface Metadata {
-  characterToGlyph(code: number): number;
-  cmap: { unicode: { codeMap: Record<number, number> } };
+  widthOfGlyph(glyph: number): number;
+  glyIdsUsed: number[];
   toUnicode: Record<number, number>;
+  Unicode: { widths: (number | number[])[] };
 }
 
-/** Embeds the fonts that the texts need, and tells how to write each of the texts. */
-export async function embedFonts(doc: jsPDF, texts: string[], files: FontFiles): Promise<(text: string) => Lettering> {
-  const writers = new Map<Script, (text: string) => string>();
-  for (const script of new Set(texts.map(scriptOf))) if (script) writers.set(script, await embed(doc, script, files));
-  return text => {
-    const script = scriptOf(text);
-    if (!script) return { font: 'helvetica', text };
-    return { font: script.font, text: writers.get(script)!(text), direction: direction(text) };
-  };
+interface Font {
+  /** The writer's own name for it. */
+  id: string;
+  letters: RegExp;
+  shaper: Shaper;
+  /** Units in a thousandth of the type size. */
+  unit: number;
+  metadata: Metadata;
+  /** Glyph → its width in the file. */
+  widths: Map<number, number>;
 }
 
-/** Arabic and Hebrew are written from the right: tells the writer to put the letters in the order they are seen. */
-const direction = (text: string) => ({
-  isInputVisual: false,
-  isOutputVisual: true,
-  isInputRtl: /^\P{L}*[\p{Script=Arabic}\p{Script=Hebrew}]/u.test(text),
-  isOutputRtl: false,
-  isSymmetricSwapping: true,
-});
-
-async function embed(doc: jsPDF, { font, file, letters, shaped }: Script, files: FontFiles) {
-  const bytes = await files.read(file);
-  doc.addFileToVFS(file, binaryText(bytes));
-  doc.addFont(file, font, 'normal');
-  const metadata = doc.setFont(font, 'normal').getFont().metadata as Metadata;
-
-  // The writer drops the rest of a text after a letter that its font lacks.
-  const known = (text: string) =>
-    Array.from(text.normalize(), letter =>
-      /\s/.test(letter) || (letter.length === 1 && metadata.characterToGlyph(letter.charCodeAt(0))) ? letter : '?',
-    ).join('');
-  if (!shaped) return known;
-
-  const shape = await shaper(bytes, metadata, files);
-  const words = new Map<string, string>();
-  return (text: string) =>
-    known(text).replace(/\S+/g, word => {
-      if (!letters.test(word)) return word;
-      if (!words.has(word)) words.set(word, shape(word));
-      return words.get(word)!;
-    });
+/** Letters of one font, in thousandths of the type size: where the pen goes, and what it writes there. */
+interface Run {
+  font: Font;
+  glyphs: { id: string; step: number; rise: number }[];
+  rest: number;
+  width: number;
 }
 
 /**
- * The writer takes letters, a shaped word is a list of the font's glyphs: so each glyph gets a letter of the
- * private range. Readers that search or copy are told the letter it stands for.
+ * Teaches the writer to set texts in any script: it then measures, breaks and writes them like its own. Every letter
+ * takes the font that has it, HarfBuzz chooses and places the glyphs, and the text itself stands beside them for those
+ * who search and copy.
  */
-async function shaper(bytes: Uint8Array<ArrayBuffer>, { cmap, toUnicode }: Metadata, files: FontFiles) {
-  const { Blob, Buffer, Face, Font, shape } = await files.shaper();
-  const font = new Font(new Face(new Blob(bytes.buffer)));
-  return (word: string) => {
-    const buffer = new Buffer();
-    buffer.addText(word);
-    buffer.guessSegmentProperties();
-    shape(font, buffer);
-    const places = buffer.getGlyphPositions();
-    const glyphs: { letter: number; width: number }[] = [];
-    buffer.getGlyphInfos().forEach(({ codepoint: glyph, cluster }, i) => {
-      const letter = 0xe000 + glyph;
-      if (!cmap.unicode.codeMap[letter]) {
-        cmap.unicode.codeMap[letter] = glyph;
-        const meaning = word.charCodeAt(cluster);
-        Object.defineProperty(toUnicode, glyph, { enumerable: true, get: () => meaning, set: () => undefined });
-      }
-      // The writer cannot step back. A mark that belongs to the left is written before the letters it goes with.
-      const width = places[i].xAdvance;
-      let offset = places[i].xOffset;
-      let at = glyphs.length;
-      while (width === 0 && at > 0 && -offset > glyphs[at - 1].width / 2) offset += glyphs[--at].width;
-      glyphs.splice(at, 0, { letter, width });
+export async function teachScripts(doc: jsPDF, texts: string[], files: FontFiles) {
+  const foreign = texts.filter(text => !western.test(text));
+  if (!foreign.length) return;
+  const harfbuzz = await files.shaper();
+  const fonts: Font[] = [];
+  for (const script of scripts) {
+    if (foreign.some(text => script.letters.test(text))) fonts.push(await embed(doc, script, files, harfbuzz));
+  }
+
+  const words = new Map<string, Run[]>();
+  const runsOf = (text: string) =>
+    (text.match(/\s+|\S+/g) ?? []).flatMap(word => {
+      const runs = words.get(word) ?? split(word, fonts).map(part => shape(part, harfbuzz));
+      words.set(word, runs);
+      return runs;
     });
-    return String.fromCharCode(...glyphs.map(({ letter }) => letter));
+  const widthOf = (text: string) => runsOf(text).reduce((sum, run) => sum + run.width, 0) / 1000;
+
+  const isSet = (text: string) => !western.test(text) && !fromTheRight.test(text);
+  /** Has the writer itself do something with a text, in the one font that may have its letters. */
+  const byWriter = <T>(text: string, act: (text: string) => T) => {
+    if (western.test(text)) return act(text);
+    const { fontName, fontStyle } = doc.getFont();
+    const [{ shaper }] = fonts.slice(-1);
+    doc.setFont(scripts.at(-1)!.name, 'normal');
+    const result = act(
+      Array.from(text, letter => (/\s/.test(letter) || hasGlyph(shaper, letter) ? letter : '?')).join(''),
+    );
+    doc.setFont(fontName, fontStyle);
+    return result;
   };
+
+  const { getStringUnitWidth, splitTextToSize, text: write } = doc;
+  const { scaleFactor } = doc.internal;
+
+  doc.getStringUnitWidth = (text, options) =>
+    isSet(text) ? widthOf(text) : byWriter(text, known => getStringUnitWidth.call(doc, known, options));
+
+  doc.splitTextToSize = (text: string | string[], room: number, options: { fontSize?: number } = {}): string[] =>
+    [text].flat().flatMap(part => {
+      if (!isSet(part)) return byWriter(part, known => splitTextToSize.call(doc, known, room, options) as string[]);
+      const most = (room * scaleFactor) / (options.fontSize ?? doc.getFontSize());
+      return part.split(/\r?\n/).flatMap(line => breakLine(line, most, widthOf));
+    });
+
+  doc.text = (text, x, y, { maxWidth, ...options } = {}) => {
+    const lines = maxWidth
+      ? [text].flat().flatMap(line => doc.splitTextToSize(line, maxWidth) as string[])
+      : [text].flat();
+    const lineHeight = (doc.getFontSize() * doc.getLineHeightFactor()) / scaleFactor;
+    lines.forEach((line, i) => {
+      const top = y + i * lineHeight;
+      if (isSet(line)) draw(doc, line, runsOf(line), x, top);
+      else byWriter(line, known => write.call(doc, known, x, top, { ...options, ...directionOf(known) }));
+    });
+    return doc;
+  };
+}
+
+/** Tells the writer to put the letters in the order they are seen. */
+const directionOf = (text: string) =>
+  fromTheRight.test(text) && {
+    isInputVisual: false,
+    isOutputVisual: true,
+    isInputRtl: /^\P{L}*[\p{Script=Arabic}\p{Script=Hebrew}]/u.test(text),
+    isOutputRtl: false,
+    isSymmetricSwapping: true,
+  };
+
+async function embed(
+  doc: jsPDF,
+  { name, file, letters }: (typeof scripts)[number],
+  files: FontFiles,
+  { Blob, Face, Font }: typeof import('harfbuzzjs'),
+): Promise<Font> {
+  const bytes = await files.read(file);
+  doc.addFileToVFS(file, binaryText(bytes));
+  doc.addFont(file, name, 'normal');
+  const former = doc.getFont();
+  const { id, metadata } = doc.setFont(name, 'normal').getFont() as unknown as { id: string; metadata: Metadata };
+  doc.setFont(former.fontName, former.fontStyle);
+  const face = new Face(new Blob(bytes.buffer));
+  return { id, letters, shaper: new Font(face), unit: face.upem / 1000, metadata, widths: new Map() };
+}
+
+const hasGlyph = (shaper: Shaper, letter: string) => !!shaper.nominalGlyph(letter.codePointAt(0)!);
+
+/** What has no script of its own, such as digits and joiners, stays with its neighbours where their font has it. */
+function split(word: string, fonts: Font[]) {
+  const parts: { font: Font; text: string }[] = [];
+  for (const letter of word.normalize()) {
+    const last = parts.at(-1);
+    const isJoiner = /\p{Default_Ignorable_Code_Point}/u.test(letter);
+    const able = fonts.filter(({ shaper }) => isJoiner || hasGlyph(shaper, letter));
+    const font =
+      able.find(({ letters }, i) => letters.test(letter) && (i < fonts.length - 1 || !last)) ??
+      able.find(each => each === last?.font) ??
+      able.at(-1);
+    const text = font ? letter : '?';
+    if (last && (font ?? last.font) === last.font) last.text += text;
+    else parts.push({ font: font ?? fonts.at(-1)!, text });
+  }
+  return parts;
+}
+
+function shape(
+  { font, text }: { font: Font; text: string },
+  { Buffer, BufferFlag, shape }: typeof import('harfbuzzjs'),
+): Run {
+  const { shaper, unit, metadata, widths } = font;
+  const buffer: Buffer = new Buffer();
+  buffer.addText(text);
+  buffer.guessSegmentProperties();
+  buffer.setFlags(BufferFlag.REMOVE_DEFAULT_IGNORABLES);
+  shape(shaper, buffer);
+  const places = buffer.getGlyphPositions();
+  let [pen, width] = [0, 0];
+  const glyphs = buffer.getGlyphInfos().map(({ codepoint: glyph, cluster }, i) => {
+    if (!widths.has(glyph)) {
+      widths.set(glyph, Math.trunc(metadata.widthOfGlyph(glyph)));
+      metadata.glyIdsUsed.push(glyph);
+      metadata.Unicode.widths.push(glyph, [widths.get(glyph)!]);
+      // For readers that ignore the text beside the letters.
+      const meaning = Array.from(text).find(letter => shaper.nominalGlyph(letter.codePointAt(0)!) === glyph);
+      metadata.toUnicode[glyph] = (meaning ?? text).charCodeAt(meaning ? 0 : cluster);
+    }
+    const { xAdvance, xOffset, yOffset } = places[i];
+    const step = width + xOffset / unit - pen;
+    pen += step + widths.get(glyph)!;
+    width += xAdvance / unit;
+    return { id: glyph.toString(16).padStart(4, '0'), step, rise: yOffset / unit };
+  });
+  return { font, glyphs, rest: width - pen, width };
+}
+
+/** As many words as the line has room for, and of a longer word as many letters. */
+function breakLine(line: string, room: number, widthOf: (text: string) => number) {
+  const lines = [''];
+  const add = (part: string) => {
+    const longer = lines.at(-1) + part;
+    if (lines.at(-1) && widthOf(longer.trimEnd()) > room) lines.push(part);
+    else lines[lines.length - 1] = longer;
+  };
+  for (const word of line.match(/\S+\s*|\s+/g) ?? []) {
+    if (widthOf(word.trimEnd()) <= room) add(word);
+    else for (const { segment } of new Intl.Segmenter().segment(word)) add(segment);
+  }
+  return lines.map(each => each.trimEnd());
+}
+
+function draw(doc: jsPDF, text: string, runs: Run[], x: number, y: number) {
+  const size = doc.getFontSize();
+  const { write, getCoordinateString, getVerticalCoordinateString } = doc.internal as unknown as {
+    write(...content: string[]): void;
+    getCoordinateString(value: number): string;
+    getVerticalCoordinateString(value: number): string;
+  };
+  const ink = (doc.getTextColor().match(/[\da-f]{2}/gi) ?? []).map(part => (parseInt(part, 16) / 255).toFixed(3));
+  const letters = runs.map(({ font, glyphs, rest }) => {
+    let rise = 0;
+    const shown = glyphs.map(glyph => {
+      const lift = glyph.rise === rise ? '' : `]TJ ${((glyph.rise * size) / 1000).toFixed(2)} Ts[`;
+      rise = glyph.rise;
+      const step = Math.round(glyph.step);
+      return `${lift}${step ? -step : ''}<${glyph.id}>`;
+    });
+    return `/${font.id} ${size} Tf [${shown.join('')}${-Math.round(rest)}]TJ${rise ? ' 0 Ts' : ''}`;
+  });
+  const meaning = Array.from({ length: text.length }, (_, i) => text.charCodeAt(i).toString(16).padStart(4, '0'));
+  write(
+    `/Span <</ActualText <feff${meaning.join('')}>>> BDC q BT ${ink.join(' ')} rg`,
+    `${getCoordinateString(x)} ${getVerticalCoordinateString(y)} Td ${letters.join(' ')} ET Q EMC`,
+  );
 }
 
 /** The writer wants a file as a text with one letter for each byte. */
