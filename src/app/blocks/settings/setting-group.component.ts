@@ -26,12 +26,12 @@ import { Component, input } from '@angular/core';
       padding: 12px 16px;
     }
     h2 {
-      font-size: 14px;
+      font-size: var(--text);
       line-height: 20px;
     }
     p {
       color: var(--ink-soft);
-      font-size: 13px;
+      font-size: var(--text-note);
     }
   `,
 })

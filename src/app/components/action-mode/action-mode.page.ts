@@ -58,7 +58,7 @@ const late = Symbol('late');
   `,
   styles: `
     h3 {
-      font-size: 20px;
+      font-size: var(--text-large);
       line-height: 28px;
       overflow-wrap: anywhere;
     }

@@ -1,5 +1,4 @@
 import { Component, DestroyRef, inject, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { Subscription } from 'rxjs';
 import { Dialogs } from '@app/services/dialogs';
 import type { Position } from '@app/services/phone/position';
@@ -11,41 +10,14 @@ import { readPosition } from './read-position';
 /** Looks for a place on a map, by its name or by its coordinates. */
 @Component({
   selector: 'app-map-search',
-  imports: [IonIcon],
   template: `
     <form role="search" (submit)="$event.preventDefault(); search(searched.value)">
-      <ion-icon name="search-outline" aria-hidden="true" />
       <input #searched type="search" placeholder="Address, or latitude, longitude" aria-label="Search the map" />
     </form>
   `,
   styles: `
-    form {
-      display: flex;
-      align-items: center;
-      gap: 8px;
-      height: var(--control);
-      padding: 0 12px;
-      border: 1px solid var(--line-field);
-      border-radius: var(--radius);
-    }
-
-    form:focus-within {
-      border-color: var(--accent);
-    }
-
-    ion-icon {
-      flex: none;
-      color: var(--ink-soft);
-      font-size: 18px;
-    }
-
     input {
-      flex: 1;
-      height: 100%;
-      padding: 0;
-      border: 0;
-      outline: 0;
-      background: none;
+      width: 100%;
     }
   `,
 })

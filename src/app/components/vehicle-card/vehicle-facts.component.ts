@@ -25,7 +25,7 @@ import { isOn } from './vehicle-readings';
 
     dt {
       color: var(--ink-soft);
-      font-size: 12px;
+      font-size: var(--text-small);
       line-height: 16px;
     }
 

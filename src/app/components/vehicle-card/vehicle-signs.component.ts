@@ -56,7 +56,7 @@ import { BarColour, iconColor, isOn } from './vehicle-readings';
       align-items: center;
       gap: 8px;
       color: var(--ink-soft);
-      font-size: 12px;
+      font-size: var(--text-small);
       line-height: 16px;
       font-variant-numeric: tabular-nums;
     }

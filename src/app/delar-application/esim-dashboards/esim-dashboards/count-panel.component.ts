@@ -61,7 +61,7 @@ const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
   styles: `
     span {
       color: var(--ink-soft);
-      font-size: 13px;
+      font-size: var(--text-note);
     }
   `,
 })

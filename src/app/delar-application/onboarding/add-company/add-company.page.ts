@@ -46,7 +46,7 @@ const tenDigits = 'Enter the 10 Digit Contact Number';
     form {
       display: grid;
       gap: 16px;
-      max-width: 480px;
+      max-width: var(--width-field);
     }
   `,
 })

@@ -57,7 +57,7 @@ const fiveMinutes = 300_000;
       align-items: center;
       gap: 4px;
       margin-right: 8px;
-      font-size: 13px;
+      font-size: var(--text-note);
       text-decoration: none;
     }
 

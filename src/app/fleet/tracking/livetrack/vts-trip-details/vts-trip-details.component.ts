@@ -30,7 +30,7 @@ const shown = {
 
     h3 {
       margin-bottom: 8px;
-      font-size: 14px;
+      font-size: var(--text);
     }
 
     dl {
@@ -38,7 +38,7 @@ const shown = {
       grid-template-columns: auto 1fr;
       gap: 4px 16px;
       margin: 0;
-      font-size: 13px;
+      font-size: var(--text-note);
     }
 
     dt {

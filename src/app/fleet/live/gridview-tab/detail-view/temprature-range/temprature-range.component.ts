@@ -31,7 +31,7 @@ export type Readings = [{ Hours: string[] }, Record<string, number[]>] | [];
 
     h2 {
       margin-bottom: 8px;
-      font-size: 14px;
+      font-size: var(--text);
       line-height: 20px;
     }
   `,
