@@ -79,6 +79,7 @@ test('a search, a sort key and the filter popup narrow and order the list', asyn
   await page.getByRole('searchbox').fill('nothing');
   await page.getByRole('button', { name: 'Show all vehicles' }).click();
 
+  await page.getByRole('columnheader', { name: 'Vehicle' }).click();
   await page.getByLabel('Sort').selectOption('Longest silent');
   const fleet = world.vehicles.filter(({ companyId }) => companyId === 'acme').map(({ record }) => record);
   const silent = fleet.reduce((a, b) => (b.timeStamp < a.timeStamp ? b : a));

@@ -52,6 +52,8 @@ export class DataGridComponent<T extends object> {
    * only they cost work; the order, the filter, the current row and the scroll position stay.
    */
   readonly live = input<keyof T>();
+  /** What the page has put the rows in order by. Whoever chooses it anew lets go of an order by a heading. */
+  readonly order = input<unknown>();
   /** Those of the rows that a search has found. Ticked rows stay ticked while they are out of sight. */
   readonly only = input<readonly T[]>();
 
@@ -75,6 +77,10 @@ export class DataGridComponent<T extends object> {
         this.current.set(key && former && rows.find(row => row[key] === former[key]));
         this.ticked.set([]);
       });
+    });
+    effect(() => {
+      this.order();
+      this.engine()?.dropOrder();
     });
     effect(() => this.engine()?.showOnly(this.only()));
     effect(() => this.engine()?.showTotals(this.totals()));

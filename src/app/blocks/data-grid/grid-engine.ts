@@ -2,6 +2,7 @@ import {
   CellStyleModule,
   ClientSideRowModelApiModule,
   ClientSideRowModelModule,
+  ColumnApiModule,
   ColDef,
   ColGroupDef,
   createGrid,
@@ -39,6 +40,7 @@ ModuleRegistry.registerModules([
   CellStyleModule,
   ClientSideRowModelApiModule,
   ClientSideRowModelModule,
+  ColumnApiModule,
   ExternalFilterModule,
   LocaleModule,
   PaginationModule,
@@ -300,6 +302,10 @@ export class GridEngine<T extends object> {
     const isMoved = rows !== this.rows && this.showRows(rows);
     if (hasNewColumns || isMoved) this.layOut(hasNewColumns);
     if (isMoved) this.grid.setGridOption('rowData', [...rows]);
+  }
+
+  dropOrder() {
+    this.grid.applyColumnState({ defaultState: { sort: null } });
   }
 
   showOnly(rows?: readonly T[]) {

@@ -81,13 +81,13 @@ it('counts the phone as registered only once the server has answered', async () 
   expect(session.text('pushStatus')).toBe('persisted');
 });
 
-it('leaves nothing in the storage of a session that ended meanwhile', async () => {
+it('leaves nothing in the session that has begun meanwhile', async () => {
   const registering = push.pushNotificationConfig();
   const late = await request();
-  session.clear();
+  session.begin({ corpId: 'globex', userName: 'u1' });
   late.flush('registered');
   await registering;
-  expect(localStorage.length).toBe(0);
+  expect({ ...localStorage }).toEqual({ corpId: 'globex', userName: 'u1' });
 });
 
 it('sends nothing when the phone gets no token', async () => {
