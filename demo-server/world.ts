@@ -229,6 +229,8 @@ export interface Payment {
   /** How many units were supplied for it. */
   units: string;
   by: string;
+  /** The bank's number of the transfer. */
+  utrNo?: string;
 }
 
 export interface Order {

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import decodeQR from 'qr/decode.js';
+import readExcelFile from 'read-excel-file/node';
 import writeExcelFile, { type SheetData } from 'write-excel-file/node';
 import type { World } from '../demo-server/world.ts';
 import { expect, logInDealer, test } from './fixtures';
@@ -27,23 +28,31 @@ async function choose(page: Page, label: string, choice: string) {
 
 const scan = { name: 'scan.txt', mimeType: 'text/plain', buffer: Buffer.from('What was scanned') };
 
+const spreadsheet = async (rows: SheetData) => ({
+  name: 'list.xlsx',
+  mimeType: '',
+  buffer: await writeExcelFile(rows, { sheet: 'Sheet1' }).toBuffer(),
+});
+
+const chooseSheet = async (page: Page, rows: SheetData) =>
+  page
+    .locator('input[type=file][accept=".xlsx"]')
+    .last()
+    .setInputFiles(await spreadsheet(rows));
+
 /** SIM cards that no device has yet. */
 const freeSims = (world: World) => world.sims.filter(({ iccidNo }) => !world.devices.first('iccidNo', iccidNo));
 
 test('a box is packed from a spreadsheet, looked into and removed', async ({ page, demo, world }) => {
   const devices = freeSims(world).map(({ iccidNo }, i) => [iccidNo, `8600000000001${i + 10}`, `VL${i}`]);
-  const box = async (rows: SheetData) => ({
-    name: 'box.xlsx',
-    mimeType: '',
-    buffer: await writeExcelFile([['iccidno', 'imei', 'vltdsno'], ...rows], { sheet: 'Sheet1' }).toBuffer(),
-  });
+  const columns = ['iccidno', 'imei', 'vltdsno'];
   await open(page, 'eSIM boxes');
   await press(page, 'Add box');
   await choose(page, 'Device model', 'NV20');
-  await page.locator('input[type=file]').setInputFiles(await box([[devices[0][0], null, 'VL']]));
+  await chooseSheet(page, [columns, [devices[0][0], null, 'VL']]);
   await press(page, 'Save');
   await read(page, "check your excell file,don't enter blank spaces");
-  await page.locator('input[type=file]').setInputFiles(await box(devices.slice(0, 2)));
+  await chooseSheet(page, [columns, ...devices.slice(0, 2)]);
   await expect(row(page, '...')).toBeVisible();
   await press(page, 'Save');
   await read(page, 'Box Detail Added Succesfully');
@@ -140,9 +149,51 @@ test('an invoice that is edited stays the same one after a refusal', async ({ pa
   await expect(row(page, 'QI-3000')).toContainText('500.00');
 });
 
-test('devices are packed, sold and found again, and their box gets its sticker', async ({ page, demo, world }) => {
-  const [first, second] = freeSims(world);
-  await open(page, 'eSIM boxes');
+test('SIM cards are bought, packed with devices, sold, found again and paid for', async ({ page, demo }) => {
+  const profiles = ['iccidno', 'sim', 'provider', 'imsi'];
+  const columns = [1, 2].flatMap(n => profiles.map(name => `${name}${n}`));
+  const cards = [1, 2].map(n => columns.map(column => `${column}-${n}`));
+  const [first, second] = cards.map(([iccidNo]) => ({ iccidNo }));
+  await open(page, 'eSIM purchases');
+  await choose(page, 'Service provider', 'Vocal');
+  await field(page, 'Invoice number').fill('PO-3001');
+  await field(page, 'Amount').fill('360');
+  await field(page, 'Quantity').fill('2');
+  await press(page, 'Save');
+  await read(page, 'Invoice No is already persiste');
+  await field(page, 'Invoice number').fill('PO/17 & 18');
+  await press(page, 'Save');
+  await read(page, 'Purchase Invoice Saved Successfully');
+
+  await row(page, 'PO/17').getByRole('button', { name: 'Payment Amt' }).click();
+  await field(page, 'Paid amount').fill('361');
+  await field(page, 'UTR number').fill('UTR-1');
+  await press(page, 'Save');
+  await read(page, 'Your Paid Amount is greater than invoice amount');
+  await field(page, 'Paid amount').fill('300');
+  await press(page, 'Save');
+  await read(page, 'Purchase Invoice Detail Saved Successfully');
+  await expect(row(page, 'PO/17')).toContainText('60');
+  await row(page, 'PO/17').getByRole('button', { name: 'Details' }).click();
+  await expect(row(page, 'UTR-1')).toContainText('300');
+  await press(page, 'Close');
+
+  await press(page, 'eSIM cards');
+  await chooseSheet(page, [columns, [...cards[0].slice(0, 7), null]]);
+  await press(page, 'Save');
+  await read(page, "check your excell file,don't enter blank spaces");
+  await choose(page, 'Purchase order', 'PO/17 & 18');
+  await field(page, 'Order quantity').fill('2');
+  await chooseSheet(page, [columns, ...cards]);
+  await expect(row(page, '...')).toBeVisible();
+  await press(page, 'Save');
+  await read(page, 'Sim Detail Saved Successfully');
+  await expect(row(page, '...')).toBeHidden();
+  const [sent] = demo.requests('/esim/saveEsimPurchase');
+  expect(sent.query).toMatchObject({ orderno: 'PO/17 & 18', orderquantity: '2' });
+  expect(sent.body).toMatchObject([{ iccidno1: first.iccidNo, iccidno3: '', updatedby: null }, { imsi2: 'imsi2-2' }]);
+
+  await press(page, 'eSIM boxes');
   await press(page, 'Add box');
   await expect(page.getByRole('heading', { name: 'Box 100100' })).toBeVisible();
   await press(page, 'Save');
@@ -213,4 +264,60 @@ test('devices are packed, sold and found again, and their box gets its sticker',
   await expect(sticker.locator('body[printed]')).toContainText('Quantity 2');
   await expect(sticker.getByRole('listitem')).toHaveText(['860000000000001 VL1', '860000000000002 VL2']);
   expect(await readCode(sticker)).toBe('100100');
+  await sticker.close();
+  await press(page, 'Close');
+
+  await press(page, 'eSIM sales invoices');
+  await row(page, 'QI-1011').getByRole('button', { name: 'Payment Amt' }).click();
+  await expect(page.getByText('Received so far')).toBeVisible();
+  await field(page, 'Received amount').fill('86001');
+  await press(page, 'Save');
+  await read(page, 'Your Amount is greater than invoice amount');
+  await field(page, 'Received amount').fill('86000');
+  await press(page, 'Save');
+  await read(page, 'Sales Invoice Detail Saved Successfully');
+  expect(demo.requests('/esim/saveEsimSalesInvoiceDetails')[1].body).toMatchObject({
+    receiveddate: expect.stringMatching(/^\d{4}-\d\d-\d\d 00:00:00$/),
+    receivedamount: '86000',
+    suppliedunits: '',
+  });
+  await row(page, 'QI-1011').getByRole('button', { name: 'Details' }).click();
+  await expect(row(page, '86000')).toContainText('qenta-sa');
+});
+
+test('the numbers of SIM cards are downloaded for a list of ICCIDs', async ({ page, world }) => {
+  const [card, other] = freeSims(world);
+  await open(page, 'eSIM cards');
+  await press(page, 'MSISDN');
+  await chooseSheet(page, [['iccidno'], ['1']]);
+  await press(page, 'Download');
+  await read(page, 'Invalid ICCID Number');
+  await chooseSheet(page, [['iccidno'], [card.iccidNo], ['1'], [other.iccidNo]]);
+  const download = page.waitForEvent('download');
+  await press(page, 'Download');
+  const file = await download;
+  expect(file.suggestedFilename()).toBe('Esim Download MSISDN.xlsx');
+  const text = JSON.stringify(await readExcelFile(await file.path()));
+  expect(text).toContain(other.simNo1);
+  expect(text).not.toContain('vltdsno');
+  await expect(page.getByRole('heading', { name: 'MSISDN download' })).toBeHidden();
+});
+
+test('SIM cards with two profiles come without the third', async ({ page, demo }) => {
+  const columns = ['iccidno1', 'sim1', 'provider1', 'imsi1', 'iccidno2', 'sim2', 'provider2', 'imsi2', 'iccidno3'];
+  await open(page, 'eSIM 2-profile cards');
+  await choose(page, 'Purchase order', 'PO-3001');
+  await field(page, 'Order quantity').fill('1');
+  await chooseSheet(page, [columns, columns]);
+  await press(page, 'Save');
+  await read(page, 'Sim Detail Saved Successfully');
+  expect(demo.requests('/esim/saveEsimPurchase')[0].body).toEqual([
+    {
+      ...Object.fromEntries(columns.slice(0, 8).map(column => [column, column])),
+      createdby: 'qenta-sa',
+      createddate: null,
+      updatedby: null,
+      updateddate: null,
+    },
+  ]);
 });

@@ -1,25 +1,156 @@
 import type { Box as NewBox, BoxedDevice, ListedBox } from '@app/delar-application/esim-supply/boxes';
+import type { PaidAmount } from '@app/delar-application/esim-supply/esim-purchase-details/details.component';
+import type {
+  PurchaseBalance,
+  PurchaseInvoice,
+} from '@app/delar-application/esim-supply/esim-purchase-details/purchase-invoices';
 import type { StickerBox } from '@app/delar-application/esim-supply/esim-sales-detail/box-sticker.component';
 import type { Delivery } from '@app/delar-application/esim-supply/esim-sales-detail/deliveries';
 import type { SoldDevice } from '@app/delar-application/esim-supply/esim-sales-detail/esim-view-serial-deatils.component';
 import type { SalesInvoice as ListedInvoice } from '@app/delar-application/esim-supply/esim-sales-invoice-details/esim-sales-invoice-details.page';
+import type { SimSet } from '@app/delar-application/esim-supply/sim-sets';
 import type { Transport as ListedTransport } from '@app/delar-application/esim-supply/esim-transport-details/add-transport-details.component';
+import type { InvoiceBalance } from '@app/delar-application/shared/invoice-payments/dealer-invoices';
+import type { ReceivedPayment } from '@app/delar-application/shared/invoice-payments/view-details.component';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import { Content, Refusal, type Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
 import { deviceModels } from '../world/fleet.ts';
+import { esimDevice } from '../world/services.ts';
 import { deliver, pack } from '../world/supply.ts';
-import type { Box, SalesInvoice, World } from '../world.ts';
+import type { Box, Order, Payment, SalesInvoice, World } from '../world.ts';
 
 /** The maker's way from packed boxes to devices that a dealer holds. */
 export function esimSupply(routes: Routes, world: World) {
   routes.web.get('/esim/getDealer', () => world.dealers.map(({ id }) => id).filter(id => id !== maker));
   routes.web.get('/esim/getModel', () => deviceModels.map(({ model }) => model));
+  purchases(routes, world);
+  simSets(routes, world);
   boxes(routes, world);
   deliveries(routes, world);
   invoices(routes, world);
+  receipts(routes, world);
   transports(routes, world);
   documents(routes, world);
+}
+
+const sum = (values: string[]) => values.reduce((total, value) => total + Number(value), 0);
+const paid = (payments: Payment[]) => sum(payments.map(({ amount }) => amount));
+
+/** What may not be paid: nothing, less, or more than is open. */
+const isWrong = (amount: string, invoice: { amount: string; payments: Payment[] }) =>
+  !(Number(amount) > 0 && Number(amount) + paid(invoice.payments) <= Number(invoice.amount));
+
+function purchases({ web }: Routes, world: World) {
+  const balance = ({ provider, no, amount, payments }: Order): PurchaseBalance => ({
+    serviceprovider: provider,
+    invoiceno: no,
+    invoiceamount: amount,
+    totalamountpaid: String(paid(payments)),
+    balanceamount: String(Number(amount) - paid(payments)),
+  });
+
+  web.get('/esim/getAllEsimInvoice', ({ headers }) =>
+    world.orders.map((order): PurchaseInvoice => ({
+      headerid: Number(order.id),
+      ...balance(order),
+      invoicedate: order.date,
+      totalquantity: order.quantity,
+      createdby: order.by,
+      uploaddocument: linkTo(order.document, headers),
+    })),
+  );
+  web.get('/esim/getSingleEsimInvoice', ({ query }) => {
+    const order = world.orders.find(({ id }) => id === query.headerid);
+    return order ? balance(order) : null;
+  });
+  web.get('/esim/getInvoiceDetails', ({ query }) =>
+    (world.orders.first('no', query.invoiceno)?.payments ?? []).map(({ date, amount, utrNo, by }): PaidAmount => ({
+      paiddate: date,
+      paidamount: amount,
+      utrno: utrNo ?? '',
+      createdby: by,
+    })),
+  );
+
+  type Sent = Omit<PurchaseInvoice, 'headerid'> & { headerid: string };
+  web.post<{ invoicedocument: File; data: Sent }>('/esim/saveEsimPurchaseInvoiceHeader', ({ body }) => {
+    const sent = body.data;
+    const held = world.orders.find(({ id }) => id === sent.headerid);
+    const namesake = world.orders.first('no', sent.invoiceno);
+    if (namesake && namesake !== held) return { message: 'Invoice No Already Exists' };
+    if (sent.headerid && !held) return { message: 'Purchase Invoice Detail Not Saved Successfully' };
+    const order = {
+      no: sent.invoiceno,
+      provider: sent.serviceprovider,
+      date: sent.invoicedate,
+      amount: sent.invoiceamount,
+      quantity: sent.totalquantity,
+      by: sent.createdby,
+      document: store(world, body.invoicedocument, held?.document),
+    };
+    if (held) {
+      for (const sim of world.sims.of('orderNo', held.no)) world.sims.change(sim, { orderNo: order.no });
+      world.orders.change(held, order);
+    } else {
+      const companyId = world.dealerById(sent.createdby)!.companyId;
+      world.orders.add({ id: String(world.orders.length + 1), companyId, payments: [], ...order });
+    }
+    return { message: 'Purchase Invoice Saved Successfully' };
+  });
+
+  web.post<'createdby' | 'headerid' | 'invoiceno' | 'paiddate' | 'paidamount' | 'utrno'>(
+    '/esim/saveEsimPurchaseInvoiceDetails',
+    ({ body }) => {
+      const order = world.orders.find(({ id }) => id === body.headerid);
+      if (order?.no !== body.invoiceno) return { message: 'Purchase Invoice Detail Not Saved Successfully' };
+      if (isWrong(body.paidamount, order)) return { message: 'Invalid Amount' };
+      const { paidamount: amount, paiddate: date, utrno: utrNo, createdby: by } = body;
+      order.payments.push({ date, amount, units: '', by, utrNo });
+      return { message: 'Purchase Invoice Detail Saved Successfully' };
+    },
+  );
+}
+
+function simSets({ web }: Routes, world: World) {
+  web.get('/esim/getPurchaseNo', () => world.orders.map(({ no }) => no));
+  web.get('/esim/getEsimPurchaseAll', ({ query }) =>
+    world.orders
+      .of('companyId', query.companyid)
+      .flatMap(({ no }) => world.sims.of('orderNo', no))
+      .map(sim => esimDevice(world, sim)),
+  );
+
+  web.post<SimSet[]>('/esim/saveEsimPurchase', ({ query, body }) => {
+    if (!world.orders.first('no', query.orderno)) return { message: 'Invalid Purchase No' };
+    const iccids = body.map(({ iccidno1 }) => iccidno1);
+    const known = iccids.find((iccid, i) => world.sim(iccid) || iccids.indexOf(iccid) < i);
+    if (known) return { message: `ICCID ${known} Already Exists` };
+    for (const set of body) {
+      world.sims.add({
+        iccidNo: set.iccidno1,
+        simNo1: set.sim1,
+        provider1: set.provider1,
+        imsi1: set.imsi1,
+        iccidNo2: set.iccidno2,
+        simNo2: set.sim2,
+        provider2: set.provider2,
+        imsi2: set.imsi2,
+        iccidNo3: set.iccidno3,
+        simNo3: set.sim3,
+        provider3: set.provider3,
+        imsi3: set.imsi3,
+        orderNo: query.orderno,
+        createdBy: set.createdby,
+        validUntil: '',
+      });
+    }
+    return { message: 'Purchase Saved Successfully' };
+  });
+
+  web.post<{ iccidno: string }[]>('/esim/getDownloadMSISDN', ({ body }) =>
+    body.flatMap(({ iccidno }) => world.sim(iccidno) ?? []).map(sim => esimDevice(world, sim)),
+  );
 }
 
 const contents = (world: World, box?: Box) => (box ? world.devices.of('boxNo', box.no) : []);
@@ -212,6 +343,46 @@ function invoices({ web }: Routes, world: World) {
       world.salesInvoices.add({ id: String(world.salesInvoices.length + 1), payments: [], deliveries: [], ...invoice });
     return { message: 'Sales Invoice Saved Successfully' };
   });
+}
+
+/** What the dealers pay for their invoices. */
+function receipts({ web }: Routes, world: World) {
+  const invoiceOf = (headerid: string) => world.salesInvoices.find(({ id }) => id === headerid);
+
+  web.get('/esim/getSingleSalesEsimInvoice', ({ query }): InvoiceBalance | null => {
+    const invoice = invoiceOf(query.headerid);
+    if (!invoice) return null;
+    const supplied = sum(invoice.payments.map(({ units }) => units));
+    return {
+      dealerid: invoice.dealerId,
+      invoiceno: invoice.no,
+      invoiceamount: invoice.amount,
+      totalamountreceived: String(paid(invoice.payments)),
+      balanceamount: String(Number(invoice.amount) - paid(invoice.payments)),
+      totalsuppliedunits: String(supplied),
+      balanceunits: String(Number(invoice.units) - supplied),
+    };
+  });
+  web.get('/esim/getSalesInvoiceDetails', ({ query }) =>
+    (world.salesInvoices.first('no', query.invoiceno)?.payments ?? []).map(({ date, amount, by }): ReceivedPayment => ({
+      invoiceno: query.invoiceno,
+      receiveddate: date,
+      receivedamount: amount,
+      createdby: by,
+    })),
+  );
+
+  web.post<'createdby' | 'headerid' | 'receiveddate' | 'receivedamount' | 'suppliedunits'>(
+    '/esim/saveEsimSalesInvoiceDetails',
+    ({ body }) => {
+      const invoice = invoiceOf(body.headerid);
+      if (!invoice) return { message: 'Sales Invoice Detail Not Saved Successfully' };
+      if (isWrong(body.receivedamount, invoice)) return { message: 'Invalid Amount' };
+      const { receivedamount: amount, receiveddate: date, suppliedunits: units, createdby: by } = body;
+      invoice.payments.push({ date, amount, units, by });
+      return { message: 'Sales Invoice Detail Saved Successfully' };
+    },
+  );
 }
 
 function transports({ web }: Routes, world: World) {

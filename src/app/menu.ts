@@ -51,6 +51,17 @@ export const dealerMenu: Record<string, MenuEntry> = {
   EsimMenus: { icon: 'folder-outline', route: '/tabs-login/esim-dashboard', label: 'Esim Menus' },
   EsimHome: { icon: 'file-tray-full-outline', route: '/tabs-login/esim-home', label: 'eSIM home' },
   EsimDashboards: { icon: 'bar-chart-outline', route: '/tabs-login/esim-dashboards', label: 'eSIM dashboards' },
+  EsimPurchaseDetails: {
+    icon: 'receipt-outline',
+    route: '/tabs-login/esim-purchase-details',
+    label: 'eSIM purchases',
+  },
+  EsimDetails: { icon: 'card-outline', route: '/tabs-login/esim-details', label: 'eSIM cards' },
+  EsimManufactureDetails: {
+    icon: 'duplicate-outline',
+    route: '/tabs-login/esim-manufacture-details',
+    label: 'eSIM 2-profile cards',
+  },
   EsimProductionDetail: {
     icon: 'cube-outline',
     route: '/tabs-login/esim-production-detail',

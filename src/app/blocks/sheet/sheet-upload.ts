@@ -31,6 +31,8 @@ export interface SheetUpload<R = unknown> {
   readonly template?: SheetOptions<R>['template'];
   /** What the file can hold. */
   readonly columns: readonly string[];
+  /** The same by the records' keys, for a grid that shows them. */
+  readonly fields: readonly { field: string; title: string }[];
   /** The file chosen last, also when it was refused. */
   readonly file: Signal<File | undefined>;
   readonly records: Signal<readonly R[]>;
@@ -71,6 +73,7 @@ export function sheetUpload<R extends object>(
     return isSpreadsheet() && (!keys || keys.some(key => key in first)) ? '' : texts.invalid;
   });
 
+  const columns = wantedColumns(options.columns);
   const isSpreadsheet = () => file()?.name.includes('.xlsx');
   const tell = async (text: string) => {
     if (!text) return;
@@ -86,9 +89,8 @@ export function sheetUpload<R extends object>(
     action,
     label,
     template,
-    columns: wantedColumns(options.columns).map(({ column, kind }) =>
-      kind === 'required' ? column : `${column} (optional)`,
-    ),
+    columns: columns.map(({ column, kind }) => (kind === 'required' ? column : `${column} (optional)`)),
+    fields: columns.map(({ key, column }) => ({ field: key, title: column })),
     file,
     records,
     hidden,

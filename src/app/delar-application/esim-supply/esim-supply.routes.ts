@@ -2,9 +2,23 @@ import { Routes } from '@angular/router';
 
 export const esimSupplyRoutes: Routes = [
   {
+    path: 'tabs-login/esim-details',
+    loadComponent: () => import('./esim-details/esim-details.page').then(m => m.EsimDetailsPage),
+  },
+  {
+    path: 'tabs-login/esim-manufacture-details',
+    loadComponent: () =>
+      import('./esim-manufacture-details/esim-manufacture-details.page').then(m => m.EsimManufactureDetailsPage),
+  },
+  {
     path: 'tabs-login/esim-production-detail',
     loadComponent: () =>
       import('./esim-production-detail/esim-production-detail.page').then(m => m.EsimProductionDetailPage),
+  },
+  {
+    path: 'tabs-login/esim-purchase-details',
+    loadComponent: () =>
+      import('./esim-purchase-details/esim-purchase-details.page').then(m => m.EsimPurchaseDetailsPage),
   },
   {
     path: 'tabs-login/esim-sales-detail',

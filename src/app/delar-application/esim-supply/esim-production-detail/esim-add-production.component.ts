@@ -1,9 +1,7 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { collect } from '@app/blocks/collection/collect';
 import { CollectionComponent } from '@app/blocks/collection/collection.component';
-import { Column } from '@app/blocks/data-grid/column';
-import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -13,17 +11,15 @@ import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { SheetPreviewComponent } from '../../shared/sheet-preview.component';
 import { Box, DeviceLine } from '../boxes';
-
-/** The beginning of a sheet shows whether it is the right one. */
-const previewed = 300;
 
 const added = 'Box Detail Added Succesfully';
 
 /** Packs one box, with devices typed in one by one, or all at once from a spreadsheet. */
 @Component({
   selector: 'app-esim-add-production',
-  imports: [AnswerComponent, CollectionComponent, DataGridComponent, recordParts, SheetChooserComponent],
+  imports: [AnswerComponent, CollectionComponent, recordParts, SheetChooserComponent, SheetPreviewComponent],
   template: `
     <app-record-form popup noun="box" [record]="box">
       <app-answer [of]="number" failure="There is no box number yet.">
@@ -32,7 +28,7 @@ const added = 'Box Detail Added Succesfully';
       <app-choice-field label="Device model" [choices]="models" [formField]="box.entries.devicemodel" />
       <app-sheet-chooser [upload]="sheet" />
       @if (sheet.file()) {
-        <app-data-grid [rows]="preview()" [columns]="columns" />
+        <app-sheet-preview [of]="sheet" />
       } @else {
         <app-collection [of]="devices" />
       }
@@ -64,10 +60,6 @@ export class EsimAddProductionComponent {
     texts: { noRecords: "check your excell file,don't enter blank spaces" },
     template: { address: 'assets/sensorise/Esimproduction.xlsx', name: 'Esimproduction.xlsx' },
   });
-  protected readonly preview = computed(() => [...this.sheet.records().slice(0, previewed), { iccidno: '...' }]);
-  protected readonly columns: Column<Partial<DeviceLine>>[] = Object.entries(this.devices.typed).map(
-    ([field, title]) => ({ field: field as keyof DeviceLine, title, empty: '' }),
-  );
 
   protected readonly box = recordForm({
     fresh: () => ({ devicemodel: '' }),

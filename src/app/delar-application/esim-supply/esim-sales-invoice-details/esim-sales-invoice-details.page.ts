@@ -3,6 +3,7 @@ import { Column } from '@app/blocks/data-grid/column';
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Popups } from '@app/blocks/popup/popups';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -11,6 +12,8 @@ import { openPaths } from '@app/services/server/open-paths';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { ReceivedDetailsComponent } from '../../shared/invoice-payments/received-details.component';
+import { ViewDetailsComponent } from '../../shared/invoice-payments/view-details.component';
 import { StoredDocuments } from '../../shared/stored-documents';
 
 export interface SalesInvoice {
@@ -45,6 +48,7 @@ export interface SalesInvoice {
 })
 export class EsimSalesInvoiceDetailsPage {
   private readonly documents = inject(StoredDocuments);
+  private readonly popups = inject(Popups);
   private readonly server = inject(Server);
   protected readonly exports = [sheet('Esim Sales Invoice Details')];
   private readonly createdby = inject(DealerSession).dealer.userId;
@@ -79,7 +83,16 @@ export class EsimSalesInvoiceDetailsPage {
     { field: 'invoiceamount', title: 'Invoice Amount', kind: 'amount' },
     { field: 'noofunits', title: 'No Of Units', kind: 'number' },
     { field: 'productname', title: 'Product Name' },
+    { button: 'Payment Amt', press: invoice => this.receive(invoice) },
     { button: 'Edit', press: invoice => this.invoice.edit(invoice) },
+    {
+      button: 'Details',
+      press: ({ invoiceno }) => void this.popups.open(ViewDetailsComponent, { kind: 'sales', value: invoiceno }),
+    },
     { button: 'Invoice', press: ({ uploadinvoice }) => this.documents.open(uploadinvoice) },
   ];
+
+  private async receive({ headerid }: SalesInvoice) {
+    if (await this.popups.open(ReceivedDetailsComponent, { kind: 'sales', value: headerid })) this.invoices.reload();
+  }
 }

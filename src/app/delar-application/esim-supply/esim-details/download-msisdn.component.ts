@@ -1,0 +1,71 @@
+import { Component, inject } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import { GridExporter, sheet } from '@app/blocks/grid-export';
+import { Popup } from '@app/blocks/popup/popup';
+import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { SheetChooserComponent } from '@app/blocks/sheet/sheet-chooser.component';
+import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
+import { post } from '@app/services/server/request';
+import { EsimDevice } from '../../shared/esim-device';
+import { SheetPreviewComponent } from '../../shared/sheet-preview.component';
+
+const written = [
+  'iccidno1',
+  'iccidno2',
+  'sim1',
+  'sim2',
+  'provider1',
+  'provider2',
+  'imsi1',
+  'imsi2',
+  'imei',
+  'cardactivationdate',
+  'cardenddate',
+  'cardstatus',
+] as const;
+
+/** Gives the numbers of SIM cards whose ICCIDs are in a spreadsheet. */
+@Component({
+  selector: 'app-download-msisdn',
+  imports: [PopupComponent, SheetChooserComponent, SheetPreviewComponent],
+  template: `
+    <app-popup heading="MSISDN download">
+      <app-sheet-chooser [upload]="upload" />
+      @if (upload.records().length) {
+        <app-sheet-preview [of]="upload" />
+      }
+    </app-popup>
+  `,
+})
+export class DownloadMsisdnComponent {
+  private readonly answers = inject(Answers);
+  private readonly exporter = inject(GridExporter);
+  private readonly popup = inject(Popup);
+
+  protected readonly upload = sheetUpload<{ iccidno: string }>(
+    {
+      columns: { iccidno: 'required' },
+      label: 'Choose spreadsheet',
+      action: 'Download',
+      texts: {
+        wrongFile: 'please insert only excel file (.xlsx)',
+        noRecords: "Check your excel file, don't enter blank spaces",
+      },
+    },
+    cards => this.download(cards),
+  );
+
+  /** After a list of unknown cards the user chooses another. */
+  private async download(cards: { iccidno: string }[]) {
+    const { accepted, value, text } = await this.answers.send<EsimDevice[]>(post('/esim/getDownloadMSISDN', cards), {
+      accepted: { when: devices => Array.isArray(devices) && devices.length > 0, say: '' },
+      refused: { '': 'Invalid ICCID Number' },
+    });
+    if (!accepted) return text !== undefined;
+    const columns = written.map((field): FieldColumn<EsimDevice> => ({ field, title: field }));
+    await this.exporter.save(value!, columns, sheet('Esim Download MSISDN'));
+    await this.popup.close();
+    return true;
+  }
+}

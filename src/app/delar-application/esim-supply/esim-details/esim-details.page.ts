@@ -1,0 +1,96 @@
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Column } from '@app/blocks/data-grid/column';
+import { sheet } from '@app/blocks/grid-export';
+import { Action } from '@app/blocks/list-page/action';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { latest } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { EsimDevice } from '../../shared/esim-device';
+import { SimSetFormComponent } from '../sim-set-form.component';
+import { simSetUpload } from '../sim-sets';
+import { DownloadMsisdnComponent } from './download-msisdn.component';
+
+/** The SIM cards that were bought, each with the device that was made for it. */
+@Component({
+  selector: 'app-esim-details',
+  imports: [ListPage, SimSetFormComponent],
+  template: `
+    <app-list-page
+      heading="SIM cards"
+      key="iccidno1"
+      [rows]="devices"
+      [only]="withImei() ? made() : undefined"
+      [columns]="columns"
+      [actions]="actions"
+      [empty]="{ text: '---', also: [0, ','] }"
+      [exports]="exports"
+    >
+      <app-sim-set-form ngProjectAs="app-record-form" [of]="sets" />
+      <label search>
+        <input type="checkbox" [checked]="withImei()" (change)="withImei.set($any($event.target).checked)" />
+        With IMEI only
+      </label>
+    </app-list-page>
+  `,
+  styles: `
+    label {
+      display: flex;
+      align-items: center;
+      gap: 8px;
+    }
+  `,
+})
+export class EsimDetailsPage {
+  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly popups = inject(Popups);
+  private readonly server = inject(Server);
+  protected readonly exports = [sheet('Esim Details')];
+
+  private readonly answer = latest(
+    () => this.server.list<EsimDevice>(get('/esim/getEsimPurchaseAll', { companyid: this.companyid })),
+    [],
+  );
+  /** SIM cards never go; a list without any leaves those that are known. */
+  protected readonly devices = {
+    ...this.answer,
+    value: linkedSignal<EsimDevice[], EsimDevice[]>({
+      source: this.answer.value,
+      computation: (devices, former) => (devices.length ? devices : (former?.value ?? [])),
+    }),
+  };
+  protected readonly withImei = signal(false);
+  protected readonly made = computed(() => this.devices.value().filter(({ imei }) => imei !== ''));
+
+  protected readonly sets = simSetUpload({
+    profiles: 3,
+    template: { address: 'assets/sensorise/Esimpurchase.xlsx', name: 'sample.xlsx' },
+    loader: true,
+    saved: () => this.devices.reload(),
+  });
+
+  protected readonly columns: Column<EsimDevice>[] = [
+    { field: 'serviceprovider', title: 'S.Provider', width: 80 },
+    { field: 'orderno', title: 'Invoice No', width: 135 },
+    { field: 'imei', title: 'IMEI', width: 120 },
+    { field: 'iccidno1', title: 'ICCID No 1', width: 144, names: true },
+    { field: 'sim1', title: 'SIM 1', width: 105 },
+    { field: 'provider1', title: 'Provider 1', width: 80 },
+    { field: 'imsi1', title: 'IMSI 1', width: 120 },
+    { field: 'iccidno2', title: 'ICCID No 2', width: 144 },
+    { field: 'sim2', title: 'SIM 2', width: 105 },
+    { field: 'provider2', title: 'Provider 2', width: 80 },
+    { field: 'imsi2', title: 'IMSI 2', width: 120 },
+    { field: 'iccidno3', title: 'ICCID No 3', width: 144 },
+    { field: 'sim3', title: 'SIM 3', width: 105 },
+    { field: 'provider3', title: 'Provider 3', width: 80 },
+    { field: 'imsi3', title: 'IMSI 3', width: 120 },
+    { field: 'createdby', title: 'Created by', width: 85 },
+  ];
+
+  protected readonly actions: Action<EsimDevice>[] = [
+    { label: 'MSISDN', icon: 'call-outline', run: () => void this.popups.open(DownloadMsisdnComponent) },
+  ];
+}

@@ -1,0 +1,57 @@
+import { Component, inject } from '@angular/core';
+import { Column } from '@app/blocks/data-grid/column';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { latest } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { EsimDevice } from '../../shared/esim-device';
+import { SimSetFormComponent } from '../sim-set-form.component';
+import { simSetUpload } from '../sim-sets';
+
+/** The SIM cards for devices with two profiles. */
+@Component({
+  selector: 'app-esim-manufacture-details',
+  imports: [ListPage, SimSetFormComponent],
+  template: `
+    <app-list-page
+      heading="SIM cards with two profiles"
+      key="iccidno1"
+      [rows]="devices"
+      [columns]="columns"
+      [empty]="{ text: '---', also: [0, ','] }"
+    >
+      <app-sim-set-form ngProjectAs="app-record-form" [of]="sets" />
+    </app-list-page>
+  `,
+})
+export class EsimManufactureDetailsPage {
+  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly server = inject(Server);
+
+  protected readonly devices = latest(
+    () => this.server.list<EsimDevice>(get('/esim/getEsimPurchaseAll', { companyid: this.companyid })),
+    [],
+  );
+
+  protected readonly sets = simSetUpload({
+    profiles: 2,
+    template: { address: 'assets/sensorise/EsimManufacturer.xlsx', name: 'EsimManufacturer.xlsx' },
+    loader: false,
+    saved: () => this.devices.reload(),
+  });
+
+  protected readonly columns: Column<EsimDevice>[] = [
+    { field: 'serviceprovider', title: 'Service Provider', width: 150 },
+    { field: 'orderno', title: 'Invoice No', width: 150 },
+    { field: 'iccidno1', title: 'ICCID No 1', width: 200, names: true },
+    { field: 'sim1', title: 'SIM 1', width: 150 },
+    { field: 'provider1', title: 'Provider 1', width: 150 },
+    { field: 'imsi1', title: 'IMSI 1', width: 150 },
+    { field: 'iccidno2', title: 'ICCID No 2', width: 200 },
+    { field: 'sim2', title: 'SIM 2', width: 150 },
+    { field: 'provider2', title: 'Provider 2', width: 150 },
+    { field: 'imsi2', title: 'IMSI 2', width: 150 },
+    { field: 'createdby', title: 'Created by', width: 150 },
+  ];
+}

@@ -1,0 +1,94 @@
+import { Component, inject } from '@angular/core';
+import { Column } from '@app/blocks/data-grid/column';
+import { documentBody } from '@app/blocks/document-field/document-body';
+import { sheet } from '@app/blocks/grid-export';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { dayText } from '@app/services/dates';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { DealerLists } from '../../shared/dealer-lists';
+import { StoredDocuments } from '../../shared/stored-documents';
+import { DetailsComponent } from './details.component';
+import { PayDetailsComponent } from './pay-details.component';
+import { PurchaseInvoice } from './purchase-invoices';
+
+const notSaved = 'Purchase Invoice Detail Not Saved Successfully';
+
+/** The invoices of the SIM providers, and what was paid for them. */
+@Component({
+  selector: 'app-esim-purchase-details',
+  imports: [ListPage, recordParts],
+  template: `
+    @let entries = invoice.entries;
+    <app-list-page
+      heading="Purchase invoices"
+      key="headerid"
+      [rows]="invoices"
+      [columns]="columns"
+      [empty]="{ text: '0' }"
+      [exports]="exports"
+    >
+      <app-record-form noun="invoice" [record]="invoice">
+        <app-choice-field label="Service provider" [choices]="providers" [formField]="entries.serviceprovider" />
+        <app-input label="Invoice number" [formField]="entries.invoiceno" />
+        <app-input label="Invoice date" type="date" [max]="today" [formField]="entries.invoicedate" />
+        <app-input label="Amount" inputmode="decimal" [formField]="entries.invoiceamount" />
+        <app-input label="Quantity" inputmode="numeric" [formField]="entries.totalquantity" />
+        <app-document-field label="Invoice document" [(value)]="invoice.document" />
+      </app-record-form>
+    </app-list-page>
+  `,
+})
+export class EsimPurchaseDetailsPage {
+  private readonly documents = inject(StoredDocuments);
+  private readonly popups = inject(Popups);
+  private readonly server = inject(Server);
+  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly lists = inject(DealerLists);
+  protected readonly exports = [sheet('Esim Purchase Details')];
+  protected readonly today = dayText();
+
+  protected readonly providers = latest(() => this.lists.simProviders(), []);
+  protected readonly invoices = latest(() => this.server.list<PurchaseInvoice>(get('/esim/getAllEsimInvoice')), []);
+
+  protected readonly invoice = recordForm({
+    fresh: () => ({
+      serviceprovider: '',
+      invoiceno: '',
+      invoicedate: dayText(),
+      totalquantity: '',
+      invoiceamount: '',
+    }),
+    request: (entries, edited?: PurchaseInvoice, document?: File) => {
+      const header = { headerid: String(edited?.headerid ?? ''), ...entries, createdby: this.createdby };
+      return post('/esim/saveEsimPurchaseInvoiceHeader', documentBody({ invoicedocument: document }, header));
+    },
+    accepted: 'Purchase Invoice Saved Successfully',
+    refused: { [notSaved]: notSaved, else: 'Invoice No is already persiste' },
+    saved: () => this.invoices.reload(),
+  });
+
+  protected readonly columns: Column<PurchaseInvoice>[] = [
+    { field: 'serviceprovider', title: 'Service Provider', width: 120 },
+    { field: 'invoiceno', title: 'Invoice No', width: 120, names: true },
+    { field: 'invoicedate', title: 'Invoice Date', width: 98, kind: 'date' },
+    { field: 'invoiceamount', title: 'Invoice Amount', width: 112, kind: 'number' },
+    { field: 'totalamountpaid', title: 'Total Paid Amount', width: 135, kind: 'number' },
+    { field: 'balanceamount', title: 'Balance Amount', width: 125, kind: 'number' },
+    { field: 'totalquantity', title: 'Total Quantity', width: 105, kind: 'number' },
+    { field: 'createdby', title: 'Created by', width: 88 },
+    { button: 'Payment Amt', press: invoice => this.pay(invoice) },
+    { button: 'Edit', press: invoice => this.invoice.edit(invoice) },
+    { button: 'Details', press: ({ headerid }) => void this.popups.open(DetailsComponent, { value: headerid }) },
+    { button: 'Invoice', press: ({ uploaddocument }) => this.documents.open(uploaddocument) },
+  ];
+
+  private async pay({ headerid }: PurchaseInvoice) {
+    if (await this.popups.open(PayDetailsComponent, { value: headerid })) this.invoices.reload();
+  }
+}

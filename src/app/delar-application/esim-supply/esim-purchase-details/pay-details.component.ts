@@ -1,0 +1,71 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { FactsComponent } from '@app/blocks/facts/facts.component';
+import { Popup } from '@app/blocks/popup/popup';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { dayText } from '@app/services/dates';
+import { latest } from '@app/services/latest';
+import { post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { PurchaseBalance, purchaseBalance } from './purchase-invoices';
+
+const saved = 'Purchase Invoice Detail Saved Successfully';
+const notSaved = 'Purchase Invoice Detail Not Saved Successfully';
+
+/** Records what was paid to a SIM provider for an invoice. */
+@Component({
+  selector: 'app-pay-details',
+  imports: [AnswerComponent, FactsComponent, recordParts],
+  template: `
+    @let entries = payment.entries;
+    <app-record-form popup noun="payment" [record]="payment">
+      <app-answer [of]="balance" failure="The balance was not loaded."><app-facts [of]="totals()" /></app-answer>
+      <app-input label="Paid date" type="date" [max]="today" [formField]="entries.paiddate" />
+      <app-input label="Paid amount" inputmode="decimal" [formField]="entries.paidamount" />
+      <app-input label="UTR number" [formField]="entries.utrno" />
+    </app-record-form>
+  `,
+})
+export class PayDetailsComponent {
+  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly server = inject(Server);
+  protected readonly today = dayText();
+  readonly popup = inject<Popup<typeof saved>>(Popup);
+
+  /** The header id of the invoice. */
+  readonly value = input.required<number>();
+
+  protected readonly balance = latest<PurchaseBalance | undefined>(
+    () => this.server.record<PurchaseBalance>(purchaseBalance(this.value()), 'invoiceno'),
+    undefined,
+  );
+  protected readonly totals = computed(() => {
+    const invoice = this.balance.value();
+    return {
+      'Service provider': invoice?.serviceprovider,
+      'Invoice number': invoice?.invoiceno,
+      'Invoice amount': invoice?.invoiceamount,
+      'Paid so far': invoice?.totalamountpaid,
+      Balance: invoice?.balanceamount,
+    };
+  });
+
+  protected readonly payment = recordForm({
+    fresh: () => ({ paiddate: dayText(), paidamount: '', utrno: '' }),
+    missing: () => !this.balance.known() && 'The invoice has not been loaded yet.',
+    request: ({ paiddate, ...entries }) =>
+      post('/esim/saveEsimPurchaseInvoiceDetails', {
+        createdby: this.createdby,
+        headerid: String(this.value()),
+        invoiceno: String(this.balance.value()?.invoiceno),
+        paiddate: `${paiddate} 00:00:00`,
+        ...entries,
+      }),
+    accepted: saved,
+    refused: { [notSaved]: notSaved, else: 'Your Paid Amount is greater than invoice amount' },
+    loader: false,
+    saved: () => this.popup.close(saved),
+  });
+}

@@ -1,0 +1,86 @@
+import { inject } from '@angular/core';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { EsimDevice } from '../shared/esim-device';
+
+/** The SIM cards of one device, before there is a device. Those with two profiles lack the keys of the third. */
+export type SimSet = Pick<
+  EsimDevice,
+  | 'iccidno1'
+  | 'sim1'
+  | 'provider1'
+  | 'imsi1'
+  | 'iccidno2'
+  | 'sim2'
+  | 'provider2'
+  | 'imsi2'
+  | 'createdby'
+  | 'createddate'
+  | 'updatedby'
+  | 'updateddate'
+> &
+  Partial<Pick<EsimDevice, 'iccidno3' | 'sim3' | 'provider3' | 'imsi3'>>;
+
+const twoProfiles = {
+  iccidno1: 'required',
+  sim1: 'required',
+  provider1: 'required',
+  imsi1: 'required',
+  iccidno2: 'required',
+  sim2: 'required',
+  provider2: 'required',
+  imsi2: 'required',
+} as const;
+
+const thirdProfile = { iccidno3: 'optional', sim3: 'optional', provider3: 'optional', imsi3: 'optional' } as const;
+
+interface SimSetOptions {
+  profiles: 2 | 3;
+  /** The file to fill in, and the name it is kept under. */
+  template: { address: string; name: string };
+  loader: boolean;
+  saved: () => void;
+}
+
+export type SimSetUpload = ReturnType<typeof simSetUpload>;
+
+/** Takes the SIM cards that came with a purchase from a spreadsheet; `app-sim-set-form` shows it. */
+export function simSetUpload({ profiles, template, loader, saved }: SimSetOptions) {
+  const server = inject(Server);
+  const { companyId, userId } = inject(DealerSession).dealer;
+
+  const sheet = sheetUpload<SimSet>({
+    columns: { ...twoProfiles, ...(profiles === 3 && thirdProfile) },
+    added: { createdby: userId, createddate: null, updatedby: null, updateddate: null },
+    label: 'Choose spreadsheet',
+    texts: {
+      wrongFile: 'please insert only excel file (.xlsx)',
+      noRecords: "check your excell file,don't enter blank spaces",
+    },
+    template,
+  });
+
+  const purchase = recordForm({
+    fresh: () => ({ orderno: '', orderquantity: '' }),
+    missing: sheet.missing,
+    request: entries =>
+      post('/esim/saveEsimPurchase', sheet.records(), { companyid: companyId, branchid: companyId, ...entries }),
+    accepted: { 'Purchase Saved Successfully': 'Sim Detail Saved Successfully' },
+    loader,
+    saved: () => {
+      sheet.clear();
+      saved();
+    },
+  });
+
+  /** Asked for again after every answer. */
+  const orders = latest(
+    () => (purchase.entries().submitting() ? undefined : server.words(get('/esim/getPurchaseNo'))),
+    [],
+  );
+  return { sheet, purchase, orders };
+}

@@ -1,0 +1,11 @@
+import { expect, it } from 'vitest';
+import { InvoiceBalance, totalsOf } from './dealer-invoices';
+
+it.each([
+  ['860000000000001', '860000000000001'],
+  ['[{"imei":"860000000000002"},{"imei":"860000000000003"}]', '860000000000002'],
+  ['[]', undefined],
+])('names the device of a certificate whose IMEI is told as %s', (imei, shown) => {
+  const balance = { invoiceno: 'QC-1', balanceamount: '0', imei } as InvoiceBalance;
+  expect(totalsOf(balance, { imei: 'IMEI' })).toMatchObject({ 'Invoice number': 'QC-1', Balance: '0', IMEI: shown });
+});

@@ -1,0 +1,67 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { FactsComponent } from '@app/blocks/facts/facts.component';
+import { Popup } from '@app/blocks/popup/popup';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { dayText } from '@app/services/dates';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { DealerInvoiceKind, dealerInvoices, InvoiceBalance, invoicesOf, totalsOf } from './dealer-invoices';
+
+/** Records what a dealer has paid for an invoice. */
+@Component({
+  selector: 'app-received-details',
+  imports: [AnswerComponent, FactsComponent, recordParts],
+  template: `
+    @let entries = payment.entries;
+    <app-record-form popup noun="payment" [record]="payment">
+      <app-answer [of]="balance" failure="The balance was not loaded."><app-facts [of]="totals()" /></app-answer>
+      <app-input label="Received date" type="date" [max]="today" [formField]="entries.receiveddate" />
+      <app-input label="Received amount" inputmode="decimal" [formField]="entries.receivedamount" />
+      @if (invoices().supplies) {
+        <app-input label="Supplied units" inputmode="numeric" [formField]="entries.suppliedunits" />
+      }
+    </app-record-form>
+  `,
+})
+export class ReceivedDetailsComponent {
+  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly server = inject(Server);
+  protected readonly today = dayText();
+  readonly popup = inject<Popup<string>>(Popup);
+
+  readonly kind = input.required<DealerInvoiceKind>();
+  /** The header id of the invoice. */
+  readonly value = input.required<number>();
+
+  protected readonly invoices = computed(() => invoicesOf(this.kind()));
+
+  protected readonly balance = latest<InvoiceBalance | undefined>(
+    () => this.server.record<InvoiceBalance>(get(this.invoices().balance, { headerid: this.value() })),
+    undefined,
+  );
+  protected readonly totals = computed(() => totalsOf(this.balance.value(), this.invoices().shown));
+
+  protected readonly payment = recordForm({
+    fresh: () => ({ receiveddate: dayText(), receivedamount: '', suppliedunits: '' }),
+    optional: ['suppliedunits'],
+    request: ({ receiveddate, receivedamount, suppliedunits }) =>
+      post(this.invoices().save, {
+        createdby: this.createdby,
+        headerid: String(this.value()),
+        receiveddate: `${receiveddate} 00:00:00`,
+        receivedamount,
+        ...(this.invoices().supplies && { suppliedunits }),
+      }),
+    accepted: { when: (_, text) => text === this.invoices().saved },
+    refused: {
+      ...Object.fromEntries(Object.values(dealerInvoices).map(({ notSaved }) => [notSaved, notSaved])),
+      else: 'Your Amount is greater than invoice amount',
+    },
+    loader: false,
+    saved: () => this.popup.close(this.invoices().saved),
+  });
+}

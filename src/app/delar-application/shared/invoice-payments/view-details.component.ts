@@ -1,0 +1,48 @@
+import { Component, inject, input } from '@angular/core';
+import { Column } from '@app/blocks/data-grid/column';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { latest } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerInvoiceKind, invoicesOf } from './dealer-invoices';
+
+export interface ReceivedPayment {
+  invoiceno: string;
+  receiveddate: string;
+  receivedamount: string;
+  createdby: string;
+}
+
+/** What a dealer has paid for an invoice so far. */
+@Component({
+  selector: 'app-view-details',
+  imports: [ListPage],
+  template: `
+    <app-list-page
+      popup
+      heading="View Details"
+      [rows]="payments"
+      [columns]="columns"
+      [empty]="{ text: '--', also: [0] }"
+    />
+  `,
+})
+export class ViewDetailsComponent {
+  private readonly server = inject(Server);
+
+  readonly kind = input.required<DealerInvoiceKind>();
+  /** The number of the invoice. */
+  readonly value = input.required<string>();
+
+  protected readonly payments = latest(
+    () => this.server.list<ReceivedPayment>(get(invoicesOf(this.kind()).payments, { invoiceno: this.value() })),
+    [],
+  );
+
+  protected readonly columns: Column<ReceivedPayment>[] = [
+    { field: 'invoiceno', title: 'Invoice No', width: 187 },
+    { field: 'receiveddate', title: 'Received Date', width: 189, kind: 'date' },
+    { field: 'receivedamount', title: 'Paid Amount', width: 187, kind: 'number' },
+    { field: 'createdby', title: 'Created by', width: 189 },
+  ];
+}

@@ -1,0 +1,28 @@
+import { Component, computed, input } from '@angular/core';
+import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
+import { SheetUpload } from '@app/blocks/sheet/sheet-upload';
+
+const previewed = 300;
+
+/** The beginning of a chosen spreadsheet, which shows whether it is the right one. */
+@Component({
+  selector: 'app-sheet-preview',
+  imports: [DataGridComponent],
+  template: `<app-data-grid [rows]="rows()" [columns]="of().fields" [empty]="{ text: '' }" />`,
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+      grid-column: 1 / -1;
+      height: 240px;
+    }
+  `,
+})
+export class SheetPreviewComponent {
+  readonly of = input.required<SheetUpload>();
+
+  protected readonly rows = computed(() => {
+    const { records, fields } = this.of();
+    return [...records().slice(0, previewed), { [fields[0].field]: '...' }] as Record<string, unknown>[];
+  });
+}
