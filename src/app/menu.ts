@@ -15,6 +15,7 @@ export const fleetMenu: Record<string, MenuEntry> = {
   'Grid view': { icon: 'car-outline', route: '/tabs/gridview/All' },
   'Map view': { icon: 'map-outline', route: '/tabs/mapview/All' },
   Alerts: { icon: 'notifications-outline', route: '/tabs/alerts/All' },
+  Vehicles: { icon: 'car-sport-outline', route: '/manage-fleet/vehicles' },
   Operators: { icon: 'people-outline', route: '/manage-fleet/operators' },
   GeoFence: { icon: 'scan-circle-outline', route: '/geofence/All/null', label: 'Zones' },
   Diagnosis: { icon: 'pulse-outline', route: '/diagnosis-user' },

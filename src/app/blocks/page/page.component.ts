@@ -44,5 +44,8 @@ export class PageComponent {
 
   /** Whoever came by a trip link has none. */
   protected readonly hasMenu = computed(() => !!this.session.data('mainMenu'));
-  protected readonly logo = computed(() => this.session.text('companyLogo'));
+  /** Whoever came from the fleet management system sees that one's logo. */
+  protected readonly logo = computed(() =>
+    this.session.text(this.session.text('fmslogin') === 'FMS' ? 'fmslogo' : 'companyLogo'),
+  );
 }

@@ -8,6 +8,7 @@ import { formParts } from '@app/blocks/form/form-parts';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
+import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
 import { partOf } from '@app/services/latest';
 import { currentPosition } from '@app/services/phone/position';
@@ -19,7 +20,7 @@ import { AddingProgress } from './adding-progress';
 import { ChoiceLists } from './choice-lists';
 import { DeviceRegistration, inUse } from './device-registration';
 import { DurationFieldComponent } from './duration-field.component';
-import { VehicleDeletion } from './vehicle-deletion';
+import { vehicleDeletion, VehicleDeletion } from './vehicle-deletion';
 import { type FleetRow, isEdited, noOperator, readRow, refrigerator, type VehicleEntry } from './vehicle-entry';
 import { VehicleSaving } from './vehicle-saving';
 
@@ -48,6 +49,7 @@ export class FleetFormComponent {
   private readonly picker = inject(LocationPicker);
   readonly popup = inject<Popup<'deleted' | 'saved'>>(Popup);
   private readonly popups = inject(Popups);
+  private readonly questions = inject(Questions);
   private readonly registration = inject(DeviceRegistration);
   private readonly rights = inject(Rights);
   private readonly saving = inject(VehicleSaving);
@@ -135,7 +137,8 @@ export class FleetFormComponent {
   }
 
   protected async delete() {
-    if (await this.deletion.delete(this.value()!)) await this.popup.close('deleted');
+    if (!(await this.questions.ask(vehicleDeletion))) return;
+    if ((await this.deletion.delete(this.value()!)).isDeleted) await this.popup.close('deleted');
   }
 
   private async save() {

@@ -37,6 +37,7 @@ export interface FleetRow {
   /** The asset's location, "|", its address. */
   location?: string;
   model?: string;
+  make?: string;
   /** Kilometres, fuel type and fuelCost joined by "-". */
   mileageInit?: string;
   engineHours?: string;

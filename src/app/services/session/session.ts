@@ -25,6 +25,9 @@ export interface Stored {
   commandsData: Record<string, Record<string, string | string[]>>;
   staticIOData: Record<string, IoDefinition[]>;
   companyLogo: string;
+  /** "FMS" for whoever came from the fleet management system. */
+  fmslogin: string;
+  fmslogo: string;
   inItPage: string;
   /** "true" once the start page was chosen on this device, for as long as the session lasts. */
   ownStartPage: string;

@@ -13,6 +13,8 @@ interface RecordSection<T> {
   form: Type<{ value: InputSignal<Edited<T> | undefined> }>;
   records: Latest<readonly T[]>;
   ask: Question;
+  /** Said when no row is chosen to delete, where the usual words don't fit. */
+  missing?: string;
   /** Tells whether the list is worth asking for again. */
   delete: (record: T) => Promise<boolean>;
 }
@@ -21,7 +23,7 @@ interface RecordSection<T> {
  * What all records of the administration have in common: one popup adds and edits them, and the list loads again when
  * it closes, whatever came of it.
  */
-export function recordSection<T extends object>({ form, records, ask, delete: remove }: RecordSection<T>) {
+export function recordSection<T extends object>({ form, records, ask, missing, delete: remove }: RecordSection<T>) {
   const popups = inject(Popups);
   const rights = inject(Rights);
 
@@ -39,6 +41,7 @@ export function recordSection<T extends object>({ form, records, ask, delete: re
       removes: true,
       when: () => rights.may('Delete'),
       ask,
+      missing,
       onRow: async record => void ((await remove(record)) && records.reload()),
     },
   ];
