@@ -29,6 +29,14 @@ export function trips({ web }: Routes, world: World) {
     return { message: 'Updated Successfully' };
   });
 
+  web.post<'vin' | 'tripStarttime' | 'tripEndtime' | 'status'>('/report/add/tripsummary', ({ body }) => {
+    const { vin, tripStarttime, tripEndtime, status } = body;
+    const id = 1 + Math.max(0, ...list.map(trip => Number(trip.id)));
+    const tripStartTime = stamp(new Date(tripStarttime));
+    list.push({ id, vin, tripStartTime, ...unknown, tripEndTime: tripEndtime, status });
+    return { message: 'Added Successfully' };
+  });
+
   web.delete('/report/delete/tripsummary', ({ query }) => {
     const before = list.length;
     list = list.filter(({ id }) => id !== Number(query.id));

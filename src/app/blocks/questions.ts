@@ -57,16 +57,23 @@ export class Questions {
       });
       return alert;
     };
-    // The app asks some questions while it opens its first page; only the browser's buttons leave a question.
-    const { role, data } = await this.overlays.show<{ values?: Record<string, string> }>(
-      header + message,
-      create,
-      ({ navigationTrigger }) => navigationTrigger !== 'imperative',
-    );
+    const { role, data } = await this.show<{ values?: Record<string, string> }>(`${header}${message}`, create);
     if (role !== 'confirm') return undefined;
     const typed = data?.values ?? {};
     if (!password || (await password.isRight(typed['password']))) return typed;
     if (password.wrong) await this.dialogs.presentToast(password.wrong, 'refusal');
     return undefined;
+  }
+
+  /** Which of a few ways to go; nothing on "Cancel". */
+  async choose<Way extends string>(header: string, ways: readonly Way[]): Promise<Way | undefined> {
+    const buttons = [...ways.map(text => ({ text, role: text })), { text: 'Cancel', role: 'cancel' }];
+    const { role } = await this.show(header, () => this.alerts.create({ header, buttons, backdropDismiss: false }));
+    return ways.find(way => way === role);
+  }
+
+  /** The app asks some questions while it opens its first page; only the browser's buttons leave a question. */
+  private show<T>(name: string, create: () => Promise<HTMLIonAlertElement>) {
+    return this.overlays.show<T>(name, create, ({ navigationTrigger }) => navigationTrigger !== 'imperative');
   }
 }

@@ -1,4 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { NodataImageComponent } from '@app/components/nodata-image/nodata-image.component';
@@ -9,13 +11,19 @@ import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
+import { NewTrips } from './new-trips';
 
 /** The trips of the chosen vehicle that are over, or those that still go on. */
 @Component({
   selector: 'app-vts-trip-summary',
-  imports: [AnswerComponent, ModeSwitchComponent, NodataImageComponent, TripCardComponent],
+  imports: [AnswerComponent, IonButton, IonIcon, ModeSwitchComponent, NodataImageComponent, TripCardComponent],
   template: `
-    <app-mode-switch label="Trips" [modes]="['Ended', 'Active']" [(mode)]="tripType" />
+    <header>
+      <app-mode-switch label="Trips" [modes]="['Ended', 'Active']" [(mode)]="tripType" />
+      <ion-button class="tool" fill="outline" (click)="start()">
+        <ion-icon name="add-outline" aria-hidden="true" /> New trip
+      </ion-button>
+    </header>
     @for (trip of trips.value(); track trip.id) {
       <app-trip-card [trip]="trip" (changed)="trips.reload()" />
     } @empty {
@@ -31,8 +39,9 @@ import { Session } from '@app/services/session/session';
       padding: var(--panel-padding, 0);
     }
 
-    app-mode-switch {
-      width: fit-content;
+    header {
+      display: flex;
+      gap: 8px;
     }
 
     app-trip-card {
@@ -52,6 +61,8 @@ export class VtsTripSummaryComponent {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
+  private readonly newTrips = inject(NewTrips);
+
   protected readonly tripType = signal<'Ended' | 'Active'>('Ended');
 
   protected readonly trips = latest<Trip[]>(() => {
@@ -64,4 +75,11 @@ export class VtsTripSummaryComponent {
         : get('/report/get/tripEnd', { vin });
     return this.server.list<Trip>(request, '');
   }, []);
+
+  protected async start() {
+    const vin = this.chosen.vin();
+    if (!vin || !(await this.newTrips.start(vin))) return;
+    if (this.tripType() === 'Active') this.trips.reload();
+    else this.tripType.set('Active');
+  }
 }

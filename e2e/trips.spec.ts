@@ -1,0 +1,47 @@
+import { expect, logIn, test } from './fixtures.ts';
+
+test('a trip starts now, or is typed with its times in their order', async ({ page, demo, world }) => {
+  const { vin } = world.fleet('acme')[20].record;
+  await logIn(page);
+  await page.goto('/#/tabs/gridview/All');
+  await page.getByRole('row', { name: world.vehicle(vin)!.record.plateNo }).click();
+  await page.getByRole('button', { name: 'Trip', exact: true }).click();
+  await expect(page.getByText('No trips')).toBeVisible();
+
+  const question = page.locator('ion-alert').last();
+  const press = (name: string) => question.getByRole('button', { name }).click();
+  await page.getByRole('button', { name: 'New trip' }).click();
+  await press('Custom');
+  await expect(question).toContainText('It will start a new trip');
+  await press('Ok');
+  await expect(page.getByText('Trip started successfully..!')).toBeVisible();
+  await expect(page.getByRole('radio', { name: 'Active' })).toBeChecked();
+  await expect(page.locator('app-trip-card')).toHaveCount(1);
+
+  await page.getByRole('button', { name: 'New trip' }).click();
+  await press('Manual');
+  const day = question.locator('input[type=date]');
+  const time = question.locator('input[type=time]');
+  await day.first().fill('2026-03-05');
+  await time.first().fill('14:30');
+  await press('Ok');
+  await expect(page.getByText('Enter when the trip began')).toBeVisible();
+  await press('OK');
+  await expect(time.first()).toHaveValue('14:30');
+  await day.last().fill('2026-03-05');
+  await time.last().fill('18:05');
+  await press('Ok');
+  await expect(page.locator('app-trip-card')).toHaveCount(2);
+
+  const sent = demo.requests('/report/add/tripsummary').map(({ body }) => body as Record<string, unknown>);
+  expect(sent[0]).toMatchObject({
+    vin,
+    tripEndtime: null,
+    idle: null,
+    running: null,
+    status: 'active',
+    odometer: null,
+  });
+  expect(sent[0]['tripStarttime']).toMatch(/^\d{4}(-[1-9]\d?){2} \d{1,2}(:\d{1,2}){2}$/);
+  expect(sent[1]).toMatchObject({ tripStarttime: '2026-03-05 14:30:00', tripEndtime: '2026-03-05 18:05:00' });
+});

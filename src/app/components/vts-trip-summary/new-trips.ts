@@ -1,0 +1,57 @@
+import { inject, Injectable } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { Questions } from '@app/blocks/questions';
+import { Dialogs } from '@app/services/dialogs';
+import { post } from '@app/services/server/request';
+
+const question = { header: 'Are you sure?', message: 'It will start a new trip' };
+
+/** Starts trips: now and without an end, or at the times that somebody types. */
+@Injectable({ providedIn: 'root' })
+export class NewTrips {
+  private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
+  private readonly questions = inject(Questions);
+
+  /** Tells whether the server has taken it. */
+  async start(vin: string) {
+    const way = await this.questions.choose('Do you want', ['Custom', 'Manual']);
+    if (way === 'Manual') return this.startTyped(vin);
+    return way === 'Custom' && !!(await this.questions.ask(question)) && this.send(vin, startText(new Date()), null);
+  }
+
+  /** Asks again, with what was typed, until both times are there and in their order. */
+  private async startTyped(vin: string, typed: Record<string, string> = {}): Promise<boolean> {
+    const title = (value: string) => ({ type: 'text' as const, value, disabled: true });
+    const field = (name: string, type: 'date' | 'time') => ({ name, type, value: typed[name] });
+    const inputs = [
+      title('From Date and Time'),
+      field('fromdate', 'date'),
+      field('fromtime', 'time'),
+      title('To Date and Time'),
+      field('todate', 'date'),
+      field('totime', 'time'),
+    ];
+    const answer = await this.questions.ask({ ...question, inputs });
+    if (!answer) return false;
+    const { fromdate, fromtime, todate, totime } = answer;
+    const [begin, end] = [`${fromdate} ${fromtime}:00`, `${todate} ${totime}:00`];
+    if (fromdate && fromtime && todate && totime && begin < end) return this.send(vin, begin, end);
+    await this.dialogs.presentAlert('Alert', 'Enter when the trip began, and a later time when it ended.');
+    return this.startTyped(vin, answer);
+  }
+
+  private send(vin: string, tripStarttime: string, tripEndtime: string | null) {
+    const trip = { vin, tripStarttime, tripEndtime, idle: null, running: null, status: 'active', odometer: null };
+    return this.answers.tell(post('/report/add/tripsummary', trip), {
+      accepted: { 'Added Successfully': 'Trip started successfully..!' },
+      refused: 'Contact support team',
+      silence: 'Contact support team',
+      by: 'toast',
+    });
+  }
+}
+
+/** Without leading zeros, as the server keeps it. */
+const startText = (now: Date) =>
+  `${[now.getFullYear(), now.getMonth() + 1, now.getDate()].join('-')} ${[now.getHours(), now.getMinutes(), now.getSeconds()].join(':')}`;
