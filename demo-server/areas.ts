@@ -15,6 +15,7 @@ import { operators } from './fleet/operators.ts';
 import { parents } from './fleet/parents.ts';
 import { preferences } from './fleet/preferences.ts';
 import { settings } from './fleet/settings.ts';
+import { stations } from './fleet/stations.ts';
 import { trackHistory } from './fleet/track-history.ts';
 import { tripLinks } from './fleet/trip-links.ts';
 import { trips } from './fleet/trips.ts';
@@ -45,6 +46,7 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   trips,
   zones,
   tripLinks,
+  stations,
   operators,
   commands,
   settings,

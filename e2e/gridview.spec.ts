@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test';
+import { dateStamp, startOfDay } from '../demo-server/stamp.ts';
+import { dayTotals } from '../demo-server/world/driving.ts';
 import { expect, logIn, test } from './fixtures.ts';
 
 const rows = (page: Page) => page.getByRole('grid').getByRole('row');
@@ -206,5 +208,12 @@ test.describe('in the edition whose cards carry the actions', () => {
     const plate = await second.getAttribute('aria-label');
     await page.locator('.cards').getByRole('button', { name: 'Alerts' }).nth(1).click();
     await expect(page.getByRole('heading', { name: `${plate}` })).toBeVisible();
+    await page.getByRole('button', { name: 'Close' }).click();
+
+    const vehicle = world.vehicles.find(({ record }) => record.plateNo === plate)!;
+    const yesterday = startOfDay(Date.now(), -1);
+    await page.locator('.cards').getByRole('button', { name: 'Odometer' }).nth(1).click();
+    const day = page.locator('app-odometer-history div').filter({ hasText: dateStamp(new Date(yesterday)) });
+    await expect(day).toContainText(`${(dayTotals(vehicle, yesterday).metres / 1000).toFixed(1)} km`);
   });
 });

@@ -31,6 +31,10 @@ export function places({ web, outside }: Routes) {
       });
   });
 
+  outside.get(
+    '/places/page/maps/dir/',
+    ({ query }) => new Content('text/html; charset=utf-8', page(query.origin, `To ${query.destination}`)),
+  );
   outside.get('/places/page/*', ({ params }) => new Content('text/html; charset=utf-8', page(params['*'])));
 }
 
@@ -58,7 +62,7 @@ export function addressAt(position: Position) {
 }
 
 /** A place on the outside web map site: its address, and the map around it. */
-function page(path: string) {
+function page(path: string, note = '') {
   const [lat, lng] = path.split('/').at(-1)!.split(',').map(Number);
   const zoom = 16;
   const x = ((lng + 180) / 360) * 2 ** zoom;
@@ -82,6 +86,6 @@ function page(path: string) {
   p { position: absolute; margin: 1rem; padding: .75rem 1rem; background: #fff; border-radius: 8px; box-shadow: 0 1px 6px #0003 }
 </style>
 <div>${tiles.join('')}<i></i></div>
-<p>${escape(addressAt({ lat, lng })) || 'No address'}<br>${lat}, ${lng}</p>
+<p>${escape(addressAt({ lat, lng })) || 'No address'}<br>${lat}, ${lng}<br>${escape(note)}</p>
 </html>`;
 }

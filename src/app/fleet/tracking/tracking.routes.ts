@@ -11,6 +11,12 @@ export const openRoutes: Routes = [
 
 export const trackingRoutes: Routes = [
   {
+    path: 'odometer-history',
+    loadComponent: () => import('./odometer-history/odometer-history.page').then(m => m.OdometerHistoryPage),
+  },
+  { path: 'nearby', loadComponent: () => import('./nearby/nearby.page').then(m => m.NearbyPage) },
+  { path: 'stations/:type', loadComponent: () => import('./stations/stations.page').then(m => m.StationsPage) },
+  {
     path: 'geofence/:type/:vin',
     loadComponent: () => import('./geofence/geofence.page').then(m => m.GeofencePage),
   },

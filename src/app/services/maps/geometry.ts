@@ -55,3 +55,10 @@ export const zoneAround = (centre: Position, metres: number) =>
     lat: centre.lat,
     lng: centre.lng + projectedRadius(centre.lat, metres) / earthRadius / radians,
   });
+
+/** Kilometres between two points, by the rule that the lists of what is nearby go by. */
+export function arcKilometres(from: Position, to: Position) {
+  const [lat1, lat2, width] = [from.lat * radians, to.lat * radians, (from.lng - to.lng) * radians];
+  const cosine = Math.sin(lat1) * Math.sin(lat2) + Math.cos(lat1) * Math.cos(lat2) * Math.cos(width);
+  return (Math.acos(Math.min(1, cosine)) / radians) * 60 * 1.1515 * 1.609344;
+}

@@ -54,6 +54,8 @@ export interface Stored {
   filterActive: string;
   /** The vehicles behind a part of a chart, for the grid's filter "Vin". */
   vinGridViewData: { type: 'Vin'; count: number; data: string[] };
+  /** Each vehicle has its own under its VIN in place of this name: what was last found around it, by kind of place. */
+  nearbyPlaces: Record<string, [unknown]>;
   /** VIN → address text. */
   cacheAddress: Record<string, string>;
   pageSelector: string;

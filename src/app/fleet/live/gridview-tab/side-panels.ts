@@ -27,6 +27,10 @@ export const sidePanels: Partial<Record<PanelName, SidePanel>> = {
     load: () => import('@app/components/vts-geofence/vts-geofence.component').then(m => m.VtsGeofenceComponent),
     inputs: vehicle => ({ vinGrid: vehicle.vin, gridLiveChange: vehicle }),
   },
+  nearby: {
+    load: () => import('@app/components/vts-nearby/vts-nearby.component').then(m => m.VtsNearbyComponent),
+    inputs: vehicle => ({ gridLiveChange: vehicle }),
+  },
   trip: {
     load: () =>
       import('@app/components/vts-trip-summary/vts-trip-summary.component').then(m => m.VtsTripSummaryComponent),

@@ -45,7 +45,9 @@ export class VehicleCardsComponent {
   protected readonly isPhone = phoneLayout.matches;
   protected readonly directActions =
     edition().cardActions === 'direct'
-      ? ['Live Track', 'Alerts', 'Settings', 'Track History', 'GeoFence'].filter(name => name in this.actions.all)
+      ? ['Live Track', 'Alerts', 'Settings', 'Track History', 'GeoFence', 'Odometer'].filter(
+          name => name in this.actions.all,
+        )
       : [];
   protected readonly offersActions = signal(false);
 

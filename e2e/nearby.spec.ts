@@ -1,0 +1,64 @@
+import { arcKilometres } from '../src/app/services/maps/geometry.ts';
+import { expect, logIn, test } from './fixtures.ts';
+
+test('the vehicles around the chosen one are shown by their distance', async ({ page, world }) => {
+  const fleet = world.fleet('acme').map(({ record }) => record);
+  const placeOf = ({ latitude: lat, longitude: lng }: (typeof fleet)[0]) => ({ lat, lng });
+  const within = (kilometres: number, of: number) =>
+    fleet.filter((vehicle, i) => i !== of && arcKilometres(placeOf(fleet[of]), placeOf(vehicle)) <= kilometres).length;
+
+  await logIn(page);
+  await page.goto('/#/tabs/gridview/All');
+  await page.getByRole('row', { name: fleet[0].plateNo }).click();
+  await page.getByRole('button', { name: 'Nearby' }).click();
+  const found = page.locator('app-vts-nearby li');
+  await page.getByRole('button', { name: 'Show vehicles' }).click();
+  await expect(found).toHaveCount(within(5, 0));
+
+  await page.getByRole('row', { name: fleet[1].plateNo }).click();
+  await expect(found).toHaveCount(0);
+  await page.getByLabel('Within').selectOption('10 km');
+  await page.getByRole('button', { name: 'Show vehicles' }).click();
+  await expect(found).toHaveCount(Math.min(30, within(10, 1)));
+});
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
+
+  test('places are asked for once while the vehicle stands, and can be called', async ({ page, demo }) => {
+    await logIn(page);
+    const openFuel = async () => {
+      await page.goto('/#/tabs/gridview/All');
+      await page.getByText('KA01TX7790').click();
+      await page.getByRole('button', { name: 'Nearby' }).click();
+      await page.getByRole('link', { name: 'Fuel' }).click();
+    };
+    const asked = () => demo.requests('/login/nearby').length;
+
+    demo.answer('/login/nearby', { status: 'REQUEST_DENIED', results: [] }, 1);
+    await openFuel();
+    await expect(page.getByText('Something went wrong')).toBeVisible();
+    await page.getByRole('button', { name: 'OK' }).click();
+    await openFuel();
+    const calls = page.getByRole('button', { name: /^Call / });
+    await expect(calls.first()).toBeVisible();
+    expect(asked()).toBe(2);
+
+    await openFuel();
+    await expect(calls.first()).toBeVisible();
+    expect(asked()).toBe(2);
+    demo.answer('/login/placeid', { status: 'OK', result: {} }, 1);
+    await calls.first().click();
+    await expect(page.getByText('Sorry,Contact is Not Available')).toBeVisible();
+    await page.getByRole('button', { name: 'OK' }).click();
+
+    demo.report('KA01TX7790', { latitude: 12.9 });
+    await openFuel();
+    await expect.poll(asked).toBe(3);
+    await page
+      .getByRole('button', { name: /^Way to / })
+      .first()
+      .click();
+    await expect(page).toHaveURL(/\/maps\/dir\/\?api=1&origin=12\.9%2C77\.\d+&destination=.+&travelmode=driving$/);
+  });
+});

@@ -1,0 +1,91 @@
+import { Component, computed, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { MapComponent } from '@app/blocks/map/map.component';
+import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
+import { LiveFleet } from '@app/services/live/live-fleet';
+import type { LiveRecord } from '@app/services/live/live-record';
+import { vehiclePicture } from '@app/services/live/vehicle-outlines';
+import type { BoundMap } from '@app/services/maps/bound-map';
+import { arcKilometres } from '@app/services/maps/geometry';
+import type { Position } from '@app/services/phone/position';
+
+interface NearbyVehicle {
+  vehicle: LiveRecord;
+  /** Whole kilometres, rounded up. */
+  distance: number;
+}
+
+const placeOf = ({ latitude: lat, longitude: lng }: LiveRecord): Position => ({ lat, lng });
+
+/** Finds the vehicles and places around the chosen vehicle, as they stood when it was chosen. */
+@Component({
+  selector: 'app-vts-nearby',
+  imports: [IonButton, MapComponent, RouterLink, ScrollEndComponent],
+  templateUrl: './vts-nearby.component.html',
+  styleUrl: './vts-nearby.component.css',
+})
+export class VtsNearbyComponent {
+  private readonly chosen = inject(ChosenVehicle);
+  private readonly fleet = inject(LiveFleet);
+
+  /** The vehicle chosen in the grid; elsewhere it is the one chosen last. */
+  readonly gridLiveChange = input<LiveRecord>();
+
+  private readonly vin = computed(() => (this.gridLiveChange() ?? this.chosen.record())?.vin);
+  /** Where it was when it was chosen; what it reports later changes nothing here. */
+  private readonly centre = computed(() => {
+    this.vin();
+    const vehicle = untracked(() => this.gridLiveChange() ?? this.chosen.record());
+    return vehicle && placeOf(vehicle);
+  });
+  private readonly vehicles = computed(() => {
+    const known = this.fleet.known() ? untracked(this.fleet.records) : [];
+    return known.filter(({ latitude, longitude }) => latitude && longitude);
+  });
+
+  protected readonly typeSelector = [5, 10, 20, 40, 100, 250];
+  protected readonly range = signal(5);
+  protected readonly places = ['Fuel', 'Vehicle Repair', 'Police Station'];
+
+  protected readonly pictureOf = ({ icon, status }: LiveRecord) => vehiclePicture(icon, status);
+
+  protected readonly map = signal<BoundMap | undefined>(undefined);
+  /** The nearest first; nothing before the user has asked. */
+  protected readonly shown = linkedSignal<unknown, NearbyVehicle[] | undefined>({
+    source: this.centre,
+    computation: () => undefined,
+  });
+  protected readonly count = signal(step);
+
+  constructor() {
+    inject(FleetSnapshot).standIn();
+    effect(() => {
+      const [map, centre] = [this.map(), this.centre()];
+      if (map && centre) mark(map, centre);
+    });
+  }
+
+  protected showNearByVehicle() {
+    const [map, centre] = [this.map(), this.centre()];
+    if (!map || !centre) return;
+    const shown = this.vehicles()
+      .map(vehicle => ({ vehicle, distance: Math.ceil(arcKilometres(centre, placeOf(vehicle))) }))
+      .filter(({ distance }) => distance <= this.range());
+    mark(map, centre);
+    for (const { vehicle } of shown)
+      map.addMarker(placeOf(vehicle), vehicle.vin, vehiclePicture(vehicle.icon, vehicle.status));
+    map.fitBounds(1);
+    this.count.set(step);
+    this.shown.set(shown.filter(({ vehicle }) => vehicle.vin !== this.vin()).sort((a, b) => a.distance - b.distance));
+  }
+}
+
+const step = 30;
+
+function mark(map: BoundMap, centre: Position) {
+  map.clearLayers([1, 2]);
+  map.addMarker(centre, 'nearBy', 'assets/vtstrackhisIcon/Idle.svg');
+}

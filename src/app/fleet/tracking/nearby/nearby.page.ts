@@ -1,0 +1,25 @@
+import { Location } from '@angular/common';
+import { Component, inject } from '@angular/core';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { VtsNearbyComponent } from '@app/components/vts-nearby/vts-nearby.component';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+
+/** What is around the chosen vehicle. */
+@Component({
+  selector: 'app-nearby',
+  imports: [PageComponent, VtsNearbyComponent],
+  template: `
+    <app-page [heading]="'Near ' + (chosen.record()?.plateNo ?? 'the vehicle')" back fills (left)="location.back()">
+      <app-vts-nearby />
+    </app-page>
+  `,
+  styles: `
+    app-vts-nearby {
+      --panel-padding: 8px 12px;
+    }
+  `,
+})
+export class NearbyPage {
+  protected readonly chosen = inject(ChosenVehicle);
+  protected readonly location = inject(Location);
+}

@@ -1,0 +1,71 @@
+import { Location } from '@angular/common';
+import { Component, inject } from '@angular/core';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { latest, partOf } from '@app/services/latest';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+
+interface OdometerDetails {
+  /** The kilometres of each day. */
+  odometer: { date: string; odometer: string }[];
+}
+
+/** How far the chosen vehicle went on each of the last days. */
+@Component({
+  selector: 'app-odometer-history',
+  imports: [AnswerComponent, PageComponent],
+  template: `
+    <app-page [heading]="chosen.record()?.plateNo ?? 'Odometer'" back (left)="location.back()">
+      <app-answer [of]="details" none="Nothing recorded">
+        <dl>
+          @for (day of details.value(); track day.date) {
+            <div>
+              <dt>{{ day.date }}</dt>
+              <dd>{{ day.odometer }} km</dd>
+            </div>
+          }
+        </dl>
+      </app-answer>
+    </app-page>
+  `,
+  styles: `
+    dl {
+      max-width: var(--width-field);
+      margin: 0;
+      border: 1px solid var(--line);
+      border-radius: var(--radius);
+      background: var(--surface);
+    }
+
+    div {
+      display: flex;
+      justify-content: space-between;
+      padding: 12px 16px;
+    }
+
+    div + div {
+      border-top: 1px solid var(--line);
+    }
+
+    dd {
+      margin: 0;
+      font-weight: 600;
+    }
+  `,
+})
+export class OdometerHistoryPage {
+  private readonly server = inject(Server);
+  protected readonly chosen = inject(ChosenVehicle);
+  protected readonly location = inject(Location);
+
+  private readonly answer = latest<OdometerDetails>(
+    () => {
+      const vin = this.chosen.vin();
+      return vin ? this.server.record(get('/device/new/odometerdetails', { vin }), 'odometer') : undefined;
+    },
+    { odometer: [] },
+  );
+  protected readonly details = partOf(this.answer, ({ odometer }) => odometer);
+}

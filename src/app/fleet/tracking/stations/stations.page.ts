@@ -1,0 +1,91 @@
+import { DecimalPipe, Location } from '@angular/common';
+import { Component, inject, input, untracked } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { map, of } from 'rxjs';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { Answers } from '@app/blocks/answers';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { Dialogs } from '@app/services/dialogs';
+import { latest } from '@app/services/latest';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { arcKilometres } from '@app/services/maps/geometry';
+import { get, outside, segments } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { environment } from '@env/environment';
+import { FoundPlaces, isRefused, Place, PlaceDetails, PlacesAnswer, searchWords, shortened } from './places';
+
+/** Places of one kind around the chosen vehicle. While it stands still, they are asked for once. */
+@Component({
+  selector: 'app-stations',
+  imports: [AnswerComponent, DecimalPipe, IonIcon, PageComponent],
+  templateUrl: './stations.page.html',
+  styleUrl: './stations.page.css',
+})
+export class StationsPage {
+  private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
+  private readonly server = inject(Server);
+  private readonly session = inject(Session);
+  protected readonly location = inject(Location);
+
+  readonly type = input.required<string>();
+
+  private readonly vehicle = inject(ChosenVehicle).record();
+  private readonly centre = { lat: this.vehicle?.latitude ?? 0, lng: this.vehicle?.longitude ?? 0 };
+  private readonly prevLatlng = `${this.centre.lat},${this.centre.lng}`;
+  /** The storage key is the vehicle's VIN itself. */
+  private readonly key = this.vehicle?.vin as 'nearbyPlaces';
+
+  protected readonly places = latest<Place[]>(() => {
+    const type = this.type();
+    const word = searchWords[type];
+    if (!this.vehicle || !word) return undefined;
+    const kept = untracked(() => this.session.data(this.key))?.[type]?.[0] as FoundPlaces | undefined;
+    if (kept?.updater && kept.results && kept.prevLatlng === this.prevLatlng) return of(kept.results);
+    const request = get(`/login/nearby${segments(this.centre.lat, this.centre.lng, word)}`);
+    return this.server.record<PlacesAnswer>(request, 'status').pipe(map(answer => answer && this.keep(type, answer)));
+  }, []);
+
+  protected readonly signs: Record<string, string | undefined> = {
+    'assets/open.svg': 'Open',
+    'assets/close.svg': 'Closed',
+  };
+
+  protected distance({ geometry: { location } }: Place) {
+    return arcKilometres(this.centre, location);
+  }
+
+  protected async call({ place_id }: Place) {
+    const request = get(`/login/placeid${segments(place_id)}`);
+    const answer = await this.answers.behindLoader(this.server.record<PlaceDetails>(request, 'status'));
+    const number = answer?.result?.formatted_phone_number;
+    if (!answer || [answer.status, number].includes('OVER_QUERY_LIMIT')) await this.refuse('Something went wrong');
+    else if (!number) await this.refuse('Sorry,Contact is Not Available');
+    else open(`tel:${number}`, '_self');
+  }
+
+  protected drive({ name, vicinity }: Place) {
+    const way = { api: 1, origin: this.prevLatlng, destination: `${name},${vicinity}`, travelmode: 'driving' };
+    open(outside(`${environment.map.placePage}/maps/dir/`, way).url, '_self');
+  }
+
+  /** A refusal is kept too, and has the next visit ask again. */
+  private keep(type: string, { status, results }: PlacesAnswer) {
+    const isAnswer = !isRefused(status);
+    const places = (results ?? []).map(shortened);
+    if (!isAnswer) void this.refuse('Something went wrong');
+    const found: FoundPlaces = {
+      prevLatlng: this.prevLatlng,
+      status: isAnswer ? status : null,
+      results: isAnswer ? places : null,
+      updater: isAnswer,
+    };
+    this.session.write(this.key, { ...this.session.data(this.key), [type]: [found] });
+    return places;
+  }
+
+  private refuse(message: string) {
+    return this.dialogs.presentAlert('Alert', message);
+  }
+}
