@@ -16,7 +16,12 @@ const pages = {
     import('./blocks/chart/chart-engine'),
   ],
   grid: () => [import('./shell/tabs/tabs.page'), import('./fleet/live/gridview-tab/gridview-tab.page'), gridLibrary()],
-  dealer: () => [import('./delar-application/console/new-dashboard/new-dashboard.page'), gridLibrary()],
+  dealer: () => [
+    import('./delar-application/dealer.routes'),
+    import('./delar-application/console/new-dashboard/new-dashboard.page'),
+    import('./blocks/list-page/list-page.component'),
+    gridLibrary(),
+  ],
 };
 
 /** Whoever needs a part that did not come asks again, and hears of the failure then. */
