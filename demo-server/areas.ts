@@ -19,6 +19,7 @@ import { stations } from './fleet/stations.ts';
 import { trackHistory } from './fleet/track-history.ts';
 import { tripLinks } from './fleet/trip-links.ts';
 import { trips } from './fleet/trips.ts';
+import { users } from './fleet/users.ts';
 import { vehicleDetails } from './fleet/vehicle-details.ts';
 import { vehicleHistory } from './fleet/vehicle-history.ts';
 import { vehicles } from './fleet/vehicles.ts';
@@ -48,6 +49,7 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   tripLinks,
   stations,
   operators,
+  users,
   commands,
   settings,
   preferences,

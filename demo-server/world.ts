@@ -150,6 +150,19 @@ export interface User {
   loggedIn?: number;
   /** The map kind, once the user has chosen one. */
   mapview?: string;
+  /** Where they differ from what everybody begins with. */
+  details?: Partial<UserDetails>;
+  /** What a fleet manager may open and do; without any, as much as the company's own login. */
+  features?: string[];
+}
+
+export interface UserDetails {
+  firstName: string;
+  lastName: string;
+  addressLine1: string;
+  addressLine2: string;
+  addressCity: string;
+  countryCode: string;
 }
 
 export interface Vehicle extends Moving {

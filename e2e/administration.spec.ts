@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, logIn, test } from './fixtures';
+import { choose, expect, logIn, test } from './fixtures';
 
 const toast = (page: Page) => page.locator('ion-toast').last();
 const alert = (page: Page) => page.locator('ion-alert').last();
@@ -39,4 +39,61 @@ test('vehicles are edited and deleted in a grid, and one with an operator stays'
   expect(demo.requests('/site/delete/vehicle').at(-1)!.body).toMatchObject({ vin: parked.vin, effFrom: 'AM' });
   await press(page, 'Edit');
   await expect(toast(page)).toContainText('Please select a row to edit');
+});
+
+test('users are added with what they may open, edited and deleted', async ({ page, demo }) => {
+  await open(page, 'manage-fleet/users', 'Users');
+  await press(page, 'Features');
+  await expect(toast(page)).toContainText('Please select a row');
+
+  await press(page, 'Add');
+  const texts = {
+    'User name': 'ravi',
+    'First name': 'Lata',
+    'E-mail': 'lata@acme.example',
+    'Contact number': '9000000401',
+    'Address line 1': '4 Copper Road',
+    'Address line 2': 'Old Town',
+    City: 'Tulsihalli',
+  };
+  const popup = page.locator('ion-modal');
+  for (const [label, text] of Object.entries(texts)) await popup.getByLabel(label).fill(text);
+  await popup.getByLabel('Password', { exact: true }).fill('fleet-demo');
+  await choose(page, 'Country', 'India');
+  await press(page, 'Save');
+  await expect(alert(page)).toContainText('User already exists');
+  await press(page, 'Ok');
+  await popup.getByLabel('User name').fill('lata');
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('User added succesfully');
+  expect(demo.requests('/global/newFleetCreation').at(-1)!.body).toMatchObject({
+    userName: 'lata',
+    userCountry: 'IN',
+    applicationType: 'false',
+  });
+
+  await row(page, 'lata').getByText('9000000401').click();
+  await press(page, 'Edit');
+  await expect(popup.getByLabel('Password', { exact: true })).toHaveValue('');
+  await popup.getByLabel('Password', { exact: true }).fill('fleet-demo');
+  await popup.getByLabel('City').fill('Harbour Town');
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('successfully updated');
+  await row(page, 'Harbour Town').getByText('9000000401').click();
+  await press(page, 'Features');
+  await popup.getByLabel('Rights').uncheck();
+  await popup.getByLabel('Vehicles').uncheck();
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('Features saved');
+
+  await row(page, 'meera').getByText('meera', { exact: true }).click();
+  await press(page, 'Delete');
+  await press(page, 'Ok');
+  await expect(toast(page)).toContainText('Deleted successfully');
+  await expect(row(page, 'meera')).toBeHidden();
+
+  await logIn(page, 'acme', 'lata');
+  await page.goto('/#/manage-fleet/operators');
+  await expect(page.getByRole('button', { name: 'Add' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Delete' })).toBeHidden();
 });

@@ -8,6 +8,7 @@ import type { AndMore, Routes } from '../routes.ts';
 import { dateStamp } from '../stamp.ts';
 import { maker } from '../world/dealers.ts';
 import { removeDevice } from '../world/fleet.ts';
+import { anybody, detailsOf } from '../world/users.ts';
 import type { Dealer, Device, Sim, Vehicle, World } from '../world.ts';
 
 const makersMenu = [
@@ -41,14 +42,9 @@ export function dealerConsole({ web }: Routes, world: World) {
       found && {
         emailAddress: found.id,
         company_companyId: body.companyId,
-        firstName: dealer?.name ?? 'Asha',
-        lastName: dealer ? '' : 'Rao',
+        ...(user ? detailsOf(user) : { ...anybody, firstName: dealer!.name, lastName: '' }),
         contactNo: user?.mobileNo ?? '9000000200',
         fax: user?.email ?? `${found.id}@dealers.example`,
-        addressLine1: '14 Market Road',
-        addressLine2: 'Tulsihalli',
-        addressCity: 'Bengaluru',
-        countryCode: 'IN',
         addressId: 1,
         userPasswd: found.password,
       }

@@ -9,6 +9,18 @@ interface NewCompany {
   contactNo: string;
 }
 
+type NewUser =
+  | 'companyId'
+  | 'userName'
+  | 'password'
+  | 'firstName'
+  | 'useraddress1'
+  | 'useraddress2'
+  | 'userCity'
+  | 'userCountry'
+  | 'emailId'
+  | 'contactNo';
+
 /** Of the other states nobody has entered any. */
 const rtoZones = {
   Karnataka: ['KA01 Koramangala', 'KA02 Rajajinagar', 'KA09 Mysuru West', 'KA19 Mangaluru'],
@@ -36,10 +48,19 @@ export function onboarding({ web }: Routes, world: World) {
     return { message, Message: message };
   });
 
-  web.post<'companyId' | 'userName' | 'password' | 'emailId' | 'contactNo'>('/global/newFleetCreation', ({ body }) => {
+  web.post<NewUser>('/global/newFleetCreation', ({ body }) => {
+    const users = world.company(body.companyId)?.users;
+    if (users?.some(({ id }) => id === body.userName)) return 'User Already Available';
     const { userName: id, password, emailId: email, contactNo: mobileNo } = body;
-    world.company(body.companyId)?.users.push({ id, password, email, mobileNo, initialPage: 'dashboard' });
-    return { result: 'persisted' };
+    const details = {
+      firstName: body.firstName,
+      addressLine1: body.useraddress1,
+      addressLine2: body.useraddress2,
+      addressCity: body.userCity,
+      countryCode: body.userCountry,
+    };
+    users?.push({ id, password, email, mobileNo, initialPage: 'dashboard', details });
+    return 'persisted';
   });
 
   web.post<'companyId'>('/global/companyCreation', ({ body }) => ({

@@ -90,8 +90,14 @@ const statusColor = [
   { Towed: '#c200b8' },
 ];
 
+/** What a company's own login may open and do. */
+export const allFeatures = ({ phone }: Company) => [
+  ...Object.keys(fleetMenu).filter(name => name !== 'Change number' || phone),
+  'Delete',
+  'new-report',
+];
+
 function accepted(company: Company, user: User, world: World): LoginResponse {
-  const entries = Object.keys(fleetMenu).filter(name => name !== 'Change number' || company.phone);
   return [
     { staticIODatas: Object.fromEntries(world.fleet(company.id).map(({ record, ios }) => [record.vin, ios])) },
     {
@@ -106,7 +112,7 @@ function accepted(company: Company, user: User, world: World): LoginResponse {
       logo: `/files/logo/${company.id}`,
       entryPoint: 'VTS',
       mapAllowed: JSON.stringify(['googlemap', 'openlayer']),
-      mainmenu: JSON.stringify([...entries, logOutNames[0], 'Delete', 'new-report']),
+      mainmenu: JSON.stringify([...(user.features ?? allFeatures(company)), logOutNames[0]]),
       cardmenu: JSON.stringify({
         ASSETS: cardActions,
         REFRIGERATOR: ['Live Track', 'Track History', 'Reports', 'Alerts', 'Detail View', 'Settings', 'Share'],

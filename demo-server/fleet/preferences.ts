@@ -2,7 +2,14 @@ import type { CountrySettings } from '@app/shell/login/phone-login.component';
 import type { AndMore, Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 
-const countryCodes = { India: 'IN', Malaysia: 'MY', Singapore: 'SG', 'Saudi Arabia': 'SA', Egypt: 'EG', China: 'CN' };
+export const countryCodes = {
+  India: 'IN',
+  Malaysia: 'MY',
+  Singapore: 'SG',
+  'Saudi Arabia': 'SA',
+  Egypt: 'EG',
+  China: 'CN',
+};
 const countries = Object.keys(countryCodes);
 
 const country = (countryCode: string, ...languages: string[]): AndMore<CountrySettings> => ({

@@ -16,6 +16,7 @@ export const fleetMenu: Record<string, MenuEntry> = {
   'Map view': { icon: 'map-outline', route: '/tabs/mapview/All' },
   Alerts: { icon: 'notifications-outline', route: '/tabs/alerts/All' },
   Vehicles: { icon: 'car-sport-outline', route: '/manage-fleet/vehicles' },
+  Users: { icon: 'person-add-outline', route: '/manage-fleet/users' },
   Operators: { icon: 'people-outline', route: '/manage-fleet/operators' },
   GeoFence: { icon: 'scan-circle-outline', route: '/geofence/All/null', label: 'Zones' },
   Diagnosis: { icon: 'pulse-outline', route: '/diagnosis-user' },

@@ -6,6 +6,8 @@ export const openPaths = {
   trackPoints: '/trackHistory/trackpoints',
   /** GET with `key`: the vehicle of a shared trip link, or a message why there is none. */
   tripLink: '/tracknow/link',
+  /** GET with `companyId` and `userName`: what a fleet manager may open and do; POST with `features` changes it. */
+  userFeatures: '/user/features',
   /** GET with `suffix`: the dealers below a dealer, with the numbers of their devices. */
   dealerStock: '/global/getSubDealerStock',
   /** POST: one changed field of a device in the ICCID inventory. A comment joins the former ones. */

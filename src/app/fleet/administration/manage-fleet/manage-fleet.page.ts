@@ -3,12 +3,15 @@ import { Component, computed, input, Type } from '@angular/core';
 import { phoneLayout } from '@app/services/phone/device';
 import { OperatorCardComponent } from './operators/operator-card.component';
 import { OperatorComponent } from './operators/operator.component';
+import { UserCardComponent } from './users/user-card.component';
+import { UsersComponent } from './users/users.component';
 import { ManageFleetCardComponent } from './vehicles/manage-fleet-card.component';
 import { ManageFleetTableComponent } from './vehicles/manage-fleet-table.component';
 
 /** By the last part of the address. */
 const sections: Record<string, { phone: Type<unknown>; desktop: Type<unknown> } | undefined> = {
   vehicles: { phone: ManageFleetCardComponent, desktop: ManageFleetTableComponent },
+  users: { phone: UserCardComponent, desktop: UsersComponent },
   operators: { phone: OperatorCardComponent, desktop: OperatorComponent },
 };
 

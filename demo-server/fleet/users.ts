@@ -1,0 +1,76 @@
+import type { FleetUser } from '@app/fleet/administration/manage-fleet/users/user';
+import { openPaths } from '../../src/app/services/server/open-paths.ts';
+import type { AndMore, Routes } from '../routes.ts';
+import type { World } from '../world.ts';
+import { detailsOf } from '../world/users.ts';
+import { allFeatures } from './login.ts';
+import { countryCodes } from './preferences.ts';
+
+/** The fleet managers of each company, whom its own login adds and removes. */
+export function users({ web }: Routes, world: World) {
+  const find = (companyId: string, userName: string) =>
+    world
+      .company(companyId)
+      ?.users.slice(1)
+      .find(({ id }) => id === userName);
+
+  const list = (companyId: string) =>
+    (world.company(companyId)?.users.slice(1) ?? []).map((user): AndMore<FleetUser> => {
+      const { firstName, countryCode, ...address } = detailsOf(user);
+      return {
+        ...address,
+        emailAddress: user.id,
+        userName: firstName,
+        countryName: Object.entries(countryCodes).find(([, code]) => code === countryCode)?.[0] ?? '',
+        contact: user.mobileNo,
+        fax: user.email,
+        companyId,
+        branchId: companyId,
+        pwd: user.password,
+      };
+    });
+
+  web.get('/api/vts/company/branch/user/:company', ({ params }) => list(JSON.parse(params.company).companyID));
+
+  web.post<'companyId'>('/user/branch/user', ({ body }) => list(body.companyId));
+
+  web.post<
+    | 'companyId'
+    | 'userName'
+    | 'pwd'
+    | 'firstName'
+    | 'addressLine1'
+    | 'addressLine2'
+    | 'addressCity'
+    | 'countryCode'
+    | 'contact'
+    | 'fax'
+  >('/user/update/user', ({ body }) => {
+    const user = find(body.companyId, body.userName);
+    if (!user) return 'failed';
+    const { pwd: password, fax: email, contact: mobileNo, firstName, countryCode } = body;
+    const { addressLine1, addressLine2, addressCity } = body;
+    const details = { ...user.details, firstName, addressLine1, addressLine2, addressCity, countryCode };
+    Object.assign(user, { password, email, mobileNo, details });
+    return 'successfully updated';
+  });
+
+  web.delete<'companyId' | 'userName'>('/user/delete/user', ({ body }) => {
+    const company = world.company(body.companyId);
+    const user = find(body.companyId, body.userName);
+    if (company && user) company.users.splice(company.users.indexOf(user), 1);
+    return user ? 'deleted' : 'failed';
+  });
+
+  web.get(openPaths.userFeatures, ({ query }) => {
+    const company = world.company(query.companyId);
+    return company ? (find(company.id, query.userName)?.features ?? allFeatures(company)) : [];
+  });
+
+  web.post<{ companyId: string; userName: string; features: string[] }>(openPaths.userFeatures, ({ body }) => {
+    const user = find(body.companyId, body.userName);
+    if (!user) return 'failed';
+    user.features = body.features;
+    return 'success';
+  });
+}

@@ -1,0 +1,12 @@
+import type { User, UserDetails } from '../world.ts';
+
+export const anybody: UserDetails = {
+  firstName: 'Asha',
+  lastName: 'Rao',
+  addressLine1: '14 Market Road',
+  addressLine2: 'Tulsihalli',
+  addressCity: 'Bengaluru',
+  countryCode: 'IN',
+};
+
+export const detailsOf = ({ details }: User): UserDetails => ({ ...anybody, ...details });

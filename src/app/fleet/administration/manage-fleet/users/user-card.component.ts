@@ -1,0 +1,37 @@
+import { Component, inject } from '@angular/core';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { latest } from '@app/services/latest';
+import { get, segments } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { FleetUser, withoutPasswords } from './user';
+import { userColumns, userSection } from './user-list';
+
+/** The company's fleet managers on a phone. */
+@Component({
+  selector: 'app-user-card',
+  imports: [ListPage],
+  template: `
+    <app-list-page
+      heading="Users"
+      none="No users"
+      [rows]="users"
+      [columns]="columns"
+      [card]="section.card"
+      [actions]="section.actions"
+    />
+  `,
+})
+export class UserCardComponent {
+  private readonly server = inject(Server);
+  private readonly session = inject(Session);
+
+  protected readonly users = latest(() => {
+    const companyID = this.session.text('corpId');
+    const owner = JSON.stringify({ companyID, branchID: companyID, userID: this.session.text('userName') });
+    return withoutPasswords(this.server.list<FleetUser>(get(`/api/vts/company/branch/user${segments(owner)}`)));
+  }, []);
+
+  protected readonly section = userSection(this.users);
+  protected readonly columns = userColumns;
+}

@@ -1,0 +1,56 @@
+import { Component, inject } from '@angular/core';
+import { Action } from '@app/blocks/list-page/action';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { latest } from '@app/services/latest';
+import { post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { AddFeatureComponent } from './add-feature.component';
+import { FleetUser, withoutPasswords } from './user';
+import { userColumns, userSection } from './user-list';
+
+/** The company's fleet managers. */
+@Component({
+  selector: 'app-users',
+  imports: [ListPage],
+  template: `
+    <app-list-page
+      heading="Users"
+      none="No users"
+      [rows]="users"
+      [columns]="columns"
+      [card]="section.card"
+      [actions]="actions"
+      [empty]="{ text: '----', also: [0] }"
+    />
+  `,
+})
+export class UsersComponent {
+  private readonly popups = inject(Popups);
+  private readonly server = inject(Server);
+  private readonly session = inject(Session);
+
+  protected readonly users = latest(() => {
+    const companyId = this.session.text('corpId');
+    const owner = { companyId, branchId: companyId, userId: this.session.text('userName') };
+    return withoutPasswords(this.server.list<FleetUser>(post('/user/branch/user', owner)));
+  }, []);
+
+  protected readonly section = userSection(this.users);
+  protected readonly columns = userColumns;
+  protected readonly actions: Action<FleetUser>[] = [
+    ...this.section.actions,
+    {
+      label: 'Features',
+      icon: 'options-outline',
+      missing: 'Please select a row to choose its features',
+      onRow: user => void this.openFeatures(user),
+    },
+  ];
+
+  private async openFeatures(value: FleetUser) {
+    await this.popups.open(AddFeatureComponent, { value });
+    this.users.reload();
+  }
+}
