@@ -1,19 +1,15 @@
 import type { Page } from '@playwright/test';
 import decodeQR from 'qr/decode.js';
-import readExcelFile from 'read-excel-file/node';
-import writeExcelFile, { type SheetData } from 'write-excel-file/node';
+import type { SheetData } from 'write-excel-file/node';
 import type { World } from '../demo-server/world.ts';
-import { expect, logInDealer, test } from './fixtures';
+import { choose, expect, logInDealer, press, row, sheet, test, written } from './fixtures';
 
 async function open(page: Page, name: string) {
   await logInDealer(page, 'qenta-sa');
   await press(page, name);
 }
 
-const row = (page: Page, text: string) => page.getByRole('row', { name: text });
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
-
 /** Reads a message, and puts it away. */
 async function read(page: Page, text: string) {
   await expect(page.locator('ion-alert')).toContainText(text);
@@ -21,24 +17,13 @@ async function read(page: Page, text: string) {
   await expect(page.locator('ion-alert', { hasText: text })).toHaveCount(0);
 }
 
-async function choose(page: Page, label: string, choice: string) {
-  await page.getByRole('combobox', { name: label }).click();
-  await page.getByRole('option', { name: choice, exact: true }).click();
-}
-
 const scan = { name: 'scan.txt', mimeType: 'text/plain', buffer: Buffer.from('What was scanned') };
-
-const spreadsheet = async (rows: SheetData) => ({
-  name: 'list.xlsx',
-  mimeType: '',
-  buffer: await writeExcelFile(rows, { sheet: 'Sheet1' }).toBuffer(),
-});
 
 const chooseSheet = async (page: Page, rows: SheetData) =>
   page
     .locator('input[type=file][accept=".xlsx"]')
     .last()
-    .setInputFiles(await spreadsheet(rows));
+    .setInputFiles(await sheet('list.xlsx', rows));
 
 /** SIM cards that no device has yet. */
 const freeSims = (world: World) => world.sims.filter(({ iccidNo }) => !world.devices.first('iccidNo', iccidNo));
@@ -293,11 +278,9 @@ test('the numbers of SIM cards are downloaded for a list of ICCIDs', async ({ pa
   await press(page, 'Download');
   await read(page, 'Invalid ICCID Number');
   await chooseSheet(page, [['iccidno'], [card.iccidNo], ['1'], [other.iccidNo]]);
-  const download = page.waitForEvent('download');
-  await press(page, 'Download');
-  const file = await download;
-  expect(file.suggestedFilename()).toBe('Esim Download MSISDN.xlsx');
-  const text = JSON.stringify(await readExcelFile(await file.path()));
+  const { name, table } = await written(page, page.getByRole('button', { name: 'Download', exact: true }).last());
+  expect(name).toBe('Esim Download MSISDN.xlsx');
+  const text = JSON.stringify(table);
   expect(text).toContain(other.simNo1);
   expect(text).not.toContain('vltdsno');
   await expect(page.getByRole('heading', { name: 'MSISDN download' })).toBeHidden();

@@ -1,4 +1,6 @@
-import { test as base, expect, type Page } from '@playwright/test';
+import { test as base, expect, type Locator, type Page } from '@playwright/test';
+import readExcelFile from 'read-excel-file/node';
+import writeExcelFile, { type SheetData } from 'write-excel-file/node';
 import type { Demo } from '../demo-server/control.ts';
 import { startServer } from '../demo-server/server.ts';
 import type { World } from '../demo-server/world.ts';
@@ -75,6 +77,32 @@ export async function logInDealer(page: Page, userId = 'north') {
   await page.getByLabel('Password', { exact: true }).fill('dealer-demo');
   await page.getByRole('button', { name: 'Log in', exact: true }).click();
   await page.waitForURL(/#\/tabs-login\/new-dashboard/);
+}
+
+/** Presses a button; of several it is the one that lies on top. */
+export const press = (place: Page | Locator, name: string) =>
+  place.getByRole('button', { name, exact: true }).last().click();
+
+export const row = (place: Page | Locator, text: string) => place.getByRole('row', { name: text });
+export const alert = (page: Page) => page.locator('ion-alert').last();
+export const toast = (page: Page) => page.locator('ion-toast').last();
+
+/** A spreadsheet for a file field. */
+export const sheet = async (name: string, rows: SheetData) => ({
+  name,
+  mimeType: '',
+  buffer: await writeExcelFile(rows, { sheet: 'Sheet1' }).toBuffer(),
+});
+
+/** Presses a button that writes a spreadsheet, and reads the table in it. */
+export async function written(page: Page, button: Locator) {
+  const download = page.waitForEvent('download');
+  await button.click();
+  const file = await download;
+  const [{ data }] = await readExcelFile(await file.path());
+  // The heading above the table leaves the first column free.
+  const table = data.slice(data.findIndex(([first]) => first));
+  return { name: file.suggestedFilename(), table };
 }
 
 /** Chooses from a field that offers a list. Where several can be chosen, the list stays open. */

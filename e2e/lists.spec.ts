@@ -1,8 +1,5 @@
 import type { Page } from '@playwright/test';
-import writeExcelFile from 'write-excel-file/node';
-import { expect, logInDealer, test } from './fixtures';
-
-const row = (page: Page, name: string) => page.getByRole('row', { name });
+import { expect, logInDealer, row, sheet, test } from './fixtures';
 
 async function open(page: Page, path: string) {
   await logInDealer(page);
@@ -49,8 +46,7 @@ test('one Tab leads into a list and the next out of it, and Enter keeps the plac
 test('a spreadsheet is told what it lacks', async ({ page }) => {
   await logInDealer(page);
   await page.goto('/#/tabs-login/stock-uploader');
-  const sheet = await writeExcelFile([['imei no'], ['358899051234567']], { sheet: 'Sheet1' }).toBuffer();
-  await page.locator('input[type=file]').setInputFiles({ name: 'a.xlsx', mimeType: '', buffer: sheet });
+  await page.locator('input[type=file]').setInputFiles(await sheet('a.xlsx', [['imei no'], ['358899051234567']]));
   const reason = 'Row 1 has the column “imei no”. It must be named IMEI_NO.';
   await expect(page.getByText(reason)).toBeVisible();
   await page.getByRole('button', { name: 'Upload', exact: true }).click();

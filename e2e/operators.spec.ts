@@ -1,11 +1,5 @@
 import type { Page } from '@playwright/test';
-import readExcelFile from 'read-excel-file/node';
-import { expect, logIn, test, writeSession } from './fixtures';
-
-const toast = (page: Page) => page.locator('ion-toast').last();
-const alert = (page: Page) => page.locator('ion-alert').last();
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
-const row = (page: Page, name: string) => page.getByRole('row', { name });
+import { alert, expect, logIn, press, row, test, toast, writeSession, written } from './fixtures';
 
 async function open(page: Page) {
   await logIn(page);
@@ -78,12 +72,8 @@ test('the files have the plate number that the grid lacks, and a failed list giv
   await press(page, 'Try again');
   await expect(row(page, 'Joseph Mathew').getByRole('gridcell', { name: '----' })).toHaveCount(2);
 
-  const download = page.waitForEvent('download');
-  await press(page, 'Excel');
-  const file = await download;
-  expect(file.suggestedFilename()).toBe('Operator.xlsx');
-  const [{ data }] = await readExcelFile(await file.path());
-  const table = data.slice(data.findIndex(([first]) => first));
+  const { name, table } = await written(page, page.getByRole('button', { name: 'Excel' }));
+  expect(name).toBe('Operator.xlsx');
   expect(table[0]).toContain('Plate No');
   expect(table.find(([name]) => name === 'Farida Khan')![4]).toBeTruthy();
 

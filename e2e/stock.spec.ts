@@ -1,7 +1,6 @@
-import type { Locator, Page } from '@playwright/test';
-import readExcelFile from 'read-excel-file/node';
-import writeExcelFile, { type SheetData } from 'write-excel-file/node';
-import { expect, logInDealer, test } from './fixtures';
+import type { Page } from '@playwright/test';
+import type { SheetData } from 'write-excel-file/node';
+import { alert, expect, logInDealer, press, row, sheet, test, toast, written } from './fixtures';
 
 async function open(page: Page, name: string) {
   await logInDealer(page);
@@ -9,32 +8,12 @@ async function open(page: Page, name: string) {
   await expect(page.getByRole('heading', { name })).toBeVisible();
 }
 
-const sheet = async (name: string, rows: SheetData) => ({
-  name,
-  mimeType: '',
-  buffer: await writeExcelFile(rows, { sheet: 'Sheet1' }).toBuffer(),
-});
-
 const choose = async (page: Page, name: string, rows: SheetData = []) =>
   page.locator('input[type=file]').setInputFiles(await sheet(name, rows));
 
-const row = (place: Page | Locator, text: string) => place.getByRole('row', { name: text });
 const tick = async (page: Page, ...texts: string[]) => {
   for (const text of texts) await row(page, text).getByRole('checkbox').click();
 };
-const press = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true }).click();
-/** Presses a button that writes a spreadsheet, and reads the table in it. */
-async function written(page: Page, button: Locator) {
-  const download = page.waitForEvent('download');
-  await button.click();
-  const file = await download;
-  const [{ data }] = await readExcelFile(await file.path());
-  // The heading above the table leaves the first column free.
-  const table = data.slice(data.findIndex(([first]) => first));
-  return { name: file.suggestedFilename(), table };
-}
-const alert = (page: Page) => page.locator('ion-alert').last();
-const toast = (page: Page) => page.locator('ion-toast').last();
 
 const stockHeader = ['IMEI_NO', 'SIM_NO', 'SIM_NO2', 'PROVIDER', 'MANUFACTURE', 'MODEL'];
 
