@@ -11,6 +11,7 @@ import { dashboard } from './fleet/dashboard.ts';
 import { diagnosis } from './fleet/diagnosis.ts';
 import { liveFleet } from './fleet/live-fleet.ts';
 import { login } from './fleet/login.ts';
+import { maintenance } from './fleet/maintenance.ts';
 import { operators } from './fleet/operators.ts';
 import { parents } from './fleet/parents.ts';
 import { preferences } from './fleet/preferences.ts';
@@ -50,6 +51,7 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   stations,
   operators,
   users,
+  maintenance,
   commands,
   settings,
   preferences,

@@ -97,3 +97,48 @@ test('users are added with what they may open, edited and deleted', async ({ pag
   await expect(page.getByRole('button', { name: 'Add' })).toBeVisible();
   await expect(page.getByRole('button', { name: 'Delete' })).toBeHidden();
 });
+
+test('reminders are added, edited and deleted, and keep their vehicle after a reload', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const [{ record }, , , , registered] = world.fleet('acme');
+  await open(page, 'maintanence', 'Maintenance');
+  await expect(row(page, registered.record.plateNo)).toContainText('---');
+  await page.reload();
+  await page.goto('/#/maintanence');
+
+  await press(page, 'Add');
+  const popup = page.locator('ion-modal');
+  await choose(page, 'Vehicle', record.plateNo);
+  await choose(page, 'Alert type', 'National Permit');
+  await popup.getByLabel('Second e-mail').fill('desk@acme.example');
+  demo.answer('/device/maintenance', 'Success', 1);
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('Check the values');
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('Added successfully');
+  const { query, body } = demo.requests('/device/maintenance').at(-1)!;
+  expect(query).toMatchObject({ type: 'service' });
+  expect(body).toMatchObject({
+    vin: record.vin,
+    alertBy: '7',
+    emailId: '--,desk@acme.example',
+    noficationBy: 'push',
+    branchID: 'u1',
+  });
+
+  await row(page, 'Insurance').getByText('Insurance').click();
+  await press(page, 'Edit');
+  await expect(popup.getByLabel('Notify by e-mail too')).toBeChecked();
+  await popup.getByLabel('Valid till').fill('2040-01-31');
+  await press(page, 'Save');
+  await expect(row(page, 'Insurance')).toContainText('2040-01-31');
+
+  await row(page, 'National Permit').getByText('National Permit').click();
+  await press(page, 'Delete');
+  await press(page, 'Ok');
+  await expect(toast(page)).toContainText('Deleted successfully');
+  await expect(row(page, 'National Permit')).toBeHidden();
+});

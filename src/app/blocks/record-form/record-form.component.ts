@@ -8,7 +8,7 @@ import { RecordForm } from './record-form';
 
 /**
  * Stands around the fields of a record that is added or edited: above the list that it belongs to, where it folds, or
- * with `popup` in a popup. It says which of the two happens, saves, and lets go of the record.
+ * with `popup` in a popup, where buttons marked `foot` may stand beside its own. It says which of the two happens, saves, and lets go of the record.
  */
 @Component({
   selector: 'app-record-form',
@@ -18,6 +18,7 @@ import { RecordForm } from './record-form';
     @if (popup()) {
       <app-popup [heading]="heading()">
         <form id="record" [formRoot]="entries"><ng-container [ngTemplateOutlet]="fields" /></form>
+        <ng-content select="[foot]" ngProjectAs="[foot]" />
         <ion-button foot type="submit" form="record" [disabled]="!record().canSave()">Save</ion-button>
       </app-popup>
     } @else {

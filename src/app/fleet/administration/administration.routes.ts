@@ -5,4 +5,15 @@ export const administrationRoutes: Routes = [
     path: 'manage-fleet/:pagecomp',
     loadComponent: () => import('./manage-fleet/manage-fleet.page').then(m => m.ManageFleetPage),
   },
+  {
+    path: 'maintanence',
+    loadComponent: () => import('./maintanence/maintanence.page').then(m => m.MaintanencePage),
+  },
+  {
+    path: 'advanced-expense-maintenance',
+    loadComponent: () =>
+      import('./advanced-expense-maintenance/advanced-expense-maintenance.page').then(
+        m => m.AdvancedExpenseMaintenancePage,
+      ),
+  },
 ];

@@ -1,0 +1,37 @@
+import { Component, inject } from '@angular/core';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { latest } from '@app/services/latest';
+import { get, segments } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { Reminder } from './reminder';
+import { gridColumns, reminderSection } from './reminder-list';
+
+/** The reminders on a phone. */
+@Component({
+  selector: 'app-maintanence-card',
+  imports: [ListPage],
+  template: `
+    <app-list-page
+      heading="Maintenance"
+      none="No reminders"
+      [rows]="reminders"
+      [columns]="columns"
+      [card]="section.card"
+      [actions]="section.actions"
+    />
+  `,
+})
+export class MaintanenceCardComponent {
+  private readonly server = inject(Server);
+  private readonly session = inject(Session);
+
+  protected readonly reminders = latest(() => {
+    const [companyID, branchID] = [this.session.text('corpId'), this.session.text('userName')];
+    const owner = JSON.stringify({ companyID, branchID, eventId: 'all' });
+    return this.server.list<Reminder>(get(`/api/vts/company/branch/assets/maintenance${segments(owner)}`));
+  }, []);
+
+  protected readonly section = reminderSection(this.reminders);
+  protected readonly columns = gridColumns;
+}

@@ -1,0 +1,142 @@
+import { Component, computed, inject, input, untracked } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { from, map, of } from 'rxjs';
+import { Popup } from '@app/blocks/popup/popup';
+import { Questions } from '@app/blocks/questions';
+import { RecordForm, recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { latest, partOf } from '@app/services/latest';
+import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
+import { LiveFleet } from '@app/services/live/live-fleet';
+import { Preferences } from '@app/services/server/preferences';
+import { post } from '@app/services/server/request';
+import { Rights } from '@app/services/session/rights';
+import { Session } from '@app/services/session/session';
+import { alertTypes, hasProvider, isRenewal, joinEmails, Reminder, ReminderDeletion } from './reminder';
+
+/** Adds a reminder for one of the vehicles, or edits one. */
+@Component({
+  selector: 'app-maintanence-form',
+  imports: [recordParts, IonButton],
+  template: `
+    @let entries = reminder.entries;
+    <app-record-form popup noun="reminder" [record]="reminder">
+      <app-choice-field label="Vehicle" [choices]="plates" [formField]="entries.plateNo" />
+      <app-choice-field label="Alert type" [choices]="types()" [formField]="entries.alertType" />
+      <app-input label="ID number" [formField]="entries.idNumber" />
+      @if (hasProvider(entries.alertType().value())) {
+        <app-input label="Provider" [formField]="entries.provider" />
+      }
+      <app-input label="Valid from" type="date" [formField]="entries.validFrom" />
+      <app-input label="Valid till" type="date" [formField]="entries.validTill" />
+      <app-input label="Description" [lines]="2" [formField]="entries.description" />
+      <app-input label="First e-mail" type="email" [formField]="entries.email1" />
+      <app-input label="Second e-mail" type="email" [formField]="entries.email2" />
+      @if (canSendEmail()) {
+        <label><input type="checkbox" [formField]="entries.email" /> Notify by e-mail too</label>
+      }
+      @if (reminder.edited() && rights.may('Delete')) {
+        <ion-button foot fill="outline" color="danger" (click)="delete(reminder.edited()!)">Delete</ion-button>
+      }
+    </app-record-form>
+  `,
+})
+export class MaintanenceFormComponent {
+  private readonly deletion = inject(ReminderDeletion);
+  private readonly fleet = inject(LiveFleet);
+  readonly popup = inject<Popup>(Popup);
+  private readonly preferences = inject(Preferences);
+  private readonly questions = inject(Questions);
+  protected readonly rights = inject(Rights);
+  private readonly session = inject(Session);
+  private readonly snapshot = inject(FleetSnapshot);
+
+  readonly value = input<Reminder & { submit?: string }>();
+
+  /** A page that was opened anew has no fleet yet, and without it a reminder would lose its vehicle. */
+  private readonly vehicles = latest(
+    () =>
+      untracked(this.fleet.known)
+        ? of(true)
+        : from(this.snapshot.refresh()).pipe(map(isAnswered => isAnswered || null)),
+    false,
+  );
+  protected readonly plates = partOf(this.vehicles, () => untracked(this.fleet.records).map(({ plateNo }) => plateNo));
+
+  private readonly form = recordForm({
+    opened: this.value,
+    fresh: () => ({
+      plateNo: '',
+      alertType: '',
+      idNumber: '',
+      provider: '',
+      validFrom: '',
+      validTill: '',
+      description: '',
+      email1: '',
+      email2: '',
+      email: false,
+    }),
+    taken: ({ type, subject, content, fromDate, toDate, emailId, notificationType }) => {
+      const [email1 = '', email2 = ''] = (emailId ?? '').split(',');
+      return {
+        alertType: type,
+        idNumber: subject ?? '',
+        provider: content ?? '',
+        validFrom: (fromDate ?? '').slice(0, 10),
+        validTill: (toDate ?? '').slice(0, 10),
+        email1,
+        email2,
+        email: notificationType?.split('#').includes('email') ?? false,
+      };
+    },
+    optional: ['idNumber', 'provider', 'validFrom', 'validTill', 'description', 'email1', 'email2', 'email'],
+    request: (entries, edited) => {
+      const record = {
+        eventId: String(edited?.eventId ?? ''),
+        methodOf: edited ? 'edit' : 'new',
+        companyID: this.session.text('corpId'),
+        branchID: this.session.text('userName'),
+        vin: this.fleet.records().find(({ plateNo }) => String(plateNo) === entries.plateNo)?.vin,
+        type: entries.alertType,
+        subject: entries.idNumber,
+        content: entries.provider,
+        fromDate: entries.validFrom,
+        toDate: entries.validTill,
+        description: entries.description,
+        alertBy: '7',
+        emailId: joinEmails(entries.email1, entries.email2),
+        noficationBy: entries.email ? 'push#email' : 'push',
+      };
+      return post('/device/maintenance', record, { type: isRenewal(entries.alertType) ? 'renewal' : 'service' });
+    },
+    accepted: {
+      success: 'Added successfully',
+      update: 'Updated successfully',
+      updated: 'Updated successfully',
+    },
+    refused: 'Check the values',
+    silence: 'Check the values',
+    by: 'toast',
+    saved: () => void this.popup.close(),
+  });
+  protected readonly reminder = {
+    ...this.form,
+    canSave: computed(() => this.form.canSave() && this.plates.known()),
+  } satisfies RecordForm<Reminder>;
+
+  protected readonly hasProvider = hasProvider;
+  protected readonly types = computed(() => {
+    const edited = this.reminder.edited();
+    return edited ? [edited.type] : alertTypes;
+  });
+
+  private readonly channels = latest(() => this.preferences.words('Notification1'), []);
+  /** Reminders are always pushed; no other way can be chosen beside. */
+  protected readonly canSendEmail = computed(() => this.channels.value().some(name => /^e-?mail$/i.test(name)));
+
+  protected async delete(reminder: Reminder) {
+    const isSure = await this.questions.ask({ header: 'Delete', message: 'Are you sure you want to delete?' });
+    if (isSure && (await this.deletion.delete(reminder))) await this.popup.close();
+  }
+}

@@ -1,0 +1,20 @@
+import { Component } from '@angular/core';
+import { phoneLayout } from '@app/services/phone/device';
+import { MaintanenceCardComponent } from './maintanence-card.component';
+import { MaintanenceTableComponent } from './maintanence-table.component';
+
+/** Reminds a fleet of its vehicles' papers and services. */
+@Component({
+  selector: 'app-maintanence',
+  imports: [MaintanenceCardComponent, MaintanenceTableComponent],
+  template: `
+    @if (isPhone) {
+      <app-maintanence-card />
+    } @else {
+      <app-maintanence-table />
+    }
+  `,
+})
+export class MaintanencePage {
+  protected readonly isPhone = phoneLayout.matches;
+}
