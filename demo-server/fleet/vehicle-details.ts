@@ -56,11 +56,17 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
   web.post('/report/overallSummary', overallSummary);
   fms.post('/report/overallSummary', overallSummary);
 
-  web.get('/site/get/Schedulemaintenance', ({ query }) =>
-    chanceOf(query.vin).chance(0.7)
-      ? [{ timeToNextMaintenance: `${chanceOf(query.vin).whole(2, 90)} days`, type: 'Preventive' }]
-      : [],
-  );
+  const planned = new Map<string, string>();
+  web.get('/site/get/Schedulemaintenance', ({ query: { vin } }) => {
+    const random = chanceOf(vin);
+    const left = planned.get(vin) ?? (random.chance(0.7) ? String(random.whole(-50, 3000)) : undefined);
+    return left ? [{ vin, timeToNextMaintenance: left, maintenanceType: 'PreventiveMaintenance' }] : [];
+  });
+
+  web.post<'vin' | 'timeToNextMaintenance'>('/site/add/Schedulemaintenance', ({ body }) => {
+    planned.set(body.vin, body.timeToNextMaintenance);
+    return { message: 'Added Successfully' };
+  });
 
   web.get('/site/vehicleInfo', ({ query }) => {
     const vehicle = world.vehicle(query.vin);

@@ -3,7 +3,7 @@ import { map, Observable } from 'rxjs';
 import type { Alert } from '@app/components/alert-card/alert';
 import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary-card.component';
 import { addDays, dayText, utcDayText } from '@app/services/dates';
-import { get, post, report } from '@app/services/server/request';
+import { post, report } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
@@ -35,13 +35,6 @@ export class VehicleDay {
     return this.server
       .list<ExecutiveSummary>(request)
       .pipe(map(rows => rows && (rows[0]?.stopDuration ? rows[0] : undefined)));
-  }
-
-  /** The time to the next maintenance, in the server's words. */
-  nextMaintenance(vin: string) {
-    return this.server
-      .list<{ timeToNextMaintenance?: string }>(get('/site/get/Schedulemaintenance', { vin }))
-      .pipe(map(schedules => schedules && (schedules[0]?.timeToNextMaintenance ?? '--')));
   }
 
   /** Kinds with card actions of their own are cold stores, which have temperatures in place of a summary. */

@@ -10,6 +10,7 @@ import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { latest } from '@app/services/latest';
 import { VehicleDay } from '../vehicle-day';
 import { DaySummaryComponent } from './day-summary.component';
+import { ScheduleMaintenanceComponent } from './schedule-maintenance/schedule-maintenance.component';
 import { VehicleHistoryComponent } from './vehicle-history.component';
 
 /** The chosen vehicle at a glance, on a phone. */
@@ -22,6 +23,7 @@ import { VehicleHistoryComponent } from './vehicle-history.component';
     GridviewCardComponent,
     PageComponent,
     RouterLink,
+    ScheduleMaintenanceComponent,
     VehicleHistoryComponent,
     VehicleMapComponent,
   ],
@@ -39,7 +41,6 @@ export class DetailViewPage {
   protected readonly isColdStore = computed(() => !this.day.hasSummary(this.vehicle()?.icon ?? ''));
 
   protected readonly alerts = latest(() => (this.vin() ? this.day.todayAlerts(this.vin()!, 'true') : undefined), []);
-  protected readonly maintenance = latest(() => (this.vin() ? this.day.nextMaintenance(this.vin()!) : undefined), '--');
   protected readonly summary = latest(
     () => (this.vin() && !this.isColdStore() ? this.day.executiveSummary(this.vin()!) : undefined),
     undefined,
