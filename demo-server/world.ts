@@ -134,6 +134,8 @@ export interface Company {
   users: User[];
   /** The number that logs in to the company, where people log in with their phones. */
   phone?: string;
+  /** The address of one that it has brought itself. */
+  logo?: string;
   /** How often any of its vehicles reports. */
   reportsPerSecond: number;
   /** Where it differs from what holds for everybody. */

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { choose, expect, logIn, test } from './fixtures';
+import { choose, expect, logIn, test, writeSession } from './fixtures';
 
 const toast = (page: Page) => page.locator('ion-toast').last();
 const alert = (page: Page) => page.locator('ion-alert').last();
@@ -107,6 +107,7 @@ test('reminders are added, edited and deleted, and keep their vehicle after a re
   await open(page, 'maintanence', 'Maintenance');
   await expect(row(page, registered.record.plateNo)).toContainText('---');
   await page.reload();
+  await page.waitForURL(/#\/tabs\//);
   await page.goto('/#/maintanence');
 
   await press(page, 'Add');
@@ -141,4 +142,58 @@ test('reminders are added, edited and deleted, and keep their vehicle after a re
   await press(page, 'Ok');
   await expect(toast(page)).toContainText('Deleted successfully');
   await expect(row(page, 'National Permit')).toBeHidden();
+});
+
+test('the profile is saved with a password, and a new logo shows from the next login on', async ({ page, demo }) => {
+  await open(page, 'manage-fleet/profile', 'Company profile');
+  await expect(page.getByRole('combobox', { name: 'Country' })).toHaveValue('India');
+  const password = page.getByLabel('Password', { exact: true });
+  await expect(password).toHaveValue('');
+  await password.fill('fleet-demo');
+  await page.getByLabel('City').fill('Harbour Town');
+  const picture = (name: string, mimeType: string) => ({ name, mimeType, buffer: Buffer.from('picture') });
+  await page.getByLabel('New logo', { exact: true }).setInputFiles(picture('logo.svg', 'image/svg+xml'));
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('PNG or JPEG');
+  expect(demo.requests('/user/set/userdetail')).toEqual([]);
+
+  await page.getByLabel('New logo', { exact: true }).setInputFiles(picture('logo.png', 'image/png'));
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('Logo Uploaded successfully!');
+  await expect(password).toHaveValue('');
+  await expect(page.getByLabel('City')).toHaveValue('Harbour Town');
+  expect(demo.requests('/user/set/userdetail').at(-1)!.body).toMatchObject({
+    userName: 'u1',
+    userPassword: 'fleet-demo',
+    countryCode: 'IN',
+    addressId: '1',
+  });
+  await expect
+    .poll(() => demo.requests('/global/updatesuperAdminlogo').map(({ body }) => body))
+    .toEqual([{ logoUrl: 'logo.png' }]);
+  await logIn(page);
+  await page.goto('/#/manage-fleet/profile');
+  await expect(page.locator('app-page header img')).toHaveAttribute('src', /documents/);
+});
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 } });
+
+  test('reminders are cards, and a vehicle without a planned maintenance gets one', async ({ page, demo, world }) => {
+    await open(page, 'maintanence', 'Maintenance');
+    const card = page.locator('app-card', { hasText: 'RC' });
+    await expect(card).toContainText('-NA-');
+    await card.click();
+    await expect(page.getByLabel('Provider')).toHaveValue('');
+    await press(page, 'Delete');
+    await press(page, 'Ok');
+    await expect(card).toBeHidden();
+
+    await writeSession(page, { selectedVin: JSON.stringify(world.fleet('acme')[0].record) });
+    demo.answer('/site/get/Schedulemaintenance', [], 1);
+    await page.goto('/#/detail-view');
+    await press(page, 'Schedule maintenance');
+    await expect(toast(page)).toContainText('Maintenance added successfully.');
+    await expect(page.locator('app-schedule-maintenance')).toContainText('3000');
+  });
 });

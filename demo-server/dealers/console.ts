@@ -8,7 +8,7 @@ import type { AndMore, Routes } from '../routes.ts';
 import { dateStamp } from '../stamp.ts';
 import { maker } from '../world/dealers.ts';
 import { removeDevice } from '../world/fleet.ts';
-import { anybody, detailsOf } from '../world/users.ts';
+import { anybody, detailsOf, logoOf } from '../world/users.ts';
 import type { Dealer, Device, Sim, Vehicle, World } from '../world.ts';
 
 const makersMenu = [
@@ -46,6 +46,7 @@ export function dealerConsole({ web }: Routes, world: World) {
         contactNo: user?.mobileNo ?? '9000000200',
         fax: user?.email ?? `${found.id}@dealers.example`,
         addressId: 1,
+        ...(user && user === world.company(body.companyId)?.users[0] && { logo: logoOf(body.companyId, world) }),
         userPasswd: found.password,
       }
     );

@@ -1,6 +1,7 @@
 import { fleetMenu, logOutNames } from '../../src/app/menu.ts';
 import type { LoginResponse } from '@app/services/session/login-response';
 import type { Routes } from '../routes.ts';
+import { logoOf } from '../world/users.ts';
 import type { Company, User, World } from '../world.ts';
 
 interface LoginRequest {
@@ -109,7 +110,7 @@ function accepted(company: Company, user: User, world: World): LoginResponse {
         GoogleMapKey: 'demo',
         appComVersion: { Fleet: 1 },
       }),
-      logo: `/files/logo/${company.id}`,
+      logo: logoOf(company.id, world),
       entryPoint: 'VTS',
       mapAllowed: JSON.stringify(['googlemap', 'openlayer']),
       mainmenu: JSON.stringify([...(user.features ?? allFeatures(company)), logOutNames[0]]),

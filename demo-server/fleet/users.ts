@@ -1,7 +1,7 @@
 import type { FleetUser } from '@app/fleet/administration/manage-fleet/users/user';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { AndMore, Routes } from '../routes.ts';
-import type { World } from '../world.ts';
+import type { Company, World } from '../world.ts';
 import { detailsOf } from '../world/users.ts';
 import { allFeatures } from './login.ts';
 import { countryCodes } from './preferences.ts';
@@ -60,6 +60,47 @@ export function users({ web }: Routes, world: World) {
     const user = find(body.companyId, body.userName);
     if (company && user) company.users.splice(company.users.indexOf(user), 1);
     return user ? 'deleted' : 'failed';
+  });
+
+  web.post<
+    | 'companyId'
+    | 'userName'
+    | 'userPassword'
+    | 'firstName'
+    | 'lastName'
+    | 'addressLine1'
+    | 'addressLine2'
+    | 'addressCity'
+    | 'countryCode'
+    | 'contact'
+    | 'fax'
+  >('/user/set/userdetail', ({ body }) => {
+    const user = world.company(body.companyId)?.users.find(({ id }) => id === body.userName);
+    if (!user) return 'failed';
+    const { userPassword: password, fax: email, contact: mobileNo, firstName, lastName, countryCode } = body;
+    const { addressLine1, addressLine2, addressCity } = body;
+    const details = { firstName, lastName, addressLine1, addressLine2, addressCity, countryCode };
+    Object.assign(user, { password, email, mobileNo, details });
+    return 'successfully Updated';
+  });
+
+  /** Pictures by their names, until one of them is made a logo. */
+  const pictures = new Map<string, File>();
+
+  web.put<{ file: File }>('/site/insert/s3', ({ body: { file } }) => {
+    pictures.set(file.name, file);
+    return { message: 'Success' };
+  });
+
+  /** Fleet owners name no company: the last to log in is meant. */
+  web.post<'logoUrl'>('/global/updatesuperAdminlogo', ({ body: { logoUrl } }) => {
+    const file = pictures.get(logoUrl);
+    const since = ({ users }: Company) => users[0]?.loggedIn ?? 0;
+    const company = [...world.companies].sort((a, b) => since(b) - since(a))[0];
+    if (!file) return 'failed';
+    company.logo = `/files/documents/${world.documents.size + 1}`;
+    world.documents.set(company.logo, file);
+    return 'updated';
   });
 
   web.get(openPaths.userFeatures, ({ query }) => {

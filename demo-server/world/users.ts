@@ -1,4 +1,4 @@
-import type { User, UserDetails } from '../world.ts';
+import type { User, UserDetails, World } from '../world.ts';
 
 export const anybody: UserDetails = {
   firstName: 'Asha',
@@ -10,3 +10,5 @@ export const anybody: UserDetails = {
 };
 
 export const detailsOf = ({ details }: User): UserDetails => ({ ...anybody, ...details });
+
+export const logoOf = (companyId: string, world: World) => world.company(companyId)?.logo ?? `/files/logo/${companyId}`;

@@ -18,6 +18,7 @@ export const fleetMenu: Record<string, MenuEntry> = {
   Vehicles: { icon: 'car-sport-outline', route: '/manage-fleet/vehicles' },
   Users: { icon: 'person-add-outline', route: '/manage-fleet/users' },
   Operators: { icon: 'people-outline', route: '/manage-fleet/operators' },
+  'Company profile': { icon: 'business-outline', route: '/manage-fleet/profile' },
   Maintenance: { icon: 'build-outline', route: '/maintanence' },
   GeoFence: { icon: 'scan-circle-outline', route: '/geofence/All/null', label: 'Zones' },
   Diagnosis: { icon: 'pulse-outline', route: '/diagnosis-user' },

@@ -6,6 +6,10 @@ export const administrationRoutes: Routes = [
     loadComponent: () => import('./manage-fleet/manage-fleet.page').then(m => m.ManageFleetPage),
   },
   {
+    path: 'generalform',
+    loadComponent: () => import('./generalform/generalform.page').then(m => m.GeneralformPage),
+  },
+  {
     path: 'maintanence',
     loadComponent: () => import('./maintanence/maintanence.page').then(m => m.MaintanencePage),
   },

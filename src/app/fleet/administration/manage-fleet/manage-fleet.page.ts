@@ -3,6 +3,7 @@ import { Component, computed, input, Type } from '@angular/core';
 import { phoneLayout } from '@app/services/phone/device';
 import { OperatorCardComponent } from './operators/operator-card.component';
 import { OperatorComponent } from './operators/operator.component';
+import { ProfileComponent } from './profile/profile.component';
 import { UserCardComponent } from './users/user-card.component';
 import { UsersComponent } from './users/users.component';
 import { ManageFleetCardComponent } from './vehicles/manage-fleet-card.component';
@@ -13,6 +14,7 @@ const sections: Record<string, { phone: Type<unknown>; desktop: Type<unknown> } 
   vehicles: { phone: ManageFleetCardComponent, desktop: ManageFleetTableComponent },
   users: { phone: UserCardComponent, desktop: UsersComponent },
   operators: { phone: OperatorCardComponent, desktop: OperatorComponent },
+  profile: { phone: ProfileComponent, desktop: ProfileComponent },
 };
 
 /** What a fleet owner keeps about the company, one section at a time. */

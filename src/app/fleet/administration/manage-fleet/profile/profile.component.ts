@@ -1,0 +1,222 @@
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { form, readonly, required } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { forkJoin, map } from 'rxjs';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { Answers } from '@app/blocks/answers';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
+import { documentBody } from '@app/blocks/document-field/document-body';
+import { DocumentFieldComponent } from '@app/blocks/document-field/document-field.component';
+import { formParts } from '@app/blocks/form/form-parts';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { Dialogs } from '@app/services/dialogs';
+import { latest } from '@app/services/latest';
+import { everyCompany, Preferences } from '@app/services/server/preferences';
+import { post, put } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+
+interface Profile {
+  /** What the user logs in with. */
+  emailAddress: string;
+  company_companyId?: string;
+  firstName?: string;
+  lastName?: string;
+  contactNo?: string | number;
+  /** The e-mail address. */
+  fax?: string;
+  addressLine1?: string;
+  addressLine2?: string;
+  addressCity?: string;
+  countryCode?: string;
+  addressId?: string | number;
+  /** Only who has the key may change the company's logo. */
+  logo?: string;
+  userPasswd?: string;
+}
+
+/** Until the server's own table comes, or where it does not. */
+const commonCountries = { IN: 'India', MY: 'Malaysia', SG: 'Singapore', SA: 'Saudi Arabia', EG: 'Egypt' };
+
+const pictures = ['image/png', 'image/jpeg'];
+
+/** The details of the user who is logged in, and the company's logo. */
+@Component({
+  selector: 'app-profile',
+  imports: [AnswerComponent, ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, PageComponent],
+  template: `
+    <app-page heading="Company profile">
+      <app-answer [of]="[loaded, countryCodes]">
+        <form [formRoot]="profile">
+          <app-field-group heading="User">
+            <app-input label="User name" [formField]="profile.userName" />
+            <app-input label="Company id" [formField]="profile.compId" />
+            <app-input label="First name" [formField]="profile.firstName" />
+            <app-input label="Last name" [formField]="profile.lastName" />
+            <app-input label="Contact number" type="tel" [formField]="profile.contactNo" />
+            <app-input label="E-mail" type="email" [formField]="profile.email" />
+            <app-input
+              label="Password"
+              type="password"
+              autocomplete="new-password"
+              hint="What you type becomes your password. Type the present one to keep it."
+              [formField]="profile.password"
+            />
+          </app-field-group>
+          <app-field-group heading="Address">
+            <app-input label="Address line 1" [formField]="profile.addressLine1" />
+            <app-input label="Address line 2" [formField]="profile.addressLine2" />
+            <app-input label="City" [formField]="profile.city" />
+            <app-choice-field
+              label="Country"
+              [placeholder]="home()"
+              [choices]="countries"
+              [formField]="profile.country"
+            />
+          </app-field-group>
+          @if (mayChangeLogo()) {
+            <app-field-group heading="Logo">
+              <app-document-field
+                label="New logo"
+                hint="PNG or JPEG. It shows from the next login on."
+                [accept]="pictures.join()"
+                [(value)]="logo"
+              />
+            </app-field-group>
+          }
+          <ion-button type="submit" [disabled]="profile().submitting()">Save</ion-button>
+        </form>
+      </app-answer>
+    </app-page>
+  `,
+  styles: `
+    form {
+      display: grid;
+      gap: 16px;
+      max-width: var(--width-reading);
+      margin: 0 auto;
+    }
+
+    ion-button {
+      justify-self: end;
+    }
+  `,
+})
+export class ProfileComponent {
+  private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
+  private readonly preferences = inject(Preferences);
+  private readonly server = inject(Server);
+  private readonly session = inject(Session);
+
+  protected readonly countries = latest(() => this.preferences.words('Countries'), []);
+  protected readonly countryCodes = latest(() => this.preferences.record<Record<string, string>>('CountryCode'), {});
+  protected readonly home = computed(
+    () => Object.entries(this.countryCodes.value()).find(([, code]) => code === 'IN')?.[0] ?? 'select country',
+  );
+
+  /** The profile, with the country's name; the password that the server sends along stays nowhere. */
+  protected readonly loaded = latest(() => this.getProfile(), undefined);
+
+  private readonly draft = linkedSignal(() => {
+    const { profile, country = '' } = this.loaded.value() ?? {};
+    return {
+      userName: profile?.emailAddress ?? '',
+      password: '',
+      compId: profile?.company_companyId ?? '',
+      firstName: profile?.firstName ?? '',
+      lastName: profile?.lastName ?? '',
+      addressLine1: profile?.addressLine1 ?? '',
+      contactNo: String(profile?.contactNo ?? ''),
+      email: profile?.fax ?? '',
+      addressLine2: profile?.addressLine2 ?? '',
+      country,
+      city: profile?.addressCity ?? '',
+    };
+  });
+
+  protected readonly profile = form(
+    this.draft,
+    entry => {
+      readonly(entry.userName);
+      readonly(entry.compId);
+      required(entry.userName);
+      required(entry.password);
+      required(entry.firstName);
+      required(entry.contactNo);
+      required(entry.email);
+      required(entry.addressLine2);
+      required(entry.city);
+    },
+    { submission: { action: () => this.save() } },
+  );
+
+  protected readonly pictures = pictures;
+  protected readonly mayChangeLogo = computed(() => 'logo' in (this.loaded.value()?.profile ?? {}));
+  protected readonly logo = signal<File | undefined>(undefined);
+
+  private getProfile() {
+    const user = { companyId: this.session.text('corpId'), userName: this.session.text('userName') };
+    return forkJoin([
+      this.server.record<Profile>(post('/user/getUserDetails', user), 'emailAddress'),
+      this.preferences.record<Record<string, string>>('codeToCountry', everyCompany),
+    ]).pipe(
+      map(([profile, names]) => {
+        if (!profile) return null;
+        const countryNames: Record<string, string | undefined> = names ?? commonCountries;
+        return { profile: { ...profile, userPasswd: undefined }, country: countryNames[profile.countryCode ?? ''] };
+      }),
+    );
+  }
+
+  private async save() {
+    const logo = this.logo();
+    if (logo && !pictures.includes(logo.type)) {
+      await this.dialogs.presentToast('Please choose a PNG or JPEG picture', 'refusal');
+      return;
+    }
+    const entry = this.draft();
+    const { addressId } = this.loaded.value()!.profile;
+    const record = {
+      firstName: entry.firstName,
+      lastName: entry.lastName,
+      userName: entry.userName,
+      companyId: this.session.text('corpId'),
+      userPassword: entry.password,
+      countryCode: this.countryCodes.value()[entry.country],
+      addressLine1: entry.addressLine1,
+      addressLine2: entry.addressLine2,
+      fax: entry.email,
+      contact: entry.contactNo,
+      addressId: addressId === undefined ? undefined : String(addressId),
+      addressCity: entry.city,
+    };
+    const isSaved = await this.answers.tell(post('/user/set/userdetail', record), {
+      accepted: 'successfully Updated',
+      by: 'toast',
+    });
+    if (!isSaved) return;
+    this.session.storageVariable.password = entry.password;
+    this.draft.update(draft => ({ ...draft, password: '' }));
+    this.profile().reset();
+    if (logo) await this.upload(logo);
+    this.loaded.reload();
+  }
+
+  private async upload(logo: File) {
+    const isStored = await this.answers.tell(put('/site/insert/s3', documentBody({ file: logo }, 'Company')), {
+      accepted: { Success: 'Logo Uploaded successfully!' },
+      refused: 'please give an valid details to activate',
+      silence: 'please give an valid details to activate',
+      by: 'toast',
+    });
+    if (!isStored) return;
+    const registration = { suffix: this.session.text('companySuffix'), logoUrl: logo.name };
+    // Any answer will do; without one the company keeps its former logo.
+    const isRegistered = await this.answers.tell(post('/global/updatesuperAdminlogo', registration), {
+      accepted: { when: () => true, say: '' },
+      by: 'toast',
+    });
+    if (isRegistered) this.logo.set(undefined);
+  }
+}
