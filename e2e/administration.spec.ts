@@ -1,10 +1,5 @@
 import type { Page } from '@playwright/test';
-import { choose, expect, logIn, test, writeSession } from './fixtures';
-
-const toast = (page: Page) => page.locator('ion-toast').last();
-const alert = (page: Page) => page.locator('ion-alert').last();
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
-const row = (page: Page, name: string) => page.getByRole('row', { name });
+import { alert, choose, expect, logIn, press, row, test, toast, writeSession } from './fixtures';
 
 async function open(page: Page, address: string, heading: string) {
   await logIn(page);
