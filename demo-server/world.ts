@@ -375,7 +375,10 @@ export function createWorld(): World {
   createDealers().forEach(world.dealers.add);
 
   const acme = addCompany(world, 'acme', 'Acme Haulage');
-  for (const id of ['asha', 'ravi', 'meera']) acme.users.push({ ...acme.users[0], id, email: `${id}@acme.example` });
+  for (const firstName of ['Asha', 'Ravi', 'Meera']) {
+    const id = firstName.toLowerCase();
+    acme.users.push({ ...acme.users[0], id, email: `${id}@acme.example`, details: { firstName } });
+  }
   addFleet(world, 'acme', 40);
   addCompany(world, 'globex', 'Globex');
   addFleet(world, 'globex', 2);
