@@ -16,5 +16,12 @@ export const provideControls = () => [
     setIconsPath(document.baseURI);
     document.documentElement.classList.add('ion-ce');
     initialize(config);
+    document.addEventListener('animationstart', keepUntouched, true);
   }),
 ];
+
+/** Angular's forms take a date field for edited as soon as it appears, and popups would ask before they close. */
+function keepUntouched(event: AnimationEvent) {
+  const tellsValidity = ['ng-valid', 'ng-invalid'].includes(event.animationName);
+  if (tellsValidity && event.target !== document.activeElement) event.stopPropagation();
+}
