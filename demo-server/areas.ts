@@ -15,6 +15,7 @@ import { maintenance } from './fleet/maintenance.ts';
 import { operators } from './fleet/operators.ts';
 import { parents } from './fleet/parents.ts';
 import { preferences } from './fleet/preferences.ts';
+import { reports } from './fleet/reports.ts';
 import { settings } from './fleet/settings.ts';
 import { stations } from './fleet/stations.ts';
 import { trackHistory } from './fleet/track-history.ts';
@@ -46,6 +47,7 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   vehicleHistory,
   trackHistory,
   trips,
+  reports,
   zones,
   tripLinks,
   stations,

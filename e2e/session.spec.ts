@@ -69,7 +69,7 @@ test('a page of the fleet leads to the login while nobody is logged in', async (
 
 test('an entry whose page this version lacks says so', async ({ page }) => {
   await logIn(page);
-  await page.goto('/#/reports/null');
+  await page.goto('/#/expenses/null');
   await expect(page.getByText('This version of the app does not have this page.')).toBeVisible();
   await page.getByRole('link', { name: 'Back to the start page' }).click();
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();

@@ -1,4 +1,5 @@
 import { fleetMenu, logOutNames } from '../../src/app/menu.ts';
+import { reportNames } from './reports.ts';
 import type { LoginResponse } from '@app/services/session/login-response';
 import type { Routes } from '../routes.ts';
 import { logoOf } from '../world/users.ts';
@@ -92,10 +93,11 @@ const statusColor = [
 ];
 
 /** What a company's own login may open and do. */
-export const allFeatures = ({ phone }: Company) => [
+export const allFeatures = ({ id, phone }: Company) => [
   ...Object.keys(fleetMenu).filter(name => name !== 'Change number' || phone),
+  ...reportNames,
   'Delete',
-  'new-report',
+  ...(id === 'globex' ? ['new-report'] : []),
 ];
 
 function accepted(company: Company, user: User, world: World): LoginResponse {

@@ -41,7 +41,7 @@ export function trackHistory({ web }: Routes, world: World) {
 }
 
 /** From leaving until standing for long. Shorter stops are part of the way. */
-function outings(vehicle: Vehicle, from: number, to: number) {
+export function outings(vehicle: Vehicle, from: number, to: number) {
   const list: [begin: number, end: number][] = [];
   for (const { status, begin, end } of stretches(vehicle, from, to)) {
     if (!['Running', 'Overspeed', 'Idle'].includes(status)) continue;

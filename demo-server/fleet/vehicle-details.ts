@@ -5,7 +5,7 @@ import { addressAt } from '../city/places.ts';
 import { toPosition } from '../city/streets.ts';
 import type { Routes } from '../routes.ts';
 import { dateStamp, daysFromNow, duration, midnight, stamp, startOfDay } from '../stamp.ts';
-import type { World } from '../world.ts';
+import type { Vehicle, World } from '../world.ts';
 import { stretches, totals } from '../world/driving.ts';
 import { alerts } from '../world/incidents.ts';
 
@@ -23,35 +23,10 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
     };
   });
 
-  const overallSummary = ({
-    body,
-  }: {
-    body: Record<'vin' | 'fromDate' | 'toDate', string>;
-  }): (ExecutiveSummary | Record<string, never>)[] => {
+  const overallSummary = ({ body }: { body: Record<'vin' | 'fromDate' | 'toDate', string> }) => {
     const vehicle = world.vehicle(body.vin);
     const [from, to] = [midnight(body.fromDate), startOfDay(midnight(body.toDate), 1)];
-    const driven = vehicle ? stretches(vehicle, from, to) : [];
-    if (!vehicle || !driven.length) return [{}];
-    const { metres, topSpeed, time } = totals(driven);
-    const [first, last] = [driven[0], driven.at(-1)!];
-    const alertCount: Record<string, number> = {};
-    for (const { alertTypes } of alerts(vehicle, from, to)) alertCount[alertTypes] = (alertCount[alertTypes] ?? 0) + 1;
-    return [
-      {
-        plateNo: vehicle.record.plateNo,
-        begin: stamp(new Date(first.begin)),
-        beginLocation: addressAt(toPosition(first.from)),
-        end: stamp(new Date(last.end)),
-        endLocation: addressAt(toPosition(last.to)),
-        maxSpeed: topSpeed,
-        odometer: (metres / 1000).toFixed(1),
-        runningDuration: duration((time.Running ?? 0) + (time.Overspeed ?? 0)),
-        idleDuration: duration(time.Idle ?? 0),
-        towedDuration: duration(time.Towed ?? 0),
-        stopDuration: duration(time.Stop ?? 0),
-        alertCount,
-      },
-    ];
+    return [(vehicle && summaryOf(vehicle, from, to)) ?? {}];
   };
   web.post('/report/overallSummary', overallSummary);
   fms.post('/report/overallSummary', overallSummary);
@@ -84,4 +59,28 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
       speedLimit: 80,
     };
   });
+}
+
+/** What a vehicle did in a time, if anything is known of it. */
+export function summaryOf(vehicle: Vehicle, from: number, to: number): ExecutiveSummary | undefined {
+  const driven = stretches(vehicle, from, to);
+  if (!driven.length) return undefined;
+  const { metres, topSpeed, time } = totals(driven);
+  const [first, last] = [driven[0], driven.at(-1)!];
+  const alertCount: Record<string, number> = {};
+  for (const { alertTypes } of alerts(vehicle, from, to)) alertCount[alertTypes] = (alertCount[alertTypes] ?? 0) + 1;
+  return {
+    plateNo: vehicle.record.plateNo,
+    begin: stamp(new Date(first.begin)),
+    beginLocation: addressAt(toPosition(first.from)),
+    end: stamp(new Date(last.end)),
+    endLocation: addressAt(toPosition(last.to)),
+    maxSpeed: topSpeed,
+    odometer: (metres / 1000).toFixed(1),
+    runningDuration: duration((time.Running ?? 0) + (time.Overspeed ?? 0)),
+    idleDuration: duration(time.Idle ?? 0),
+    towedDuration: duration(time.Towed ?? 0),
+    stopDuration: duration(time.Stop ?? 0),
+    alertCount,
+  };
 }

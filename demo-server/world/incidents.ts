@@ -23,9 +23,13 @@ export function temperatures(vehicle: Vehicle, time: number) {
   return [5 + 2 * wave(0.7) + 1.8 * wave(3.1), -19 + 2 * wave(0.9) + 1.8 * wave(4.3)].map(Math.round);
 }
 
+/** Who drives it, where that is known. */
+export const driverOf = (vehicle: Vehicle) =>
+  new Random(seedOf(vehicle)).pick(['', 'Suresh Kumar', 'Anita Rao', 'Mohammed Irfan']);
+
 /** In the order of time. */
 export function alerts(vehicle: Vehicle, from: number, to: number): Alert[] {
-  const operatorName = new Random(seedOf(vehicle)).pick(['', 'Suresh Kumar', 'Anita Rao', 'Mohammed Irfan']);
+  const operatorName = driverOf(vehicle);
   return daily(vehicle, from, to, day => {
     const random = chanceOf(day, 'alerts');
     return [

@@ -15,6 +15,7 @@ export const fleetMenu: Record<string, MenuEntry> = {
   'Grid view': { icon: 'car-outline', route: '/tabs/gridview/All' },
   'Map view': { icon: 'map-outline', route: '/tabs/mapview/All' },
   Alerts: { icon: 'notifications-outline', route: '/tabs/alerts/All' },
+  Reports: { icon: 'document-text-outline', route: '/reports/null' },
   Vehicles: { icon: 'car-sport-outline', route: '/manage-fleet/vehicles' },
   Users: { icon: 'person-add-outline', route: '/manage-fleet/users' },
   Operators: { icon: 'people-outline', route: '/manage-fleet/operators' },

@@ -2,6 +2,7 @@ import { Routes } from '@angular/router';
 import { administrationRoutes } from './administration/administration.routes';
 import { liveRoutes } from './live/live.routes';
 import { phoneRoutes } from './phone/phone.routes';
+import { reportsRoutes } from './reports/reports.routes';
 import { settingsRoutes } from './settings/settings.routes';
 import { trackingRoutes } from './tracking/tracking.routes';
 
@@ -9,6 +10,7 @@ import { trackingRoutes } from './tracking/tracking.routes';
 export const fleetRoutes: Routes = [
   ...liveRoutes,
   ...trackingRoutes,
+  ...reportsRoutes,
   ...settingsRoutes,
   ...phoneRoutes,
   ...administrationRoutes,

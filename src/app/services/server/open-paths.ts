@@ -27,3 +27,27 @@ export const openPaths = {
   /** POST: a device whose subscription is renewed from a day on. */
   subscriptionRenewal: '/device/subscriptionRenewal',
 };
+
+/** POST with `vin` ("All" for the fleet), what the report's form asks for, `companyId` and `userId`: the report's rows. */
+export const reportPaths = {
+  engineHours: '/report/engineHours',
+  trips: '/report/tripSummary',
+  executiveSummary: '/report/executiveSummary',
+  driverBehaviour: '/report/driverBehaviour',
+  statusSummary: '/report/statusSummary',
+  alerts: '/report/alertReport',
+  overspeed: '/report/overspeedDuration',
+  speed: '/report/speedReport',
+  movement: '/report/movementReport',
+  temperature: '/report/tempratureReport',
+  airConditioner: '/report/acReport',
+  doorOpenings: '/report/doorOpenReport',
+  doorSummary: '/report/doorSummary',
+  doorCount: '/report/doorCount',
+  alarms: '/report/alarmReport',
+  fuel: '/report/fuelConsumption',
+  maintenance: '/report/primitiveMaintanance',
+  odometer: '/report/odometerReport',
+  studentAlerts: '/report/studentAlert',
+  attendance: '/report/attendance',
+};

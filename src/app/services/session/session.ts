@@ -76,6 +76,8 @@ export interface Stored {
   pdfDownloadLogo: string;
   /** Device model → status → the label shown for it. */
   TesqalCommandsData: Record<string, Record<string, string>>;
+  /** The answer to the last report, as the server sent it. */
+  reportsData: object;
   gridDataa: Record<string, unknown>[];
 }
 

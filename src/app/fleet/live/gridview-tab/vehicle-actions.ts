@@ -43,6 +43,7 @@ export class VehicleActions {
     'Detail View': { icon: 'car-outline', run: () => this.router.navigateByUrl('/detail-view') },
     'Live Track': { icon: 'navigate-outline', run: () => this.router.navigateByUrl('/livetrack/vin') },
     'Track History': { icon: 'time-outline', run: () => this.router.navigateByUrl('/trackhistory') },
+    Reports: { icon: 'document-text-outline', run: () => this.openReports() },
     Nearby: { icon: 'locate-outline', run: () => this.router.navigateByUrl('/nearby') },
     GeoFence: { icon: 'scan-circle-outline', run: () => this.router.navigateByUrl('/geofence/vin/null') },
     Trip: { icon: 'trail-sign-outline', run: () => this.router.navigateByUrl('/trip-summary') },
@@ -81,6 +82,10 @@ export class VehicleActions {
   private async openMode(mode: string) {
     const vin = this.chosen.record();
     if (vin) await this.popups.open(ActionModePage, { mode, vin });
+  }
+
+  private openReports() {
+    return this.router.navigate(['/reports', this.chosen.record()?.plateNo ?? 'null']);
   }
 
   private openPlace() {

@@ -1,0 +1,403 @@
+import type {
+  AcRow,
+  AlarmRow,
+  AttendanceRow,
+  BehaviourRow,
+  DoorCountRow,
+  DoorOpenRow,
+  DoorSummaryRow,
+  EngineHoursRow,
+  FuelRow,
+  MaintenanceRow,
+  MovementRow,
+  OdometerRow,
+  OverspeedRow,
+  SpeedRow,
+  StatusRow,
+  TemperatureRow,
+  TripRow,
+} from '@app/fleet/reports/rows';
+import { reportPaths } from '../../src/app/services/server/open-paths.ts';
+import { addressAt } from '../city/places.ts';
+import { toPosition, type Point } from '../city/streets.ts';
+import { speedLimit } from '../city/traffic.ts';
+import type { Routes } from '../routes.ts';
+import { clock, dateStamp, duration, midnight, stamp, startOfDay } from '../stamp.ts';
+import type { Vehicle, World } from '../world.ts';
+import { dayTotals, odometerAt, steps, stretches, totals } from '../world/driving.ts';
+import { alerts, doorOpenings, driverOf, powerFailures, temperatures } from '../world/incidents.ts';
+import { outings } from './track-history.ts';
+import { summaryOf } from './vehicle-details.ts';
+
+/** The reports of a login, in an order of its own. */
+export const reportNames = [
+  'Vehicle_Summary_By_Day',
+  'Trip_summary_report',
+  'Executive_Summary',
+  'Status_Summary',
+  'Alert_Report',
+  'Speed_Report',
+  'Over_Speed_Duration_Report',
+  'Movement_Report',
+  'Vehicle_tripBy_summary',
+  'Driver_Behaviour',
+  'Odometer_Report',
+  'Fuel_Consumption_Report',
+  'Temprature_Report',
+  'Ac_Report',
+  'Door_Open_Report',
+  'Door_Summary',
+  'Door_Count',
+  'Alarm_Report',
+  'Primitive_Maintanance_Report',
+  'Student_Alert_Report',
+  'Attendance_Report',
+  'fms_tripreport',
+  'incomeandexpense_report',
+  'Income and Expense Group Report',
+];
+
+interface Asked {
+  vin: string;
+  companyId: string;
+  fromDate?: string;
+  fromTime?: string;
+  toDate?: string;
+  toTime?: string;
+  speed?: string;
+  condition?: string;
+  timeExceed?: string;
+  sensor?: string;
+}
+
+const minute = 60_000;
+const km = (metres: number) => (metres / 1000).toFixed(1);
+const at = (time: number) => stamp(new Date(time));
+const place = (point: Point) => {
+  const { lat, lng } = toPosition(point);
+  return { lat: lat.toFixed(6), lng: lng.toFixed(6) };
+};
+
+/** All of them are read off the days that track history shows. */
+export function reports({ web, fms }: Routes, world: World) {
+  const report = (path: string, rowsOf: (vehicle: Vehicle, from: number, to: number, asked: Asked) => object[]) => {
+    const answer = ({ body }: { body: Asked }) => {
+      const today = dateStamp(new Date());
+      const { fromDate = today, fromTime, toDate = fromDate, toTime } = body;
+      const from = fromTime ? Date.parse(`${fromDate}T${fromTime}`) : midnight(fromDate);
+      const to = toTime ? Date.parse(`${toDate}T${toTime}`) : startOfDay(midnight(toDate), 1);
+      const vehicles = body.vin === 'All' ? world.fleet(body.companyId) : world.vehicles.of('vin', body.vin);
+      return vehicles.flatMap(vehicle => rowsOf(vehicle, from, to, body));
+    };
+    web.post<Asked>(path, answer);
+    fms.post<Asked>(path, answer);
+  };
+
+  report(reportPaths.engineHours, (vehicle, from, to) =>
+    days(from, to).flatMap((day): EngineHoursRow[] => {
+      const end = Math.min(to, startOfDay(day, 1));
+      const { time, metres } = totals(stretches(vehicle, Math.max(from, day), end));
+      const [running, idle] = [(time.Running ?? 0) + (time.Overspeed ?? 0), time.Idle ?? 0];
+      if (!running && !idle) return [];
+      return [
+        {
+          plateNo: vehicle.record.plateNo,
+          date: dateStamp(new Date(day)),
+          engineHours: duration(running + idle),
+          runningDuration: duration(running),
+          idleDuration: duration(idle),
+          odometer: km(metres),
+        },
+      ];
+    }),
+  );
+
+  report(reportPaths.trips, (vehicle, from, to) =>
+    outings(vehicle, from, to).map(([begin, end]): TripRow => {
+      const driven = stretches(vehicle, begin, end);
+      const { metres, time } = totals(driven);
+      return {
+        vin: vehicle.record.vin,
+        plateNo: vehicle.record.plateNo,
+        startTime: at(begin),
+        endTime: at(end),
+        startAddress: addressAt(toPosition(driven[0].from)),
+        stopAddress: addressAt(toPosition(driven.at(-1)!.to)),
+        odometer: km(metres),
+        runningDuration: duration((time.Running ?? 0) + (time.Overspeed ?? 0)),
+        idleDuration: duration(time.Idle ?? 0),
+      };
+    }),
+  );
+
+  report(reportPaths.executiveSummary, (vehicle, from, to) => {
+    const summary = summaryOf(vehicle, from, to);
+    const groupName = vehicle.record.icon === 'TRUCK' ? 'Long distance' : '';
+    return summary ? [{ ...summary, operatorName: driverOf(vehicle), groupName }] : [];
+  });
+
+  report(reportPaths.driverBehaviour, (vehicle, from, to) => {
+    const { metres, topSpeed } = totals(stretches(vehicle, from, to));
+    if (!metres) return [];
+    const types = alerts(vehicle, from, to).map(({ alertTypes }) => alertTypes);
+    const count = (type: string) => types.filter(each => each === type).length;
+    const row: BehaviourRow = {
+      plateNo: vehicle.record.plateNo,
+      operatorName: driverOf(vehicle),
+      odometer: km(metres),
+      maxSpeed: topSpeed,
+      overspeed: count('OVERSPEED'),
+      idle: count('IDLE'),
+    };
+    return [row];
+  });
+
+  report(reportPaths.statusSummary, (vehicle, from, to) =>
+    days(from, to).flatMap((day): StatusRow[] => {
+      const driven = stretches(vehicle, day, startOfDay(day, 1));
+      if (!driven.length) return [];
+      const { metres, time } = totals(driven);
+      const [first, last] = [driven[0], driven.at(-1)!];
+      return [
+        {
+          'Plate No': vehicle.record.plateNo,
+          Odometer: km(metres),
+          Begin: at(first.begin),
+          End: at(last.end),
+          'Begin At': Object.values(place(first.from)).join(),
+          'End At': Object.values(place(last.to)).join(),
+          Stop: duration(time.Stop ?? 0),
+          Towed: duration(time.Towed ?? 0),
+          Running: duration((time.Running ?? 0) + (time.Overspeed ?? 0)),
+          Idle: duration(time.Idle ?? 0),
+        },
+      ];
+    }),
+  );
+
+  report(reportPaths.alerts, alerts);
+
+  report(reportPaths.overspeed, (vehicle, from, to) =>
+    stretches(vehicle, from, to)
+      .filter(({ status }) => status === 'Overspeed')
+      .map(({ begin, end, from }): OverspeedRow => {
+        const speeds = steps(vehicle, begin, end).map(({ speed }) => speed);
+        return {
+          plateNo: vehicle.record.plateNo,
+          avg: Math.round(speeds.reduce((sum, speed) => sum + speed, 0) / speeds.length),
+          max: Math.max(...speeds),
+          min: Math.min(...speeds),
+          duration: duration(end - begin),
+          start: at(begin),
+          end: at(end),
+          ...place(from),
+        };
+      }),
+  );
+
+  report(reportPaths.speed, (vehicle, from, to, { speed: limit, condition }) =>
+    steps(vehicle, from, to)
+      .filter(({ speed }) => speed && (condition === '<' ? speed < Number(limit) : speed > Number(limit)))
+      .map(({ speed, begin, from }): SpeedRow => ({
+        plateNo: vehicle.record.plateNo,
+        speed,
+        timeStamp: clock(new Date(begin)),
+        dateStamp: dateStamp(new Date(begin)),
+        operator: driverOf(vehicle),
+        descripition: speed > speedLimit ? `${speed - speedLimit} km/h above ${speedLimit} km/h` : '',
+        ...place(from),
+      })),
+  );
+
+  report(reportPaths.movement, (vehicle, from, to, { timeExceed }) =>
+    stretches(vehicle, from, to)
+      .filter(({ speed, begin, end }) => speed && end - begin > Number(timeExceed) * 1000)
+      .map(({ speed, status, begin, from }): MovementRow => ({
+        plateNo: vehicle.record.plateNo,
+        speed,
+        status,
+        timeStamp: at(begin),
+        operatorName: driverOf(vehicle),
+        emailAddress: addressAt(toPosition(from)),
+      })),
+  );
+
+  /** The readings while a sensor was out of its range for so long. */
+  report(reportPaths.temperature, (vehicle, from, to, { sensor, condition, timeExceed }) => {
+    if (!vehicle.record.isTempSensor) return [];
+    const zones = [
+      { name: 'Zone1', min: '2', max: '8' },
+      { name: 'Zone2', min: '-22', max: '-16' },
+    ];
+    const zone = zones.at(Number(sensor) - 1);
+    if (!zone) return [];
+    const until = Math.min(to, Date.now());
+    const times = Array.from({ length: Math.ceil((until - from) / (5 * minute)) }, (_, i) => from + i * 5 * minute);
+    const isOut = (time: number) => {
+      const value = temperatures(vehicle, time)[Number(sensor) - 1];
+      return condition === '<' ? value < Number(zone.min) : value > Number(zone.max);
+    };
+    const runs: number[][] = [];
+    times.forEach((time, i) => {
+      if (!isOut(time)) return;
+      if (i && isOut(times[i - 1])) runs.at(-1)!.push(time);
+      else runs.push([time]);
+    });
+    return runs
+      .filter(run => run.length * 5 * minute > Number(timeExceed) * 1000)
+      .flat()
+      .map((time): TemperatureRow => {
+        const [first, second] = temperatures(vehicle, time);
+        return {
+          PlateNo: vehicle.record.plateNo,
+          TimeStamp: at(time),
+          TEMPERATURESENSOR1: zones[0],
+          TEMPERATURESENSOR1value: String(first),
+          TEMPERATURESENSOR2: zones[1],
+          TEMPERATURESENSOR2value: String(second),
+        };
+      });
+  });
+
+  report(reportPaths.airConditioner, (vehicle, from, to) =>
+    outings(vehicle, from, to).map(([begin, end]): AcRow => ({
+      plateNo: vehicle.record.plateNo,
+      from: at(begin),
+      to: at(end),
+      duration: duration(end - begin),
+    })),
+  );
+
+  report(reportPaths.doorOpenings, (vehicle, from, to) =>
+    doorOpenings(vehicle, from, to).map(({ begin }): DoorOpenRow => ({
+      plateNo: vehicle.record.plateNo,
+      timeStamp: at(begin),
+    })),
+  );
+
+  report(reportPaths.doorSummary, (vehicle, from, to) => {
+    const row = (DoorStatus: string, begin: number, end: number): DoorSummaryRow => ({
+      plateNo: vehicle.record.plateNo,
+      DoorStatus,
+      timeDuration: duration(end - begin),
+      startTimeStamp: at(begin),
+      endTimeStamp: at(end),
+    });
+    return doorOpenings(vehicle, from, to).flatMap(({ begin, end }, i, all) => [
+      row('Open', begin, end),
+      ...(all[i + 1] ? [row('Closed', end, all[i + 1].begin)] : []),
+    ]);
+  });
+
+  report(reportPaths.doorCount, (vehicle, from, to) => {
+    const row: DoorCountRow = { plateNo: vehicle.record.plateNo, count: doorOpenings(vehicle, from, to).length };
+    return [row];
+  });
+
+  report(reportPaths.alarms, (vehicle, from, to) => {
+    const speeding = stretches(vehicle, from, to).filter(({ status }) => status === 'Overspeed');
+    const alarm =
+      (AlertType: string) =>
+      ({ begin, end }: { begin: number; end: number }) => ({ AlertType, begin, end });
+    return [...speeding.map(alarm('OVERSPEED')), ...powerFailures(vehicle, from, to).map(alarm('POWERCUT'))]
+      .sort((a, b) => a.begin - b.begin)
+      .map(({ AlertType, begin, end }): AlarmRow => ({
+        plateNo: vehicle.record.plateNo,
+        AlertType,
+        status: end < Date.now() ? 'Over' : 'Active',
+        startTime: at(begin),
+        endTime: at(end),
+        duration: duration(end - begin),
+      }));
+  });
+
+  report(reportPaths.fuel, (vehicle, from, to) =>
+    days(from, to).flatMap((day): FuelRow[] => {
+      const { metres } = dayTotals(vehicle, day);
+      if (!metres) return [];
+      const mileage = { TRUCK: 4.2, BUS: 5, LOADER: 6 }[vehicle.record.icon] ?? 14;
+      const litres = metres / 1000 / mileage;
+      return [
+        {
+          plateNo: vehicle.record.plateNo,
+          date: dateStamp(new Date(day)),
+          consumePrice: (litres * 92).toFixed(2),
+          odometer: km(metres),
+          fuelType: 'Diesel',
+          price: '92.00',
+          consumeQuantity: litres.toFixed(1),
+          mileage: String(mileage),
+        },
+      ];
+    }),
+  );
+
+  report(reportPaths.maintenance, vehicle => {
+    const interval = 10_000;
+    const now = Math.round(odometerAt(vehicle, Date.now()) / 1000);
+    const due = interval - (now % interval);
+    const row: MaintenanceRow = {
+      plateno: vehicle.record.plateNo,
+      currentOdometer: String(now),
+      lastmaintenance: String(now - (now % interval)),
+      lastmaintenancetime: vehicle.installed,
+      duekilometer: String(due),
+      status: due < 1000 ? 'Due soon' : 'Fine',
+    };
+    return [row];
+  });
+
+  report(reportPaths.odometer, (vehicle, from, to) =>
+    days(from, to).map((day): OdometerRow => ({
+      date: dateStamp(new Date(day)),
+      odometer: km(dayTotals(vehicle, day).metres),
+    })),
+  );
+
+  const children = (vehicle: Vehicle) =>
+    world.parents.flatMap(({ children }) => children.filter(({ vin }) => vin === vehicle.record.vin));
+  /** When a bus set out for the first time on a day, and when it was back. */
+  const rideOf = (vehicle: Vehicle, from: number, to: number) => {
+    const rides = outings(vehicle, from, to);
+    return rides.length ? { begin: rides[0][0], end: rides.at(-1)![1] } : undefined;
+  };
+
+  report(reportPaths.attendance, (vehicle, from, to) => {
+    const ride = rideOf(vehicle, from, to);
+    if (!ride) return [];
+    return children(vehicle).map(({ name }): AttendanceRow => ({
+      studentName: name,
+      plateNo: vehicle.record.plateNo,
+      date: dateStamp(new Date(from)),
+      boarded: clock(new Date(ride.begin)),
+      left: clock(new Date(ride.end)),
+    }));
+  });
+
+  web.post<Asked>(reportPaths.studentAlerts, ({ body }) => {
+    const from = midnight(body.fromDate!);
+    const vehicles = body.vin === 'All' ? world.fleet(body.companyId) : world.vehicles.of('vin', body.vin);
+    return {
+      header: ['Student Id', 'Student', 'Boarded', 'Left'],
+      data: vehicles.flatMap(vehicle => {
+        const ride = rideOf(vehicle, from, startOfDay(from, 1));
+        const sign = (time?: number) => (time && time < Date.now() ? 'sent' : 'notsent');
+        return children(vehicle).map(({ stin, name }) => ({
+          'Student Id': stin,
+          Student: name,
+          Boarded: sign(ride?.begin),
+          Left: sign(ride?.end),
+        }));
+      }),
+    };
+  });
+
+  web.get('/routetrip/getRoutename', () => ['BUS-Z', 'BUS-A']);
+}
+
+/** The midnights of the days in a time; the future has none. */
+function days(from: number, to: number) {
+  const list: number[] = [];
+  for (let day = startOfDay(from); day < Math.min(to, Date.now()); day = startOfDay(day, 1)) list.push(day);
+  return list;
+}

@@ -1,0 +1,76 @@
+import { readFile } from 'node:fs/promises';
+import type { Page } from '@playwright/test';
+import { extractText } from 'unpdf';
+import { choose, expect, logIn, test } from './fixtures.ts';
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+async function askForLastWeek(page: Page, title: string) {
+  await press(page, title);
+  await choose(page, 'Vehicle', 'KA01TX7790');
+  await page.getByLabel('Range').selectOption('Last 7 days');
+  await press(page, 'Show');
+}
+
+async function askForMovement(page: Page) {
+  await press(page, 'Movement report');
+  await choose(page, 'Vehicle', 'KA01TX7790');
+  await page.getByLabel('Date').fill(new Date(Date.now() - 2 * 86_400_000).toLocaleDateString('sv'));
+  await press(page, 'Show');
+}
+
+async function savePdf(page: Page) {
+  const download = page.waitForEvent('download');
+  await press(page, 'PDF');
+  const file = await download;
+  const { text } = await extractText(new Uint8Array(await readFile(await file.path())), { mergePages: true });
+  return { name: file.suggestedFilename(), text };
+}
+
+test('a report goes from the menu to the PDF, and none shows under the title of another', async ({ page, demo }) => {
+  await logIn(page);
+  await press(page, 'Reports');
+  await press(page, 'Show');
+  await expect(page.getByText('Please fill this in').first()).toBeVisible();
+
+  await askForLastWeek(page, 'AC report');
+  await expect(page.getByRole('heading', { name: 'AC report' })).toBeVisible();
+  const rows = await page.evaluate(() => JSON.parse(localStorage.getItem('reportsData')!) as { from: string }[]);
+  const { name, text } = await savePdf(page);
+  expect(name).toBe('AC report.pdf');
+  expect(rows.length).toBeGreaterThan(20);
+  for (const { from } of rows) expect(text).toContain(from);
+
+  demo.answer('/report/movementReport', [], 1);
+  await askForMovement(page);
+  await expect(page.getByText('No data available')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'AC report' })).toBeHidden();
+  demo.fail('/report/movementReport', 503, 1);
+  await press(page, 'Show');
+  await expect(page.getByText('The server did not answer. Please try again.')).toBeVisible();
+  demo.answer('/report/movementReport', [{ plateNo: 'KA01TX7790', status: 'Running' }]);
+  await press(page, 'Show');
+  await expect(page.getByRole('heading', { name: 'Movement report' })).toBeVisible();
+  expect(await page.evaluate(() => JSON.parse(localStorage.getItem('reportsData')!) as unknown)).toEqual(rows);
+});
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 } });
+
+  test('a report has a page of its own, and its PDF holds what has not been scrolled to', async ({ page, demo }) => {
+    const row = (i: number) => ({ plateNo: `KA${100 + i}`, from: '', to: '', duration: '0:00:01:00' });
+    demo.answer(
+      '/report/acReport',
+      Array.from({ length: 75 }, (_, i) => row(i)),
+    );
+    await logIn(page);
+    await page.goto('/#/reports/null');
+    await askForLastWeek(page, 'AC report');
+    await expect(page).toHaveURL(/reports\/null\/acreport$/);
+    await expect(page.getByText('KA129')).toBeAttached();
+    await expect(page.getByText('KA174')).toHaveCount(0);
+    expect((await savePdf(page)).text).toContain('KA174');
+    await press(page, 'Back');
+    await expect(page.getByRole('button', { name: 'AC report' })).toBeVisible();
+  });
+});

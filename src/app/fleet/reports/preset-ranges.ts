@@ -1,0 +1,18 @@
+import { addDays, dayText, monthOf } from '@app/services/dates';
+
+export const presets = [
+  ['customRange', 'Custom'],
+  ['yesterday', 'Yesterday'],
+  ['last7days', 'Last 7 days'],
+  ['thisMonth', 'This month'],
+];
+
+/** The days that a range stands for; both empty where the user names them. */
+export function presetRange(preset: string, today: Date) {
+  const range = (from: Date, to: Date) => ({ fromDate: dayText(from), toDate: dayText(to) });
+  const yesterday = addDays(today, -1);
+  if (preset === 'yesterday') return range(yesterday, yesterday);
+  if (preset === 'last7days') return range(addDays(today, -7), yesterday);
+  if (preset === 'thisMonth') return range(monthOf(today).from, monthOf(today).to);
+  return { fromDate: '', toDate: '' };
+}

@@ -1,0 +1,89 @@
+import { Type } from '@angular/core';
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import type { ReportedRange } from '@app/components/vts-trackhistory/vts-trackhistory.component';
+import type { Position } from '@app/services/phone/position';
+
+/** What the form of a report asks for, by the keys of the request. */
+export interface Entries {
+  fromDate: string;
+  fromTime: string;
+  toDate: string;
+  toTime: string;
+  speed: string;
+  condition: string;
+  timeExceed: string;
+  sensor: string;
+  routetype: string;
+}
+
+export type FieldName = 'plateNo' | keyof Entries;
+
+/** An answer with the columns that show it. */
+export interface Answer {
+  rows: readonly object[];
+  columns: readonly FieldColumn<object>[];
+}
+
+export interface Report {
+  /** The login names the reports so. */
+  menuName: string;
+  title: string;
+  /** Without `plateNo` the report is about the whole fleet, unless it was opened for one vehicle. */
+  fields: readonly FieldName[];
+  path: string;
+  /** The last part of the result's address on phones. */
+  route: string;
+  /** Nothing for what is no answer to this report. */
+  read: (answer: unknown) => Answer | undefined;
+  /** Shows the rows in its own way, in place of a list. Its inputs are `rows`. */
+  view?: () => Promise<Type<unknown>>;
+  pdf?: {
+    name: string;
+    /** Where they are others than those of the list. */
+    columns?: readonly FieldColumn<object>[];
+    leaves?: (row: object) => boolean;
+  };
+  /** Where a chosen row is marked on a map. */
+  place?: { of: (row: object) => Position | undefined; icon: string };
+  /** What the track history is asked for, where rows offer it. */
+  track?: (row: object) => ReportedRange;
+  /** Keeps the answer in memory alone. */
+  isPassing?: true;
+}
+
+/** The same with the fields of its rows, which are checked here. */
+interface ReportOf<T extends object> extends Omit<Report, 'read' | 'pdf' | 'place' | 'track'> {
+  columns: readonly FieldColumn<T>[] | ((rows: readonly T[]) => readonly FieldColumn<T>[]);
+  /** What the list shows of each row beside what the server sent. */
+  prepare?: (row: T) => T;
+  pdf?: { name: string; columns?: readonly FieldColumn<T>[]; leaves?: (row: T) => boolean };
+  place?: { of: (row: T) => Position | undefined; icon: string };
+  track?: (row: T) => ReportedRange;
+}
+
+export function reportOf<T extends object>({ columns, prepare, ...report }: ReportOf<T>): Report {
+  const read = (answer: unknown) => {
+    if (!isList<T>(answer)) return undefined;
+    const rows = prepare ? answer.map(prepare) : answer;
+    return { rows, columns: typeof columns === 'function' ? columns(rows) : columns };
+  };
+  return { ...report, read } as unknown as Report;
+}
+
+const isRecord = (value: unknown): value is object =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+const isList = <T extends object>(value: unknown): value is T[] => Array.isArray(value) && value.every(isRecord);
+
+/** An answer that brings the names of its columns. The first two tell whom a row is about. */
+export function readWithHeader(answer: unknown): Answer | undefined {
+  const { header, data } = (answer ?? {}) as { header?: string[]; data?: unknown };
+  if (!Array.isArray(header) || !isList<Record<string, string>>(data)) return undefined;
+  const signs: Record<string, string> = { sent: '✓', notsent: '✗' };
+  const column = (field: string, i: number): FieldColumn<Record<string, string>> => ({
+    field,
+    title: field,
+    ...(i > 1 && { text: row => signs[row[field]] ?? row[field] }),
+  });
+  return { rows: data, columns: header.map(column) as unknown as Answer['columns'] };
+}

@@ -1,0 +1,22 @@
+import { Component, input } from '@angular/core';
+import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { phoneLayout } from '@app/services/phone/device';
+import { Report } from './report';
+import { VtsReportFormComponent } from './vts-report-form.component';
+
+/** The form of a report in a popup. */
+@Component({
+  selector: 'app-reports-form',
+  imports: [PopupComponent, VtsReportFormComponent],
+  template: `
+    <app-popup fills [heading]="report().title" [size]="isPhone ? 'medium' : 'large'">
+      <app-vts-report-form [report]="report()" [plateNo]="plateNo()" />
+    </app-popup>
+  `,
+})
+export class ReportsFormPage {
+  readonly report = input.required<Report>();
+  readonly plateNo = input('null');
+
+  protected readonly isPhone = phoneLayout.matches;
+}

@@ -1,0 +1,17 @@
+import { Component, input } from '@angular/core';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { VtsReportsComponent } from './vts-reports.component';
+
+/** The reports of one vehicle, or of the fleet ("null"). */
+@Component({
+  selector: 'app-reports',
+  imports: [PageComponent, VtsReportsComponent],
+  template: `
+    <app-page fills [heading]="plateNo() === 'null' ? 'Reports' : 'Reports: ' + plateNo()">
+      <app-vts-reports [plateNo]="plateNo()" />
+    </app-page>
+  `,
+})
+export class ReportsPage {
+  readonly plateNo = input('null');
+}

@@ -1,0 +1,50 @@
+import { describe, expect, it } from 'vitest';
+import { catalogue } from './catalogue';
+import { offeredReports } from './offered-reports';
+import { presetRange } from './preset-ranges';
+import { bodyOf, emptyEntries } from './report-request';
+
+const named = (title: string) => catalogue.find(report => report.title === title)!;
+
+it('offers what the login names, in its order and once', () => {
+  const titles = offeredReports(['Movement_Report', 'Grid view', 'Ac_Report', 'Movement_Report']).map(r => r.title);
+  expect(titles).toEqual(['Movement report', 'AC report']);
+});
+
+it.each([
+  ['yesterday', '2024-03-10', '2024-03-09', '2024-03-09'],
+  ['last7days', '2024-03-10', '2024-03-03', '2024-03-09'],
+  ['thisMonth', '2024-02-10', '2024-02-01', '2024-02-29'],
+  ['customRange', '2024-02-10', '', ''],
+])('takes %s on %s for %s to %s', (preset, today, fromDate, toDate) => {
+  expect(presetRange(preset, new Date(`${today}T12:00`))).toEqual({ fromDate, toDate });
+});
+
+it('sends what the form shows, and times with their seconds', () => {
+  const entries = { ...emptyEntries(new Date()), fromDate: '2024-03-01', toDate: '2024-03-02', toTime: '08:30' };
+  expect(bodyOf(named('AC report'), 'V1', entries)).toEqual({
+    vin: 'V1',
+    fromDate: '2024-03-01',
+    toDate: '2024-03-02',
+  });
+  expect(bodyOf(named('Trip summary report'), 'V1', entries)).toMatchObject({
+    fromTime: '00:00:00',
+    toTime: '08:30:00',
+  });
+});
+
+describe('an answer', () => {
+  it('is a list of records, and anything else is none', () => {
+    const { read } = named('AC report');
+    expect(read([])?.rows).toEqual([]);
+    for (const other of [null, 'Error', {}, ['a']]) expect(read(other)).toBeUndefined();
+  });
+
+  it('may bring its own columns', () => {
+    const { read } = named('Student Alert Report');
+    const answer = read({ header: ['Id', 'Name', 'Boarded'], data: [{ Id: '1', Name: 'Asha', Boarded: 'notsent' }] })!;
+    expect(answer.columns.map(({ title }) => title)).toEqual(['Id', 'Name', 'Boarded']);
+    expect(answer.columns[2].text!(answer.rows[0])).toBe('✗');
+    expect(read([])).toBeUndefined();
+  });
+});

@@ -1,0 +1,39 @@
+import { Location } from '@angular/common';
+import { Component, computed, inject, input } from '@angular/core';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { catalogue } from '../catalogue';
+import { ReportAnswers } from '../report-answers';
+import { ReportResultComponent } from './report-result.component';
+
+/** The answer to the last report, on a phone. */
+@Component({
+  selector: 'app-result',
+  imports: [PageComponent, ReportResultComponent],
+  template: `
+    <app-page fills back [heading]="plateNo() === 'null' ? 'Reports' : plateNo()" (left)="location.back()">
+      @if (report(); as report) {
+        @if (answer(); as answer) {
+          <app-report-result [report]="report" [answer]="answer" />
+        } @else {
+          <p>{{ report.title }}: please ask for it again.</p>
+        }
+      } @else {
+        <p>There is no such report.</p>
+      }
+    </app-page>
+  `,
+  styles: 'p { padding: 16px }',
+})
+export class ResultPage {
+  private readonly answers = inject(ReportAnswers);
+  protected readonly location = inject(Location);
+
+  readonly plateNo = input('null');
+  readonly route = input('');
+
+  protected readonly report = computed(() => catalogue.find(({ route }) => route === this.route()));
+  protected readonly answer = computed(() => {
+    const report = this.report();
+    return report && this.answers.of(report);
+  });
+}

@@ -1,0 +1,17 @@
+import { Component, input } from '@angular/core';
+import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { ReportedRange, VtsTrackhistoryComponent } from '@app/components/vts-trackhistory/vts-trackhistory.component';
+
+/** Where a vehicle went in the time that a row of a report tells of. */
+@Component({
+  selector: 'app-row-track',
+  imports: [PopupComponent, VtsTrackhistoryComponent],
+  template: `
+    <app-popup fills size="large" [heading]="report().plateNo">
+      <app-vts-trackhistory [report]="report()" />
+    </app-popup>
+  `,
+})
+export class RowTrackPage {
+  readonly report = input.required<ReportedRange>();
+}

@@ -1,0 +1,23 @@
+import { Component, computed, input } from '@angular/core';
+import { Chart } from '@app/blocks/chart/chart';
+import { ChartComponent } from '@app/blocks/chart/chart.component';
+import { OdometerRow } from '../rows';
+
+/** The kilometres of each day. */
+@Component({
+  selector: 'app-week-odometer-report',
+  imports: [ChartComponent],
+  template: `<app-chart label="Odometer in kilometers" [chart]="chart()" />`,
+  styles: ':host { --chart-height: 400px; display: block }',
+})
+export class WeekOdometerReportComponent {
+  readonly rows = input.required<readonly OdometerRow[]>();
+
+  protected readonly chart = computed((): Chart => ({
+    kind: 'columns',
+    categories: this.rows().map(({ date }) => date.split('-')[2]),
+    series: [{ name: 'Odometer in kilometers', values: this.rows().map(({ odometer }) => parseInt(odometer, 10)) }],
+    colours: ['rgb(38, 194, 129)'],
+    unit: ' km',
+  }));
+}

@@ -1,0 +1,156 @@
+/** The rows of the reports, as the servers write them. Durations are days, hours, minutes and seconds. */
+
+export interface EngineHoursRow {
+  plateNo: string;
+  date: string;
+  engineHours: string;
+  runningDuration: string;
+  idleDuration: string;
+  odometer: string;
+}
+
+export interface TripRow {
+  vin: string;
+  plateNo: string;
+  startTime: string;
+  endTime: string;
+  startAddress: string;
+  stopAddress: string;
+  odometer: string;
+  runningDuration: string;
+  idleDuration: string;
+}
+
+export interface BehaviourRow {
+  plateNo: string;
+  operatorName: string;
+  odometer: string;
+  maxSpeed: number;
+  overspeed: number;
+  idle: number;
+}
+
+export interface StatusRow {
+  'Plate No': string;
+  Odometer: string;
+  Begin: string;
+  End: string;
+  /** Latitude and longitude, joined by a comma. */
+  'Begin At': string;
+  'End At': string;
+  Stop: string;
+  Towed: string;
+  Running: string;
+  Idle: string;
+}
+
+export interface OverspeedRow {
+  plateNo: string;
+  avg: number;
+  max: number;
+  min: number;
+  duration: string;
+  start: string;
+  end: string;
+  lat: string;
+  lng: string;
+}
+
+export interface SpeedRow {
+  plateNo: string;
+  speed: number;
+  timeStamp: string;
+  dateStamp: string;
+  operator: string;
+  descripition: string;
+  lat: string;
+  lng: string;
+}
+
+export interface MovementRow {
+  plateNo: string;
+  speed: number;
+  status: string;
+  timeStamp: string;
+  operatorName: string;
+  emailAddress: string;
+}
+
+interface Sensor {
+  name: string;
+  min: string;
+  max: string;
+}
+
+type SensorNumber = 1 | 2 | 3 | 4;
+
+export type TemperatureRow = { PlateNo: string; TimeStamp: string } & {
+  [N in SensorNumber as `TEMPERATURESENSOR${N}`]?: Sensor;
+} & { [N in SensorNumber as `TEMPERATURESENSOR${N}value`]?: string };
+
+export interface AcRow {
+  plateNo: string;
+  from: string;
+  to: string;
+  duration: string;
+}
+
+export interface DoorOpenRow {
+  plateNo: string;
+  timeStamp: string;
+}
+
+export interface DoorSummaryRow {
+  plateNo: string;
+  DoorStatus: string;
+  timeDuration: string;
+  startTimeStamp: string;
+  endTimeStamp: string;
+}
+
+export interface DoorCountRow {
+  plateNo: string;
+  count: number;
+}
+
+export interface AlarmRow {
+  plateNo: string;
+  AlertType: string;
+  status: string;
+  startTime: string;
+  endTime: string;
+  duration: string;
+}
+
+export interface FuelRow {
+  plateNo: string;
+  date: string;
+  consumePrice: string;
+  odometer: string;
+  fuelType: string;
+  price: string;
+  consumeQuantity: string;
+  mileage: string;
+}
+
+export interface MaintenanceRow {
+  plateno: string;
+  currentOdometer: string;
+  lastmaintenance: string;
+  lastmaintenancetime: string;
+  duekilometer: string;
+  status: string;
+}
+
+export interface OdometerRow {
+  date: string;
+  odometer: string;
+}
+
+export interface AttendanceRow {
+  studentName: string;
+  plateNo: string;
+  date: string;
+  boarded: string;
+  left: string;
+}

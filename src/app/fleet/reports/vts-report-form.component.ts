@@ -1,0 +1,117 @@
+import { Component, computed, inject, input, linkedSignal, untracked } from '@angular/core';
+import { disabled, form, hidden, required, validate } from '@angular/forms/signals';
+import { Router } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Answers } from '@app/blocks/answers';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
+import { daysFromTo, upToToday } from '@app/blocks/form/days';
+import { formParts } from '@app/blocks/form/form-parts';
+import { Popup } from '@app/blocks/popup/popup';
+import { Dialogs } from '@app/services/dialogs';
+import { latest } from '@app/services/latest';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { LiveFleet } from '@app/services/live/live-fleet';
+import { LiveRecord } from '@app/services/live/live-record';
+import { phoneLayout } from '@app/services/phone/device';
+import { get, report as reportRequest } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { presetRange, presets } from './preset-ranges';
+import { Answer, FieldName, Report } from './report';
+import { ReportAnswers } from './report-answers';
+import { bodyOf, emptyEntries, fieldsOf } from './report-request';
+import { ReportResultComponent } from './result/report-result.component';
+
+/** Asks for a report. Phones show it on a page of its own, all others beside the form. */
+@Component({
+  selector: 'app-vts-report-form',
+  imports: [ChoiceFieldComponent, formParts, IonButton, ReportResultComponent],
+  templateUrl: './vts-report-form.component.html',
+  styleUrl: './vts-report-form.component.css',
+})
+export class VtsReportFormComponent {
+  private readonly answers = inject(Answers);
+  private readonly chosen = inject(ChosenVehicle);
+  private readonly dialogs = inject(Dialogs);
+  private readonly fleet = inject(LiveFleet);
+  private readonly kept = inject(ReportAnswers);
+  private readonly popup = inject(Popup, { optional: true });
+  private readonly router = inject(Router);
+  private readonly server = inject(Server);
+  private readonly session = inject(Session);
+
+  readonly report = input.required<Report>();
+  /** "null" for the whole fleet. */
+  readonly plateNo = input('null');
+
+  protected readonly isOfOne = computed(() => this.plateNo() !== 'null');
+  protected readonly shows = (name: FieldName) => this.report().fields.includes(name);
+
+  /** The fleet as it was when the form was opened: the field need not follow every report of a vehicle. */
+  protected readonly vehicles = computed(() => {
+    const [record, isKnown] = [this.chosen.record(), this.fleet.known()];
+    if (this.isOfOne()) return record ? [record] : [];
+    return isKnown ? untracked(this.fleet.records).filter(({ warrantyExpiry }) => warrantyExpiry) : [];
+  });
+  protected readonly vehicle = linkedSignal<LiveRecord | undefined>(() =>
+    this.isOfOne() ? this.chosen.record() : (this.report(), undefined),
+  );
+  protected readonly plateOf = ({ plateNo }: LiveRecord) => plateNo;
+
+  protected readonly presets = presets;
+  protected readonly preset = linkedSignal({ source: this.report, computation: () => 'customRange' });
+  private readonly typed = linkedSignal({ source: this.report, computation: () => emptyEntries(new Date()) });
+  protected readonly entries = form(
+    this.typed,
+    entries => {
+      for (const name of ['fromTime', 'toTime', 'speed', 'routetype'] as const) required(entries[name]);
+      for (const name of fieldsOf(emptyEntries(new Date()))) hidden(entries[name], () => !this.shows(name));
+      for (const day of [entries.fromDate, entries.toDate]) {
+        disabled(day, () => this.preset() !== 'customRange');
+        upToToday(day);
+      }
+      daysFromTo(entries.fromDate, entries.toDate);
+      validate(entries.speed, ({ value }) =>
+        Number(value()) > 100 ? { kind: 'speed', message: 'At most 100' } : undefined,
+      );
+    },
+    { submission: { action: () => this.onsubmit() } },
+  );
+
+  protected readonly routeNames = latest<string[]>(() => {
+    const company = this.session.text('corpId');
+    const request = get('/routetrip/getRoutename', { compId: company, branchId: company });
+    return this.shows('routetype') ? this.server.words(request) : undefined;
+  }, []);
+
+  protected readonly result = linkedSignal<unknown, { report: Report; answer: Answer } | undefined>({
+    source: () => [this.report(), this.plateNo()],
+    computation: () => undefined,
+  });
+
+  protected choosePreset(preset: string) {
+    this.preset.set(preset);
+    this.typed.update(typed => ({ ...typed, ...presetRange(preset, new Date()) }));
+  }
+
+  private async onsubmit() {
+    const [report, plateNo, vehicle] = [this.report(), this.plateNo(), this.vehicle()];
+    const vin = vehicle?.vin ?? (this.isOfOne() || this.shows('plateNo') ? undefined : 'All');
+    if (!vin) return this.dialogs.presentToast('Please select the vehicle');
+    this.result.set(undefined);
+    const { endings } = this.session;
+    const owner = { companyId: this.session.text('corpId'), userId: this.session.text('userName') };
+    const request = reportRequest(report.path, { ...bodyOf(report, vin, this.typed()), ...owner });
+    const reply = await this.answers.behindLoader(this.server.reply(request));
+    if (endings !== this.session.endings) return;
+
+    const answer = reply.answered ? report.read(reply.value) : undefined;
+    if (!reply.answered || !answer)
+      return this.dialogs.presentToast('The server did not answer. Please try again.', 'refusal');
+    if (!answer.rows.length) return this.dialogs.presentToast('No data available');
+    this.kept.keep(report, reply.value);
+    if (!phoneLayout.matches) return this.result.set({ report, answer });
+    await this.popup?.close();
+    await this.router.navigate(['/reports', plateNo, report.route]);
+  }
+}

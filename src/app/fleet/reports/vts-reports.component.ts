@@ -1,0 +1,69 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Popups } from '@app/blocks/popup/popups';
+import { phoneLayout } from '@app/services/phone/device';
+import { Rights } from '@app/services/session/rights';
+import { Session } from '@app/services/session/session';
+import { offeredReports } from './offered-reports';
+import { Report } from './report';
+import { ReportsFormPage } from './reports-form.page';
+import { VtsReportFormComponent } from './vts-report-form.component';
+
+/** The reports that the login allows. Desktops show the form of one beside them, unless they have full cards. */
+@Component({
+  selector: 'app-vts-reports',
+  imports: [VtsReportFormComponent],
+  template: `
+    @if (opened(); as report) {
+      <label>
+        Report
+        <select #choice (change)="openForm(reports()[choice.selectedIndex])">
+          @for (each of reports(); track each.title) {
+            <option [selected]="each === report">{{ each.title }}</option>
+          }
+        </select>
+      </label>
+    }
+    <ul [class.full]="!opened()">
+      @for (report of reports(); track report.title) {
+        <li>
+          <button type="button" [attr.aria-current]="report === opened()" (click)="openForm(report)">
+            {{ report.title }}
+          </button>
+        </li>
+      } @empty {
+        <li>No reports</li>
+      }
+    </ul>
+    @if (opened(); as report) {
+      <app-vts-report-form [report]="report" [plateNo]="plateNo()" />
+    }
+  `,
+  styleUrl: './vts-reports.component.css',
+})
+export class VtsReportsComponent {
+  private readonly popups = inject(Popups);
+  private readonly rights = inject(Rights);
+  private readonly session = inject(Session);
+
+  /** "null" for the whole fleet. */
+  readonly plateNo = input('null');
+
+  protected readonly reports = computed(() => offeredReports(this.session.data('mainMenu') ?? []));
+
+  private readonly hasForm = computed(() => !phoneLayout.matches && !this.rights.may('new-report'));
+  /** Another vehicle begins with its overall summary. */
+  protected readonly opened = linkedSignal<{ plateNo: string; hasForm: boolean }, Report | undefined>({
+    source: () => ({ plateNo: this.plateNo(), hasForm: this.hasForm() }),
+    computation: ({ plateNo, hasForm }, before) => {
+      if (!hasForm) return undefined;
+      const [first] = this.reports();
+      const isOther = !!before && before.source.plateNo !== plateNo;
+      return (isOther && this.reports().find(({ title }) => title === 'Overall summary report')) || first;
+    },
+  });
+
+  protected openForm(report: Report) {
+    if (this.hasForm()) this.opened.set(report);
+    else void this.popups.open(ReportsFormPage, { report, plateNo: this.plateNo() });
+  }
+}
