@@ -1,5 +1,5 @@
 import { afterRenderEffect, Component, computed, contentChild, ElementRef, inject, input, signal } from '@angular/core';
-import { FieldState, FormField, FormRoot, ValidationError } from '@angular/forms/signals';
+import { FieldState, FormField, ValidationError } from '@angular/forms/signals';
 import { IonIcon } from '@ionic/angular/ion-icon';
 
 const texts: Record<string, string> = {
@@ -20,12 +20,7 @@ let count = 0;
   selector: 'app-field',
   imports: [IonIcon],
   template: `
-    <label [for]="id">
-      {{ label() }}
-      @if (isOptional()) {
-        <span>(optional)</span>
-      }
-    </label>
+    <label [for]="id" [class.optional]="isOptional()">{{ label() }}</label>
     <div>
       <ng-content />
       @if (isPassword()) {
@@ -55,18 +50,13 @@ export class FieldComponent {
   protected readonly isShown = signal(false);
 
   private readonly bound = contentChild(FormField);
-  private readonly form = inject<FormRoot<Record<string, unknown>>>(FormRoot, { optional: true });
   private readonly state = computed(() => this.of() ?? this.bound()?.state());
 
   protected readonly isPassword = computed(() => this.bound()?.element.getAttribute('type') === 'password');
-  /** Where nothing is required, there is nothing to tell apart. */
+  /** The look tells it where other fields of the form are required. */
   protected readonly isOptional = computed(() => {
     const state = this.state();
-    return !!state && !state.required() && !state.readonly() && !state.disabled() && this.formRequires();
-  });
-  private readonly formRequires = computed(() => {
-    const fields = this.form?.fieldTree();
-    return !!fields && Object.keys(fields().value()).some(name => fields[name]?.().required());
+    return !state || !(state.required() || state.readonly() || state.disabled());
   });
   protected readonly problem = computed(() => {
     const state = this.state();
@@ -83,6 +73,7 @@ export class FieldComponent {
         control.id = this.id;
         // Whoever pastes too much is told; cut off in silence it would be another number.
         control.removeAttribute('maxlength');
+        control.required = !!this.state()?.required();
         control.ariaInvalid = String(!!this.problem());
         if (this.problem() || this.hint()) control.setAttribute('aria-describedby', `${this.id}-note`);
         else control.removeAttribute('aria-describedby');

@@ -11,7 +11,7 @@ import { FieldComponent } from './field.component';
       @if (lines()) {
         <textarea [rows]="lines()" [placeholder]="placeholder()" [formField]="formField()"></textarea>
       } @else if (type() === 'date') {
-        <input type="date" [attr.max]="max()" [formField]="formField()" />
+        <input type="date" [formField]="formField()" />
       } @else {
         <input
           [type]="type()"
@@ -34,7 +34,5 @@ export class InputComponent {
   readonly placeholder = input('');
   readonly autocomplete = input<string>();
   readonly inputmode = input<string>();
-  /** The last date that is offered. */
-  readonly max = input<string>();
   readonly formField = input.required<FieldTree<string>>();
 }

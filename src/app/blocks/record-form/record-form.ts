@@ -1,5 +1,5 @@
 import { computed, inject, linkedSignal, signal, Signal, WritableSignal } from '@angular/core';
-import { FieldTree, form, required, SchemaPath } from '@angular/forms/signals';
+import { FieldTree, form, required, SchemaFn, SchemaPath } from '@angular/forms/signals';
 import { Dialogs } from '@app/services/dialogs';
 import { Request } from '@app/services/server/request';
 import { Answers, Expected } from '../answers';
@@ -11,6 +11,8 @@ export interface RecordOptions<R, E> extends Omit<Expected<unknown>, 'loader'> {
   taken?: (record: R) => Partial<E>;
   /** All other entries are required. */
   optional?: (keyof E)[];
+  /** Further rules, as those in `form/days.ts`. */
+  rules?: SchemaFn<E>;
   /** Why the entries can't be sent yet, in words that the user reads on trying. Without it, saving waits for them. */
   missing?: (entries: E) => string | false | undefined;
   /** The record that the form opens with. */
@@ -35,7 +37,7 @@ export interface RecordForm<R = unknown, E = unknown> {
 }
 
 export function recordForm<R extends object, E extends object>(options: RecordOptions<R, E>): RecordForm<R, E> {
-  const { fresh, taken, optional = [], missing, opened, request, saved } = options;
+  const { fresh, taken, optional = [], rules, missing, opened, request, saved } = options;
   const answers = inject(Answers);
   const dialogs = inject(Dialogs);
   const held = linkedSignal<{ record?: R }>(() => ({ record: opened?.() }));
@@ -64,6 +66,7 @@ export function recordForm<R extends object, E extends object>(options: RecordOp
     path => {
       const fields = path as Record<keyof E, SchemaPath<unknown>>;
       for (const name of Object.keys(fresh()) as (keyof E)[]) if (!optional.includes(name)) required(fields[name]);
+      rules?.(path);
     },
     {
       submission: {

@@ -4,6 +4,7 @@ import { documentBody } from '@app/blocks/document-field/document-body';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Popups } from '@app/blocks/popup/popups';
+import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -36,7 +37,7 @@ const notSaved = 'Purchase Invoice Detail Not Saved Successfully';
       <app-record-form noun="invoice" [record]="invoice">
         <app-choice-field label="Service provider" [choices]="providers" [formField]="entries.serviceprovider" />
         <app-input label="Invoice number" [formField]="entries.invoiceno" />
-        <app-input label="Invoice date" type="date" [max]="today" [formField]="entries.invoicedate" />
+        <app-input label="Invoice date" type="date" [formField]="entries.invoicedate" />
         <app-input label="Amount" inputmode="decimal" [formField]="entries.invoiceamount" />
         <app-input label="Quantity" inputmode="numeric" [formField]="entries.totalquantity" />
         <app-document-field label="Invoice document" [(value)]="invoice.document" />
@@ -51,7 +52,6 @@ export class EsimPurchaseDetailsPage {
   private readonly createdby = inject(DealerSession).dealer.userId;
   private readonly lists = inject(DealerLists);
   protected readonly exports = [sheet('Esim Purchase Details')];
-  protected readonly today = dayText();
 
   protected readonly providers = latest(() => this.lists.simProviders(), []);
   protected readonly invoices = latest(() => this.server.list<PurchaseInvoice>(get('/esim/getAllEsimInvoice')), []);
@@ -64,6 +64,7 @@ export class EsimPurchaseDetailsPage {
       totalquantity: '',
       invoiceamount: '',
     }),
+    rules: invoice => upToToday(invoice.invoicedate),
     request: (entries, edited?: PurchaseInvoice, document?: File) => {
       const header = { headerid: String(edited?.headerid ?? ''), ...entries, createdby: this.createdby };
       return post('/esim/saveEsimPurchaseInvoiceHeader', documentBody({ invoicedocument: document }, header));

@@ -2,6 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { Popup } from '@app/blocks/popup/popup';
+import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -22,7 +23,7 @@ const notSaved = 'Purchase Invoice Detail Not Saved Successfully';
     @let entries = payment.entries;
     <app-record-form popup noun="payment" [record]="payment">
       <app-answer [of]="balance" failure="The balance was not loaded."><app-facts [of]="totals()" /></app-answer>
-      <app-input label="Paid date" type="date" [max]="today" [formField]="entries.paiddate" />
+      <app-input label="Paid date" type="date" [formField]="entries.paiddate" />
       <app-input label="Paid amount" inputmode="decimal" [formField]="entries.paidamount" />
       <app-input label="UTR number" [formField]="entries.utrno" />
     </app-record-form>
@@ -31,7 +32,6 @@ const notSaved = 'Purchase Invoice Detail Not Saved Successfully';
 export class PayDetailsComponent {
   private readonly createdby = inject(DealerSession).dealer.userId;
   private readonly server = inject(Server);
-  protected readonly today = dayText();
   readonly popup = inject<Popup<typeof saved>>(Popup);
 
   /** The header id of the invoice. */
@@ -54,6 +54,7 @@ export class PayDetailsComponent {
 
   protected readonly payment = recordForm({
     fresh: () => ({ paiddate: dayText(), paidamount: '', utrno: '' }),
+    rules: payment => upToToday(payment.paiddate),
     missing: () => !this.balance.known() && 'The invoice has not been loaded yet.',
     request: ({ paiddate, ...entries }) =>
       post('/esim/saveEsimPurchaseInvoiceDetails', {

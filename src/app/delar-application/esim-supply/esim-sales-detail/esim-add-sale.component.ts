@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { collect } from '@app/blocks/collection/collect';
 import { CollectionComponent } from '@app/blocks/collection/collection.component';
 import { Popup } from '@app/blocks/popup/popup';
+import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -22,7 +23,7 @@ const added = 'Sales Details Added Succesfully';
     <app-record-form popup noun="delivery" [record]="sale">
       <app-choice-field label="Distributor" [choices]="dealers" [formField]="entries.saledistributor" />
       <app-choice-field label="Invoice" [choices]="invoices" [formField]="entries.invoiceno" />
-      <app-input label="Sales date" type="date" [max]="today" [formField]="entries.saledate" />
+      <app-input label="Sales date" type="date" [formField]="entries.saledate" />
       <app-input label="Sales quantity" inputmode="numeric" [formField]="entries.totalquantity" />
       <app-choice-field label="Provider" [choices]="providers" [formField]="entries.provider" />
       <app-collection [of]="boxes" />
@@ -33,12 +34,12 @@ export class EsimAddSaleComponent {
   private readonly lists = inject(DealerLists);
   private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer;
-  protected readonly today = dayText();
   readonly popup = inject<Popup<typeof added>>(Popup);
 
   protected readonly sale = recordForm({
     fresh: () => ({ invoiceno: '', provider: '', saledistributor: '', saledate: dayText(), totalquantity: '' }),
     optional: ['provider'],
+    rules: sale => upToToday(sale.saledate),
     request: ({ provider, ...entries }) => {
       const { companyId, userId } = this.user;
       return post('/esim/saveEsimSales', {

@@ -4,6 +4,7 @@ import { documentBody } from '@app/blocks/document-field/document-body';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Popups } from '@app/blocks/popup/popups';
+import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -37,7 +38,7 @@ export interface SalesInvoice {
       <app-record-form noun="invoice" [record]="invoice">
         <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealerid" />
         <app-input label="Invoice number" [formField]="entries.invoiceno" />
-        <app-input label="Invoice date" type="date" [max]="today" [formField]="entries.invoicedate" />
+        <app-input label="Invoice date" type="date" [formField]="entries.invoicedate" />
         <app-input label="Amount" inputmode="decimal" [formField]="entries.invoiceamount" />
         <app-input label="Units" inputmode="numeric" [formField]="entries.noofunits" />
         <app-choice-field label="Product" [choices]="products" [formField]="entries.productname" />
@@ -52,7 +53,6 @@ export class EsimSalesInvoiceDetailsPage {
   private readonly server = inject(Server);
   protected readonly exports = [sheet('Esim Sales Invoice Details')];
   private readonly createdby = inject(DealerSession).dealer.userId;
-  protected readonly today = dayText();
 
   protected readonly dealers = latest(() => this.server.words(get('/esim/getDealer')), []);
   protected readonly products = latest(() => this.server.words(get('/esim/getModel')), []);
@@ -67,6 +67,7 @@ export class EsimSalesInvoiceDetailsPage {
       noofunits: '',
       productname: '',
     }),
+    rules: invoice => upToToday(invoice.invoicedate),
     request: (entries, edited?: SalesInvoice, document?: File) => {
       const header = { headerid: String(edited?.headerid ?? ''), ...entries, createdby: this.createdby };
       return post('/esim/saveEsimSalesInvoiceHeader', documentBody({ InvoiceDocument: document }, header));

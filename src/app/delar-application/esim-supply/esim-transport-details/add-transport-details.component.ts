@@ -1,6 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { Popup } from '@app/blocks/popup/popup';
+import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -32,7 +33,7 @@ const notSaved = 'Transport Detail Not Saved Successfully';
       <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealer" />
       <app-choice-field label="Invoice" [choices]="invoices" [after]="entries.dealer" [formField]="entries.invoiceno" />
       <app-input label="Transport number" [formField]="entries.transportno" />
-      <app-input label="Transport date" type="date" [max]="today" [formField]="entries.transportdate" />
+      <app-input label="Transport date" type="date" [formField]="entries.transportdate" />
       <app-input label="Amount" inputmode="decimal" [formField]="entries.transportamount" />
       <app-document-field label="Document" [(value)]="transport.document" />
     </app-record-form>
@@ -41,7 +42,6 @@ const notSaved = 'Transport Detail Not Saved Successfully';
 export class AddTransportDetailsComponent {
   private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer;
-  protected readonly today = dayText();
   readonly popup = inject<Popup<'saved success'>>(Popup);
 
   readonly value = input<Transport>();
@@ -51,6 +51,7 @@ export class AddTransportDetailsComponent {
     fresh: () => ({ dealer: '', invoiceno: '', transportno: '', transportdate: dayText(), transportamount: '' }),
     taken: ({ transportdate }) => ({ transportdate: transportdate.slice(0, 10) }),
     optional: ['transportamount'],
+    rules: transport => upToToday(transport.transportdate),
     request: ({ transportdate, transportamount, ...entries }, edited, document) => {
       const day = { transportdate: `${transportdate} 00:00:00`, transportamount };
       const record = { id: String(edited?.id ?? ''), ...entries, ...day, createdby: this.user.userId };

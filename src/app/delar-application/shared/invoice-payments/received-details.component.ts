@@ -2,6 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { Popup } from '@app/blocks/popup/popup';
+import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -19,7 +20,7 @@ import { DealerInvoiceKind, dealerInvoices, InvoiceBalance, invoicesOf, totalsOf
     @let entries = payment.entries;
     <app-record-form popup noun="payment" [record]="payment">
       <app-answer [of]="balance" failure="The balance was not loaded."><app-facts [of]="totals()" /></app-answer>
-      <app-input label="Received date" type="date" [max]="today" [formField]="entries.receiveddate" />
+      <app-input label="Received date" type="date" [formField]="entries.receiveddate" />
       <app-input label="Received amount" inputmode="decimal" [formField]="entries.receivedamount" />
       @if (invoices().supplies) {
         <app-input label="Supplied units" inputmode="numeric" [formField]="entries.suppliedunits" />
@@ -30,7 +31,6 @@ import { DealerInvoiceKind, dealerInvoices, InvoiceBalance, invoicesOf, totalsOf
 export class ReceivedDetailsComponent {
   private readonly createdby = inject(DealerSession).dealer.userId;
   private readonly server = inject(Server);
-  protected readonly today = dayText();
   readonly popup = inject<Popup<string>>(Popup);
 
   readonly kind = input.required<DealerInvoiceKind>();
@@ -47,6 +47,7 @@ export class ReceivedDetailsComponent {
 
   protected readonly payment = recordForm({
     fresh: () => ({ receiveddate: dayText(), receivedamount: '', suppliedunits: '' }),
+    rules: payment => upToToday(payment.receiveddate),
     optional: ['suppliedunits'],
     request: ({ receiveddate, receivedamount, suppliedunits }) =>
       post(this.invoices().save, {
