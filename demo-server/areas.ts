@@ -1,6 +1,7 @@
 import { places } from './city/places.ts';
 import { tiles } from './city/tiles.ts';
 import { dealerConsole } from './dealers/console.ts';
+import { deviceCards } from './dealers/device-cards.ts';
 import { esimDashboards } from './dealers/esim-dashboards.ts';
 import { esimSupply } from './dealers/esim-supply.ts';
 import { onboarding } from './dealers/onboarding.ts';
@@ -65,6 +66,7 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   onboarding,
   esimDashboards,
   esimSupply,
+  deviceCards,
 
   places,
   tiles,

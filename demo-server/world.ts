@@ -76,6 +76,12 @@ export class World {
     dealerId: ({ dealerId }) => dealerId,
   });
 
+  /** Devices that took the place of others. */
+  readonly replacements = createTable({
+    imeiNo: (replacement: Replacement) => replacement.imeiNo,
+    oldImeiNo: ({ oldImeiNo }) => oldImeiNo,
+  });
+
   readonly certificates = createTable({ imeiNo: (certificate: Certificate) => certificate.imeiNo });
 
   readonly zones: Zone[] = [];
@@ -329,6 +335,13 @@ export interface Service {
   status: string;
   by: string;
   readonly invoiceNo?: string;
+}
+
+export interface Replacement {
+  readonly oldImeiNo: string;
+  readonly imeiNo: string;
+  date: string;
+  by: string;
 }
 
 /** Tells who fitted the device into which vehicle. */

@@ -17,6 +17,7 @@ const makersMenu = [
   'EsimSalesInvoiceDetails',
   'EsimSalesDetail',
   'EsimTransportDetails',
+  'DeviceStatusUpdate',
 ];
 
 /** How dealers get in, and the devices that they see at home. */

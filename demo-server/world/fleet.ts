@@ -155,6 +155,8 @@ export function removeDevice(world: World, device: Device) {
   const vehicle = world.vehicle(device.vin);
   if (vehicle) world.vehicles.remove(vehicle);
   world.services.of('imeiNo', device.imeiNo).forEach(world.services.remove);
+  for (const key of ['imeiNo', 'oldImeiNo'] as const)
+    world.replacements.of(key, device.imeiNo).forEach(world.replacements.remove);
 }
 
 /** Adds a device with its SIM card: to the dealer's stock, or fitted into a vehicle. */

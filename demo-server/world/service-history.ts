@@ -1,7 +1,7 @@
 import { daysAgo, today } from '../stamp.ts';
 import type { Device, Service, ServiceKind, World } from '../world.ts';
 import { maker } from './dealers.ts';
-import { activate, addComment, cardStatus, isWaiting, presentStage, request } from './services.ts';
+import { activate, addComment, cardStatus, isWaiting, presentStage, replace, request } from './services.ts';
 
 const notes = ['Papers received', 'Customer asked again', 'Wrong box <img src=x onerror=alert(1)>'];
 
@@ -63,6 +63,9 @@ export function addServices(world: World) {
       ask(kind, dealerId, validity, i, second);
     }
   }
+  // Sold together, and one of each two failed soon.
+  const spares = world.devices.of('dealerId', 'brenk-sa').slice(-6);
+  for (const i of [0, 2, 4]) replace(world, spares[i], spares[i + 1], daysAgo(3 * i + 1));
   addInvoices(world);
   addCertificates(world);
 }

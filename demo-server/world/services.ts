@@ -53,6 +53,12 @@ function endOf(begins: string, validity: string) {
   );
 }
 
+/** Another device takes the place of one that failed. */
+export function replace(world: World, former: Device, device: Device, date = today(), by = former.dealerId) {
+  former.replacedBy = device.imeiNo;
+  return world.replacements.add({ oldImeiNo: former.imeiNo, imeiNo: device.imeiNo, date, by });
+}
+
 /** The comment belongs to the stage that the card is in, or waits for. */
 export function addComment(world: World, device: Device, text: string, by: string, date = stamp(new Date())) {
   device.comments.push({ date, by, text, stage: stages(world, device.imeiNo).at(-1)?.stage ?? 0 });

@@ -87,6 +87,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
     route: '/tabs-login/esim-transport-details',
     label: 'eSIM transports',
   },
+  DeviceStatusUpdate: { icon: 'radio-outline', route: '/tabs-login/device-status-update', label: 'Card status' },
   Profile: { icon: 'person-outline', route: '/profile-detail' },
 };
 

@@ -1,5 +1,6 @@
 import { Routes } from '@angular/router';
 import { consoleRoutes } from './console/console.routes';
+import { devicesRoutes } from './devices/devices.routes';
 import { esimDashboardsRoutes } from './esim-dashboards/esim-dashboards.routes';
 import { esimSupplyRoutes } from './esim-supply/esim-supply.routes';
 import { onboardingRoutes } from './onboarding/onboarding.routes';
@@ -12,4 +13,5 @@ export const dealerRoutes: Routes = [
   ...onboardingRoutes,
   ...esimDashboardsRoutes,
   ...esimSupplyRoutes,
+  ...devicesRoutes,
 ];

@@ -1,16 +1,22 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Popup } from '@app/blocks/popup/popup';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
 import { parseJson } from '@app/services/json';
+import { post } from '@app/services/server/request';
+import { activation, CardStage } from './card-stages';
+import { EsimDevice } from './esim-device';
 
 interface Comment {
   comment: string;
 }
 
-/** The comments that a row of an eSIM list holds. */
+/** The comments that a row of an eSIM list holds. With a stage it takes new ones. */
 @Component({
   selector: 'app-comment',
-  imports: [ListPage],
+  imports: [ListPage, recordParts],
   template: `
     <app-list-page
       popup
@@ -18,13 +24,22 @@ interface Comment {
       [rows]="comments()"
       [columns]="columns()"
       [empty]="{ text: '--', also: [','] }"
-    />
+    >
+      @if (nexttab()) {
+        <app-record-form noun="comment" [record]="entry">
+          <app-input label="Comment" [lines]="2" [formField]="entry.entries.comment" />
+        </app-record-form>
+      }
+    </app-list-page>
   `,
 })
 export class CommentComponent {
+  readonly popup = inject<Popup<'saved'>>(Popup);
+
   /** `comment` is JSON text of a list, or empty. */
-  readonly value = input.required<{ comment?: string }>();
+  readonly value = input<Partial<EsimDevice>>({});
   readonly heading = input('Comment');
+  readonly nexttab = input<CardStage>();
 
   protected readonly comments = computed(() => {
     const comments = parseJson<Comment[]>(this.value().comment);
@@ -33,4 +48,20 @@ export class CommentComponent {
   protected readonly columns = computed((): Column<Comment>[] => [
     { field: 'comment', title: this.heading(), lines: true },
   ]);
+
+  protected readonly entry = recordForm({
+    fresh: () => ({ comment: '' }),
+    request: ({ comment }) => {
+      const { iccidno1: iccidno, renewalno, createdby } = this.value();
+      return this.nexttab() === activation
+        ? post('/esim/saveEsimCAComment', { iccidno, comment, createdby })
+        : post('/esim/saveEsimRenewalComment', { renewalno: String(renewalno), iccidno, comment, createdby });
+    },
+    accepted: {
+      'Esim CA Comment Saved Successfully': 'Esim CA Comment Saved Successfully',
+      'Esim Renewal Comment Saved Successfully': 'Esim Renewal Comment Saved Successfully',
+    },
+    loader: false,
+    saved: () => this.popup.close('saved'),
+  });
 }

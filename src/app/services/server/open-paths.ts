@@ -24,6 +24,14 @@ export const openPaths = {
   salesInvoices: '/esim/getAllEsimSalesInvoice',
   /** GET with `companyid`: the deliveries of boxes to dealers. */
   deliveries: '/esim/getEsimSalesAll',
+  /** POST with `imei`, `renewalno` (empty for the activation) and `cardenddate`: corrects when a card ends. */
+  cardEndDate: '/esim/saveCardEndDate',
+  /** POST with `renewalno`: the statuses of many cards at a renewal, like those at the activation. */
+  renewalStatuses: '/esim/saveEsimRenewalStatusUpdate',
+  /** POST: comments on many cards at their activation. */
+  activationComments: '/esim/saveEsimCACommentUpdate',
+  /** POST with `renewalno`: comments on many cards at a renewal. */
+  renewalComments: '/esim/saveEsimRenewalCommentUpdate',
   /** POST: a device whose subscription is renewed from a day on. */
   subscriptionRenewal: '/device/subscriptionRenewal',
 };

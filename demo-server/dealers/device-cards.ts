@@ -1,0 +1,152 @@
+import type { CommentRow, StatusRow } from '@app/delar-application/devices/device-status-update/card-sheets';
+import type { Replacement } from '@app/delar-application/devices/replacement';
+import type { StagedDevice } from '@app/delar-application/shared/card-stages';
+import { openPaths } from '../../src/app/services/server/open-paths.ts';
+import type { Routes } from '../routes.ts';
+import { stamp } from '../stamp.ts';
+import { activate, commentsAt, esimDevice } from '../world/services.ts';
+import type { Device, Service, World } from '../world.ts';
+
+const password = 'card-demo';
+
+/** The back office's look at a device's card, stage by stage. The activation is stage 0 here. */
+export function deviceCards({ web }: Routes, world: World) {
+  const kindOf = (stage: number) => (stage ? 'renewal' : 'ca');
+  const serviceAt = (imeiNo: string, stage: number) =>
+    world.services.of('imeiNo', imeiNo).find(each => each.stage === stage && each.request.kind === kindOf(stage));
+
+  const row = (device: Device, { request, stage, activated, ends, status, by }: Service): StagedDevice => ({
+    ...esimDevice(world, world.sim(device.iccidNo)!),
+    ...commentsAt(device, stage),
+    validityperiod: request.validity,
+    cardactivationdate: activated,
+    cardenddate: ends,
+    cardstatus: status,
+    createdby: by,
+    renewalno: String(stage),
+    [stage ? 'renewalrequestid' : 'carequestid']: request.id,
+  });
+  const search = (imei: string, stage: number) => {
+    const device = world.device(imei);
+    const service = device && serviceAt(imei, stage);
+    if (!device) return [{ message: 'Invalid IMEI No' }];
+    if (!service) return [{ message: `This IMEI has no ${stage ? `renewal ${stage}` : 'CA'} request` }];
+    return [{ message: '', ...row(device, service) }];
+  };
+  web.get('/esim/getDealerCARequest', ({ query }) => search(query.imeino, 0));
+  web.get('/esim/getDealerRenewalRequest', ({ query }) => search(query.imeino, Number(query.renewalno)));
+  web.get('/esim/getReplacementDevice', () => world.replacements.map(each => replacement(world, each)));
+  web.get('/esim/technocarddetailsupdate', ({ query }) => ({
+    message: world.device(query.imei) ? 'Updated Successfully' : 'Invalid IMEI No',
+  }));
+
+  /** A status given again counts from where the stage before ended. */
+  const setStatus = (service: Service, { cardactivationdate, cardenddate, cardstatus }: Omit<StatusRow, 'imeino'>) => {
+    const { iccidNo } = world.device(service.imeiNo)!;
+    world.sim(iccidNo)!.validUntil = serviceAt(service.imeiNo, service.stage - 1)?.ends ?? '';
+    activate(world, service, { activated: cardactivationdate, ends: cardenddate, status: cardstatus });
+  };
+  const comment = (imeiNo: string, stage: number, text: string, by: string) =>
+    world.device(imeiNo)!.comments.push({ date: stamp(new Date()), by, text, stage });
+
+  interface Saved extends Omit<StatusRow, 'imeino'> {
+    iccidno: string;
+    createdby: string;
+    renewalno?: string;
+  }
+  const bySim = ({ iccidno, renewalno = '0' }: Pick<Saved, 'iccidno' | 'renewalno'>) =>
+    serviceAt(world.devices.first('iccidNo', iccidno)?.imeiNo ?? '', Number(renewalno));
+
+  for (const name of ['CA', 'Renewal']) {
+    web.post<Saved>(`/esim/saveEsim${name}Status`, ({ body }) => {
+      const service = bySim(body);
+      if (!service) return { message: 'Invalid ICCID No' };
+      setStatus(service, body);
+      comment(service.imeiNo, service.stage, body.comment, body.createdby);
+      return { message: `Esim ${name} Status Saved Successfully` };
+    });
+    web.post<Saved>(`/esim/saveEsim${name}Comment`, ({ body }) => {
+      const service = bySim(body);
+      if (!service) return JSON.stringify({ message: 'Invalid ICCID No' });
+      comment(service.imeiNo, service.stage, body.comment, body.createdby);
+      return JSON.stringify({ message: `Esim ${name} Comment Saved Successfully` });
+    });
+    web.post<{ imei: string; renewalno?: number; requestdate: string }>(
+      `/esim/saveEsim${name}RequestDate`,
+      ({ body }) => {
+        const service = serviceAt(body.imei, body.renewalno ?? 0);
+        if (!service) return { message: 'Invalid IMEI No' };
+        service.request.date = body.requestdate;
+        return { message: `Esim ${name} Requested Date Saved Successfully` };
+      },
+    );
+    web.post<'carequestid' | 'renewalrequestid' | 'requestdate'>(`/esim/bulksaveEsim${name}RequestDate`, ({ body }) => {
+      const request = world.requests.first('id', body.carequestid ?? body.renewalrequestid);
+      if (request?.kind !== (name === 'CA' ? 'ca' : 'renewal')) return { message: 'Invalid Request No' };
+      request.date = body.requestdate;
+      return { message: `Esim ${name} Requested Date Saved Successfully` };
+    });
+  }
+
+  web.get('/esim/cardenddateupdatepassword', ({ query }) => ({
+    message: query.password === password ? 'Password Success.' : 'Invalid Password.',
+  }));
+  for (const [path, key, said] of [
+    ['/esim/deleteEsimCARequestimei', 'carequestno', 'CA Request Deleted Successfully'],
+    ['/esim/deleteEsimRenewalRequestimei', 'renewalrequestno', 'Renewal Request IMEI Deleted Successfully'],
+  ]) {
+    web.get(path, ({ query }) => {
+      const held = world.services.of('requestId', query[key]).find(({ imeiNo }) => imeiNo === query.imei);
+      if (!held) return { message: 'Invalid Request No' };
+      world.services.remove(held);
+      return { message: said };
+    });
+  }
+  web.post<'imei' | 'renewalno' | 'cardenddate'>(openPaths.cardEndDate, ({ body }) => {
+    const service = serviceAt(body.imei, Number(body.renewalno));
+    if (!service) return { message: 'Invalid IMEI No' };
+    service.ends = body.cardenddate;
+    world.sim(world.device(body.imei)!.iccidNo)!.validUntil = body.cardenddate;
+    return { message: 'Card End Date Saved Successfully' };
+  });
+  web.get('/esim/updatesimno', ({ query }) => {
+    const device = world.devices.find(({ vltdNo }) => vltdNo === query.vltdsno);
+    if (!device) return { message: 'Invalid VLTD No' };
+    Object.assign(world.sim(device.iccidNo)!, { simNo1: query.simno1, simNo2: query.simno2 });
+    return { message: 'Changed Successfully' };
+  });
+
+  /** One unknown device refuses the whole list. */
+  const list = <Row extends CommentRow>(path: string, said: string, take: (service: Service, row: Row) => void) =>
+    web.post<Row[]>(path, ({ query, body }) => {
+      const found = body.map(row => ({ row, service: serviceAt(row.imeino, Number(query.renewalno ?? 0)) }));
+      const unknown = found.find(({ service }) => !service);
+      if (unknown) return { message: `Invalid IMEI No ${unknown.row.imeino}` };
+      for (const { row, service } of found) {
+        take(service!, row);
+        comment(row.imeino, service!.stage, row.comment, query.createdby);
+      }
+      return { message: said };
+    });
+  list<StatusRow>('/esim/saveEsimCAStatusUpdate', 'Esim CA Status Saved Successfully', setStatus);
+  list<StatusRow>(openPaths.renewalStatuses, 'Esim Renewal Status Saved Successfully', setStatus);
+  list(openPaths.activationComments, 'Esim CA Comment Saved Successfully', () => undefined);
+  list(openPaths.renewalComments, 'Esim Renewal Comment Saved Successfully', () => undefined);
+}
+
+export function replacement(world: World, { oldImeiNo, imeiNo, date, by }: World['replacements'][number]): Replacement {
+  const [former, present] = [world.device(oldImeiNo)!, world.device(imeiNo)!];
+  return {
+    dealername: present.dealerId,
+    oldiccidno1: former.iccidNo,
+    oldiccidno2: world.sim(former.iccidNo)!.iccidNo2,
+    iccidno1: present.iccidNo,
+    iccidno2: world.sim(present.iccidNo)!.iccidNo2,
+    oldimeino: oldImeiNo,
+    imeino: imeiNo,
+    vltdsno: present.vltdNo,
+    replaceddate: date,
+    replacedby: by,
+    replacestatus: 'Replaced',
+  };
+}

@@ -1,0 +1,45 @@
+import { Component, inject, input } from '@angular/core';
+import { upToToday } from '@app/blocks/form/days';
+import { Popup } from '@app/blocks/popup/popup';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { dayText } from '@app/services/dates';
+import { post } from '@app/services/server/request';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { activation, CardStage } from '../../shared/card-stages';
+import { requestDateSaved } from './requestdate-update.component';
+
+/** Changes when a service was requested for all devices of a request. */
+@Component({
+  selector: 'app-bulkrequestdate-update',
+  imports: [recordParts],
+  template: `
+    <app-record-form popup noun="date of a request" [record]="date">
+      <app-input label="Request number" inputmode="numeric" [formField]="date.entries.requestid" />
+      <app-input label="Request date" type="date" [formField]="date.entries.requestdate" />
+    </app-record-form>
+  `,
+})
+export class BulkrequestdateUpdateComponent {
+  private readonly user = inject(DealerSession).dealer;
+  readonly popup = inject<Popup<'Successfully'>>(Popup);
+
+  readonly selected = input.required<CardStage>();
+
+  protected readonly date = recordForm({
+    fresh: () => ({ requestid: '', requestdate: dayText() }),
+    rules: ({ requestdate }) => upToToday(requestdate),
+    request: ({ requestid, requestdate }) => {
+      const dated = { requestdate, createdby: this.user.companyId };
+      return this.selected() === activation
+        ? post('/esim/bulksaveEsimCARequestDate', { carequestid: requestid, ...dated })
+        : post('/esim/bulksaveEsimRenewalRequestDate', {
+            renewalno: this.selected(),
+            renewalrequestid: requestid,
+            ...dated,
+          });
+    },
+    accepted: requestDateSaved,
+    saved: () => this.popup.close('Successfully'),
+  });
+}

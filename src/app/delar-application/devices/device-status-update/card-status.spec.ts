@@ -1,0 +1,25 @@
+import { expect, it } from 'vitest';
+import { StagedDevice } from '../../shared/card-stages';
+import { statusChange } from './card-status';
+import { dayOfCell } from './card-sheets';
+
+const card = { sim1: '1', sim2: '2', cardstatus: '', cardactivationdate: '' };
+
+it.each([
+  [{ ...card, sim1: '', cardstatus: 'Active' }, { refusal: 'Update Sim No before updating Card Status' }],
+  [{ ...card, sim2: '' }, { refusal: 'Update Sim No before updating Card Status' }],
+  [{ ...card, cardstatus: 'Active', cardactivationdate: '2026-01-01' }, { ask: true }],
+  [{ ...card, cardactivationdate: '2026-01-01' }, { refusal: 'Already Activated This IMEI No' }],
+  [card, {}],
+])('a card with %o can change its status: %o', (card, answer) => {
+  expect(statusChange(card as StagedDevice)).toEqual(answer);
+});
+
+it('reads days that a sheet holds as dates, and leaves typed ones alone', () => {
+  expect(['46022', '46022.5', '2025-12-31', '31/12/2025'].map(dayOfCell)).toEqual([
+    '2025-12-31',
+    '2025-12-31',
+    '2025-12-31',
+    '31/12/2025',
+  ]);
+});

@@ -1,0 +1,170 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { lookUp } from '@app/blocks/list-page/look-up';
+import { tableOf } from '@app/blocks/list-page/table';
+import { Popups } from '@app/blocks/popup/popups';
+import { Questions } from '@app/blocks/questions';
+import { Dialogs } from '@app/services/dialogs';
+import { latest } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { activation, CardStage, cardStages, StagedDevice } from '../../shared/card-stages';
+import { CommentComponent } from '../../shared/comment.component';
+import { SimUpdateComponent } from '../../shared/sim-update.component';
+import { StatusUpdateComponent } from '../../shared/status-update.component';
+import { ImeiSearchComponent } from '../imei-search.component';
+import { Replacement, replacementColumns } from '../replacement';
+import { BulkrequestdateUpdateComponent } from './bulkrequestdate-update.component';
+import { cardSheets } from './card-sheets';
+import { statusChange } from './card-status';
+import { PasswordComponent } from './password.component';
+import { RemoveImeiComponent } from './remove-imei.component';
+import { RequestdateUpdateComponent } from './requestdate-update.component';
+
+/** Follows a device's card from its activation through its renewals, and corrects what is known of it. */
+@Component({
+  selector: 'app-device-status-update',
+  imports: [ImeiSearchComponent, ListPage],
+  template: `
+    <app-list-page
+      heading="Card status"
+      first="Search for an IMEI to see its card at this stage."
+      [rows]="table().rows"
+      [columns]="table().columns"
+      [actions]="table().actions ?? []"
+      [(current)]="current"
+    >
+      <ng-container ngProjectAs="[search]">
+        <select class="tool" aria-label="Stage" (change)="choose($any($event.target).selectedIndex)">
+          @for (name of tabs; track name) {
+            <option>{{ name }}</option>
+          }
+        </select>
+        @if (stage()) {
+          <app-imei-search [(imei)]="typed" (sent)="imei.set($event); searchAgain()" />
+        }
+      </ng-container>
+    </app-list-page>
+  `,
+})
+export class DeviceStatusUpdatePage {
+  private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
+  private readonly popups = inject(Popups);
+  private readonly questions = inject(Questions);
+  private readonly server = inject(Server);
+
+  protected readonly tabs = [...cardStages.map(({ name }) => name), 'Replacements'];
+  /** None while the replacements are listed. */
+  protected readonly stage = signal<CardStage | undefined>(activation);
+  protected readonly typed = signal('');
+  protected readonly imei = signal('');
+  protected readonly current = signal<object | undefined>(undefined);
+
+  private readonly devices = lookUp<StagedDevice>(() =>
+    this.stage() === activation
+      ? get('/esim/getDealerCARequest', { imeino: this.imei() })
+      : get('/esim/getDealerRenewalRequest', { imeino: this.imei(), renewalno: this.stage() }),
+  );
+  private readonly replacements = latest(
+    () => (this.stage() ? undefined : this.server.list<Replacement>(get('/esim/getReplacementDevice'))),
+    [],
+  );
+
+  protected readonly table = computed(() => (this.stage() ? this.cards : this.replaced));
+  private readonly replaced = tableOf<Replacement>({ rows: this.replacements, columns: replacementColumns });
+  private readonly cards = tableOf<StagedDevice>({
+    rows: this.devices,
+    columns: [
+      { field: 'vltdsno', title: 'VLTD No', width: 120 },
+      { field: 'iccidno1', title: 'ICCID No 1', width: 180 },
+      { field: 'iccidno2', title: 'ICCID No 2', width: 180 },
+      { field: 'imei', title: 'IMEI No', width: 150, names: true },
+      { field: 'sim1', title: 'SIM 1', width: 130 },
+      { field: 'sim2', title: 'SIM 2', width: 130 },
+      { field: 'slotno', title: 'Slot No', width: 80 },
+      { field: 'validityperiod', title: 'Validity Requested', width: 140 },
+      { field: 'cardactivationdate', title: 'Card Activated Date', width: 150, kind: 'date' },
+      { field: 'cardenddate', title: 'Card End Date', width: 130, kind: 'date' },
+      { field: 'cardstatus', title: 'Card Status', width: 110 },
+      { field: 'purcomment', title: 'Comment', width: 200 },
+    ],
+    actions: [
+      this.onDevice('Update status', device => this.updateStatus(device), true),
+      this.onDevice('Comments', value => this.popups.open(CommentComponent, { value, nexttab: this.stage() })),
+      this.onDevice('SIM numbers', value => this.popups.open(SimUpdateComponent, { value })),
+      this.onDevice('Request date', (value, selected) =>
+        this.popups.open(RequestdateUpdateComponent, { value, selected }),
+      ),
+      this.onDevice('Date of a whole request', (_, selected) =>
+        this.popups.open(BulkrequestdateUpdateComponent, { selected }),
+      ),
+      this.onDevice('End date', (value, selected) => this.popups.open(PasswordComponent, { value, selected })),
+      {
+        ...this.onDevice('Remove IMEI', (value, selected) =>
+          this.popups.open(RemoveImeiComponent, { value, selected }),
+        ),
+        removes: true,
+        ask: { header: 'Update ', message: 'Do you want to Remove this IMEI?', ok: 'yes' },
+      },
+      {
+        label: 'Update Techno Jacks',
+        when: () => !!this.typed(),
+        ask: { header: 'Confirm Message', message: 'Are you sure you want to update?', ok: 'Yes', cancel: 'No' },
+        run: () => this.updateTechnoJacks(),
+      },
+      ...cardStages.flatMap(({ stage }) =>
+        cardSheets(stage).map(upload => ({
+          upload,
+          when: () => this.stage() === stage && !this.devices.value().length,
+        })),
+      ),
+      { label: 'Clear', when: () => !!this.devices.value().length, run: () => this.clear() },
+    ],
+  });
+
+  protected choose(at: number) {
+    this.stage.set(cardStages.at(at)?.stage);
+    this.current.set(undefined);
+    if (this.stage()) this.searchAgain();
+  }
+
+  protected searchAgain() {
+    if (this.imei()) this.devices.search();
+  }
+
+  /** Acts on the chosen device, or on the first one; what it hands back tells of a change. */
+  private onDevice(
+    label: string,
+    act: (device: StagedDevice, stage: CardStage) => Promise<string | undefined>,
+    main = false,
+  ) {
+    const run = async () => {
+      const device = (this.current() as StagedDevice | undefined) ?? this.devices.value()[0];
+      const change = await act(device, this.stage()!);
+      this.current.set(undefined);
+      if (change) this.searchAgain();
+    };
+    return { label, main, when: () => !!this.devices.value().length, run };
+  }
+
+  private async updateStatus(statusupdate: StagedDevice) {
+    const { refusal, ask } = statusChange(statusupdate);
+    if (refusal) return void this.dialogs.showConfirm(refusal, 'refusal');
+    const question = { header: 'Update ', message: 'Do you want to update IMEI Status?', ok: 'yes' };
+    if (ask && !(await this.questions.ask(question))) return undefined;
+    return this.popups.open(StatusUpdateComponent, { statusupdate, nexttab: this.stage() });
+  }
+
+  private async updateTechnoJacks() {
+    const request = get('/esim/technocarddetailsupdate', { imei: this.typed() });
+    if (await this.answers.tell(request, { accepted: 'Updated Successfully' })) this.clear();
+  }
+
+  private clear() {
+    this.typed.set('');
+    this.imei.set('');
+    this.devices.clear();
+  }
+}

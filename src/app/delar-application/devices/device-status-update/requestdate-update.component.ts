@@ -1,0 +1,46 @@
+import { Component, inject, input } from '@angular/core';
+import { upToToday } from '@app/blocks/form/days';
+import { Popup } from '@app/blocks/popup/popup';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { dayText } from '@app/services/dates';
+import { post } from '@app/services/server/request';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { activation, CardStage, StagedDevice } from '../../shared/card-stages';
+
+export const requestDateSaved = {
+  'Esim CA Requested Date Saved Successfully': 'Esim CA Requested Date Saved Successfully',
+  'Esim Renewal Requested Date Saved Successfully': 'Esim Renewal Requested Date Saved Successfully',
+};
+
+/** Changes when a service was requested for one device. */
+@Component({
+  selector: 'app-requestdate-update',
+  imports: [recordParts],
+  template: `
+    <app-record-form popup noun="request date" [record]="date">
+      <app-input label="Request date" type="date" [formField]="date.entries.requestdate" />
+    </app-record-form>
+  `,
+})
+export class RequestdateUpdateComponent {
+  private readonly user = inject(DealerSession).dealer;
+  readonly popup = inject<Popup<'Successfully'>>(Popup);
+
+  readonly value = input.required<StagedDevice>();
+  readonly selected = input.required<CardStage>();
+
+  protected readonly date = recordForm({
+    fresh: () => ({ requestdate: dayText() }),
+    rules: ({ requestdate }) => upToToday(requestdate),
+    request: ({ requestdate }) => {
+      const { imei } = this.value();
+      const createdby = this.user.userId;
+      return this.selected() === activation
+        ? post('/esim/saveEsimCARequestDate', { imei, requestdate, createdby })
+        : post('/esim/saveEsimRenewalRequestDate', { imei, renewalno: this.selected(), requestdate, createdby });
+    },
+    accepted: requestDateSaved,
+    saved: () => this.popup.close('Successfully'),
+  });
+}

@@ -1,0 +1,24 @@
+import { EsimDevice } from './esim-device';
+
+/** The stages of a device's SIM cards: 6 is the commercial activation, 1 to 5 are the renewals after it. */
+export type CardStage = 1 | 2 | 3 | 4 | 5 | 6;
+
+export const activation = 6;
+
+export const cardStages: readonly { stage: CardStage; name: string }[] = [
+  { stage: activation, name: 'CA' },
+  { stage: 1, name: 'Renewal 1' },
+  { stage: 2, name: 'Renewal 2' },
+  { stage: 3, name: 'Renewal 3' },
+  { stage: 4, name: 'Renewal 4' },
+  { stage: 5, name: 'Renewal 5' },
+];
+
+/** A device at one of its stages, with the request that holds it there. */
+export interface StagedDevice extends EsimDevice {
+  carequestid?: string;
+  renewalrequestid?: string;
+}
+
+/** The servers take any other text too. */
+export const cardStatuses = ['Active', 'Deactive', 'Suspended', 'Expired'];

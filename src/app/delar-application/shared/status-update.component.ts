@@ -1,0 +1,53 @@
+import { Component, inject, input } from '@angular/core';
+import { upToToday } from '@app/blocks/form/days';
+import { Popup } from '@app/blocks/popup/popup';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { dayText } from '@app/services/dates';
+import { post } from '@app/services/server/request';
+import { activation, CardStage, cardStatuses, StagedDevice } from './card-stages';
+
+/** Records what became of a device's card at a stage. The server works out when the card ends. */
+@Component({
+  selector: 'app-status-update',
+  imports: [recordParts],
+  template: `
+    @let entries = status.entries;
+    <app-record-form popup noun="card status" [record]="status">
+      <app-input label="Card activation date" type="date" [formField]="entries.cardactivationdate" />
+      <app-field label="Card end date">
+        <input readonly placeholder="Set by the server" [value]="statusupdate().cardenddate" />
+      </app-field>
+      <app-choice-field label="Card status" [choices]="statuses" [formField]="entries.cardstatus" />
+      <app-input label="Comment" [lines]="2" [formField]="entries.comment" />
+    </app-record-form>
+  `,
+})
+export class StatusUpdateComponent {
+  readonly popup = inject<Popup<'saved success'>>(Popup);
+
+  readonly statusupdate = input.required<StagedDevice>();
+  readonly nexttab = input.required<CardStage>();
+
+  protected readonly statuses = cardStatuses;
+
+  protected readonly status = recordForm({
+    opened: this.statusupdate,
+    fresh: () => ({ cardactivationdate: '', cardstatus: '', comment: '' }),
+    taken: ({ purcomment }) => ({ cardactivationdate: dayText(), cardstatus: 'Active', comment: purcomment ?? '' }),
+    rules: ({ cardactivationdate }) => upToToday(cardactivationdate),
+    request: ({ cardactivationdate, cardstatus, comment }) => {
+      const { iccidno1: iccidno, createdby } = this.statusupdate();
+      const status = { iccidno, cardactivationdate, cardenddate: '', cardstatus, comment, createdby };
+      return this.nexttab() === activation
+        ? post('/esim/saveEsimCAStatus', status)
+        : post('/esim/saveEsimRenewalStatus', { renewalno: String(this.nexttab()), ...status });
+    },
+    accepted: {
+      'Esim CA Status Saved Successfully': 'Esim CA Status Saved Successfully',
+      'Esim Renewal Status Saved Successfully': 'Esim Renewal Status Saved Successfully',
+    },
+    loader: false,
+    saved: () => this.popup.close('saved success'),
+  });
+}
