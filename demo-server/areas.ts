@@ -2,6 +2,7 @@ import { places } from './city/places.ts';
 import { tiles } from './city/tiles.ts';
 import { dealerConsole } from './dealers/console.ts';
 import { deviceCards } from './dealers/device-cards.ts';
+import { deviceLookUps } from './dealers/device-look-ups.ts';
 import { esimDashboards } from './dealers/esim-dashboards.ts';
 import { esimSupply } from './dealers/esim-supply.ts';
 import { onboarding } from './dealers/onboarding.ts';
@@ -67,6 +68,7 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   esimDashboards,
   esimSupply,
   deviceCards,
+  deviceLookUps,
 
   places,
   tiles,

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { alert, expect, logInDealer, press, row, sheet, test } from './fixtures';
+import { alert, choose, expect, logInDealer, press, row, sheet, test, toast, written } from './fixtures';
 
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
 /** Reads a message, and puts it away. */
@@ -68,4 +68,97 @@ test('statuses of many cards come from a spreadsheet, for the stage in sight', a
   const [{ query, body }] = demo.requests('/esim/saveEsimRenewalStatusUpdate');
   expect(query).toMatchObject({ renewalno: '1' });
   expect(body).toEqual([{ imeino: imeiNo, cardactivationdate: '2026-01-02', cardstatus: 'Active', comment: 'Paid' }]);
+});
+
+test('dealers look up what became of a device, its card and its requests', async ({ page, world }) => {
+  const service = world.services.find(({ request, activated }) => request.dealerId === 'north' && !!activated)!;
+  const { imeiNo, request } = service;
+  world.device(imeiNo)!.comments.push({ date: '', by: 'north', text: 'Fitted at the depot', stage: 0 });
+  const { simNo2, iccidNo } = world.sim(world.device(imeiNo)!.iccidNo)!;
+  await logInDealer(page);
+
+  await press(page, 'Activation history');
+  await field(page, 'IMEI').fill(imeiNo);
+  await press(page, 'Search');
+  await row(page, 'Fitted at the depot').click();
+  const file = await written(page, page.getByRole('button', { name: 'Export' }));
+  expect(file.name).toBe('Device Activation Hitory.xlsx');
+  expect(file.table[0]).toContain('cardactivationdate');
+  expect(file.table[0]).not.toContain('comment');
+  await press(page, 'Comments');
+  await expect(row(page.locator('ion-modal'), 'Fitted at the depot')).toBeVisible();
+  await press(page, 'Close');
+
+  await press(page, 'IMEI details');
+  await field(page, 'IMEI').fill('860000000000000');
+  await press(page, 'Search');
+  await read(page, 'No Record Found.');
+  await field(page, 'IMEI').fill(imeiNo);
+  await press(page, 'Search');
+  await expect(row(page, request.id)).toBeVisible();
+  await field(page, 'Details').selectOption('Order Events');
+  await expect(row(page, 'Activation').last()).toContainText(simNo2);
+
+  await press(page, 'CA report');
+  await choose(page, 'CA request', request.id);
+  await press(page, 'Search');
+  await expect(row(page, iccidNo)).toBeVisible();
+
+  await press(page, 'IMEIs by dealer');
+  await choose(page, 'Dealer', 'pier');
+  await press(page, 'Search');
+  await expect(row(page, world.devices.first('dealerId', 'pier')!.imeiNo)).toBeVisible();
+});
+
+test('the back office finds the requests at the provider, and keeps their ICCIDs', async ({ page, demo, world }) => {
+  const { id } = world.requests.first('kind', 'ca')!;
+  await logInDealer(page, 'qenta-sa');
+  await press(page, 'Provider CA requests');
+  await field(page, 'SR status').fill('Lost');
+  await press(page, 'Search');
+  await read(page, 'SR status not available');
+  await expect(row(page, id).first()).toBeVisible();
+  await field(page, 'SR status').fill('');
+  await field(page, 'CA request').fill(id);
+  await press(page, 'Search');
+  await expect(page.getByRole('button', { name: 'Download' })).toHaveCount(1);
+  const { name, table } = await written(page, page.getByRole('button', { name: 'Download' }));
+  expect(name).toBe('ICCID Details.xlsx');
+  expect(table).toHaveLength(world.services.of('requestId', id).length + 1);
+  expect(demo.requests('/sensorise/getSensoriseCARequest')).toHaveLength(3);
+});
+
+test('a dealer finds companies and vehicles, and deletes them with the password only', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const [{ record }] = world.fleet('globex');
+  await logInDealer(page);
+  await press(page, 'Check IMEI');
+  await field(page, 'Enter the Imei Number').fill('12345');
+  await press(page, 'Search');
+  await expect(toast(page)).toContainText('please check the number');
+  await field(page, 'Enter the Imei Number').fill(record.imeiNo);
+  await press(page, 'Search');
+  await press(page, 'Delete vehicle');
+  await page.getByPlaceholder('Enter dealer password').fill('Dealer-Demo');
+  await press(page, 'ok');
+  await expect(toast(page)).toContainText('dealer password is wrong');
+  expect(demo.requests('/global/delete/imei')).toEqual([]);
+  await press(page, 'Delete vehicle');
+  await page.getByPlaceholder('Enter dealer password').fill('dealer-demo');
+  await press(page, 'ok');
+  await expect(toast(page)).toContainText('Successfully deleted');
+  expect(world.device(record.imeiNo)).toBeUndefined();
+
+  await field(page, 'Search for').selectOption('Company');
+  await field(page, 'Search Company').fill('globex');
+  await press(page, 'Search');
+  await press(page, 'Delete company');
+  await expect(alert(page)).toContainText('company will be deleted');
+  await page.getByPlaceholder('Enter dealer password').fill('dealer-demo');
+  await press(page, 'ok');
+  await expect(toast(page)).toContainText('Deleted Successfully');
+  await expect(page.getByText('globex')).toHaveCount(0);
 });

@@ -18,6 +18,7 @@ const makersMenu = [
   'EsimSalesDetail',
   'EsimTransportDetails',
   'DeviceStatusUpdate',
+  'CaRequest',
 ];
 
 /** How dealers get in, and the devices that they see at home. */

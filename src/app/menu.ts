@@ -88,6 +88,24 @@ export const dealerMenu: Record<string, MenuEntry> = {
     label: 'eSIM transports',
   },
   DeviceStatusUpdate: { icon: 'radio-outline', route: '/tabs-login/device-status-update', label: 'Card status' },
+  DeviceActivationHistory: {
+    icon: 'time-outline',
+    route: '/tabs-login/device-activation-history',
+    label: 'Activation history',
+  },
+  CaReport: { icon: 'reader-outline', route: '/tabs-login/ca-report', label: 'CA report' },
+  CaRequest: { icon: 'file-tray-outline', route: '/tabs-login/ca-request', label: 'Provider CA requests' },
+  CheckImei: { icon: 'search-outline', route: '/tabs-login/check-imei', label: 'Check IMEI' },
+  ImeiFullDetails: {
+    icon: 'information-circle-outline',
+    route: '/tabs-login/imei-full-details',
+    label: 'IMEI details',
+  },
+  DealerImeicheckDetails: {
+    icon: 'person-circle-outline',
+    route: '/tabs-login/dealer-imeicheck-details',
+    label: 'IMEIs by dealer',
+  },
   Profile: { icon: 'person-outline', route: '/profile-detail' },
 };
 

@@ -32,6 +32,12 @@ export const openPaths = {
   activationComments: '/esim/saveEsimCACommentUpdate',
   /** POST with `renewalno`: comments on many cards at a renewal. */
   renewalComments: '/esim/saveEsimRenewalCommentUpdate',
+  /** GET with `imeino` and `dealer`: what became of the requests for a device's card. */
+  activationHistory: '/esim/getDeviceActivationHistory',
+  /** GET with a request's id, and what narrows it: the devices of a request for commercial activation. */
+  activationReport: '/sensorise/getDealerCAReport',
+  /** GET with `imeino`: the requests for a device, each with the card state that it led to. */
+  statusHistory: '/esim/getDeviceStatusHistory',
   /** POST: a device whose subscription is renewed from a day on. */
   subscriptionRenewal: '/device/subscriptionRenewal',
 };

@@ -1,0 +1,213 @@
+import type { ReportedDevice } from '@app/delar-application/devices/ca-report/ca-report.page';
+import type { ProviderRequest } from '@app/delar-application/devices/ca-request/ca-request.page';
+import type { FoundCompany, FoundDevice } from '@app/delar-application/devices/check-imei/check-imei.page';
+import type { HeldDevice } from '@app/delar-application/devices/dealer-imeicheck-details/dealer-imeicheck-details.page';
+import type { ActivationRecord } from '@app/delar-application/devices/device-activation-history/device-activation-history.page';
+import type { CardRequest, ImeiDetails } from '@app/delar-application/devices/imei-full-details/imei-full-details.page';
+import type { SimOrder, SmsWhitelist } from '@app/delar-application/shared/whitelisting';
+import { openPaths } from '../../src/app/services/server/open-paths.ts';
+import type { Routes } from '../routes.ts';
+import { removeDevice } from '../world/fleet.ts';
+import { commentsAt } from '../world/services.ts';
+import type { Company, Service, ServiceRequest, World } from '../world.ts';
+
+/** What dealers look up about devices, and the companies that they delete. */
+export function deviceLookUps(routes: Routes, world: World) {
+  history(routes, world);
+  providerRequests(routes, world);
+  search(routes, world);
+  whitelisting(routes, world);
+}
+
+const stageName = ({ request: { kind }, stage }: Service) => (kind === 'ca' ? 'CA' : `RE${stage}`);
+
+function history({ web }: Routes, world: World) {
+  const cardServices = (imeiNo: string) =>
+    world.services.of('imeiNo', imeiNo).filter(({ request: { kind } }) => kind === 'ca' || kind === 'renewal');
+
+  web.get(openPaths.activationHistory, ({ query }) => {
+    const device = world.device(query.imeino);
+    if (!device) return [{ message: 'Invalid IMEI No' }];
+    return cardServices(query.imeino).map((service): ActivationRecord => ({
+      imeino: query.imeino,
+      iccidno1: device.iccidNo,
+      stage: stageName(service),
+      requestdate: service.request.date,
+      cardactivationdate: service.activated,
+      cardenddate: service.ends,
+      cardstatus: service.status,
+      ...commentsAt(device, service.stage),
+    }));
+  });
+
+  web.get('/global/getAllImeiNoDetails', ({ query }): ImeiDetails | { message: string } => {
+    const device = world.device(query.imeiNo);
+    if (!device) return { message: 'No Record Found.' };
+    const { simNo1, simNo2 } = world.sim(device.iccidNo)!;
+    const dealerName = world.dealerById(device.dealerId)!.name;
+    return { imeiNo: device.imeiNo, deviceModel: device.model, simNo1, simNo2, dealerName };
+  });
+  web.get(openPaths.statusHistory, ({ query }) =>
+    world.services.of('imeiNo', query.imeino).map((service): CardRequest => ({
+      requestid: service.request.id,
+      requestdate: service.request.date,
+      requesteddealer: service.request.dealerId,
+      invoiceno: service.invoiceNo ?? '',
+      imei: query.imeino,
+      commercialactivationdate: service.activated,
+      cardenddate: service.ends,
+      cardstatus: service.status,
+      latestcomment: commentsAt(world.device(query.imeino)!, service.stage).purcomment,
+    })),
+  );
+}
+
+/** Requests for commercial activation, as the dealers and the provider know them. */
+function providerRequests({ web }: Routes, world: World) {
+  const devicesOf = (requestId: string) =>
+    world.services.of('requestId', requestId).map(service => ({ service, device: world.device(service.imeiNo)! }));
+  const invoiceOf = (boxNo: string) => world.boxes.first('no', boxNo)?.invoiceNo ?? '';
+  const distinct = (values: string[]) => [...new Set(values)].filter(Boolean);
+
+  web.get('/sensorise/getCaRequest', ({ query }) =>
+    world.requests
+      .of('dealerId', query.dealer)
+      .filter(({ kind }) => kind === 'ca')
+      .map(({ id }) => id),
+  );
+  web.get('/sensorise/getDealerCAInvoice', ({ query }) =>
+    distinct(devicesOf(query.carequestid).map(({ device }) => invoiceOf(device.boxNo))),
+  );
+  web.get('/sensorise/getInvoiceSerial', ({ query }) =>
+    world.boxes.of('invoiceNo', query.invoiceno).map(({ no }) => no),
+  );
+  web.get(openPaths.activationReport, ({ query }) =>
+    devicesOf(query.carequestid)
+      .map(({ service, device }): ReportedDevice => ({
+        imeino: device.imeiNo,
+        iccidno: device.iccidNo,
+        invoiceno: invoiceOf(device.boxNo),
+        serialno: device.boxNo,
+        requestdate: service.request.date,
+        cardactivationdate: service.activated,
+        cardenddate: service.ends,
+        cardstatus: service.status,
+      }))
+      .filter(row =>
+        (['invoiceno', 'serialno', 'iccidno', 'imeino'] as const).every(key => !query[key] || row[key] === query[key]),
+      ),
+  );
+
+  /** The provider begins with those that are old enough. */
+  const listed = ({ id, dealerId, date }: ServiceRequest): ProviderRequest => {
+    const services = world.services.of('requestId', id);
+    const isDone = services.every(({ activated }) => activated);
+    return {
+      carequestid: id,
+      distributor: dealerId,
+      carequestdate: date,
+      carequestqty: String(services.length),
+      srno: isDone ? `SR${id}` : '',
+      srdate: isDone ? (services[0]?.activated ?? '') : '',
+      srStatus: isDone ? 'Completed' : 'Pending',
+    };
+  };
+  web.get('/sensorise/getSensoriseCARequest', ({ query }) =>
+    world.requests
+      .of('kind', 'ca')
+      .map(listed)
+      .filter(
+        row =>
+          (!query.carequestno || row.carequestid === query.carequestno) &&
+          (!query.srno || row.srno === query.srno) &&
+          (!query.srdate || row.srdate === query.srdate) &&
+          (!query.srstatus || row.srStatus === query.srstatus),
+      ),
+  );
+  web.get('/sensorise/getSensoriseDownloadICCIDno', ({ query }) =>
+    devicesOf(query.carequestid).map(({ device }) => ({ iccidno: device.iccidNo })),
+  );
+}
+
+function search({ web }: Routes, world: World) {
+  web.get('/global/getimeinolist', ({ query }) =>
+    world.devices.of('dealerId', query.dealername).map((device): HeldDevice => ({
+      imeiNo: device.imeiNo,
+      simcardNo: world.sim(device.iccidNo)!.simNo1,
+      deviceManufacturer: device.manufacturer,
+      deviceModel: device.model,
+      currentAgency: device.vin ? '' : device.dealerId,
+    })),
+  );
+
+  const found = ({ id, name, phone, users }: Company): FoundCompany => ({
+    companyId: id,
+    companyName: name,
+    contact: phone ?? users[0]?.mobileNo,
+  });
+  web.get('/global/searchimei', ({ query }) => {
+    const device = world.device(query.imeiNo);
+    if (!device) return [];
+    const vehicle = world.vehicle(device.vin);
+    const { plateNo } = vehicle?.record ?? {};
+    const { imeiNo: imei, model, vin, iccidNo } = device;
+    return [
+      { imei, vin, plateNo, companyId: vehicle?.companyId, simNo: world.sim(iccidNo)!.simNo1, model },
+    ] satisfies FoundDevice[];
+  });
+  web.get('/global/searchcontact', ({ query }) => {
+    const company = world.companies.map(found).find(({ contact }) => contact === query.contactNo);
+    return company ?? { contact: '-' };
+  });
+  web.get('/global/searchCompany', ({ query }) =>
+    world.companies.filter(({ id }) => id.includes(query.companyId)).map(found),
+  );
+  web.get('/global/getdealercompanylist', ({ query }) =>
+    world.companies.of('dealerId', world.dealer(query.suffix)?.id).map(({ id }) => id),
+  );
+  web.delete('/global/delete/company', ({ query }) => {
+    const company = world.company(query.companyId);
+    if (!company) return 'notdeleted';
+    for (const { record } of world.fleet(company.id)) removeDevice(world, world.device(record.imeiNo)!);
+    world.companies.remove(company);
+    return 'deleted';
+  });
+}
+
+/** Only one provider's SIMs can be whitelisted, and not all of them are. */
+function whitelisting({ web }: Routes, world: World) {
+  const look = (simno: string) => {
+    const sim = world.sims.find(({ iccidNo, iccidNo2, simNo1, simNo2 }) =>
+      [iccidNo, iccidNo2, simNo1, simNo2].includes(simno),
+    );
+    if (!sim || !simno) return { message: 'Invalid ICCID or SIM Number.' };
+    const isSecond = [sim.iccidNo2, sim.simNo2].includes(simno);
+    const [iccidno, number, provider] = isSecond
+      ? [sim.iccidNo2, sim.simNo2, sim.provider2]
+      : [sim.iccidNo, sim.simNo1, sim.provider1];
+    return provider === 'Vocal' ? { message: 'This SIM Provider is not Airtel.' } : { iccidno, sim: number };
+  };
+  const isListed = (sim: string) => Number(sim.at(-1)) % 3 > 0;
+
+  web.get('/whitelisting/smswhitelisting', ({ query }) => {
+    const found = look(query.simno);
+    if ('message' in found) return found;
+    if (!isListed(found.sim)) return { message: `SMS Whitelisting has not been done for this SIM No ${query.simno}` };
+    const numbers = { whitelistnumber1: '9000000300', whitelistnumber2: '9000000301' };
+    return [
+      { ...found, availableattempts: '4', ...numbers, whitelistnumber3: '', whitelistnumber4: ',' },
+    ] satisfies SmsWhitelist[];
+  });
+  web.get('/whitelisting/activewhitelisting', ({ query }) => {
+    const found = look(query.simno);
+    if ('message' in found) return found;
+    return ['Activation', 'SMS whitelisting'].map((ordertype, i): SimOrder => ({
+      ...found,
+      ordertype,
+      eventtime: `2026-03-0${i + 1} 10:30:00`,
+      planname: 'IoT 10',
+      status: 'Completed',
+      description: '',
+    }));
+  });
+}

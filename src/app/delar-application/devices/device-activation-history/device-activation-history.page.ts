@@ -1,0 +1,84 @@
+import { Component, inject, signal } from '@angular/core';
+import { Column } from '@app/blocks/data-grid/column';
+import { sheet } from '@app/blocks/grid-export';
+import { Action } from '@app/blocks/list-page/action';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { lookUp } from '@app/blocks/list-page/look-up';
+import { Popups } from '@app/blocks/popup/popups';
+import { openPaths } from '@app/services/server/open-paths';
+import { get } from '@app/services/server/request';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { CommentComponent } from '../../shared/comment.component';
+import { ImeiSearchComponent } from '../imei-search.component';
+
+/** What became of one request for a device's card. */
+export interface ActivationRecord {
+  imeino: string;
+  iccidno1: string;
+  /** "CA", or "RE1" to "RE5". */
+  stage: string;
+  requestdate: string;
+  cardactivationdate: string;
+  cardenddate: string;
+  cardstatus: string;
+  purcomment: string;
+  /** JSON text of a list. */
+  comment: string;
+}
+
+/** When a device's card was activated and renewed, with the comments made on it. */
+@Component({
+  selector: 'app-device-activation-history',
+  imports: [ImeiSearchComponent, ListPage],
+  template: `
+    <app-list-page
+      heading="Activation history"
+      first="Search for an IMEI to see when its card was activated and renewed."
+      none="Nothing is known of this device's activation"
+      [rows]="records"
+      [columns]="columns"
+      [actions]="actions"
+      [exports]="exports"
+      [(current)]="current"
+    >
+      <app-imei-search search [(imei)]="imei" (sent)="records.search()" />
+    </app-list-page>
+  `,
+})
+export class DeviceActivationHistoryPage {
+  private readonly popups = inject(Popups);
+  private readonly dealer = inject(DealerSession).dealer.userId;
+
+  protected readonly imei = signal('');
+  protected readonly current = signal<ActivationRecord | undefined>(undefined);
+  protected readonly records = lookUp<ActivationRecord>(() =>
+    get(openPaths.activationHistory, { imeino: this.imei(), dealer: this.dealer }),
+  );
+
+  protected readonly exports = [sheet('Device Activation Hitory')];
+
+  protected readonly columns: Column<ActivationRecord>[] = [
+    { field: 'imeino', title: 'IMEI No', width: 150 },
+    { field: 'iccidno1', title: 'ICCID No', width: 180 },
+    { field: 'stage', title: 'Stage', width: 80 },
+    { field: 'requestdate', title: 'Request Date', width: 130, kind: 'date' },
+    { field: 'cardactivationdate', title: 'Card Activated Date', width: 150, kind: 'date' },
+    { field: 'cardenddate', title: 'Card End Date', width: 130, kind: 'date' },
+    { field: 'cardstatus', title: 'Card Status', width: 110 },
+    { field: 'purcomment', title: 'Comment', width: 200 },
+  ];
+
+  protected readonly actions: Action<ActivationRecord>[] = [
+    {
+      label: 'Comments',
+      when: this.records.known,
+      run: () => this.popups.open(CommentComponent, { value: this.current() ?? {} }),
+    },
+    { label: 'Clear', when: this.records.known, run: () => this.clear() },
+  ];
+
+  private clear() {
+    this.imei.set('');
+    this.records.clear();
+  }
+}

@@ -1,0 +1,124 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { tableOf } from '@app/blocks/list-page/table';
+import { latest } from '@app/services/latest';
+import { openPaths } from '@app/services/server/open-paths';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { simOrderColumns, SimOrder, smsWhitelistColumns, SmsWhitelist, whitelisting } from '../../shared/whitelisting';
+import { ImeiSearchComponent } from '../imei-search.component';
+
+export interface ImeiDetails {
+  imeiNo: string;
+  deviceModel?: string;
+  simNo1?: string;
+  simNo2: string;
+  dealerName?: string;
+}
+
+/** A request for a device, and the card state that it led to. */
+export interface CardRequest {
+  requestid: string;
+  requestdate: string;
+  requesteddealer: string;
+  invoiceno: string;
+  imei: string;
+  commercialactivationdate: string;
+  cardenddate: string;
+  cardstatus: string;
+  latestcomment: string;
+}
+
+const tabs = ['Device Status History', 'SMS Whitelisting', 'Order Events'] as const;
+type Tab = (typeof tabs)[number];
+
+/** All that is known of a device: its requests, who may write to its second SIM, and what the provider did with it. */
+@Component({
+  selector: 'app-imei-full-details',
+  imports: [ImeiSearchComponent, ListPage],
+  template: `
+    <app-list-page
+      heading="IMEI full details"
+      first="Search for an IMEI to see all that is known of it."
+      [rows]="details() && table().rows"
+      [columns]="table().columns"
+    >
+      <ng-container ngProjectAs="[search]">
+        <app-imei-search [(imei)]="imei" (sent)="search()" />
+        @if (details()) {
+          <select class="tool" aria-label="Details" (change)="tab.set(tabs[$any($event.target).selectedIndex])">
+            @for (each of tabs; track each) {
+              <option [selected]="each === tab()">{{ each }}</option>
+            }
+          </select>
+          <span>{{ summary() }}</span>
+        }
+      </ng-container>
+    </app-list-page>
+  `,
+})
+export class ImeiFullDetailsPage {
+  private readonly answers = inject(Answers);
+  private readonly server = inject(Server);
+  private readonly whitelisting = whitelisting();
+  private readonly dealer = inject(DealerSession).dealer.userId;
+
+  protected readonly tabs = tabs;
+  protected readonly tab = signal<Tab>(tabs[0]);
+  protected readonly imei = signal('');
+  protected readonly details = signal<ImeiDetails | undefined>(undefined);
+  protected readonly summary = computed(() => {
+    const { deviceModel, simNo1, simNo2, dealerName } = this.details()!;
+    const sims = [simNo1, simNo2].filter(Boolean).join(' and ');
+    return [deviceModel, sims && `SIM ${sims}`, dealerName].filter(Boolean).join(' · ');
+  });
+
+  /** Each table loads when its tab opens, and only for the device in sight. */
+  private readonly deviceAt = (tab: Tab) => (this.tab() === tab ? this.details() : undefined);
+  private readonly tables = {
+    'Device Status History': tableOf<CardRequest>({
+      rows: latest(() => {
+        const device = this.deviceAt('Device Status History');
+        return device && this.server.list<CardRequest>(get(openPaths.statusHistory, { imeino: device.imeiNo }));
+      }, []),
+      columns: [
+        { field: 'requestid', title: 'Request No', width: 110 },
+        { field: 'requestdate', title: 'Request Date', width: 130, kind: 'date' },
+        { field: 'requesteddealer', title: 'Request Dealer', width: 130 },
+        { field: 'invoiceno', title: 'Invoice No', width: 120 },
+        { field: 'imei', title: 'IMEI No', width: 150 },
+        { field: 'commercialactivationdate', title: 'Card Activated Date', width: 150, kind: 'date' },
+        { field: 'cardenddate', title: 'Card End Date', width: 130, kind: 'date' },
+        { field: 'cardstatus', title: 'Card Status', width: 110 },
+        { field: 'latestcomment', title: 'Comment', width: 200 },
+      ],
+    }),
+    'SMS Whitelisting': tableOf<SmsWhitelist>({
+      rows: latest(() => {
+        const device = this.deviceAt('SMS Whitelisting');
+        return device && this.whitelisting.sms(device.simNo2);
+      }, []),
+      columns: smsWhitelistColumns,
+    }),
+    'Order Events': tableOf<SimOrder>({
+      rows: latest(() => {
+        const device = this.deviceAt('Order Events');
+        return device && this.whitelisting.orders(device.simNo2);
+      }, []),
+      columns: simOrderColumns,
+    }),
+  };
+  protected readonly table = computed(() => this.tables[this.tab()]);
+
+  protected async search() {
+    this.details.set(undefined);
+    this.tab.set(tabs[0]);
+    const request = get('/global/getAllImeiNoDetails', { imeiNo: this.imei(), dealer: this.dealer });
+    const { accepted, value } = await this.answers.send<ImeiDetails>(request, {
+      accepted: { when: (details, text) => !text && typeof details === 'object', say: '' },
+    });
+    if (accepted) this.details.set({ ...value!, imeiNo: value!.imeiNo ?? this.imei() });
+  }
+}
