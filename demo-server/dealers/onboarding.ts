@@ -1,13 +1,16 @@
+import type { CompanyAddress } from '@app/delar-application/onboarding/vehicle-form/vehicle-form.component';
+import type { ListedCompany, StockedDevice } from '@app/delar-application/shared/dealer-lists';
 import type { DealerRecord } from '@app/delar-application/onboarding/dealer-hierarchy/dealer-tree';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
-import type { Routes } from '../routes.ts';
-import { addCompany, type Dealer, type World } from '../world.ts';
+import { countryCodes } from '../fleet/preferences.ts';
+import type { AndMore, Routes } from '../routes.ts';
+import { stamp } from '../stamp.ts';
+import { addDevice, addVehicle } from '../world/fleet.ts';
+import { anybody, detailsOf } from '../world/users.ts';
+import { addCompany, type Company, type Dealer, type World } from '../world.ts';
 
-interface NewCompany {
-  companyID: string;
-  companyName: string;
-  contactNo: string;
-}
+type NewCompany =
+  'companyID' | 'companyName' | 'contactNo' | 'emailId' | 'address' | 'city' | 'countryCode' | 'password';
 
 type NewUser =
   | 'companyId'
@@ -30,8 +33,20 @@ const rtoZones = {
   Johor: ['Johor Bahru'],
 };
 
-/** How dealers register others, and how a company comes into being: itself, its fleet manager, its administrator. */
-export function onboarding({ web }: Routes, world: World) {
+/** How dealers register others and their customers, and put these ones' vehicles into service. */
+export function onboarding(routes: Routes, world: World) {
+  dealers(routes, world);
+  companies(routes, world);
+  devices(routes, world);
+  companyVehicles(routes, world);
+}
+
+const contactOf = ({ phone, users }: Company) => phone ?? users[0]?.mobileNo ?? '';
+
+/** How a company comes into being: itself, its fleet manager, its administrator. */
+function companies({ web }: Routes, world: World) {
+  const customers = (suffix: string) => world.companies.of('dealerId', world.dealer(suffix)?.id);
+
   /** "Available" means that somebody has the number already. */
   web.get('/global/validate/contact', ({ query }) => ({
     message: world.companies.some(({ id, phone }) => [id, phone].includes(query.contactNo))
@@ -39,13 +54,28 @@ export function onboarding({ web }: Routes, world: World) {
       : 'Not Available',
   }));
 
-  web.post<NewCompany>('/user/provider/company', ({ body }) => {
+  /** Screens read the answer under different keys. */
+  web.post<NewCompany>('/user/provider/company', ({ body, query }) => {
     const message = world.company(body.companyID) ? 'Company already exist.' : 'Company added successfully.';
     if (world.company(body.companyID)) return { message, 'Error Message': message };
-    const company = addCompany(world, body.companyID, body.companyName);
+    const provider = world.dealers.first('companyId', query.providerName);
+    const company = addCompany(world, body.companyID, body.companyName, provider?.id);
     company.users = [];
     company.phone = body.contactNo;
     return { message, Message: message };
+  });
+
+  web.post<NewCompany>('/user/provider/editcompany', ({ body }) => {
+    const company = world.company(body.companyID);
+    if (!company) return { message: 'Invalid Company' };
+    company.name = body.companyName;
+    company.phone = body.contactNo;
+    for (const user of company.users.slice(0, 1)) {
+      const { address: addressLine1, city: addressCity, countryCode } = body;
+      user.email = body.emailId;
+      user.details = { ...user.details, addressLine1, addressCity, countryCode };
+    }
+    return { message: 'updated successfully' };
   });
 
   web.post<NewUser>('/global/newFleetCreation', ({ body }) => {
@@ -63,10 +93,169 @@ export function onboarding({ web }: Routes, world: World) {
     return 'persisted';
   });
 
-  web.post<'companyId'>('/global/companyCreation', ({ body }) => ({
-    result: world.company(body.companyId)?.users.length ? 'updated successfully' : 'failed',
-  }));
+  /** The administrator's is the company's own login. Who logs in with a phone is manager and administrator in one. */
+  web.post<'companyId' | 'userId' | 'fmid' | 'password'>('/global/companyCreation', ({ body }) => {
+    const users = world.company(body.companyId)?.users;
+    const manager = users?.find(({ id }) => id === body.fmid);
+    if (!users || !manager) return { result: 'failed' };
+    if (!users.some(({ id }) => id === body.userId)) {
+      users.unshift({ ...manager, id: body.userId, password: body.password });
+    }
+    return { result: 'updated successfully' };
+  });
 
+  web.get('/global/getcompanylist', ({ query }) =>
+    customers(query.suffix).map((company): AndMore<ListedCompany> => {
+      const [owner] = company.users;
+      const { addressLine1, addressCity, countryCode } = owner ? detailsOf(owner) : anybody;
+      return {
+        companyId: company.id,
+        companyName: company.name,
+        contact: contactOf(company),
+        emailId: owner?.email ?? '',
+        vehicle_Count: world.fleet(company.id).length,
+        password: owner?.password,
+        address: addressLine1,
+        city: addressCity,
+        country: Object.entries(countryCodes).find(([, code]) => code === countryCode)?.[0],
+      };
+    }),
+  );
+
+  web.get('/global/getdealercompanylist', ({ query }) => customers(query.suffix).map(({ id }) => id));
+
+  web.get('/global/getDealerAddressInfo', ({ query }): CompanyAddress => {
+    const company = customers(query.suffix).find(({ id }) => id === query.companyid);
+    if (!company) return {};
+    const [owner] = company.users;
+    const { addressLine1, addressLine2, addressCity, countryCode } = owner ? detailsOf(owner) : anybody;
+    return {
+      contactno: contactOf(company),
+      addressemail: owner?.email ?? '',
+      addressline1: addressLine1,
+      addressline2: addressLine2,
+      addresscity: addressCity,
+      countrycode: countryCode,
+    };
+  });
+}
+
+/** Devices on their way from the inventory to a customer. */
+function devices({ web }: Routes, world: World) {
+  web.get('/global/getInventorydevice', ({ query }): StockedDevice => {
+    const device = world.device(query.imeiNo);
+    const sim = world.sim(device?.iccidNo);
+    if (!device || !sim) return {};
+    return {
+      manufacturerName: device.manufacturer,
+      modelName: device.model,
+      provider: sim.provider1,
+      simCardNo: sim.simNo1,
+      additionalSimcard1: sim.simNo2,
+      additionalProvider1: sim.provider2,
+    };
+  });
+
+  web.get('/device/validate/info', ({ query: { companyId, imeiNo, simcardNo } }) => {
+    const device = world.device(imeiNo);
+    const holder = world.sims.find(({ simNo1 }) => simNo1 === simcardNo);
+    const isOthersSim = holder && holder.iccidNo !== device?.iccidNo;
+    const said = [
+      world.company(companyId) && 'Company Name Already Available',
+      device?.vin && 'ImeiNo Already Exist',
+      isOthersSim && 'SimNo Already Exist',
+      !/^\d{10,}$/.test(simcardNo) && 'SimNo Not Available',
+    ].filter(Boolean);
+    return { message: said.length ? [...said, 'Ok'].slice(0, 3) : 'Ok' };
+  });
+
+  web.post<'imei' | 'manufactureName' | 'modelName' | 'providerName' | 'simNo' | 'additionalSimcard1' | 'Provider2'>(
+    '/simcard/company/branch/inventory',
+    ({ body }) => {
+      if (world.device(body.imei)) return { result: 'failed', imeiNo: 'exists' };
+      if (world.sims.some(({ simNo1 }) => simNo1 === body.simNo)) return { result: 'failed', simCardNo: 'exists' };
+      const { imei: imeiNo, manufactureName: manufacturer, modelName: model } = body;
+      addDevice(
+        world,
+        { imeiNo, manufacturer, model, dealerId: 'north' },
+        {
+          simNo1: body.simNo,
+          provider1: body.providerName,
+          simNo2: body.additionalSimcard1,
+          provider2: body.Provider2 === 'null' ? '' : body.Provider2,
+        },
+      );
+      return { result: 'persisted successfully' };
+    },
+  );
+
+  web.put<{ imei: string; companyId: string }[]>('/api/vts/superadmin/device', ({ body: [{ imei, companyId }] }) => {
+    const device = world.device(imei);
+    if (!device || device.vin || !world.company(companyId)) return { devicestatus: 'failed' };
+    world.devices.change(device, { companyId });
+    return { devicestatus: 'persisted' };
+  });
+
+  /** With these the device begins to report. */
+  web.get('/device/initial/smsCommands', ({ query }) => {
+    const vehicle = world.vehicle(world.device(query.imeiNo)?.vin);
+    if (!vehicle) return { message: 'failed' };
+    Object.assign(vehicle.record, { status: 'Running', lastUpdDate: stamp(new Date()) });
+    world.events.emit('report', vehicle);
+    return { message: 'success' };
+  });
+}
+
+/** What a dealer does to the vehicles of one customer. */
+function companyVehicles({ web }: Routes, world: World) {
+  web.get('/api/vts/company/fleetmanager/:asked', ({ params }) =>
+    (world.company(JSON.parse(params.asked).companyID)?.users.slice(1) ?? []).map(({ id }) => ({ fleetManager: id })),
+  );
+
+  web.get('/api/vts/superadmin/company/unused/device/:asked', ({ params }) =>
+    world.devices
+      .of('companyId', JSON.parse(params.asked).companyID)
+      .filter(({ vin }) => !vin)
+      .map(({ imeiNo }) => ({ imeiNo })),
+  );
+
+  web.get('/api/vts/company/assets/validate/vin/:vin', ({ params }) =>
+    world.vehicle(params.vin) ? 'available' : 'notavailable',
+  );
+
+  web.put<'vin' | 'companyID' | 'imeiNo' | 'plateNo' | 'icon'>('/api/vts/company/assets', ({ body }) => {
+    const device = world.device(body.imeiNo);
+    if (!device || device.vin || world.vehicle(body.vin)) return 'failed';
+    const { companyID: companyId, vin, plateNo, icon } = body;
+    addVehicle(world, device, { companyId, vin, plateNo, icon, status: 'Yet_to_transmit' });
+    return 'persisted';
+  });
+
+  web.get('/api/vts/superadmin/company/assets/deleted/:asked', ({ params }) => {
+    const vehicle = world.vehicle(JSON.parse(params.asked).vin);
+    if (!vehicle) return '"no date"';
+    const none = 'null';
+    return {
+      OperatorId: vehicle.operatorId || none,
+      effFrom: none,
+      freeformid: none,
+      geozones_id: none,
+      landmark: none,
+      routeid: none,
+    };
+  });
+
+  web.delete<'vin'>('/api/vts/company/assets', ({ body }) => {
+    const vehicle = world.vehicle(body.vin);
+    if (!vehicle) return 'failed';
+    world.vehicles.remove(vehicle);
+    const device = world.device(vehicle.record.imeiNo);
+    if (device) device.vin = undefined;
+    return 'persisted';
+  });
+}
+
+function dealers({ web }: Routes, world: World) {
   web.get('/global/getrtozones', () => rtoZones);
 
   web.post<'userId' | 'delaarID' | 'password' | 'dealerName'>(openPaths.dealerCreation, ({ body }) => {

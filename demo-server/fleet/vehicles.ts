@@ -99,7 +99,7 @@ export function vehicles({ web }: Routes, world: World) {
       if (!device || world.vehicle(body.vin)) return 'failed';
       const { companyID: companyId, vin, plateNo, icon } = body;
       const record = addVehicle(world, device, { companyId, vin, plateNo, icon, status: 'Yet_to_transmit' });
-      record.odometer = Number(body.odometer) * 1000;
+      record.odometer = (Number(body.odometer) || 0) * 1000;
       world.vehicle(vin)!.operatorId = body.operatorID;
       notes.set(vin, {
         ...noNotes,

@@ -37,6 +37,12 @@ export const dealerMenu: Record<string, MenuEntry> = {
   Company: { icon: 'business-outline', route: '/tabs-login/dashboard' },
   CompanyCreation: { icon: 'albums-outline', route: '/tabs-login/dashboard/add-company', label: 'Company creation' },
   VehicleCreation: { icon: 'car-outline', route: '/tabs-login/vehicle-creation', label: 'Vehicle creation' },
+  VehicleRegistration: {
+    icon: 'clipboard-outline',
+    route: '/tabs-login/vehicle-registration',
+    label: 'Vehicle registration',
+  },
+  CompanyVehicles: { icon: 'car-sport-outline', route: '/company-vehicle', label: 'Company vehicles' },
   DeviceActivation: { icon: 'card-outline', route: '/tabs-login/device-activation', label: 'Device activation' },
   Stocks: { icon: 'cube-outline', route: '/stocks' },
   StockUploader: { icon: 'cloud-upload-outline', route: '/tabs-login/stock-uploader', label: 'Stock upload' },

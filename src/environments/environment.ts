@@ -68,6 +68,8 @@ export interface Environment {
   diagnosisCompany: string;
   /** Where the server sends the alerts of vehicles that users add. */
   alertMail: string;
+  /** The first password of all companies that dealers create; the servers expect the same one when they are edited. */
+  companyPassword: string;
   /** Any public PDF, offered on the page of saved files. */
   samplePdf: string;
   /** The maker's address, which stands on the stickers of boxes. */
@@ -102,6 +104,7 @@ export const environment: Environment = {
   camera: { administrator: '', viewer: '', password: '' },
   diagnosisCompany: '',
   alertMail: '',
+  companyPassword: '',
   samplePdf: '',
   stickerAddress: '',
 };

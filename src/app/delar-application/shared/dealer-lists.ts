@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { map } from 'rxjs';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -13,6 +14,35 @@ export interface SubDealer {
 export interface CompanyVehicle {
   vin: string;
   imei: string;
+  /** The plate stands under two keys, which different screens read. */
+  plateNo?: string;
+  plateno?: string;
+  sim?: string;
+  /** When it was bought. */
+  dop?: string;
+  warrantyExpiryDate?: string;
+}
+
+/** What the inventory knows of a device; nothing of one that it does not have. */
+export interface StockedDevice {
+  manufacturerName?: string;
+  modelName?: string;
+  provider?: string;
+  simCardNo?: string;
+  additionalSimcard1?: string;
+  additionalProvider1?: string;
+}
+
+/** A dealer's customer. */
+export interface ListedCompany {
+  companyId: string;
+  companyName: string;
+  contact?: string;
+  emailId?: string;
+  vehicle_Count?: number | string;
+  address?: string;
+  city?: string;
+  country?: string;
 }
 
 /** What the screens of several areas choose from. */
@@ -33,6 +63,20 @@ export class DealerLists {
 
   subDealers() {
     return this.server.list<SubDealer>(get('/global/getdealerlist', { suffix: this.session.dealer.companySuffix }));
+  }
+
+  /** Their passwords come along, and nobody here needs them. */
+  companies() {
+    const request = get('/global/getcompanylist', { suffix: this.session.dealer.companySuffix });
+    return this.server
+      .list<ListedCompany & { password?: string }>(request)
+      .pipe(map(companies => companies && companies.map(({ password: _, ...company }): ListedCompany => company)));
+  }
+
+  inventoryDevice(imeiNo: string) {
+    return this.server.ask(get('/global/getInventorydevice', { imeiNo }), (answer): StockedDevice =>
+      typeof answer === 'object' && !Array.isArray(answer) ? (answer ?? {}) : {},
+    );
   }
 
   vehiclesOf(companyId: string) {

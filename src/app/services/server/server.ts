@@ -99,9 +99,10 @@ export function readReply<T>({ status, text }: Pick<Exchange, 'status' | 'text'>
   return { answered: true, value: value as T, text: isObject(value) ? messageOf(value) : String(value) };
 }
 
-/** Lists bring theirs in the first record. */
+/** Lists bring theirs in the first record. Some servers write it with a capital, and refusals under a key of their own. */
 function messageOf(value: object) {
-  const { message } = ((Array.isArray(value) ? value[0] : value) ?? {}) as { message?: unknown };
+  const record = ((Array.isArray(value) ? value[0] : value) ?? {}) as Record<string, unknown>;
+  const message = record['message'] ?? record['Message'] ?? record['Error Message'];
   return typeof message === 'string' ? message : '';
 }
 

@@ -43,6 +43,8 @@ export interface Stored {
   zohoInvoice: string;
   /** The vehicle chosen on one screen for the next. */
   selectedVin: LiveRecord;
+  /** The customer whose vehicles a dealer is looking at. */
+  selectedCompanyData: { companyId: string; companyName: string; userId: string };
   trip: Record<string, unknown>;
   statusChanger: string;
   gridData: LiveRecord[];

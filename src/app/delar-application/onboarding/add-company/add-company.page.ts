@@ -1,97 +1,75 @@
 import { Location } from '@angular/common';
 import { Component, inject, signal } from '@angular/core';
-import { email, form, maxLength, minLength, required } from '@angular/forms/signals';
+import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
-import { Preferences } from '@app/services/server/preferences';
-import { Session } from '@app/services/session/session';
-import { CompanyCreation } from './company-creation';
+import { get } from '@app/services/server/request';
+import { CompanyCreation } from '../company-creation';
+import { CompanyFieldsComponent } from '../company-fields.component';
+import { companyForm } from '../company-form';
+import type { companyRecords } from '../company-records';
 
-const tenDigits = 'Enter the 10 Digit Contact Number';
-
-/** Signs up somebody who logs in with a phone number that no company holds yet. */
+/** Creates a dealer's customer; where people log in with their phones, somebody whose number no company holds yet. */
 @Component({
   selector: 'app-add-company',
-  imports: [ChoiceFieldComponent, AnswerComponent, formParts, IonButton, PageComponent],
+  imports: [CompanyFieldsComponent, formParts, IonButton, PageComponent],
   template: `
     <app-page heading="Company" back (left)="location.back()">
-      <form [formRoot]="details">
-        <app-input label="First name" autocomplete="given-name" [formField]="details.firstName" />
-        <app-input label="Last name" autocomplete="family-name" [formField]="details.lastname" />
-        <app-input label="E-mail" type="email" autocomplete="email" [formField]="details.email" />
-        <app-input label="Date" type="date" [formField]="details.date" />
-        <app-input label="Address" autocomplete="street-address" [formField]="details.address" />
-        <app-choice-field label="Country" [choices]="countries" [formField]="details.country" />
-        @if (countries.failed() || codes.failed()) {
-          <app-answer [of]="[countries, codes]" failure="The countries could not be loaded." />
-        }
-        <app-input label="City" [formField]="details.city" />
-        <app-input label="Contact number" type="tel" autocomplete="tel-national" [formField]="details.contactNo" />
-        <app-field label="Gender">
-          <select [formField]="details.gender">
-            <option value="male">Male</option>
-            <option value="female">Female</option>
-          </select>
-        </app-field>
-        <ion-button type="submit" [disabled]="details().submitting()">Sign up</ion-button>
+      <form [formRoot]="company.details">
+        <app-company-fields [of]="company" />
+        <ion-button type="submit" [disabled]="company.details().submitting()">
+          {{ company.byPhone ? 'Sign up' : 'Create company' }}
+        </ion-button>
       </form>
+      @if (!company.byPhone) {
+        <form [formRoot]="checkno">
+          <app-input label="Is this number free?" type="tel" [formField]="checkno.phoneno">
+            <ion-button class="tool" fill="outline" type="submit" [disabled]="checkno().submitting()">Check</ion-button>
+          </app-input>
+        </form>
+      }
     </app-page>
   `,
   styles: `
     form {
       display: grid;
       gap: 16px;
-      max-width: var(--width-field);
+      max-width: var(--width-reading);
+      margin: 0 auto 32px;
+    }
+
+    form > ion-button {
+      justify-self: end;
     }
   `,
 })
 export class AddCompanyPage {
-  private readonly dialogs = inject(Dialogs);
+  private readonly answers = inject(Answers);
   private readonly creation = inject(CompanyCreation);
+  private readonly dialogs = inject(Dialogs);
   protected readonly location = inject(Location);
-  private readonly preferences = inject(Preferences);
 
-  protected readonly countries = latest(() => this.preferences.words('countries', 'null'), []);
-  protected readonly codes = latest<Record<string, string>>(() => this.preferences.record('countrycode', 'null'), {});
+  protected readonly company = companyForm(records => this.create(records));
 
-  private readonly draft = signal({
-    firstName: '',
-    lastname: '',
-    email: '',
-    date: '',
-    address: '',
-    country: '',
-    city: '',
-    contactNo: inject(Session).text('PhoneNumber') ?? '',
-    gender: 'male',
+  private readonly number = signal({ phoneno: '' });
+  protected readonly checkno = form(this.number, ({ phoneno }) => required(phoneno), {
+    submission: { onInvalid: () => this.check(), action: () => this.check() },
   });
 
-  protected readonly details = form(
-    this.draft,
-    entry => {
-      required(entry.firstName);
-      required(entry.lastname);
-      email(entry.email);
-      required(entry.date);
-      required(entry.address);
-      required(entry.country);
-      required(entry.city);
-      required(entry.contactNo, { message: tenDigits });
-      minLength(entry.contactNo, 10, { message: tenDigits });
-      maxLength(entry.contactNo, 10, { message: tenDigits });
-    },
-    { submission: { action: () => this.signUp() } },
-  );
-
-  private async signUp() {
-    const entry = this.draft();
-    if (!(await this.creation.create({ ...entry, countryCode: this.codes.value()[entry.country] }))) return;
+  private async create(records: ReturnType<typeof companyRecords>) {
+    if (!(await this.creation.createReachable(records, records.company.contactNo))) return;
     this.location.back();
     await this.dialogs.presentToast('Successfully Presisted', 'success');
+  }
+
+  private async check() {
+    const contactNo = this.number().phoneno;
+    if (contactNo.length !== 10) return this.dialogs.showConfirm('Enter the 10 Digit Contact Number', 'refusal');
+    const asked = get('/global/validate/contact', { contactNo });
+    const { text } = await this.answers.send(asked, { accepted: { when: () => true }, loader: false });
+    if (text !== undefined) this.number.set({ phoneno: '' });
   }
 }

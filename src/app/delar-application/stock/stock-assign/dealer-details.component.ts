@@ -37,7 +37,7 @@ import { StockTransfer } from '../../shared/stock-transfer';
       <p foot="start">{{ imeis().length | number }} {{ imeis().length === 1 ? 'device' : 'devices' }}</p>
     </app-popup>
   `,
-  styleUrl: './dealer-details.component.css',
+  styleUrl: '../../shared/pick-list.css',
 })
 export class DealerDetailsComponent {
   private readonly lists = inject(DealerLists);

@@ -1,5 +1,6 @@
 import { Location } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
 import { Column } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
 import { Action } from '@app/blocks/list-page/action';
@@ -8,10 +9,13 @@ import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.compone
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
+import { Dialogs } from '@app/services/dialogs';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { latest } from '@app/services/latest';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
+import { AddImeiCompanyPage } from '../../shared/add-imei-company/add-imei-company.page';
+import { DealerLists } from '../../shared/dealer-lists';
 import { StockTransfer } from '../../shared/stock-transfer';
 import { Stock } from '../stock';
 import { DealerDetailsComponent } from './dealer-details.component';
@@ -55,6 +59,8 @@ const takeBack = {
   `,
 })
 export class StockAssignPage {
+  private readonly dialogs = inject(Dialogs);
+  private readonly lists = inject(DealerLists);
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
@@ -84,6 +90,9 @@ export class StockAssignPage {
     { field: 'vltdsno', title: 'VLTD No' },
     { field: 'serialno', title: 'Box No' },
     { field: 'slotno', title: 'Slot No' },
+    ...(this.isAssigning()
+      ? [{ button: 'To company', press: (device: StockDevice) => this.giveToCompany(device) }]
+      : []),
   ]);
 
   protected readonly exports = computed(() => [sheet(this.mode())]);
@@ -112,6 +121,14 @@ export class StockAssignPage {
     return sheetUpload<{ imeino: string }>({ action, columns: { imeino: 'required' } }, rows =>
       send(rows.map(({ imeino }) => imeino)),
     );
+  }
+
+  private async giveToCompany({ imei, simno }: StockDevice) {
+    const device = await firstValueFrom(this.lists.inventoryDevice(imei));
+    if (!device) return this.dialogs.presentToast('The server did not answer. Please try again.', 'refusal');
+    const { manufacturerName: manufacture, provider, modelName: modal } = device;
+    const imeiDetails = { manufacture, provider, imei, checked: 'false', simno, modal };
+    return this.popups.open(AddImeiCompanyPage, { imeiDetails });
   }
 
   private async assign(imeis: string[]) {

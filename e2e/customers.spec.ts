@@ -1,0 +1,149 @@
+import { alert, choose, expect, logInDealer, press, row, test, toast, written } from './fixtures.ts';
+
+const imei = '358899051239999';
+
+test('a dealer takes a new customer from nothing to a vehicle that reports, and the customer sees it', async ({
+  page,
+  demo,
+}) => {
+  test.slow();
+  const sent = (path: string) => demo.requests(path).length;
+  await logInDealer(page);
+  await page.getByRole('link', { name: 'Vehicle creation' }).click();
+  await page.getByLabel('Company name').fill('delta');
+  await page.getByLabel('Contact number').click();
+  await expect(alert(page)).toContainText('Company Does Not Exits');
+  await press(page, 'OK');
+  for (const [field, text] of [
+    ['Contact number', '9000000077'],
+    ['Password', 'delta secret'],
+    ['E-mail', 'office@delta.example'],
+    ['Address', '4 Mill Lane'],
+    ['City', 'Bengaluru'],
+    ['IMEI', imei],
+  ]) {
+    await page.getByLabel(field, { exact: true }).fill(text);
+  }
+  await page.getByRole('textbox', { name: /^SIM number/ }).fill('5754100099999');
+  await choose(page, 'Country', 'India');
+  await choose(page, 'Manufacturer', 'Teka');
+  await choose(page, 'Model', 'TK003');
+  await press(page, 'Submit');
+  await expect(toast(page)).toContainText('Dont enter blank spaces in Password');
+  expect(sent('/device/validate/info')).toBe(0);
+
+  await page.getByLabel('Password', { exact: true }).fill('delta-secret');
+  demo.fail('/global/newFleetCreation', 500, 1);
+  await press(page, 'Submit');
+  await expect(toast(page)).toContainText("The company's fleet manager was not created");
+  await press(page, 'Submit');
+  await expect(page.getByText('In the inventory')).toBeVisible();
+  expect(sent('/user/provider/company')).toBe(1);
+  expect(demo.requests('/user/provider/company')[0].body).toMatchObject({
+    password: 'company-demo',
+    region: 'Asia/Kolkata',
+    countryCode: 'IN',
+  });
+
+  await page.getByLabel('Plate number').fill('KA05ZZ0077');
+  await page.getByLabel('Odometer').fill('1200');
+  await choose(page, 'Asset category', 'Car');
+  demo.answer('/site/add/vehicle', 'failed', 1);
+  await press(page, 'Assign');
+  await expect(toast(page)).toContainText('The vehicle was not saved: failed');
+  await press(page, 'Assign');
+  await expect(page).toHaveURL(/new-dashboard/);
+  expect(sent('/simcard/assignimei')).toBe(1);
+  expect(sent('/device/initial/smsCommands')).toBe(1);
+  demo.pass(3);
+
+  await page.goto('/#/tabs-login/members/login');
+  await page.getByLabel('User id').fill('delta-ca');
+  await page.getByLabel('Company id').fill('delta');
+  await page.getByLabel('Password', { exact: true }).fill('delta-secret');
+  await press(page, 'Log in');
+  await page.waitForURL(/#\/tabs\//);
+  await page.goto('/#/tabs/mapview/All');
+  await expect(page.getByText('KA05ZZ0077').first()).toBeVisible();
+});
+
+test('a dealer creates, edits and looks into customers', async ({ page, demo, world }) => {
+  await logInDealer(page);
+  await page.getByRole('link', { name: 'Company', exact: true }).click();
+  await press(page, 'Edit');
+  await expect(toast(page)).toContainText('Please Select a row to edit');
+
+  await press(page, 'Add');
+  await press(page, 'Create company');
+  await expect(toast(page)).toContainText('Enter the 10 Digit Contact Number');
+  for (const [field, text] of [
+    ['Company name', 'Echo Cabs'],
+    ['Login id', 'acme'],
+    ['Password', 'echo-secret'],
+    ['Contact number', '9000000078'],
+    ['Address', '9 Quay Road'],
+    ['City', 'Mysuru'],
+  ]) {
+    await page.getByLabel(field, { exact: true }).fill(text);
+  }
+  await choose(page, 'Country', 'Singapore');
+  await press(page, 'Create company');
+  await expect(toast(page)).toContainText('Company already exist.');
+  expect(demo.requests('/global/newFleetCreation')).toEqual([]);
+  await page.getByLabel('Login id').fill('echo');
+  await press(page, 'Create company');
+  await expect(alert(page)).toContainText('Successfully Presisted');
+  await press(page, 'Ok');
+  expect(demo.requests('/global/companyCreation')[0].body).toMatchObject({ userId: 'echo-ca', suffix: '12' });
+
+  await row(page, 'Echo Cabs').getByRole('gridcell').first().click();
+  await press(page, 'Edit');
+  await expect(page.getByLabel('Login id')).toHaveAttribute('readonly');
+  await page.getByLabel('Company name').fill('Echo Taxis');
+  await press(page, 'Save');
+  await expect(alert(page)).toContainText('Updated Successfully');
+  await press(page, 'Ok');
+  await expect(row(page, 'Echo Taxis')).toBeVisible();
+
+  const file = await written(page, row(page, 'Globex').getByRole('button', { name: 'Download' }));
+  expect(file.name).toBe('Company Vehicles.xlsx');
+  expect(file.table[1][0]).toBe(world.fleet('globex')[0].record.plateNo);
+  await row(page, 'Globex').getByRole('button', { name: 'View' }).click();
+  await expect(row(page.locator('app-popup'), world.fleet('globex')[0].record.plateNo)).toBeVisible();
+});
+
+test('a device of the stock goes to a customer, into a vehicle, and out of it', async ({ page, demo, world }) => {
+  await logInDealer(page);
+  await page.getByRole('button', { name: 'Stocks', exact: true }).click();
+  const device = world.devices.of('dealerId', 'north').find(({ vin }) => !vin)!;
+  await row(page, device.imeiNo).getByRole('button', { name: 'To company' }).click();
+  await page.getByLabel('Search company').fill('glob');
+  await press(page, 'Globex');
+  await expect(alert(page)).toContainText(`You want to assign ${device.imeiNo} to this company globex`);
+  await press(page, 'Ok');
+  await expect(page).toHaveURL(/company-vehicle/);
+  await expect(page.getByRole('heading', { name: 'Globex' })).toBeVisible();
+
+  await press(page, 'Add');
+  await page.getByLabel('Plate number').fill('KA01 NEW 7');
+  await choose(page, 'IMEI', device.imeiNo);
+  await choose(page, 'Asset category', 'TRUCK');
+  await expect(page.getByLabel('Fleet manager')).toHaveValue('No Fleet');
+  demo.answer('/api/vts/company/assets/validate/vin', 'available', 2);
+  await press(page, 'Save');
+  await expect(page).toHaveURL(/new-dashboard/);
+  expect(demo.requests('/api/vts/company/assets/validate/vin')).toHaveLength(3);
+
+  await page.getByRole('button', { name: 'Company vehicles' }).click();
+  await page.getByLabel('Search plate').fill('01new7');
+  await row(page, 'KA01 NEW 7').getByRole('gridcell').first().click();
+  for (const password of ['wrong', 'dealer-demo']) {
+    await press(page, 'Delete');
+    await page.getByPlaceholder('Enter the password').fill(password);
+    await press(page, 'Ok');
+    await expect(toast(page)).toContainText(
+      password === 'wrong' ? 'Password does not match' : 'Your vehicle deleted successfully',
+    );
+  }
+  expect(device.vin).toBeUndefined();
+});

@@ -1,0 +1,84 @@
+import { inject, Injectable } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { get, post } from '@app/services/server/request';
+
+/** What the three steps send. Screens write the records differently, and the servers know them all. */
+export interface CompanyRecords<Manager extends object = object> {
+  query: { providerName: string; companyid: string };
+  company: object;
+  manager: Manager;
+  /** Built from the manager whom the server has accepted, maybe at an earlier try. */
+  administrator: (manager: Manager) => object;
+  /** What the last step answers, where the screen judges it. */
+  done?: string;
+  /** Said when somebody has the company's id. */
+  taken?: string;
+}
+
+/**
+ * Creates a company with its fleet manager and its administrator. A step that fails ends it, and the next try goes on
+ * from there: by then the server takes the company for somebody else's.
+ */
+@Injectable({ providedIn: 'root' })
+export class CompanyCreation {
+  private readonly answers = inject(Answers);
+
+  /** Companies that still lack users, with the managers whom they have got. */
+  private readonly unfinished = new Map<string, { manager?: object }>();
+
+  isUnfinished(query: CompanyRecords['query']) {
+    return this.unfinished.has(keyOf(query));
+  }
+
+  /** Tells whether everything was created; the user has seen why not. */
+  async create<Manager extends object>(records: CompanyRecords<Manager>) {
+    const { query, company, manager, administrator, done, taken } = records;
+    const key = keyOf(query);
+    if (!this.unfinished.has(key)) {
+      const isAdded = await this.answers.tell(post('/user/provider/company', company, query), {
+        accepted: { 'Company added successfully.': '' },
+        refused: taken ? { 'Company already exist.': taken } : undefined,
+        silence: silent('company'),
+        by: 'toast',
+        loader: false,
+      });
+      if (!isAdded) return false;
+      this.unfinished.set(key, {});
+    }
+    const reached = this.unfinished.get(key)!;
+    if (!reached.manager) {
+      if (!(await this.add('fleet manager', post('/global/newFleetCreation', manager)))) return false;
+      reached.manager = manager;
+    }
+    const request = post('/global/companyCreation', administrator(reached.manager as Manager));
+    if (!(await this.add('administrator', request, done))) return false;
+    this.unfinished.delete(key);
+    return true;
+  }
+
+  /** The same, unless somebody has the contact number. A company that was begun before has it itself. */
+  async createReachable<Manager extends object>(records: CompanyRecords<Manager>, contactNo: string) {
+    return (this.isUnfinished(records.query) || (await this.isFree(contactNo))) && this.create(records);
+  }
+
+  /** "Available" means that somebody has the number already. */
+  private isFree(contactNo: string) {
+    return this.answers.tell(get('/global/validate/contact', { contactNo }), {
+      accepted: { 'Not Available': '' },
+      loader: false,
+    });
+  }
+
+  private add(who: string, request: ReturnType<typeof post>, done?: string) {
+    return this.answers.tell<string | { result?: string }>(request, {
+      accepted: { when: answer => !done || (typeof answer === 'object' ? answer.result : answer) === done, say: '' },
+      refused: `The company's ${who} was not created. Please Contact Support Team`,
+      silence: silent(`company's ${who}`),
+      loader: false,
+    });
+  }
+}
+
+const keyOf = ({ providerName, companyid }: CompanyRecords['query']) => `${providerName} ${companyid}`;
+
+const silent = (what: string) => `The ${what} was not created: the server did not answer. Please try again.`;

@@ -1,0 +1,53 @@
+import { Component, input } from '@angular/core';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
+import { formParts } from '@app/blocks/form/form-parts';
+import type { CompanyForm } from './company-form';
+
+/** What is asked for a company, within the form of a page or a popup. */
+@Component({
+  selector: 'app-company-fields',
+  imports: [AnswerComponent, ChoiceFieldComponent, formParts],
+  template: `
+    @let form = of();
+    @let entry = form.details;
+    @if (form.byPhone) {
+      <app-input label="First name" autocomplete="given-name" [formField]="entry.firstName" />
+      @if (form.isNew()) {
+        <app-input label="Last name" autocomplete="family-name" [formField]="entry.lastname" />
+        <app-input label="Date" type="date" [formField]="entry.date" />
+        <app-field label="Gender">
+          <select [formField]="entry.gender">
+            <option value="male">Male</option>
+            <option value="female">Female</option>
+          </select>
+        </app-field>
+      }
+    } @else {
+      <app-input label="Company name" [formField]="entry.companyName" />
+      <app-input label="Login id" autocomplete="off" [formField]="entry.loginId" />
+      @if (form.isNew()) {
+        <app-input label="Password" type="password" autocomplete="new-password" [formField]="entry.password" />
+      }
+    }
+    <app-input label="Contact number" type="tel" autocomplete="tel-national" [formField]="entry.contactNo" />
+    <app-input label="E-mail" type="email" autocomplete="email" [formField]="entry.email" />
+    <app-input label="Address" autocomplete="street-address" [formField]="entry.address" />
+    <app-input label="City" [formField]="entry.city" />
+    <app-choice-field label="Country" [choices]="form.countries" [formField]="entry.country" />
+    @if (form.countries.failed() || form.codes.failed()) {
+      <app-answer [of]="[form.countries, form.codes]" failure="The countries could not be loaded." />
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(min(240px, 100%), 1fr));
+      align-items: start;
+      gap: 16px;
+    }
+  `,
+})
+export class CompanyFieldsComponent {
+  readonly of = input.required<CompanyForm>();
+}

@@ -1,0 +1,97 @@
+import { computed, inject, linkedSignal, Signal } from '@angular/core';
+import { applyWhen, email, form, maxLength, minLength, readonly, required } from '@angular/forms/signals';
+import { Dialogs } from '@app/services/dialogs';
+import { latest } from '@app/services/latest';
+import { Preferences } from '@app/services/server/preferences';
+import { Session } from '@app/services/session/session';
+import { edition } from '@env/editions';
+import type { ListedCompany } from '../shared/dealer-lists';
+import { CompanyEntry, companyRecords } from './company-records';
+
+const tenDigits = 'Enter the 10 Digit Contact Number';
+const fiveCharacters = 'Please Enter 5 digit Password';
+
+const fresh = {
+  companyName: '',
+  loginId: '',
+  password: '',
+  firstName: '',
+  lastname: '',
+  email: '',
+  date: '',
+  address: '',
+  country: '',
+  city: '',
+  contactNo: '',
+  gender: 'male',
+};
+
+/** Why a company can't be sent yet, in words for the user. */
+const problem = ({ contactNo, password }: CompanyEntry, asksForPassword: boolean) => {
+  if (contactNo.length !== 10) return tenDigits;
+  return asksForPassword && password.length < 5 ? fiveCharacters : 'Fill required field..';
+};
+
+export type CompanyForm = ReturnType<typeof companyForm>;
+
+/** The entries of a new company, or of one that is edited: its id stays, since requests name it by that. */
+export function companyForm(
+  save: (records: ReturnType<typeof companyRecords>) => Promise<unknown>,
+  edited: Signal<ListedCompany | undefined> = computed(() => undefined),
+) {
+  const dialogs = inject(Dialogs);
+  const preferences = inject(Preferences);
+  const session = inject(Session);
+  const byPhone = edition().login === 'phoneCode';
+  const dealer = session.adminLocalStorage.dealerLoginData;
+  const asker = dealer?.companyId ?? 'null';
+  const countries = latest(() => preferences.words('countries', asker), []);
+  const codes = latest<Record<string, string>>(() => preferences.record('countrycode', asker), {});
+  const isNew = () => !edited();
+
+  const draft = linkedSignal(() => {
+    const company = edited();
+    if (!company) return { ...fresh, contactNo: (byPhone && session.text('PhoneNumber')) || '' };
+    const { companyId: loginId, companyName, emailId, contact, address, city, country } = company;
+    const texts = { companyName, loginId, firstName: companyName, email: emailId, contactNo: contact };
+    return { ...fresh, ...written({ ...texts, address, city, country }) };
+  });
+
+  const details = form(
+    draft,
+    entry => {
+      applyWhen(entry, isNew, entry => {
+        for (const path of [entry.address, entry.country, entry.city]) required(path);
+        if (byPhone) {
+          for (const path of [entry.firstName, entry.lastname, entry.date]) required(path);
+          email(entry.email);
+          return;
+        }
+        required(entry.companyName);
+        maxLength(entry.companyName, 15, { message: 'At most 15 characters' });
+        required(entry.loginId);
+        required(entry.password);
+        minLength(entry.password, 5, { message: fiveCharacters });
+      });
+      required(entry.contactNo, { message: tenDigits });
+      minLength(entry.contactNo, 10, { message: tenDigits });
+      maxLength(entry.contactNo, 10, { message: tenDigits });
+      readonly(byPhone ? entry.contactNo : entry.loginId, () => !isNew());
+    },
+    {
+      submission: {
+        onInvalid: () => void dialogs.presentToast(problem(draft(), !byPhone && isNew()), 'refusal'),
+        action: async () => {
+          const entry = draft();
+          await save(companyRecords(entry, byPhone, codes.value()[entry.country], dealer));
+        },
+      },
+    },
+  );
+
+  return { details, byPhone, countries, codes, isNew };
+}
+
+/** Fields take texts, and some companies lack a few. */
+const written = <T extends object>(texts: T) =>
+  Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, String(text ?? '')])) as Record<keyof T, string>;

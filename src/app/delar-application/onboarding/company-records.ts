@@ -1,0 +1,111 @@
+import { yearLessADay } from '@app/services/dates';
+import type { DealerLogin } from '@app/services/session/login-response';
+import { environment } from '@env/environment';
+import type { CompanyRecords } from './company-creation';
+
+/** What is entered of a company. Who signs up with a phone has a first name in place of name, login and password. */
+export interface CompanyEntry {
+  companyName: string;
+  loginId: string;
+  password: string;
+  firstName: string;
+  contactNo: string;
+  email: string;
+  address: string;
+  city: string;
+  country: string;
+}
+
+type Dealer = Pick<DealerLogin, 'companyId' | 'companySuffix'>;
+
+/** The maker's company, under which people sign up by themselves. */
+const maker: Dealer = { companyId: 'qenta', companySuffix: '21' };
+
+const timeZones: Record<string, string | undefined> = { India: 'Asia/Kolkata', 'Saudi Arabia': 'Asia/Riyadh' };
+
+/** Every new company begins with the installation's password; where there is none, with its manager's. */
+export const initialPassword = (typed?: string) => environment.companyPassword || typed || undefined;
+
+interface ProvidedCompany {
+  id: string;
+  name: string;
+  firstName: string;
+  password?: string;
+  contactNo: string;
+  email: string;
+  address: string;
+  city: string;
+  country: string;
+}
+
+/** The company as it stands with its provider. A country without a time zone of its own sends none. */
+export const providedCompany = (company: ProvidedCompany, countryCode?: string) => ({
+  password: company.password,
+  companyName: company.name,
+  address: company.address,
+  city: company.city,
+  region: timeZones[company.country],
+  countryCode,
+  companyAdminID: '',
+  firstName: company.firstName,
+  contactNo: company.contactNo,
+  branchID: company.id,
+  emailId: company.email,
+  emailID: company.email,
+  companyID: company.id,
+});
+
+/**
+ * Who logs in with a phone has that number for the company's id, both users and their password, and belongs to the
+ * maker; all others belong to their dealer.
+ */
+export function companyRecords(entry: CompanyEntry, byPhone: boolean, countryCode?: string, dealer = maker) {
+  const { contactNo, email, address, city } = entry;
+  const provider = byPhone ? maker : dealer;
+  const id = byPhone ? contactNo : entry.loginId;
+  const name = byPhone ? contactNo : entry.companyName;
+  const firstName = byPhone ? entry.firstName : entry.companyName;
+  const password = byPhone ? contactNo : entry.password;
+  const manager = {
+    userName: id,
+    password,
+    firstName,
+    categoryrole: 'FleetManager',
+    userCity: city,
+    contactNo,
+    useraddress1: address,
+    useraddress2: ' ',
+    userCountry: countryCode,
+    emailId: email,
+    emailID: email,
+    userExpiryDate: expiryDate(),
+    companyId: id,
+    branchID: id,
+    applicationType: 'false',
+  };
+  return {
+    query: { providerName: provider.companyId, companyid: id },
+    company: providedCompany(
+      { ...entry, id, name, firstName, password: byPhone ? contactNo : initialPassword(password) },
+      countryCode,
+    ),
+    manager,
+    administrator: ({ userName, firstName, emailId, contactNo, password }) => ({
+      companyname: firstName,
+      companyId: userName,
+      userId: byPhone ? userName : `${userName}-ca`,
+      fmid: userName,
+      email: emailId,
+      contact: contactNo,
+      password,
+      suffix: provider.companySuffix,
+    }),
+    done: 'updated successfully',
+  } satisfies CompanyRecords<typeof manager>;
+}
+
+/** The last day of a year that begins today, without leading zeros, as the server reads it. */
+export function expiryDate(today = new Date()) {
+  const last = yearLessADay(today);
+  return [last.getFullYear(), last.getMonth() + 1, last.getDate()].join('-');
+}

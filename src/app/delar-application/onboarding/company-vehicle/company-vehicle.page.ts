@@ -1,0 +1,115 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { firstValueFrom } from 'rxjs';
+import { Answers } from '@app/blocks/answers';
+import { Column } from '@app/blocks/data-grid/column';
+import { Action } from '@app/blocks/list-page/action';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { Questions } from '@app/blocks/questions';
+import { Dialogs } from '@app/services/dialogs';
+import { compact } from '@app/services/filters/text-filter';
+import { latest } from '@app/services/latest';
+import { get, remove, segments } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { Session } from '@app/services/session/session';
+import { CompanyVehicle, DealerLists } from '../../shared/dealer-lists';
+import { AddCompanyVehiclePage } from './add-company-vehicle.page';
+import { Associations, deletion } from './vehicle-records';
+
+/** The vehicles of the customer who was last given a device. */
+@Component({
+  selector: 'app-company-vehicle',
+  imports: [ListPage],
+  template: `
+    <app-list-page
+      back
+      first="Assign a device of your stock to a company, and its vehicles stand here."
+      [heading]="company?.companyName ?? 'Company vehicles'"
+      [rows]="company && vehicles"
+      [only]="found()"
+      [columns]="columns"
+      [actions]="actions"
+      (left)="router.navigateByUrl('/dashboard')"
+    >
+      <input
+        #search
+        search
+        type="search"
+        placeholder="Search plate"
+        aria-label="Search plate"
+        (input)="plate.set(search.value)"
+      />
+    </app-list-page>
+  `,
+})
+export class CompanyVehiclePage {
+  private readonly answers = inject(Answers);
+  private readonly dealer = inject(DealerSession);
+  private readonly dialogs = inject(Dialogs);
+  private readonly lists = inject(DealerLists);
+  private readonly popups = inject(Popups);
+  private readonly questions = inject(Questions);
+  private readonly server = inject(Server);
+  protected readonly router = inject(Router);
+
+  protected readonly company = inject(Session).data('selectedCompanyData');
+  protected readonly vehicles = latest(
+    () => (this.company ? this.lists.vehiclesOf(this.company.companyId) : undefined),
+    [],
+  );
+  protected readonly plate = signal('');
+  protected readonly found = computed(() => {
+    const wanted = compact(this.plate());
+    return wanted
+      ? this.vehicles.value().filter(({ plateno }) => plateno && compact(plateno).includes(wanted))
+      : undefined;
+  });
+
+  protected readonly columns: Column<CompanyVehicle>[] = [
+    { field: 'plateno', title: 'Plate No' },
+    { field: 'imei', title: 'IMEI No' },
+    { field: 'sim', title: 'SIM No' },
+    { field: 'vin', title: 'VIN' },
+    { field: 'warrantyExpiryDate', title: 'Warranty until', kind: 'date' },
+  ];
+
+  protected readonly actions: Action<CompanyVehicle>[] = [
+    { label: 'Add', icon: 'add-outline', main: true, when: () => !!this.company, run: () => this.add() },
+    { label: 'Delete', icon: 'trash-outline', when: () => !!this.company, onRow: vehicle => this.delete(vehicle) },
+  ];
+
+  private async add() {
+    await this.popups.open(AddCompanyVehiclePage, { selectedCompany: this.company });
+  }
+
+  private async delete(vehicle: CompanyVehicle) {
+    const isSure = await this.questions.ask({
+      header: 'Are you sure?',
+      message: `You want to Delete ${vehicle.plateno}`,
+      password: {
+        placeholder: 'Enter the password',
+        isRight: typed => this.dealer.isPassword(typed),
+        wrong: 'Password does not match',
+      },
+    });
+    if (!isSure) return;
+    const asked = segments(JSON.stringify({ vin: vehicle.vin }));
+    const found = await firstValueFrom(
+      this.server.ask(get(`/api/vts/superadmin/company/assets/deleted${asked}`), answer =>
+        answer === 'no date' ? answer : typeof answer === 'object' ? (answer as Associations) : undefined,
+      ),
+    );
+    if (!found || found === 'no date') {
+      const problem = found ? 'Vehicle data not available' : 'Something went wrong';
+      return this.dialogs.presentToast(problem, 'refusal');
+    }
+    const problem = 'Something wrong! Try again later...';
+    const isDeleted = await this.answers.tell(
+      remove('/api/vts/company/assets', undefined, deletion(this.company!, vehicle, found)),
+      { accepted: { persisted: 'Your vehicle deleted successfully' }, refused: problem, silence: problem, by: 'toast' },
+    );
+    if (isDeleted) this.vehicles.reload();
+  }
+}

@@ -1,0 +1,88 @@
+import type { Stored } from '@app/services/session/session';
+import { environment } from '@env/environment';
+import type { CompanyVehicle } from '../../shared/dealer-lists';
+
+type Company = Stored['selectedCompanyData'];
+
+export interface NewVehicle {
+  plateNo: string;
+  imeiNo: string;
+  assert: string;
+  fleetManager: string;
+}
+
+/** What a vehicle is linked with; "null" as a text where it is not. */
+export type Associations = Partial<
+  Record<'OperatorId' | 'effFrom' | 'freeformid' | 'geozones_id' | 'landmark' | 'routeid', string>
+>;
+
+/** The server gives the fixed values their meaning, and relies on every key. */
+export const assetRecord = (vehicle: NewVehicle, vin: string, { companyId, userId }: Company) => ({
+  vin,
+  companyID: companyId,
+  branchID: companyId,
+  username: companyId,
+  emailId: companyId,
+  userEntry: environment.alertMail,
+  imeiNo: vehicle.imeiNo,
+  fleetUser: `${userId},${vehicle.fleetManager}`,
+  group: 'true',
+  plateNo: vehicle.plateNo,
+  odometer: 'true',
+  type: 'type',
+  model: 'model',
+  dateofpurchase: 'true',
+  insuranceExpiry: 'true',
+  expectedvehiclemilage: '0',
+  contactNo: 'true',
+  fuelTanklit: 'true',
+  additionalWarranty: 'true',
+  dateofreg: 'true',
+  regexpiry: 'true',
+  mileageInit: 'true',
+  digitalInput1: '|',
+  digitalInput2: '|',
+  digitalInput3: '|',
+  digitalInput4: '|',
+  DigitalOutput: '|||',
+  analoginput1: '|||',
+  analoginput2: '|||',
+  analoginput3: '|||',
+  analoginput4: '|||',
+  onewiredinput: '|||',
+  actual1: '',
+  mv1: '',
+  actual2: '',
+  mv2: '',
+  actual3: '',
+  mv3: '',
+  actual4: '',
+  mv4: '',
+  assetCategory: vehicle.assert,
+  roadGeo: 'true',
+  freeForm: 'true',
+  prefRest: 'true',
+  landMark: 'true',
+  icon: vehicle.assert,
+  shift: 'true',
+  showHierarchy: false,
+  PreventiveMaintenanceType: 'kilometer',
+});
+
+export function deletion({ companyId, userId }: Company, { vin, imei }: CompanyVehicle, links: Associations) {
+  const linked = (link?: string) => (link === 'null' ? undefined : link);
+  const emptied = (link?: string) => (link === 'null' ? '' : link);
+  return {
+    companyID: companyId,
+    branchID: companyId,
+    emailId: userId,
+    vin,
+    imeiNo: imei,
+    operatorId: emptied(links.OperatorId),
+    effFrom: emptied(links.effFrom),
+    freeformid: linked(links.freeformid),
+    geozones_id: linked(links.geozones_id),
+    landmark: linked(links.landmark),
+    routeid: linked(links.routeid),
+  };
+}

@@ -1,0 +1,30 @@
+import { Component, inject, input } from '@angular/core';
+import { Column } from '@app/blocks/data-grid/column';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { latest } from '@app/services/latest';
+import { CompanyVehicle, DealerLists } from '../../shared/dealer-lists';
+
+/** The vehicles of one customer. */
+@Component({
+  selector: 'app-company-details',
+  imports: [ListPage],
+  template: `
+    <app-list-page popup heading="Vehicles" [rows]="vehicles" [columns]="columns" [empty]="{ text: '-' }" />
+  `,
+})
+export class CompanyDetailsComponent {
+  private readonly lists = inject(DealerLists);
+
+  /** The company's id. */
+  readonly value = input.required<string>();
+
+  protected readonly vehicles = latest(() => this.lists.vehiclesOf(this.value()), []);
+
+  protected readonly columns: Column<CompanyVehicle>[] = [
+    { field: 'plateNo', title: 'Plate No', width: 90 },
+    { field: 'imei', title: 'Imei No', width: 110 },
+    { field: 'sim', title: 'Sim No', width: 120 },
+    { field: 'dop', title: 'Purchase Date', width: 120, kind: 'date' },
+    { field: 'warrantyExpiryDate', title: 'Expiry Date', width: 110, kind: 'date' },
+  ];
+}

@@ -1,0 +1,87 @@
+import { Component, inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { Column } from '@app/blocks/data-grid/column';
+import { sheet } from '@app/blocks/grid-export';
+import { Action } from '@app/blocks/list-page/action';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { Dialogs } from '@app/services/dialogs';
+import { ExportExcelService } from '@app/services/export/export-excel.service';
+import { latest } from '@app/services/latest';
+import { DealerLists, ListedCompany } from '../../shared/dealer-lists';
+import { CompanyDetailsComponent } from './company-details.component';
+import { CreateCompanyComponent } from './create-company.component';
+
+/** The dealer's customers. */
+@Component({
+  selector: 'app-dashboard',
+  imports: [ListPage],
+  template: `
+    <app-list-page
+      heading="Companies"
+      key="companyId"
+      [rows]="companies"
+      [columns]="columns"
+      [actions]="actions"
+      [exports]="exports"
+      [empty]="{ text: '0' }"
+      [(current)]="current"
+    />
+  `,
+})
+export class DashboardPage {
+  private readonly dialogs = inject(Dialogs);
+  private readonly excel = inject(ExportExcelService);
+  private readonly lists = inject(DealerLists);
+  private readonly popups = inject(Popups);
+
+  protected readonly companies = latest(() => this.lists.companies(), []);
+  protected readonly current = signal<ListedCompany | undefined>(undefined);
+  protected readonly exports = [sheet<ListedCompany>('Company Vehicles Details', undefined, '')];
+
+  protected readonly columns: Column<ListedCompany>[] = [
+    { field: 'companyId', title: 'Company Id', width: 190 },
+    { field: 'companyName', title: 'Company Name', width: 190 },
+    { field: 'contact', title: 'Contact No', width: 190 },
+    { field: 'emailId', title: 'Email Id', width: 190 },
+    { field: 'vehicle_Count', title: 'Vehicle Count', width: 190, kind: 'number' },
+    { button: 'View', title: 'Details', width: 150, press: company => this.view(company) },
+    { button: 'Download', title: 'Download', width: 120, press: company => this.download(company) },
+  ];
+
+  protected readonly actions: Action<ListedCompany>[] = [
+    { label: 'Add', icon: 'add-outline', main: true, run: () => this.edit() },
+    {
+      label: 'Edit',
+      icon: 'create-outline',
+      missing: 'Please Select a row to edit',
+      onRow: company => this.edit(company),
+    },
+  ];
+
+  private async edit(value?: ListedCompany) {
+    const saved = await this.popups.open(CreateCompanyComponent, { value, value2: value ? 'edit' : 'add' });
+    if (value) this.current.set(undefined);
+    if (saved) this.companies.reload();
+  }
+
+  private async view({ companyId }: ListedCompany) {
+    await this.popups.open(CompanyDetailsComponent, { value: companyId });
+    this.current.set(undefined);
+  }
+
+  private async download({ companyId }: ListedCompany) {
+    const vehicles = await firstValueFrom(this.lists.vehiclesOf(companyId));
+    if (!vehicles) return this.dialogs.presentToast('The vehicles could not be loaded.', 'refusal');
+    return this.excel.generateExcelcompany({
+      headers: ['Plate No', 'Imei No', 'Sim No', 'Purchase Date', 'Expiry Date'],
+      data: vehicles.map(({ plateNo, imei, sim, dop, warrantyExpiryDate }) => [
+        plateNo,
+        imei,
+        sim,
+        dop,
+        warrantyExpiryDate,
+      ]),
+    });
+  }
+}

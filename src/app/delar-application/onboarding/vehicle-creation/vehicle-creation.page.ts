@@ -1,0 +1,24 @@
+import { Component, inject } from '@angular/core';
+import { Dialogs } from '@app/services/dialogs';
+import { titledCategories } from '../asset-categories';
+import { VehicleFormComponent } from '../vehicle-form/vehicle-form.component';
+import type { FormKind } from '../vehicle-form/vehicle-records';
+
+/** Puts a customer's vehicle into service. */
+@Component({
+  selector: 'app-vehicle-creation',
+  imports: [VehicleFormComponent],
+  template: `<app-vehicle-form [kind]="kind" />`,
+})
+export class VehicleCreationPage {
+  protected readonly kind: FormKind = {
+    heading: 'Vehicle creation',
+    categories: titledCategories,
+    isCreation: true,
+    noProvider: 'null',
+  };
+
+  constructor() {
+    void inject(Dialogs).presentToast('Enter all the fields to create');
+  }
+}

@@ -1,0 +1,210 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { form, maxLength, pattern, readonly, required } from '@angular/forms/signals';
+import { Router } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { firstValueFrom, map } from 'rxjs';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
+import { DocumentFieldComponent } from '@app/blocks/document-field/document-field.component';
+import { formParts } from '@app/blocks/form/form-parts';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { Dialogs } from '@app/services/dialogs';
+import { latest } from '@app/services/latest';
+import { Preferences } from '@app/services/server/preferences';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { DealerLists } from '../../shared/dealer-lists';
+import { PuttingIntoService } from './putting-into-service';
+import { companyProblem, Customer, deviceFields, FormKind, noCustomer, noVehicle } from './vehicle-records';
+
+/** A customer's address, as the dealer's records have it; without any fields for a stranger. */
+export interface CompanyAddress {
+  contactno?: string;
+  addressemail?: string;
+  addressline1?: string;
+  addressline2?: string;
+  addresscity?: string;
+  countrycode?: string;
+}
+
+const noAddress = { email: '', address1: '', address2: '', city: '', country: '' };
+const providers = ['Idea', 'Airtel', 'Vodafone', 'Bsnl'];
+
+/**
+ * Takes a customer from nothing to a vehicle that reports, in two steps: the company with its device, then the vehicle
+ * around that.
+ */
+@Component({
+  selector: 'app-vehicle-form',
+  imports: [AnswerComponent, ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, PageComponent],
+  providers: [PuttingIntoService],
+  templateUrl: './vehicle-form.component.html',
+  styleUrl: './vehicle-form.component.css',
+})
+export class VehicleFormComponent {
+  private readonly dealer = inject(DealerSession).dealer;
+  private readonly dialogs = inject(Dialogs);
+  private readonly lists = inject(DealerLists);
+  private readonly preferences = inject(Preferences);
+  private readonly router = inject(Router);
+  private readonly server = inject(Server);
+  private readonly work = inject(PuttingIntoService);
+
+  readonly kind = input.required<FormKind>();
+
+  protected readonly companies = latest(
+    () => this.server.words(get('/global/getdealercompanylist', { suffix: this.dealer.companySuffix })),
+    [],
+  );
+  private readonly contacts = latest(() => this.lists.companies(), []);
+  private readonly managers = latest(() => {
+    const { companyId } = this.dealer;
+    return this.server
+      .list<{ fleetManager: string }>(get('/user/fleetmanager', { companyId, branchId: companyId }))
+      .pipe(map(found => found && found.map(({ fleetManager }) => fleetManager)));
+  }, []);
+  protected readonly countries = latest(() => this.preferences.words('countries'), []);
+  protected readonly codes = latest<Record<string, string>>(() => this.preferences.record('countrycode'), {});
+  protected readonly manufacturers = latest(() => this.preferences.words('manufactures'), []);
+  protected readonly models = latest(() => this.preferences.words('dealerModel'), []);
+
+  protected readonly draft = signal(noCustomer);
+  private readonly vehicleDraft = signal(noVehicle);
+  protected readonly photos = {
+    vehicle: signal<File | undefined>(undefined),
+    paper: signal<File | undefined>(undefined),
+  };
+
+  protected readonly isNew = computed(() => {
+    const { companyName } = this.draft();
+    return !!companyName && this.companies.known() && this.work.isNew(companyName, this.companies.value());
+  });
+  /** The IMEI of the device whose fields come from the inventory. */
+  private readonly stockedImei = signal('');
+  protected readonly isInStock = computed(() => !!this.stockedImei() && this.stockedImei() === this.draft().imeiNo);
+  /** The company and its device, once the first step is done. */
+  private readonly prepared = signal('');
+  protected readonly isPrepared = computed(() => this.prepared() === nameOf(this.draft()));
+  /** The contact number of a company whose address the dealer's records have. */
+  protected readonly knownContact = signal<string | undefined>(undefined);
+  /** Who was found by the contact number. */
+  private pickedCompany = '';
+
+  /** The inventory may name others than those on offer. */
+  protected readonly providers = computed(() => [
+    ...new Set([...providers, this.draft().provider, this.draft().provider2].filter(Boolean)),
+  ]);
+
+  protected readonly customer = form(
+    this.draft,
+    customer => {
+      const isNew = () => this.isNew();
+      const isRegistration = () => !this.kind().isCreation;
+      required(customer.companyName);
+      pattern(customer.companyName, () => (isRegistration() ? /^[a-zA-Z0-9!@#$%^&*()]+$/ : undefined), {
+        message: 'Only letters, digits and !@#$%^&*()',
+      });
+      maxLength(customer.companyName, () => (isRegistration() ? 15 : undefined), { message: 'At most 15 characters' });
+      const { password, contact, email, address1, address2, city, country } = customer;
+      for (const path of [password, contact, email, address1, city, country]) required(path, { when: isNew });
+      for (const path of [email, address1, address2, city, country]) readonly(path, () => !isNew());
+      required(customer.imeiNo);
+      pattern(customer.imeiNo, () => (isRegistration() ? /^\d{15}$/ : /^\d+$/), { message: '15 digits' });
+      const { manufacture, model, simNo, provider, simNo2, provider2 } = customer;
+      for (const path of [manufacture, model, simNo, provider, simNo2, provider2])
+        readonly(path, () => this.isInStock());
+    },
+    {
+      submission: {
+        onInvalid: () => {
+          const problem = this.isNew() && companyProblem(this.draft());
+          if (problem) void this.dialogs.presentToast(problem, 'refusal');
+        },
+        action: () => this.submit(),
+      },
+    },
+  );
+
+  protected readonly vehicle = form(
+    this.vehicleDraft,
+    vehicle => {
+      required(vehicle.plateNo);
+      required(vehicle.assetCategory);
+      required(vehicle.odometer, { when: () => this.kind().isCreation });
+      pattern(vehicle.odometer, /^\d+(\.\d+)?$/, { message: 'A number' });
+    },
+    { submission: { action: () => this.assign() } },
+  );
+
+  /** What the dealer's records have of the company. Its fields are the company's own, so a new one begins without. */
+  protected async checkCompany() {
+    const { companyName } = this.draft();
+    if (!this.kind().isCreation) return;
+    const hadAddress = this.knownContact() !== undefined;
+    this.knownContact.set(undefined);
+    if (hadAddress) this.fill(noAddress);
+    if (!companyName) return;
+    const query = { companyid: companyName, suffix: this.dealer.companySuffix };
+    const found = await firstValueFrom(this.server.record<CompanyAddress>(get('/global/getDealerAddressInfo', query)));
+    if (!found || this.draft().companyName !== companyName) return;
+    if (!Object.keys(found).length) return this.dialogs.presentAlert('Messsage', 'Company Does Not Exits');
+    const { contactno, addressemail, addressline1, addressline2, addresscity, countrycode } = found;
+    const country = Object.entries(this.codes.value()).find(([, code]) => code === countrycode)?.[0] ?? countrycode;
+    this.knownContact.set(contactno ?? '');
+    this.fill({
+      email: addressemail ?? '',
+      address1: addressline1 ?? '',
+      address2: addressline2 ?? '',
+      city: addresscity ?? '',
+      country: country ?? '',
+    });
+  }
+
+  /** The contact number of a customer picks that one. */
+  protected validContact() {
+    const { contact, companyName } = this.draft();
+    const found = contact ? this.contacts.value().findLast(company => String(company.contact) === contact) : undefined;
+    if (!found && (!this.pickedCompany || this.pickedCompany !== companyName)) return;
+    this.pickedCompany = found?.companyId ?? '';
+    this.fill({ companyName: this.pickedCompany, password: '' });
+    void this.checkCompany();
+  }
+
+  protected async checkImei() {
+    const { imeiNo } = this.draft();
+    const wasStocked = !!this.stockedImei();
+    this.stockedImei.set('');
+    if (wasStocked) this.fill(deviceFields({}));
+    if (imeiNo.length !== 15) return;
+    const device = await this.work.device(imeiNo).catch(() => undefined);
+    if (device && this.draft().imeiNo === imeiNo) this.take(device);
+  }
+
+  private async submit() {
+    void this.dialogs.presentToast('please wait until the process is finished');
+    const customer = this.draft();
+    const countryCode = this.codes.value()[customer.country];
+    const device = await this.work.prepare(customer, this.kind(), this.companies.value(), countryCode);
+    this.companies.reload();
+    if (!device || nameOf(this.draft()) !== nameOf(customer)) return;
+    this.take(device);
+    this.prepared.set(nameOf(customer));
+  }
+
+  private async assign() {
+    if (!(await this.work.fit(this.draft(), this.vehicleDraft(), this.kind(), this.managers.value()))) return;
+    await this.router.navigateByUrl('/dashboard');
+  }
+
+  private take(device: Partial<Customer>) {
+    this.fill(device);
+    this.stockedImei.set(this.draft().imeiNo);
+  }
+
+  private fill(fields: Partial<Customer>) {
+    this.draft.update(draft => ({ ...draft, ...fields }));
+  }
+}
+
+const nameOf = ({ companyName, imeiNo }: Customer) => `${companyName} ${imeiNo}`;

@@ -1,0 +1,248 @@
+import { environment } from '@env/environment';
+import type { StockedDevice } from '../../shared/dealer-lists';
+import { warrantyFrom } from '../../shared/warranty';
+import type { CompanyRecords } from '../company-creation';
+import { initialPassword, providedCompany } from '../company-records';
+
+/** A customer, new or not, and a device with its SIM cards. */
+export const noCustomer = {
+  companyName: '',
+  contact: '',
+  password: '',
+  email: '',
+  address1: '',
+  address2: '',
+  city: '',
+  country: '',
+  imeiNo: '',
+  manufacture: '',
+  model: '',
+  simNo: '',
+  provider: '',
+  simNo2: '',
+  provider2: '',
+};
+export type Customer = typeof noCustomer;
+
+export const noVehicle = {
+  plateNo: '',
+  assetCategory: '',
+  odometer: '',
+  pancard: '',
+  EngineNumber: '',
+  ChassisNumber: '',
+  VehicleCapacity: '',
+  DriverName: '',
+};
+export type Vehicle = typeof noVehicle;
+
+/** Where the two screens that put vehicles into service differ. */
+export interface FormKind {
+  heading: string;
+  categories: readonly string[];
+  /** Looks a company's address up, and reads the odometer. */
+  isCreation: boolean;
+  /** How the servers are told that there is no second SIM card's provider. */
+  noProvider: string;
+}
+
+/** What the inventory knows of a device, as the form holds it. */
+export const deviceFields = (device: StockedDevice) => ({
+  manufacture: String(device.manufacturerName ?? ''),
+  model: String(device.modelName ?? ''),
+  provider: String(device.provider ?? ''),
+  simNo: String(device.simCardNo ?? ''),
+  simNo2: String(device.additionalSimcard1 ?? ''),
+  provider2: String(device.additionalProvider1 ?? ''),
+});
+
+/** Why a new company can't be created so; nothing where it can. */
+export function companyProblem({ password, contact, email, address1, city, country }: Customer) {
+  if (![password, contact, email, address1, city, country].every(Boolean)) {
+    return 'Password should not contain spaces,Avoid empty Fields';
+  }
+  const isGood =
+    contact.length === 10 && address1.length > 1 && city.length > 1 && !password.includes(' ') && /@./.test(email);
+  return isGood
+    ? undefined
+    : 'Contact Number should be 10 digits, Check Address or City or Mail, Dont enter blank spaces in Password';
+}
+
+const [hasCompany, hasImei, hasSim, noSim] = [
+  'Company Name Already Available',
+  'ImeiNo Already Exist',
+  'SimNo Already Exist',
+  'SimNo Not Available',
+];
+const othersCompany = 'Company Name is used by Another Person';
+
+/**
+ * What the server's check of company, IMEI and SIM together forbids; nothing where the work can go on. The company may
+ * be one of the dealer's, and the device one of the inventory.
+ */
+export function checkProblem(message: string | readonly string[] = [], isOwn: boolean, isInStock: boolean) {
+  const said = [message].flat();
+  const [first, second, third] = said;
+  if (first === 'Ok' && said.length === 1) return undefined;
+  if (first === hasCompany && second === 'Ok') return isOwn ? undefined : othersCompany;
+  if (first === hasImei || first === hasSim) return first;
+  if (second === hasSim || (second === hasImei && third === hasSim))
+    return 'SimNo Already Exist and ImeiNo Already Exist';
+  if (first === hasCompany && second === hasImei && third === 'Ok') {
+    return 'Company Name Already Available and ImeiNo Already Exist';
+  }
+  if (first === noSim && second === 'Ok') {
+    return isInStock
+      ? 'SimNo Not Available/SerialNo Not Available'
+      : 'Sim No / Serial No Invalid or SimNo Not Available';
+  }
+  if (first === hasCompany && second === noSim) return noSim;
+  return isInStock || isOwn ? 'check the given details' : othersCompany;
+}
+
+/** The company's name is its id and its manager's too. */
+export function newCompanyRecords(
+  customer: Customer,
+  { isCreation }: FormKind,
+  dealer: { companyId: string; companySuffix: string },
+  countryCode?: string,
+) {
+  const { companyName: id, contact: contactNo, address1, address2, city, country, email, password } = customer;
+  const company = { id, name: id, firstName: id, contactNo, email, address: address1, city, country };
+  const manager = {
+    userName: id,
+    password,
+    firstName: id,
+    categoryrole: 'fleetmanager',
+    userCity: isCreation ? 'city' : city,
+    contactNo,
+    useraddress1: address1,
+    useraddress2: address2,
+    userCountry: countryCode,
+    emailId: email,
+    companyId: id,
+    branchId: id,
+    applicationType: 'false',
+  };
+  return {
+    query: { providerName: dealer.companyId, companyid: id },
+    company: providedCompany({ ...company, password: initialPassword(password) }, countryCode),
+    manager,
+    administrator: ({ userName, emailId, contactNo, password }) => ({
+      companyId: userName,
+      userId: `${userName}-ca`,
+      fmid: userName,
+      emailId,
+      contactNo,
+      password,
+      Suffix: dealer.companySuffix,
+    }),
+    taken: 'Company Id Already Exist',
+  } satisfies CompanyRecords<typeof manager>;
+}
+
+export const inventoryRecord = (device: Customer, { noProvider }: FormKind) => ({
+  imei: device.imeiNo,
+  imeiNo: device.imeiNo,
+  manufactureName: device.manufacture,
+  modelName: device.model,
+  providerName: device.provider,
+  simNo: device.simNo,
+  additionalSimcard1: device.simNo2,
+  Provider2: device.provider2 || noProvider,
+  dealerId: '3',
+});
+
+export const assignment = (device: Customer, { noProvider }: FormKind, today = new Date()) => ({
+  manufacture: device.manufacture,
+  provider: device.provider,
+  imei: device.imeiNo,
+  checked: 'false',
+  simno: device.simNo,
+  modal: device.model,
+  companyId: device.companyName,
+  userId: device.companyName,
+  ...warrantyFrom(today),
+  additionalSimcard1: device.simNo2 || null,
+  Provider2: device.provider2 || noProvider,
+});
+
+/** The server gives the fixed values their meaning, and relies on every key. Managers are those of an old company. */
+export function newVehicleRecord(
+  { companyName, imeiNo }: Customer,
+  { plateNo, assetCategory, odometer }: Vehicle,
+  vin: string,
+  { isCreation }: FormKind,
+  managers: readonly string[],
+) {
+  const fleetUser = `${companyName}-ca,${companyName}`;
+  const others = managers.filter(manager => manager !== 'NoFleet' && !fleetUser.includes(manager)).join(',');
+  return {
+    companyID: companyName,
+    branchID: companyName,
+    username: companyName,
+    emailId: others,
+    emailID: others,
+    imeiNo,
+    userEntry: environment.alertMail,
+    groupColor: '',
+    fleetUser,
+    plateNo,
+    oldCheckRoad: 0,
+    oldcheckFreeForm: 0,
+    oldcheckGeoZone: 0,
+    oldchecklandMark: 0,
+    oldcheckshift: 0,
+    type: 'Type',
+    icon: assetCategory,
+    model: 'Model',
+    group: 'true',
+    dateofpurchase: 'true',
+    insuranceExpiry: 'true',
+    landMark: 'true',
+    prefRest: 'true',
+    expectedvehiclemilage: '0',
+    contactNo: 'true',
+    fuelTanklit: 'true',
+    roadGeo: 'true',
+    freeForm: 'true',
+    additionalWarranty: 'true',
+    dateofreg: 'true',
+    regexpiry: 'true',
+    mileageInit: 'true',
+    ...(isCreation && { odometer }),
+    preventiveselect: 3000,
+    preventivelimitselect: 30,
+    scheduleselect: 3000,
+    schedulelimitselect: 30,
+    PreventiveMaintenanceType: 'hours',
+    reverseSetting: '0|0|0',
+    digitalInput1: '|',
+    digitalInput2: '|',
+    digitalInput3: '|',
+    digitalInput4: '|',
+    DigitalOutput: '|||',
+    analoginput1: '|||',
+    analoginput2: '|||',
+    analoginput3: '|||',
+    analoginput4: '|||',
+    onewiredinput: '',
+    actual1: '',
+    mv1: '',
+    actual2: '',
+    mv2: '',
+    actual3: '',
+    mv3: '',
+    actual4: '',
+    mv4: '',
+    checkDevice: 0,
+    checkOperator: 0,
+    checkshift: -1,
+    checkRoadGeo: -1,
+    checkFreeForm: -1,
+    checkGeoZone: -1,
+    checklandMark: -1,
+    showHierarchy: false,
+    vin,
+  };
+}

@@ -1,0 +1,19 @@
+import { Component } from '@angular/core';
+import { assetCategories } from '../asset-categories';
+import { VehicleFormComponent } from '../vehicle-form/vehicle-form.component';
+import type { FormKind } from '../vehicle-form/vehicle-records';
+
+/** Puts a customer's vehicle into service, and notes down its papers. */
+@Component({
+  selector: 'app-vehicle-registration',
+  imports: [VehicleFormComponent],
+  template: `<app-vehicle-form [kind]="kind" />`,
+})
+export class VehicleRegistrationPage {
+  protected readonly kind: FormKind = {
+    heading: 'Vehicle registration',
+    categories: assetCategories,
+    isCreation: false,
+    noProvider: '',
+  };
+}

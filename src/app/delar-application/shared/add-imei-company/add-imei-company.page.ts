@@ -1,0 +1,106 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { Answers } from '@app/blocks/answers';
+import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { Popup } from '@app/blocks/popup/popup';
+import { Questions } from '@app/blocks/questions';
+import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
+import { SearchFilterService } from '@app/services/filters/search.pipes';
+import { latest } from '@app/services/latest';
+import { put } from '@app/services/server/request';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { Session } from '@app/services/session/session';
+import { DealerLists, ListedCompany } from '../dealer-lists';
+import { warrantyFrom } from '../warranty';
+
+/** A device of the dealer's stock, as an assignment names it. */
+export interface ImeiDetails {
+  manufacture?: string;
+  provider?: string;
+  imei: string;
+  checked: string;
+  simno?: string;
+  modal?: string;
+}
+
+const step = 60;
+
+/** Gives a device to the customer that is picked, and opens this one's vehicles. */
+@Component({
+  selector: 'app-add-imei-company',
+  imports: [AnswerComponent, PopupComponent, ScrollEndComponent],
+  template: `
+    <app-popup size="small" heading="Assign to a company">
+      <input
+        #search
+        type="search"
+        placeholder="Search company"
+        aria-label="Search company"
+        (input)="text.set(search.value)"
+      />
+      <app-answer [of]="companies">
+        <ul>
+          @for (company of found().slice(0, count()); track company.companyId) {
+            <li>
+              <button type="button" [disabled]="isSending()" (click)="assignImeiToCompany(company)">
+                {{ company.companyName }}
+              </button>
+            </li>
+          } @empty {
+            <li class="none">No company</li>
+          }
+        </ul>
+        @if (count() < found().length) {
+          <app-scroll-end (reached)="count.set(count() + step)" />
+        }
+      </app-answer>
+      <p foot="start">IMEI {{ imeiDetails().imei }}</p>
+    </app-popup>
+  `,
+  styleUrl: '../pick-list.css',
+})
+export class AddImeiCompanyPage {
+  private readonly answers = inject(Answers);
+  private readonly dealer = inject(DealerSession).dealer;
+  private readonly lists = inject(DealerLists);
+  readonly popup = inject<Popup<'assigned'>>(Popup);
+  private readonly questions = inject(Questions);
+  private readonly router = inject(Router);
+  private readonly session = inject(Session);
+
+  readonly imeiDetails = input.required<ImeiDetails>();
+
+  protected readonly companies = latest(() => this.lists.companies(), []);
+  protected readonly text = signal('');
+  private readonly filter = inject(SearchFilterService);
+  protected readonly found = computed(() => this.filter.transform(this.companies.value(), this.text()));
+  protected readonly step = step;
+  protected readonly count = linkedSignal({ source: this.found, computation: () => step });
+  protected readonly isSending = signal(false);
+
+  protected async assignImeiToCompany(company: ListedCompany) {
+    const { manufacture, provider, imei, checked, simno, modal } = this.imeiDetails();
+    const { companyId } = company;
+    const message = `You want to assign ${imei} to this company ${companyId}`;
+    if (!(await this.questions.ask({ header: 'Are you sure?', message }))) return;
+    const device = { manufacture, provider, imei, checked, simno, modal };
+    const assignment = { ...device, companyId, userId: this.dealer.userId, ...warrantyFrom() };
+    const problem = 'There was a problem to assign this Imei';
+    this.isSending.set(true);
+    const isAssigned = await this.answers.tell<{ devicestatus?: string }>(
+      put('/api/vts/superadmin/device', [assignment]),
+      {
+        accepted: { when: answer => answer.devicestatus === 'persisted', say: 'Your Imei assign successfully' },
+        refused: problem,
+        silence: problem,
+        by: 'toast',
+      },
+    );
+    this.isSending.set(false);
+    if (!isAssigned) return;
+    this.session.write('selectedCompanyData', { ...company, userId: `${companyId}-ca` });
+    await this.popup.close('assigned');
+    await this.router.navigateByUrl('/company-vehicle');
+  }
+}
