@@ -122,8 +122,6 @@ function companies({ web }: Routes, world: World) {
     }),
   );
 
-  web.get('/global/getdealercompanylist', ({ query }) => customers(query.suffix).map(({ id }) => id));
-
   web.get('/global/getDealerAddressInfo', ({ query }): CompanyAddress => {
     const company = customers(query.suffix).find(({ id }) => id === query.companyid);
     if (!company) return {};

@@ -73,6 +73,10 @@ export class DealerLists {
       .pipe(map(companies => companies && companies.map(({ password: _, ...company }): ListedCompany => company)));
   }
 
+  companyIds() {
+    return this.server.words(get('/global/getdealercompanylist', { suffix: this.session.dealer.companySuffix }));
+  }
+
   inventoryDevice(imeiNo: string) {
     return this.server.ask(get('/global/getInventorydevice', { imeiNo }), (answer): StockedDevice =>
       typeof answer === 'object' && !Array.isArray(answer) ? (answer ?? {}) : {},

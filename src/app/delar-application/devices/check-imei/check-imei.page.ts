@@ -11,6 +11,7 @@ import { latest } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { DealerLists } from '../../shared/dealer-lists';
 import { findRows } from '../find-rows';
 import { searches, searchFor, SearchMode } from './searches';
 
@@ -93,6 +94,7 @@ export class CheckImeiPage {
   private readonly answers = inject(Answers);
   private readonly dialogs = inject(Dialogs);
   private readonly find = findRows();
+  private readonly lists = inject(DealerLists);
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
   private readonly session = inject(DealerSession);
@@ -103,10 +105,7 @@ export class CheckImeiPage {
   protected readonly entry = signal('');
   protected readonly found = signal<Found[]>([]);
 
-  protected readonly companies = latest(
-    () => this.server.words(get('/global/getdealercompanylist', { suffix: this.session.dealer.companySuffix })),
-    [],
-  );
+  protected readonly companies = latest(() => this.lists.companyIds(), []);
   protected readonly step = step;
   protected readonly count = linkedSignal({ source: this.companies.value, computation: () => step });
   protected readonly shown = computed(() => this.companies.value().slice(0, this.count()));

@@ -53,10 +53,7 @@ export class VehicleFormComponent {
 
   readonly kind = input.required<FormKind>();
 
-  protected readonly companies = latest(
-    () => this.server.words(get('/global/getdealercompanylist', { suffix: this.dealer.companySuffix })),
-    [],
-  );
+  protected readonly companies = latest(() => this.lists.companyIds(), []);
   private readonly contacts = latest(() => this.lists.companies(), []);
   private readonly managers = latest(() => {
     const { companyId } = this.dealer;
