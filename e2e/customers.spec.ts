@@ -147,3 +147,25 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
   }
   expect(device.vin).toBeUndefined();
 });
+
+test('a device of the stock is registered for an old customer without being made again', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const { imeiNo } = world.devices.of('dealerId', 'north').find(({ vin }) => !vin)!;
+  await logInDealer(page);
+  await page.getByRole('button', { name: 'Vehicle registration' }).click();
+  await page.getByLabel('Company name').fill('globex');
+  await page.getByLabel('IMEI').fill(imeiNo);
+  await press(page, 'Submit');
+  await expect(page.getByText('In the inventory')).toBeVisible();
+  await page.getByLabel('Plate number').fill('KA09ZZ0001');
+  await choose(page, 'Asset category', 'BUS');
+  await press(page, 'Assign');
+  await expect(page).toHaveURL(/new-dashboard/);
+  for (const path of ['/user/provider/company', '/simcard/company/branch/inventory']) {
+    expect(demo.requests(path)).toEqual([]);
+  }
+  expect(world.fleet('globex').at(-1)?.record).toMatchObject({ plateNo: 'KA09ZZ0001', imeiNo });
+});

@@ -83,6 +83,10 @@ export function companyForm(
         onInvalid: () => void dialogs.presentToast(problem(draft(), !byPhone && isNew()), 'refusal'),
         action: async () => {
           const entry = draft();
+          if (!codes.known()) {
+            await dialogs.presentToast('The countries are not there yet. Please try again.', 'refusal');
+            return;
+          }
           await save(companyRecords(entry, byPhone, codes.value()[entry.country], dealer));
         },
       },

@@ -36,6 +36,7 @@ import { Associations, deletion } from './vehicle-records';
       <input
         #search
         search
+        [hidden]="!company"
         type="search"
         placeholder="Search plate"
         aria-label="Search plate"

@@ -44,8 +44,8 @@ export class DashboardPage {
     { field: 'companyName', title: 'Company Name', width: 190 },
     { field: 'contact', title: 'Contact No', width: 190 },
     { field: 'emailId', title: 'Email Id', width: 190 },
-    { field: 'vehicle_Count', title: 'Vehicle Count', width: 190, kind: 'number' },
-    { button: 'View', title: 'Details', width: 150, press: company => this.view(company) },
+    { field: 'vehicle_Count', title: 'Vehicle Count', width: 130, kind: 'number' },
+    { button: 'View', title: 'Details', width: 100, press: company => this.view(company) },
     { button: 'Download', title: 'Download', width: 120, press: company => this.download(company) },
   ];
 

@@ -57,7 +57,9 @@ export class PuttingIntoService {
 
       const stocked = await this.device(imeiNo);
       const device = { ...customer, ...stocked };
-      if (!device.simNo) throw new Refusal('Please enter the SIM number');
+      if (!device.simNo) {
+        throw new Refusal(stocked ? 'The inventory has no SIM number of this device' : 'Please enter the SIM number');
+      }
       const check = get('/device/validate/info', { companyId: companyName, imeiNo, simcardNo: device.simNo });
       const checked = await this.ask<{ message?: string | string[] }>(check, 'Company, IMEI and SIM were not checked');
       const isOwn = !isNew || this.creation.isUnfinished(records.query);
