@@ -54,6 +54,28 @@ test('a report goes from the menu to the PDF, and none shows under the title of 
   expect(await page.evaluate(() => JSON.parse(localStorage.getItem('reportsData')!) as unknown)).toEqual(rows);
 });
 
+test('the rows of a fleet are printed, and a row of one vehicle is shown on the map', async ({ page, world }) => {
+  await logIn(page);
+  await press(page, 'Reports');
+  await press(page, 'Executive summary report');
+  await page.getByLabel('Date').fill(new Date(Date.now() - 86_400_000).toLocaleDateString('sv'));
+  await press(page, 'Show');
+  await page.getByRole('radio', { name: 'Table' }).click();
+  const opened = page.waitForEvent('popup');
+  await press(page, 'Print');
+  const paper = await opened;
+  const driven = world.fleet('acme').filter(({ reports }) => reports.length);
+  await expect(paper.locator('tbody tr')).toHaveCount(driven.length);
+  // Some are named in markup, which stays text.
+  await expect(paper.locator('img')).toHaveCount(0);
+
+  await askForLastWeek(page, 'Status summary report');
+  await page.getByRole('gridcell', { name: 'KA01TX7790' }).first().click();
+  await expect(page.getByRole('application', { name: 'Map' })).toBeVisible();
+  await press(page, 'Close the map');
+  await expect(page.getByRole('application', { name: 'Map' })).toBeHidden();
+});
+
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 

@@ -1,6 +1,11 @@
 import { durationWords } from '@app/services/dates';
 import { reportPaths } from '@app/services/server/open-paths';
+import type { Alert } from '@app/components/alert-card/alert';
+import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary-card.component';
+import { FieldColumn } from '@app/blocks/data-grid/column';
 import { readWithHeader, Report, reportOf } from './report';
+import { placeOf } from './place';
+import { Reading, readingColumns, withTexts } from './temperature';
 import {
   AcRow,
   AlarmRow,
@@ -14,11 +19,127 @@ import {
   MaintenanceRow,
   MovementRow,
   OdometerRow,
+  OverspeedRow,
+  SpeedRow,
+  StatusRow,
   TripRow,
 } from './rows';
 
+/** The idle time has no column on paper. */
+const summaryColumns: FieldColumn<ExecutiveSummary>[] = [
+  { field: 'plateNo', title: 'Plate No' },
+  { field: 'begin', title: 'Begin' },
+  { field: 'beginLocation', title: 'Begin Location' },
+  { field: 'end', title: 'End Time' },
+  { field: 'endLocation', title: 'End Location' },
+  { field: 'maxSpeed', title: 'Max Speed' },
+  { field: 'odometer', title: 'Odometer' },
+  { field: 'runningDuration', title: 'Running' },
+  { field: 'stopDuration', title: 'Stop' },
+  { field: 'towedDuration', title: 'Towed' },
+];
+
 /** Every report that there is. The login tells which of them a user gets, and in which order. */
 export const catalogue: readonly Report[] = [
+  reportOf<ExecutiveSummary>({
+    menuName: 'Vehicle_Summary_By_Day',
+    title: 'Overall summary report',
+    fields: ['plateNo', 'fromDate', 'toDate'],
+    path: '/report/overallSummary',
+    route: 'overallSummaryReport',
+    columns: summaryColumns,
+    view: () => import('./result/overall-summary.page').then(m => m.OverallSummaryPage),
+    pdf: { name: 'Over all summary' },
+  }),
+  reportOf<ExecutiveSummary>({
+    menuName: 'Executive_Summary',
+    title: 'Executive summary report',
+    fields: ['fromDate'],
+    path: reportPaths.executiveSummary,
+    route: 'executiveSummaryReport',
+    columns: summaryColumns,
+    view: () => import('./result/executive-summary.component').then(m => m.ExecutiveSummaryComponent),
+    pdf: { name: 'Excutive summary report' },
+  }),
+  reportOf<StatusRow>({
+    menuName: 'Status_Summary',
+    title: 'Status summary report',
+    fields: ['plateNo', 'fromDate', 'toDate'],
+    path: reportPaths.statusSummary,
+    route: 'statusSummary',
+    columns: [
+      { field: 'Plate No', title: 'Plate No' },
+      { field: 'Odometer', title: 'Odometer', kind: 'number' },
+      { field: 'End', title: 'End Time', kind: 'date' },
+      { field: 'Stop', title: 'Stop' },
+      { field: 'Towed', title: 'Towed' },
+      { field: 'Running', title: 'Running' },
+      { field: 'Idle', title: 'Idle' },
+      { field: 'Begin', title: 'Begin', kind: 'date' },
+    ],
+    pdf: { name: 'status summary report' },
+    place: { of: row => placeOf(...(row['Begin At'] ?? '').split(',')), icon: 'Idle' },
+  }),
+  reportOf<Alert>({
+    menuName: 'Alert_Report',
+    title: 'Alert report',
+    fields: ['fromDate'],
+    path: reportPaths.alerts,
+    route: 'alertReport',
+    columns: [
+      { field: 'plateNo', title: 'Plate No' },
+      { field: 'operatorName', title: 'Operator Name' },
+      { field: 'alertTypes', title: 'Alert Types' },
+      { field: 'timeStamp', title: 'Date & Time' },
+    ],
+    view: () => import('./result/alert-report.component').then(m => m.AlertReportComponent),
+    pdf: { name: 'Alert report' },
+  }),
+  reportOf<OverspeedRow>({
+    menuName: 'Over_Speed_Duration_Report',
+    title: 'Overspeed duration report',
+    fields: ['plateNo', 'fromDate', 'toDate'],
+    path: reportPaths.overspeed,
+    route: 'overspeedReport',
+    columns: [
+      { field: 'plateNo', title: 'Plate No' },
+      { field: 'avg', title: 'Avg Speed', kind: 'number' },
+      { field: 'max', title: 'Max Speed', kind: 'number' },
+      { field: 'min', title: 'Min Speed', kind: 'number' },
+      { field: 'duration', title: 'Over Speed Duration' },
+      { field: 'start', title: 'Start Time', kind: 'date' },
+      { field: 'end', title: 'End Time', kind: 'date' },
+    ],
+    pdf: { name: 'Overspeed report' },
+    place: { of: ({ lat, lng }) => placeOf(lat, lng), icon: 'startFlag' },
+  }),
+  reportOf<SpeedRow>({
+    menuName: 'Speed_Report',
+    title: 'Speed report',
+    fields: ['plateNo', 'fromDate', 'speed', 'condition'],
+    path: reportPaths.speed,
+    route: 'speedReport',
+    columns: [
+      { field: 'plateNo', title: 'Plate No' },
+      { field: 'speed', title: 'Speed', kind: 'number' },
+      { field: 'timeStamp', title: 'Time' },
+      { field: 'dateStamp', title: 'Date', kind: 'date' },
+      { field: 'operator', title: 'Operator' },
+      { field: 'descripition', title: 'Limit Exceeds' },
+    ],
+    pdf: { name: 'Speed report' },
+    place: { of: ({ lat, lng }) => placeOf(lat, lng), icon: 'startFlag' },
+  }),
+  reportOf<Reading>({
+    menuName: 'Temprature_Report',
+    title: 'Temprature report',
+    fields: ['plateNo', 'fromDate', 'fromTime', 'toDate', 'toTime', 'sensor', 'timeExceed', 'condition'],
+    path: reportPaths.temperature,
+    route: 'temprature',
+    prepare: withTexts,
+    columns: readingColumns,
+    pdf: { name: 'Temperature report', leaves: row => !row.sensor1 },
+  }),
   reportOf<EngineHoursRow>({
     menuName: 'Vehicle_tripBy_summary',
     title: 'Engine Hours summary report',

@@ -64,7 +64,9 @@ interface ReportOf<T extends object> extends Omit<Report, 'read' | 'pdf' | 'plac
 export function reportOf<T extends object>({ columns, prepare, ...report }: ReportOf<T>): Report {
   const read = (answer: unknown) => {
     if (!isList<T>(answer)) return undefined;
-    const rows = prepare ? answer.map(prepare) : answer;
+    // Where nothing is known of a vehicle, some answers hold an empty row.
+    const known = answer.filter(row => Object.keys(row).length);
+    const rows = prepare ? known.map(prepare) : known;
     return { rows, columns: typeof columns === 'function' ? columns(rows) : columns };
   };
   return { ...report, read } as unknown as Report;

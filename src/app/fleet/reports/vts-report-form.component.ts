@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, untracked } from '@angular/core';
-import { disabled, form, hidden, required, validate } from '@angular/forms/signals';
+import { disabled, form, hidden, readonly, required, validate } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
@@ -11,7 +11,6 @@ import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import { LiveRecord } from '@app/services/live/live-record';
 import { phoneLayout } from '@app/services/phone/device';
 import { get, report as reportRequest } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -53,21 +52,23 @@ export class VtsReportFormComponent {
     if (this.isOfOne()) return record ? [record] : [];
     return isKnown ? untracked(this.fleet.records).filter(({ warrantyExpiry }) => warrantyExpiry) : [];
   });
-  protected readonly vehicle = linkedSignal<LiveRecord | undefined>(() =>
-    this.isOfOne() ? this.chosen.record() : (this.report(), undefined),
-  );
-  protected readonly plateOf = ({ plateNo }: LiveRecord) => plateNo;
+  protected readonly plates = computed(() => this.vehicles().map(({ plateNo }) => plateNo));
 
   protected readonly presets = presets;
-  protected readonly preset = linkedSignal({ source: this.report, computation: () => 'customRange' });
-  private readonly typed = linkedSignal({ source: this.report, computation: () => emptyEntries(new Date()) });
+  private readonly typed = linkedSignal({
+    source: () => ({ report: this.report(), plateNo: this.isOfOne() ? (this.chosen.record()?.plateNo ?? '') : '' }),
+    computation: ({ plateNo }) => ({ ...emptyEntries(new Date()), plateNo, dateRange: 'customRange' }),
+  });
   protected readonly entries = form(
     this.typed,
     entries => {
-      for (const name of ['fromTime', 'toTime', 'speed', 'routetype'] as const) required(entries[name]);
+      for (const name of ['dateRange', 'fromTime', 'toTime', 'speed', 'routetype'] as const) required(entries[name]);
       for (const name of fieldsOf(emptyEntries(new Date()))) hidden(entries[name], () => !this.shows(name));
+      required(entries.plateNo, { message: 'Please select the vehicle' });
+      hidden(entries.plateNo, () => !this.isOfOne() && !this.shows('plateNo'));
+      readonly(entries.plateNo, () => this.isOfOne());
       for (const day of [entries.fromDate, entries.toDate]) {
-        disabled(day, () => this.preset() !== 'customRange');
+        disabled(day, ({ valueOf }) => valueOf(entries.dateRange) !== 'customRange');
         upToToday(day);
       }
       daysFromTo(entries.fromDate, entries.toDate);
@@ -90,18 +91,19 @@ export class VtsReportFormComponent {
   });
 
   protected choosePreset(preset: string) {
-    this.preset.set(preset);
     this.typed.update(typed => ({ ...typed, ...presetRange(preset, new Date()) }));
   }
 
   private async onsubmit() {
-    const [report, plateNo, vehicle] = [this.report(), this.plateNo(), this.vehicle()];
+    const [report, address] = [this.report(), this.plateNo()];
+    const { plateNo, dateRange: _, ...entries } = this.typed();
+    const vehicle = this.vehicles().find(vehicle => vehicle.plateNo === plateNo);
     const vin = vehicle?.vin ?? (this.isOfOne() || this.shows('plateNo') ? undefined : 'All');
     if (!vin) return this.dialogs.presentToast('Please select the vehicle');
     this.result.set(undefined);
     const { endings } = this.session;
     const owner = { companyId: this.session.text('corpId'), userId: this.session.text('userName') };
-    const request = reportRequest(report.path, { ...bodyOf(report, vin, this.typed()), ...owner });
+    const request = reportRequest(report.path, { ...bodyOf(report, vin, entries), ...owner });
     const reply = await this.answers.behindLoader(this.server.reply(request));
     if (endings !== this.session.endings) return;
 
@@ -112,6 +114,6 @@ export class VtsReportFormComponent {
     this.kept.keep(report, reply.value);
     if (!phoneLayout.matches) return this.result.set({ report, answer });
     await this.popup?.close();
-    await this.router.navigate(['/reports', plateNo, report.route]);
+    await this.router.navigate(['/reports', address, report.route]);
   }
 }

@@ -6,7 +6,7 @@ import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid-card-website.component';
 import { latest } from '@app/services/latest';
 import { LiveRecord } from '@app/services/live/live-record';
-import { sidePanels } from '../side-panels';
+import { sidePanels } from '../../../fleet.panels';
 import { VehicleActions } from '../vehicle-actions';
 import { PanelName, VehicleFunctionComponent } from '../vehicle-function/vehicle-function.component';
 import { VehicleList } from '../vehicle-list';

@@ -1,5 +1,5 @@
 import { Type } from '@angular/core';
-import type { PanelName } from './vehicle-function/vehicle-function.component';
+import type { PanelName } from './live/gridview-tab/vehicle-function/vehicle-function.component';
 import type { LiveRecord } from '@app/services/live/live-record';
 
 export interface SidePanel {
@@ -11,7 +11,7 @@ export interface SidePanel {
 /** What can stand beside the list. The function bar offers the panels that are named here. */
 export const sidePanels: Partial<Record<PanelName, SidePanel>> = {
   gridview: {
-    load: () => import('./detail-view/detail-panel.component').then(m => m.DetailPanelComponent),
+    load: () => import('./live/gridview-tab/detail-view/detail-panel.component').then(m => m.DetailPanelComponent),
     inputs: vehicle => ({ vehicle }),
   },
   livetrack: {
@@ -30,6 +30,10 @@ export const sidePanels: Partial<Record<PanelName, SidePanel>> = {
   nearby: {
     load: () => import('@app/components/vts-nearby/vts-nearby.component').then(m => m.VtsNearbyComponent),
     inputs: vehicle => ({ gridLiveChange: vehicle }),
+  },
+  reports: {
+    load: () => import('./reports/vts-reports.component').then(m => m.VtsReportsComponent),
+    inputs: ({ plateNo }) => ({ plateNo }),
   },
   trip: {
     load: () =>

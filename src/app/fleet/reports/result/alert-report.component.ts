@@ -1,0 +1,24 @@
+import { Component, input, signal } from '@angular/core';
+import { Alert } from '@app/components/alert-card/alert';
+import { AlertsComponent } from '@app/components/alerts/alerts.component';
+
+/** The alerts of a day, newest first. */
+@Component({
+  selector: 'app-alert-report',
+  imports: [AlertsComponent],
+  template: `
+    <input #box type="search" placeholder="Search alerts" aria-label="Search alerts" (input)="search.set(box.value)" />
+    <app-alerts mode="reports" [commonData]="rows()" [searchInput]="search()" />
+  `,
+  styles: `
+    input {
+      width: min(var(--width-field), 100%);
+      margin-bottom: 12px;
+    }
+  `,
+})
+export class AlertReportComponent {
+  readonly rows = input.required<Alert[]>();
+
+  protected readonly search = signal('');
+}

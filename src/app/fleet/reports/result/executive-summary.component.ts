@@ -1,0 +1,95 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { of } from 'rxjs';
+import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
+import { GridExporter, sheet } from '@app/blocks/grid-export';
+import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
+import { Printing } from '@app/blocks/printing/printing';
+import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
+import {
+  ExecutiveSummary,
+  ExecutiveSummaryCardComponent,
+} from '@app/components/executive-summary-card/executive-summary-card.component';
+import { SummaryPaperComponent } from './summary-paper.component';
+import { summaryTable, tableRow } from './summary-table';
+
+/** What each vehicle of the fleet did, as cards or as a table that can be printed. */
+@Component({
+  selector: 'app-executive-summary',
+  imports: [DataGridComponent, ExecutiveSummaryCardComponent, IonButton, ModeSwitchComponent, ScrollEndComponent],
+  template: `
+    <header>
+      <app-mode-switch label="View" [modes]="['Cards', 'Table']" [(mode)]="view" />
+      @if (view() === 'Cards') {
+        <input #box type="search" placeholder="Search" aria-label="Search" (input)="search.set(box.value)" />
+      } @else {
+        <ion-button class="tool" fill="outline" (click)="exportData('print')">Print</ion-button>
+        <ion-button class="tool" fill="outline" (click)="exportData('excel')">Excel</ion-button>
+      }
+    </header>
+    @if (view() === 'Cards') {
+      <div class="cards">
+        @for (row of found().slice(0, count()); track row) {
+          <app-executive-summary-card [commonData]="row" />
+        } @empty {
+          <p>No vehicle matches</p>
+        }
+      </div>
+      @if (count() < found().length) {
+        <app-scroll-end (reached)="count.set(count() + 30)" />
+      }
+    } @else {
+      <app-data-grid [rows]="table()" [columns]="columns" [empty]="{ text: '' }" />
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+      min-height: 100%;
+    }
+
+    :host:has(app-data-grid) {
+      height: 100%;
+    }
+
+    header {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: 8px;
+      margin-bottom: 12px;
+    }
+
+    .cards {
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(min(320px, 100%), 1fr));
+      gap: 8px;
+    }
+  `,
+})
+export class ExecutiveSummaryComponent {
+  private readonly exporter = inject(GridExporter);
+  private readonly printing = inject(Printing);
+
+  readonly rows = input.required<readonly ExecutiveSummary[]>();
+
+  protected readonly view = signal<'Cards' | 'Table'>('Cards');
+  protected readonly search = signal('');
+  protected readonly found = computed(() => {
+    const wanted = this.search().trim().toLowerCase();
+    return this.rows().filter(({ plateNo, operatorName = '', groupName = '' }) =>
+      `${plateNo} ${operatorName} ${groupName}`.toLowerCase().includes(wanted),
+    );
+  });
+  protected readonly count = linkedSignal({ source: this.found, computation: () => 30 });
+
+  protected readonly columns = summaryTable;
+  protected readonly table = computed(() => this.rows().map(tableRow));
+
+  protected exportData(type: 'print' | 'excel') {
+    const title = 'Executive summary report';
+    if (type === 'print') void this.printing.open(title, SummaryPaperComponent, of({ rows: this.table() }));
+    else void this.exporter.save(this.table(), summaryTable, sheet(title, summaryTable));
+  }
+}

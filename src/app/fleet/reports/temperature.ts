@@ -1,0 +1,26 @@
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import { TemperatureRow } from './rows';
+
+const sensors = [1, 2, 3, 4] as const;
+
+/** With each sensor in words. */
+export type Reading = TemperatureRow & { [N in (typeof sensors)[number] as `sensor${N}`]?: string };
+
+export function withTexts(row: TemperatureRow): Reading {
+  const texts = sensors.flatMap(number => {
+    const sensor = row[`TEMPERATURESENSOR${number}`];
+    if (!sensor) return [];
+    const value = row[`TEMPERATURESENSOR${number}value`];
+    return [[`sensor${number}`, `Name:${sensor.name}, Min:${sensor.min}, Max:${sensor.max}, Value:${value}`]];
+  });
+  return { ...row, ...Object.fromEntries(texts) };
+}
+
+/** As many sensors as any row has. */
+export const readingColumns = (rows: readonly Reading[]): FieldColumn<Reading>[] => [
+  { field: 'PlateNo', title: 'Plate No' },
+  { field: 'TimeStamp', title: 'Timestamp', kind: 'date' },
+  ...sensors
+    .filter(number => rows.some(row => sensors.some(other => other >= number && row[`sensor${other}`])))
+    .map(number => ({ field: `sensor${number}` as const, title: `Temprature Sensor ${number}`, width: 280 })),
+];
