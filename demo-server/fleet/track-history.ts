@@ -55,7 +55,7 @@ export function outings(vehicle: Vehicle, from: number, to: number) {
 /** How often a driving vehicle tells where it is. A standing one does so once. */
 const interval = 10_000;
 
-function trackOf(vehicle: Vehicle, from: number, to: number) {
+export function trackOf(vehicle: Vehicle, from: number, to: number) {
   const points: TrackPoint[] = [];
   let [driven, told] = [0, 0];
   const tell = (time: number, { x, y }: { x: number; y: number }, status: string, speed: number) => {

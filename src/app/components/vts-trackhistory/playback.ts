@@ -1,7 +1,7 @@
 import { computed, signal } from '@angular/core';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import type { Position } from '@app/services/phone/position';
-import { placeOf, type TrackPoint } from './track';
+import { pathOf, placeOf, type TrackPoint } from './track';
 
 const marker = 'playback';
 const picture = 'assets/vtsicon/CAR/Running.svg';
@@ -46,15 +46,15 @@ export class Playback {
       this.reached = this.points.map(placeOf).find(place => place);
       this.showMarker();
     }
+    this.fitWay();
     this.state.set('playing');
     this.start();
-    this.map.fitBounds(2);
   }
 
   pause() {
     clearInterval(this.timer);
     this.state.set('paused');
-    this.map.fitBounds(2);
+    this.fitWay();
   }
 
   /** A running playback goes on at once. */
@@ -70,6 +70,11 @@ export class Playback {
 
   leave() {
     clearInterval(this.timer);
+  }
+
+  /** Close to the car, the map would jump along with it. */
+  private fitWay() {
+    this.map.fitBounds(pathOf(this.points));
   }
 
   private start() {

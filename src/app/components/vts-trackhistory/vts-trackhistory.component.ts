@@ -177,7 +177,7 @@ export class VtsTrackhistoryComponent {
     map.clearLayers([1]);
     this.drawMarkers(map, points);
     this.playback()?.showMarker();
-    map.fitBounds(2);
+    map.fitBounds(pathOf(points));
   }
 
   protected async getAddress() {
