@@ -6,6 +6,7 @@ import { deviceLookUps } from './dealers/device-look-ups.ts';
 import { esimDashboards } from './dealers/esim-dashboards.ts';
 import { esimSupply } from './dealers/esim-supply.ts';
 import { onboarding } from './dealers/onboarding.ts';
+import { sensoriseSupply } from './dealers/sensorise-supply.ts';
 import { stock } from './dealers/stock.ts';
 import { alerts } from './fleet/alerts.ts';
 import { commands } from './fleet/commands.ts';
@@ -67,6 +68,7 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   onboarding,
   esimDashboards,
   esimSupply,
+  sensoriseSupply,
   deviceCards,
   deviceLookUps,
 

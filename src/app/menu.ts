@@ -93,6 +93,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
     route: '/tabs-login/esim-transport-details',
     label: 'eSIM transports',
   },
+  DealerDetail: { icon: 'flash-outline', route: '/tabs-login/dealer-detail', label: 'CA request' },
   DeviceStatusUpdate: { icon: 'radio-outline', route: '/tabs-login/device-status-update', label: 'Card status' },
   DeviceActivationHistory: {
     icon: 'time-outline',

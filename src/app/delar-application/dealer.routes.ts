@@ -4,6 +4,7 @@ import { devicesRoutes } from './devices/devices.routes';
 import { esimDashboardsRoutes } from './esim-dashboards/esim-dashboards.routes';
 import { esimSupplyRoutes } from './esim-supply/esim-supply.routes';
 import { onboardingRoutes } from './onboarding/onboarding.routes';
+import { sensoriseSupplyRoutes } from './sensorise-supply/sensorise-supply.routes';
 import { stockRoutes } from './stock/stock.routes';
 
 /** All screens of the dealer application, which a fleet user never loads. */
@@ -13,5 +14,6 @@ export const dealerRoutes: Routes = [
   ...onboardingRoutes,
   ...esimDashboardsRoutes,
   ...esimSupplyRoutes,
+  ...sensoriseSupplyRoutes,
   ...devicesRoutes,
 ];

@@ -24,6 +24,8 @@ export const openPaths = {
   salesInvoices: '/esim/getAllEsimSalesInvoice',
   /** GET with `companyid`: the deliveries of boxes to dealers. */
   deliveries: '/esim/getEsimSalesAll',
+  /** GET with `companyid`, `invoiceno`, `dealer` and `serialno` (empty for all boxes): the devices that a dealer bought. */
+  boughtDevices: '/sensorise/getDealerSensoriseSalesAll',
   /** POST with `imei`, `renewalno` (empty for the activation) and `cardenddate`: corrects when a card ends. */
   cardEndDate: '/esim/saveCardEndDate',
   /** POST with `renewalno`: the statuses of many cards at a renewal, like those at the activation. */

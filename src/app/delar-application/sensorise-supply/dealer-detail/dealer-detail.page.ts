@@ -1,0 +1,124 @@
+import { Component, inject, linkedSignal, signal } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
+import { Column } from '@app/blocks/data-grid/column';
+import { Action } from '@app/blocks/list-page/action';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { latest } from '@app/services/latest';
+import { openPaths } from '@app/services/server/open-paths';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+
+/** A device that a dealer bought. It has no date before its activation was asked for. */
+export interface BoughtDevice {
+  iccidno: string;
+  vltdsno: string;
+  imei: string;
+  carequestdate: string | null;
+  createdby: string | null;
+}
+
+/** Asks for the commercial activation of a device. The server gives the request its id. */
+export interface ActivationRequest extends BoughtDevice {
+  carequestid: '';
+  createddate: null;
+  updatedby: string | null;
+  updateddate: null;
+}
+
+/** All dealers ask the maker. */
+const companyid = 'qenta';
+
+/** A dealer asks for the activation of devices out of the boxes that it bought. */
+@Component({
+  selector: 'app-dealer-detail',
+  imports: [ChoiceFieldComponent, ListPage],
+  template: `
+    <app-list-page
+      heading="CA request"
+      first="Choose an invoice to see its devices."
+      key="imei"
+      ticks="many"
+      [rows]="invoice() ? devices : undefined"
+      [columns]="columns"
+      [actions]="actions"
+      [(ticked)]="ticked"
+    >
+      <app-choice-field
+        class="tool"
+        search
+        label="Invoice"
+        placeholder="Invoice"
+        [choices]="invoices"
+        [(value)]="invoice"
+      />
+      @if (boxes.value().length) {
+        <app-choice-field class="tool" search label="Box" placeholder="Box" [choices]="boxes" [(value)]="box" />
+      }
+    </app-list-page>
+  `,
+})
+export class DealerDetailPage {
+  private readonly answers = inject(Answers);
+  private readonly server = inject(Server);
+  private readonly dealer = inject(DealerSession).dealer.userId;
+
+  protected readonly invoice = signal<string | undefined>('');
+  /** Those of another invoice are other boxes. */
+  protected readonly box = linkedSignal<string | undefined, string | undefined>({
+    source: this.invoice,
+    computation: () => '',
+  });
+  protected readonly ticked = signal<readonly BoughtDevice[]>([]);
+
+  protected readonly invoices = latest(
+    () => this.server.words(get('/sensorise/getDealerInvoice', { companyid, dealer: this.dealer })),
+    [],
+  );
+  protected readonly boxes = latest(() => {
+    const invoiceno = this.invoice();
+    return invoiceno ? this.server.words(get('/sensorise/getInvoiceSerial', { companyid, invoiceno })) : undefined;
+  }, []);
+  protected readonly devices = latest(() => {
+    const [invoiceno, serialno] = [this.invoice(), this.box()];
+    return invoiceno
+      ? this.server.list<BoughtDevice>(
+          get(openPaths.boughtDevices, { companyid, invoiceno, dealer: this.dealer, serialno }),
+        )
+      : undefined;
+  }, []);
+
+  protected readonly columns: Column<BoughtDevice>[] = [
+    { field: 'vltdsno', title: 'VLTD No', width: 150 },
+    { field: 'iccidno', title: 'ICCID No', width: 180 },
+    { field: 'imei', title: 'IMEI No', width: 160, names: true },
+    { field: 'carequestdate', title: 'CA Request Date', width: 150, kind: 'date' },
+    { field: 'createdby', title: 'Created by', width: 130 },
+  ];
+
+  protected readonly actions: Action<BoughtDevice>[] = [
+    { label: 'Request activation', main: true, onTicked: devices => this.ask(devices) },
+  ];
+
+  private async ask(devices: readonly BoughtDevice[]) {
+    const requests = devices.map(({ iccidno, vltdsno, imei, carequestdate, createdby }): ActivationRequest => ({
+      carequestid: '',
+      iccidno,
+      vltdsno,
+      imei,
+      carequestdate,
+      createdby,
+      createddate: null,
+      updatedby: createdby,
+      updateddate: null,
+    }));
+    const isAsked = await this.answers.tell(
+      post('/sensorise/saveSensoriseCARequest', requests, { companyid, branchid: companyid }),
+      { accepted: 'CA Request Saved Successfully', refused: 'Please Contact Support Team' },
+    );
+    if (!isAsked) return;
+    this.ticked.set([]);
+    this.invoice.set('');
+  }
+}
