@@ -2,6 +2,7 @@ import type { FleetUser } from '@app/fleet/administration/manage-fleet/users/use
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { AndMore, Routes } from '../routes.ts';
 import type { Company, World } from '../world.ts';
+import { activateDevice } from '../world/services.ts';
 import { detailsOf } from '../world/users.ts';
 import { allFeatures } from './login.ts';
 import { countryCodes } from './preferences.ts';
@@ -87,7 +88,9 @@ export function users({ web }: Routes, world: World) {
   /** Pictures by their names, until one of them is made a logo. */
   const pictures = new Map<string, File>();
 
-  web.put<{ file: File }>('/site/insert/s3', ({ body: { file } }) => {
+  /** Takes the papers of a customer too, who is given a device. */
+  web.put<{ file: File; data?: { imeiNO: string } }>('/site/insert/s3', ({ body: { file, data } }) => {
+    if (data) return { message: activateDevice(world, data.imeiNO) ? 'Success' : 'Failed' };
     pictures.set(file.name, file);
     return { message: 'Success' };
   });

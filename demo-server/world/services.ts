@@ -45,6 +45,18 @@ export function activate(
   if (service.request.kind !== 'certificate') sim.validUntil = service.ends;
 }
 
+/** Begins what the device's card waits for, or its first year. A card that is active already, no one activates. */
+export function activateDevice(world: World, imeiNo: string) {
+  const device = world.device(imeiNo);
+  if (!device || cardStatus(world, device) === 'Active') return false;
+  const waiting = stages(world, imeiNo).find(({ activated }) => !activated);
+  const [service] = waiting
+    ? [waiting]
+    : request(world, { kind: 'ca', dealerId: device.dealerId, validity: '1 Year' }, [imeiNo]);
+  activate(world, service);
+  return true;
+}
+
 function endOf(begins: string, validity: string) {
   const [count, unit] = validity.split(' ');
   const [year, month, day] = begins.split('-').map(Number);

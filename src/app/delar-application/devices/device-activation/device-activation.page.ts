@@ -1,0 +1,99 @@
+import { Component, inject, linkedSignal, signal } from '@angular/core';
+import { form, maxLength, minLength, pattern, required } from '@angular/forms/signals';
+import { Router } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
+import { Answers } from '@app/blocks/answers';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
+import { documentBody } from '@app/blocks/document-field/document-body';
+import { DocumentFieldComponent } from '@app/blocks/document-field/document-field.component';
+import { formParts } from '@app/blocks/form/form-parts';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { Dialogs } from '@app/services/dialogs';
+import { put } from '@app/services/server/request';
+import { activationProgress, emptyActivation, mailPattern } from './activation-progress';
+
+const refused = 'please give an valid details to activate';
+
+/** Activates a device for the customer who receives it, with the customer's papers. */
+@Component({
+  selector: 'app-device-activation',
+  imports: [ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, IonIcon, IonProgressBar, PageComponent],
+  templateUrl: './device-activation.page.html',
+  styleUrl: './device-activation.page.css',
+})
+export class DeviceActivationPage {
+  private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
+  private readonly router = inject(Router);
+
+  protected readonly proofs = ['AADHAAR NO', 'DRIVINGLICENCE NO', 'VOTERID NO', 'PASSPORT NO'];
+  protected readonly open = signal({ person: true, documents: false, asset: false, files: false });
+  protected readonly documents = signal<readonly File[]>([]);
+
+  private readonly entries = signal(emptyActivation);
+  protected readonly device = form(
+    this.entries,
+    device => {
+      for (const field of [device.customerName, device.address, device.proof, device.ChassisNo, device.EngineNo]) {
+        required(field);
+      }
+      required(device.imeiNO);
+      minLength(device.imeiNO, 15, { message: '15 characters' });
+      maxLength(device.imeiNO, 15, { message: '15 characters' });
+      pattern(device.mobile, /^(\+91-?|0)?\d{10}$/, { message: '10 digits' });
+      pattern(device.mail, mailPattern, { message: 'Please enter a valid e-mail address' });
+      required(device.proofNumber);
+      minLength(device.proofNumber, 8, { message: 'At least 8 characters' });
+      required(device.vehNo);
+      minLength(device.vehNo, 4, { message: 'At least 4 characters' });
+    },
+    {
+      submission: {
+        // The first error takes the focus, which nothing in a closed section can.
+        onInvalid: () => this.open.set({ person: true, documents: true, asset: true, files: this.open().files }),
+        action: () => this.activate(),
+      },
+    },
+  );
+
+  /** Begins with the first entry. */
+  protected readonly progress = linkedSignal<typeof emptyActivation, number>({
+    source: this.entries,
+    computation: (entries, former) => (former ? activationProgress(entries) : 0),
+  });
+
+  protected toggle(section: 'person' | 'documents' | 'asset' | 'files', event: Event) {
+    const { open } = event.target as HTMLDetailsElement;
+    this.open.update(sections => ({ ...sections, [section]: open }));
+  }
+
+  protected hold(documents: readonly File[] = []) {
+    const isRemoval = documents.length < this.documents().length;
+    this.documents.set(documents);
+    if (isRemoval) this.progress.set(activationProgress(this.entries()) - 0.1);
+    else this.open.update(sections => ({ ...sections, person: false, files: true }));
+  }
+
+  private async activate() {
+    if (!this.documents().length) return this.dialogs.presentToast('please insert one document ', 'refusal');
+    void this.dialogs.presentToast('please wait until the process is finished');
+    const { imeiNO, customerName, address, mobile, EngineNo, ChassisNo, vehNo, proof, proofNumber } = this.entries();
+    const record = {
+      imeiNO,
+      customerName,
+      address,
+      mobile: this.device.mobile().dirty() ? mobile : null,
+      EngineNo,
+      ChassisNo,
+      vehicleNo: vehNo,
+      [proof]: proofNumber,
+    };
+    const isActivated = await this.answers.tell(
+      put('/site/insert/s3', documentBody({ file: this.documents() }, record)),
+      { accepted: { Success: 'device activated' }, refused, silence: refused, by: 'toast', loader: false },
+    );
+    if (isActivated) await this.router.navigateByUrl('/dashboard');
+  }
+}
