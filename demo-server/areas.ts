@@ -2,6 +2,7 @@ import { places } from './city/places.ts';
 import { tiles } from './city/tiles.ts';
 import { dealerConsole } from './dealers/console.ts';
 import { deviceCards } from './dealers/device-cards.ts';
+import { deviceExchange } from './dealers/device-exchange.ts';
 import { deviceLookUps } from './dealers/device-look-ups.ts';
 import { esimDashboards } from './dealers/esim-dashboards.ts';
 import { esimSupply } from './dealers/esim-supply.ts';
@@ -71,6 +72,7 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   sensoriseSupply,
   deviceCards,
   deviceLookUps,
+  deviceExchange,
 
   places,
   tiles,

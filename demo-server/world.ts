@@ -202,6 +202,8 @@ export interface Device {
   comments: Comment[];
   /** The device that took its place. */
   replacedBy?: string;
+  /** Whoever follows the vehicle is kept from its data since then. */
+  blocked?: { date: string; by: string };
 }
 
 export interface Comment {

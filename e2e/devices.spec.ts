@@ -162,3 +162,132 @@ test('a dealer finds companies and vehicles, and deletes them with the password 
   await expect(toast(page)).toContainText('Deleted Successfully');
   await expect(page.getByText('globex')).toHaveCount(0);
 });
+
+test('a dealer blocks devices one by one and by a list, and no list is sent twice', async ({ page, demo, world }) => {
+  const [first, second] = world.fleet('acme').map(({ record }) => record.imeiNo);
+  await logInDealer(page);
+  await press(page, 'Device block');
+  await page.getByRole('radio', { name: 'Disable' }).first().click();
+  await field(page, 'IMEI').fill('1');
+  await press(page, 'Disable device');
+  await read(page, 'No vehicle has the IMEI 1');
+  await field(page, 'IMEI').fill(first);
+  await press(page, 'Disable device');
+  await read(page, 'Successfully Disabled');
+  await expect(row(page, first)).toBeVisible();
+  await expect(field(page, 'IMEI')).toHaveValue('');
+
+  const rows = [['imei', 'note'], ...[first, second].map(imei => [Number(imei), 'stolen'])];
+  await page.locator('input[type=file]').setInputFiles(await sheet('list.xlsx', rows));
+  await expect(page.getByText('2 rows')).toBeVisible();
+  await page.getByRole('radio', { name: 'Disable' }).last().click();
+  await press(page, 'Upload');
+  await read(page, 'Successfully Disabled');
+  await expect(row(page, second)).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Upload', exact: true })).toHaveCount(0);
+  expect(demo.requests('/site/vehicleuserremoved').at(-1)).toMatchObject({
+    query: { type: 'disable', disabledby: 'north' },
+    body: [{ imei: first }, { imei: second }],
+  });
+
+  await press(page, 'Data last received');
+  await choose(page, 'Company', 'acme');
+  await expect(row(page, first)).toBeVisible();
+});
+
+test('devices are found by their box, replaced, and taken back', async ({ page, demo, world }) => {
+  const free = world.devices.filter(({ boxNo, vin, replacedBy }) => boxNo.length > 1 && !vin && !replacedBy);
+  const [former, present] = free.filter(({ boxNo }) => boxNo === free[0].boxNo);
+  await logInDealer(page);
+  await press(page, 'Device replacement');
+  await expect(row(page, world.replacements[0].imeiNo)).toBeVisible();
+  await press(page, 'Search');
+  await read(page, 'Enter the Box No or Imei No');
+
+  await press(page, 'Add device');
+  await choose(page, 'Dealer', 'pier');
+  await field(page, 'IMEI').last().fill('860000000000001');
+  await field(page, 'ICCID').fill('8991000000000000001');
+  await press(page, 'Save');
+  await read(page, 'Device Added Successfully');
+
+  await field(page, 'Box No').fill(former.boxNo);
+  await press(page, 'Search');
+  await row(page, former.imeiNo).click();
+  await press(page, 'Replace');
+  await field(page, 'New IMEI').fill(present.imeiNo);
+  await field(page, 'New ICCID').fill('1');
+  await press(page, 'Save');
+  await read(page, `Invalid IMEI or ICCID No ${present.imeiNo}`);
+  await field(page, 'New ICCID').fill(present.iccidNo);
+  await press(page, 'Save');
+  await read(page, 'Device Replaced Successfully');
+  await field(page, 'IMEI').fill(former.imeiNo);
+  await press(page, 'History');
+  await expect(row(page, present.imeiNo)).toContainText(former.iccidNo);
+  await expect(page.getByText('Replace Status')).toHaveCount(0);
+
+  await press(page, 'Device return');
+  await field(page, 'IMEI').fill('860000000000001');
+  await press(page, 'Search');
+  await row(page, '860000000000001').click();
+  await press(page, 'Remove');
+  await read(page, 'Are you sure you want to remove?', 'Cancel');
+  expect(demo.requests('/esim/deleteimeino')).toEqual([]);
+  await press(page, 'Remove');
+  await read(page, 'Are you sure you want to remove?');
+  await read(page, 'Device Successfully Removed');
+  await expect(row(page, '860000000000001')).toHaveCount(0);
+
+  await page.locator('input[type=file]').setInputFiles(await sheet('list.xlsx', [['imeino'], ['860000000000001']]));
+  await press(page, 'Upload');
+  await read(page, 'Are you sure, you want to submit?', 'No');
+  await press(page, 'Upload');
+  await read(page, 'Are you sure, you want to submit?', 'Yes');
+  await read(page, 'The device 860000000000001 is with no dealer');
+  await expect(page.getByRole('button', { name: 'Upload', exact: true })).toHaveCount(0);
+  expect(demo.requests('/esim/deletebulkimeino')).toHaveLength(1);
+});
+
+test('a dealer activates a device for a customer, whose papers go along', async ({ page, demo, world }) => {
+  const { imeiNo } = world.services.find(({ activated, stage }) => !activated && !stage)!;
+  await logInDealer(page);
+  await press(page, 'Device activation');
+  await field(page, 'Customer name').fill('Asha Rao');
+  await press(page, 'Activate');
+  await field(page, 'Address').fill('4 Ridge Road');
+  await choose(page, 'Proof', 'PASSPORT NO');
+  await field(page, 'Proof number').fill('P1234567');
+  await field(page, 'IMEI').fill('860000000000000');
+  await field(page, 'Vehicle number').fill('KA01TX1');
+  await field(page, 'Chassis number').fill('CH12345');
+  await field(page, 'Engine number').fill('EN12345');
+  await press(page, 'Activate');
+  await expect(toast(page)).toContainText('please insert one document');
+  expect(demo.requests('/site/insert/s3')).toEqual([]);
+
+  const scan = (name: string) => ({ name, mimeType: 'application/pdf', buffer: Buffer.from(name) });
+  for (const name of ['passport.pdf', 'blurred.pdf', 'visa.pdf']) {
+    await field(page, 'Documents').setInputFiles(scan(name));
+  }
+  await press(page, 'Remove blurred.pdf');
+  await press(page, 'Activate');
+  await expect(toast(page)).toContainText('please give an valid details to activate');
+  await field(page, 'IMEI').fill(imeiNo);
+  await press(page, 'Activate');
+  await page.waitForURL(/new-dashboard/);
+
+  const [, sent] = demo.requests('/site/insert/s3');
+  const { file, data } = sent.body as { file: File[]; data: object };
+  expect(file.map(({ name }) => name)).toEqual(['passport.pdf', 'visa.pdf']);
+  expect(Object.entries(data)).toEqual([
+    ['imeiNO', imeiNo],
+    ['customerName', 'Asha Rao'],
+    ['address', '4 Ridge Road'],
+    ['mobile', null],
+    ['EngineNo', 'EN12345'],
+    ['ChassisNo', 'CH12345'],
+    ['vehicleNo', 'KA01TX1'],
+    ['PASSPORT NO', 'P1234567'],
+  ]);
+});

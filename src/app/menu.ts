@@ -113,6 +113,22 @@ export const dealerMenu: Record<string, MenuEntry> = {
     route: '/tabs-login/dealer-imeicheck-details',
     label: 'IMEIs by dealer',
   },
+  DeviceDataLastReceived: {
+    icon: 'pulse-outline',
+    route: '/tabs-login/device-data-last-received',
+    label: 'Data last received',
+  },
+  DeviceBlock: { icon: 'ban-outline', route: '/tabs-login/device-block', label: 'Device block' },
+  DeviceReplaceDetails: {
+    icon: 'repeat-outline',
+    route: '/tabs-login/device-replace-details',
+    label: 'Device replacement',
+  },
+  DeviceReturnDetails: {
+    icon: 'return-up-back-outline',
+    route: '/tabs-login/device-return-details',
+    label: 'Device return',
+  },
   Profile: { icon: 'person-outline', route: '/profile-detail' },
 };
 

@@ -18,6 +18,10 @@ export const devicesRoutes: Routes = [
     loadComponent: () => import('./device-status-update/device-status-update.page').then(m => m.DeviceStatusUpdatePage),
   },
   {
+    path: 'tabs-login/device-activation',
+    loadComponent: () => import('./device-activation/device-activation.page').then(m => m.DeviceActivationPage),
+  },
+  {
     path: 'tabs-login/device-activation-history',
     loadComponent: () =>
       import('./device-activation-history/device-activation-history.page').then(m => m.DeviceActivationHistoryPage),
@@ -42,6 +46,37 @@ export const devicesRoutes: Routes = [
   {
     path: 'tabs-login/check-imei',
     loadComponent: () => import('./check-imei/check-imei.page').then(m => m.CheckImeiPage),
+  },
+  {
+    path: 'tabs-login/device-data-last-received',
+    loadComponent: () =>
+      import('./device-data-last-received/device-data-last-received.page').then(m => m.DeviceDataLastReceivedPage),
+  },
+  {
+    path: 'tabs-login/device-block',
+    loadComponent: () => import('./device-block/device-block.page').then(m => m.DeviceBlockPage),
+  },
+  {
+    path: 'tabs-login/device-return-details',
+    loadComponent: () =>
+      import('./device-return-details/device-return-details.page').then(m => m.DeviceReturnDetailsPage),
+  },
+  {
+    path: 'tabs-login/device-replace-details',
+    loadComponent: () =>
+      import('./device-replace-details/device-replace-details.page').then(m => m.DeviceReplaceDetailsPage),
+  },
+  {
+    path: 'tabs-login/device-replace-details/add-device',
+    loadComponent: () => import('./device-replace-details/add-device.component').then(m => m.AddDeviceComponent),
+    providers: [popupAsPage],
+    data: { value: '' },
+  },
+  {
+    path: 'tabs-login/device-replace-details/replace',
+    loadComponent: () => import('./device-replace-details/replace.component').then(m => m.ReplaceComponent),
+    providers: [popupAsPage],
+    data: { value: {} },
   },
   {
     path: 'tabs-login/device-activation-history/comment',

@@ -40,6 +40,12 @@ export const openPaths = {
   activationReport: '/sensorise/getDealerCAReport',
   /** GET with `imeino`: the requests for a device, each with the card state that it led to. */
   statusHistory: '/esim/getDeviceStatusHistory',
+  /** GET with `companyid`: when the devices of a company last sent data. */
+  lastReceived: '/global/getDeviceDataLastReceived',
+  /** POST with `dealername`, `imeino` and `iccidno`: a dealer's device that can take the place of another. */
+  deviceAddition: '/esim/addReplacementDevice',
+  /** POST with the ICCID and IMEI of the old and the new device: a single replacement. */
+  deviceReplacement: '/esim/replaceDevice',
   /** POST: a device whose subscription is renewed from a day on. */
   subscriptionRenewal: '/device/subscriptionRenewal',
 };

@@ -1,0 +1,113 @@
+import { Component, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Answers } from '@app/blocks/answers';
+import { Column } from '@app/blocks/data-grid/column';
+import { sheet } from '@app/blocks/grid-export';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
+import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { PreviewedSheetComponent } from '../previewed-sheet.component';
+
+export interface BlockedDevice {
+  companyid: string;
+  userid: string;
+  imei: string;
+  plateno: string;
+  disabledby: string;
+  disableddate: string;
+}
+
+const actions = ['Enable', 'Disable'] as const;
+type Action = (typeof actions)[number];
+
+const done = {
+  'Successfully Disabled': 'Successfully Disabled',
+  'Successfully Enabled': 'Successfully Enabled',
+};
+
+/** Blocks the devices of vehicle users and enables them again, one by one or by a list. */
+@Component({
+  selector: 'app-device-block',
+  imports: [IonButton, ListPage, ModeSwitchComponent, PreviewedSheetComponent],
+  template: `
+    <app-list-page
+      heading="Device block"
+      none="No device is disabled"
+      [rows]="blocked"
+      [columns]="columns"
+      [empty]="{ text: '0' }"
+      [exports]="exports"
+    >
+      <ng-container ngProjectAs="[search]">
+        <form class="tool" (submit)="$event.preventDefault(); changeOne()">
+          <app-mode-switch label="Action for one device" [modes]="actions" [(mode)]="action" />
+          <input
+            #entry
+            type="search"
+            inputmode="numeric"
+            placeholder="IMEI"
+            aria-label="IMEI"
+            [value]="imei()"
+            (input)="imei.set(entry.value.trim())"
+          />
+          <ion-button class="tool" fill="outline" type="submit">{{ action() }} device</ion-button>
+        </form>
+        @if (list.records().length) {
+          <app-mode-switch label="Action for the list" [modes]="actions" [(mode)]="listAction" />
+        }
+        <app-previewed-sheet [upload]="list" />
+      </ng-container>
+    </app-list-page>
+  `,
+})
+export class DeviceBlockPage {
+  private readonly answers = inject(Answers);
+  private readonly disabledby = inject(DealerSession).dealer.userId;
+  private readonly server = inject(Server);
+
+  protected readonly actions = actions;
+  protected readonly action = signal<Action>('Enable');
+  protected readonly imei = signal('');
+  protected readonly listAction = signal<Action>('Enable');
+
+  protected readonly blocked = latest(() => this.server.list<BlockedDevice>(get('/site/getvehicleuserremoved')), []);
+  protected readonly exports = [sheet('Device Block Details')];
+  protected readonly columns: Column<BlockedDevice>[] = [
+    { field: 'companyid', title: 'Company Name' },
+    { field: 'userid', title: 'User Id' },
+    { field: 'imei', title: 'IMEI', names: true },
+    { field: 'plateno', title: 'Plate No' },
+    { field: 'disabledby', title: 'Disabled by' },
+    { field: 'disableddate', title: 'Disabled Date', kind: 'date' },
+  ];
+
+  protected readonly list = sheetUpload<{ imei: string }>(
+    {
+      label: 'List of devices',
+      columns: { imei: 'required' },
+      texts: { wrongFile: 'please insert only excel file (.xlsx)' },
+    },
+    async devices => {
+      const isDone = await this.change(this.listAction(), devices);
+      if (isDone) this.listAction.set('Enable');
+      return isDone;
+    },
+  );
+
+  protected async changeOne() {
+    if (!(await this.change(this.action(), [{ imei: this.imei() }]))) return;
+    this.imei.set('');
+    this.action.set('Enable');
+  }
+
+  private async change(action: Action, devices: { imei: string }[]) {
+    const query = { type: action.toLowerCase(), disabledby: this.disabledby };
+    const isDone = await this.answers.tell(post('/site/vehicleuserremoved', devices, query), { accepted: done });
+    if (isDone) this.blocked.reload();
+    return isDone;
+  }
+}

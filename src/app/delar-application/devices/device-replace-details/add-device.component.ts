@@ -1,0 +1,41 @@
+import { Component, inject, input } from '@angular/core';
+import { Popup } from '@app/blocks/popup/popup';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { latest } from '@app/services/latest';
+import { openPaths } from '@app/services/server/open-paths';
+import { post } from '@app/services/server/request';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { DealerLists } from '../../shared/dealer-lists';
+
+const added = 'Device Added Successfully';
+
+/** Gives a dealer a device that can take the place of another. */
+@Component({
+  selector: 'app-add-device',
+  imports: [recordParts],
+  template: `
+    @let entries = device.entries;
+    <app-record-form popup noun="device" [record]="device">
+      <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealername" />
+      <app-input label="IMEI" inputmode="numeric" [formField]="entries.imeino" />
+      <app-input label="ICCID" inputmode="numeric" [formField]="entries.iccidno" />
+    </app-record-form>
+  `,
+})
+export class AddDeviceComponent {
+  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly lists = inject(DealerLists);
+  readonly popup = inject<Popup<typeof added>>(Popup);
+
+  /** The IMEI to begin with. */
+  readonly value = input('');
+
+  protected readonly dealers = latest(() => this.lists.esimDealers(), []);
+  protected readonly device = recordForm({
+    fresh: () => ({ dealername: '', imeino: this.value(), iccidno: '' }),
+    request: device => post(openPaths.deviceAddition, { ...device, createdby: this.createdby }),
+    accepted: added,
+    saved: () => this.popup.close(added),
+  });
+}

@@ -1,0 +1,47 @@
+import { Component, inject, input } from '@angular/core';
+import { readonly } from '@angular/forms/signals';
+import { Popup } from '@app/blocks/popup/popup';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { openPaths } from '@app/services/server/open-paths';
+import { post } from '@app/services/server/request';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { FoundDevice } from '../found-devices';
+
+const replaced = 'Device Replaced Successfully';
+
+/** Puts another device in the place of one. */
+@Component({
+  selector: 'app-replace',
+  imports: [recordParts],
+  template: `
+    @let entries = replacement.entries;
+    <app-record-form popup noun="replacement" [record]="replacement">
+      <app-input label="Old IMEI" inputmode="numeric" [formField]="entries.oldimeino" />
+      <app-input label="Old ICCID" inputmode="numeric" [formField]="entries.oldiccidno" />
+      <app-input label="New IMEI" inputmode="numeric" [formField]="entries.newimeino" />
+      <app-input label="New ICCID" inputmode="numeric" [formField]="entries.newiccidno" />
+    </app-record-form>
+  `,
+})
+export class ReplaceComponent {
+  private readonly replacedby = inject(DealerSession).dealer.userId;
+  readonly popup = inject<Popup<typeof replaced>>(Popup);
+
+  /** The device to replace; without one it is typed. */
+  readonly value = input<Partial<FoundDevice>>({});
+
+  protected readonly replacement = recordForm({
+    fresh: () => {
+      const { imeino: oldimeino = '', iccidno1: oldiccidno = '' } = this.value();
+      return { oldiccidno, oldimeino, newiccidno: '', newimeino: '' };
+    },
+    rules: ({ oldimeino, oldiccidno }) => {
+      readonly(oldimeino, () => !!this.value().imeino);
+      readonly(oldiccidno, () => !!this.value().iccidno1);
+    },
+    request: replacement => post(openPaths.deviceReplacement, { ...replacement, replacedby: this.replacedby }),
+    accepted: replaced,
+    saved: () => this.popup.close(replaced),
+  });
+}

@@ -1,0 +1,58 @@
+import { inject } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { Column } from '@app/blocks/data-grid/column';
+import { Question, Questions } from '@app/blocks/questions';
+import { SheetOptions, sheetUpload } from '@app/blocks/sheet/sheet-upload';
+import { get, Request } from '@app/services/server/request';
+import { DealerSession } from '@app/services/session/dealer-session';
+
+/** A device as the search by box or IMEI finds it. */
+export interface FoundDevice {
+  imeino: string;
+  iccidno1: string;
+  iccidno2: string;
+  vltdsno: string;
+  boxno: string;
+  dealername: string;
+}
+
+export const foundDeviceColumns: Column<FoundDevice>[] = [
+  { field: 'imeino', title: 'IMEI No', width: 150 },
+  { field: 'iccidno1', title: 'ICCID No 1', width: 180 },
+  { field: 'iccidno2', title: 'ICCID No 2', width: 180 },
+  { field: 'vltdsno', title: 'VLTD No', width: 120 },
+  { field: 'boxno', title: 'Box No', width: 120 },
+  { field: 'dealername', title: 'Dealer Name', width: 130 },
+];
+
+export const searchDevices = (boxno: string, imeino: string) => get('/esim/getImeiNoDetails', { boxno, imeino });
+
+export const removalQuestion: Question = { header: 'Remove', message: 'Are you sure you want to remove?' };
+
+/** Takes a device back from its dealer. */
+export function deviceRemoval() {
+  const answers = inject(Answers);
+  const dealername = inject(DealerSession).dealer.userId;
+  return ({ imeino }: FoundDevice) =>
+    answers.tell(get('/esim/deleteimeino', { imeino, dealername }), {
+      accepted: 'Device Successfully Removed',
+      loader: false,
+    });
+}
+
+/** A list that is sent after a question. The server tells in words of its own what became of it, and then it is gone. */
+export function confirmedSheet<R extends object>(columns: SheetOptions<R>['columns'], request: (rows: R[]) => Request) {
+  const answers = inject(Answers);
+  const questions = inject(Questions);
+  const question = { header: 'Confirm', message: 'Are you sure, you want to submit?', ok: 'Yes', cancel: 'No' };
+  return sheetUpload<R>(
+    { label: 'List of devices', columns, texts: { wrongFile: 'please insert only excel file (.xlsx)' } },
+    async rows => {
+      if (!(await questions.ask(question))) return false;
+      const { text } = await answers.send(request(rows), {
+        accepted: { when: (_, said) => /^(?!.*\bnot\b).*\bsuccess/i.test(said) },
+      });
+      return text !== undefined;
+    },
+  );
+}
