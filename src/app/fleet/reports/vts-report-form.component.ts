@@ -54,9 +54,11 @@ export class VtsReportFormComponent {
   });
   protected readonly plates = computed(() => this.vehicles().map(({ plateNo }) => plateNo));
 
+  private readonly ownPlate = computed(() => (this.isOfOne() ? (this.chosen.record()?.plateNo ?? '') : ''));
+
   protected readonly presets = presets;
   private readonly typed = linkedSignal({
-    source: () => ({ report: this.report(), plateNo: this.isOfOne() ? (this.chosen.record()?.plateNo ?? '') : '' }),
+    source: () => ({ report: this.report(), plateNo: this.ownPlate() }),
     computation: ({ plateNo }) => ({ ...emptyEntries(new Date()), plateNo, dateRange: 'customRange' }),
   });
   protected readonly entries = form(

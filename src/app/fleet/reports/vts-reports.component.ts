@@ -16,7 +16,7 @@ import { VtsReportFormComponent } from './vts-report-form.component';
     @if (opened(); as report) {
       <label>
         Report
-        <select #choice (change)="openForm(reports()[choice.selectedIndex])">
+        <select #choice aria-label="Report" (change)="openForm(reports()[choice.selectedIndex])">
           @for (each of reports(); track each.title) {
             <option [selected]="each === report">{{ each.title }}</option>
           }
