@@ -32,6 +32,7 @@ import { vehicles } from './fleet/vehicles.ts';
 import { zones } from './fleet/zones.ts';
 import { commercialMap } from './outside/commercial-map.ts';
 import { files } from './outside/files.ts';
+import { helpdesk } from './outside/helpdesk.ts';
 import { routing } from './outside/routing.ts';
 import { sms } from './outside/sms.ts';
 import type { Routes } from './routes.ts';
@@ -78,6 +79,7 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   tiles,
   files,
   commercialMap,
+  helpdesk,
   routing,
   sms,
 ];

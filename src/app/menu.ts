@@ -21,6 +21,7 @@ export const fleetMenu: Record<string, MenuEntry> = {
   Operators: { icon: 'people-outline', route: '/manage-fleet/operators' },
   'Company profile': { icon: 'business-outline', route: '/manage-fleet/profile' },
   Maintenance: { icon: 'build-outline', route: '/maintanence' },
+  Tickets: { icon: 'chatbubbles-outline', route: '/ticket' },
   GeoFence: { icon: 'scan-circle-outline', route: '/geofence/All/null', label: 'Zones' },
   Diagnosis: { icon: 'pulse-outline', route: '/diagnosis-user' },
   'IMEI diagnosis': { icon: 'hardware-chip-outline', route: '/diagnosis' },

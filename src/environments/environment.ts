@@ -43,8 +43,11 @@ export interface Environment {
     testPhoneNumbers: string[];
     parentTestAccounts: { mobileNo: string; code: number }[];
   };
-  /** HTTP Basic credentials, as base64 text. The live one never goes to a demo server. */
-  credential: { live: string; demo: string };
+  /**
+   * HTTP Basic credentials, as base64 text. The live one never goes to a demo server. Without one for the helpdesk
+   * there are no tickets.
+   */
+  credential: { live: string; demo: string; helpdesk: string };
   /** How the server names the two kinds of phone in push registrations. */
   pushTag: { android: string; ios: string };
   map: {
@@ -98,7 +101,7 @@ export const environment: Environment = {
     testPhoneNumbers: [],
     parentTestAccounts: [],
   },
-  credential: { live: '', demo: '' },
+  credential: { live: '', demo: '', helpdesk: '' },
   pushTag: { android: 'Android', ios: 'IOS' },
   map: { roadTiles: '', hybridTiles: '', script: '', scriptHosts: [], addressSearch: '', routing: '', placePage: '' },
   camera: { administrator: '', viewer: '', password: '' },

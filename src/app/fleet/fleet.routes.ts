@@ -4,6 +4,7 @@ import { liveRoutes } from './live/live.routes';
 import { phoneRoutes } from './phone/phone.routes';
 import { reportsRoutes } from './reports/reports.routes';
 import { settingsRoutes } from './settings/settings.routes';
+import { ticketsRoutes } from './tickets/tickets.routes';
 import { trackingRoutes } from './tracking/tracking.routes';
 
 /** All screens that need a fleet session, but for the tabs of the live screens. */
@@ -14,4 +15,5 @@ export const fleetRoutes: Routes = [
   ...settingsRoutes,
   ...phoneRoutes,
   ...administrationRoutes,
+  ...ticketsRoutes,
 ];

@@ -1,6 +1,10 @@
+/** Whether an address that came with data leads to a web page or a file there, and runs nothing. */
+export const isLink = (address: string | null | undefined): address is string =>
+  !!address && /^https?:$/.test(URL.parse(address)?.protocol ?? '');
+
 /** Opens an address that came with data in a new tab. Tells whether it was a link to a web page. */
 export function openLink(address: string | null | undefined) {
-  if (!address || !/^https?:$/.test(URL.parse(address)?.protocol ?? '')) return false;
+  if (!isLink(address)) return false;
   open(address, '_blank', 'noopener');
   return true;
 }

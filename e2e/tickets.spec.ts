@@ -1,0 +1,121 @@
+import type { Page } from '@playwright/test';
+import { findBrowser } from '../tools/browser.js';
+import { expect, logIn, press, test, toast, writeSession } from './fixtures';
+
+// The browser's own test microphone, which everybody may use.
+const args = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
+test.use({ launchOptions: { executablePath: findBrowser(), args } });
+
+async function open(page: Page) {
+  await logIn(page);
+  await page.goto('/#/ticket');
+}
+
+async function fileTicket(page: Page) {
+  await press(page, 'New ticket');
+  await page.getByLabel('Subject').fill('Siren stays silent');
+  await page.getByLabel('Description').fill('Since Monday');
+  await press(page, 'Create');
+}
+
+test('a ticket is filed, and talked about with texts, files and the own voice', async ({ page, demo }) => {
+  await open(page);
+  const tickets = page.locator('app-ticketconnector');
+  await expect(tickets.getByRole('heading')).toHaveText([
+    'Fuel sensor reads too low',
+    'Where does the cable go?',
+    'Vehicle shows no position',
+    'Invoice for March',
+  ]);
+
+  await fileTicket(page);
+  await expect(toast(page)).toContainText('Ticket created successfully');
+  await page.getByRole('button', { name: 'Siren stays silent' }).click();
+  await expect(page.getByText('The helpdesk has received this ticket.')).toBeVisible();
+
+  await page.getByLabel('Reply').fill('Still silent');
+  await press(page, 'Send');
+  await expect(page.getByRole('listitem').filter({ hasText: 'Still silent' })).toBeVisible();
+  await expect(page.getByLabel('Reply')).toHaveValue('');
+
+  const file = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) });
+  await page.getByLabel('Attach files').setInputFiles([file('one.txt'), file('two.txt'), file('three.txt')]);
+  await press(page, 'Remove two.txt');
+  demo.fail('/helpdesk/api/v2/tickets/15/reply', 503, 1);
+  await press(page, 'Send');
+  await expect(toast(page)).toContainText('Something bad happened; please try again later.');
+  await press(page, 'Send');
+  await expect(page.getByRole('link', { name: 'three.txt' })).toBeVisible();
+  await expect(page.getByLabel('Files to send')).toBeHidden();
+  const { body: sent } = demo.requests('/helpdesk/api/v2/tickets/15/reply').at(-1)!;
+  expect(sent).toMatchObject({ 'attachments[]': [{ name: 'one.txt' }, { name: 'three.txt' }], body: '.' });
+
+  await press(page, 'Record');
+  await expect(page.getByRole('button', { name: 'Stop and send' })).toBeVisible();
+  // The test microphone beeps once a second.
+  await page.waitForTimeout(1500);
+  await press(page, 'Stop and send');
+  const recording = page.getByLabel('recording.wav');
+  await expect(recording).toBeVisible();
+  await expect.poll(() => recording.evaluate((audio: HTMLAudioElement) => audio.duration)).toBeGreaterThan(1);
+  const loudest = await recording.evaluate(async (audio: HTMLAudioElement) => {
+    const file = await (await fetch(audio.src)).arrayBuffer();
+    return Math.max(...new Int16Array(file.slice(44)));
+  });
+  expect(loudest).toBeGreaterThan(1000);
+});
+
+test('a long conversation comes whole, and its pictures open large on its own page', async ({ page }) => {
+  await open(page);
+  await page.getByRole('button', { name: 'Fuel sensor reads too low' }).click();
+  await expect(page.getByText('Reading 65 was compared.')).toBeVisible();
+  await expect(page.locator('app-conversation ol > li')).toHaveCount(65);
+
+  await page.getByRole('button', { name: 'Where does the cable go?' }).click();
+  await expect(page.locator('app-conversation ol > li')).toHaveCount(2);
+  await page.getByRole('link', { name: 'Where does the cable go?' }).click();
+  await press(page, 'Enlarge cable.svg');
+  await expect(page.locator('app-image-conversation img')).toBeVisible();
+  await press(page, 'Close');
+  await page.evaluate(() => Object.defineProperty(navigator, 'mediaDevices', { value: undefined }));
+  await press(page, 'Record');
+  await expect(toast(page)).toContainText('Audio device not supported');
+});
+
+test('a company that the helpdesk does not know becomes a contact with its first ticket', async ({ page, demo }) => {
+  await logIn(page, 'globex');
+  await page.goto('/#/ticket');
+  await expect(page.getByText('No Tickets Available')).toBeVisible();
+  demo.answer('/fleettracking/user/getUserDetails', { fax: '', contactNo: '1' }, 1);
+  await fileTicket(page);
+  await expect(toast(page)).toContainText('Please update the email id and phone number in your profile');
+  await press(page, 'Create');
+  await expect(page.getByRole('button', { name: 'Siren stays silent' })).toBeVisible();
+  expect(demo.requests('/helpdesk/api/v2/tickets').find(({ method }) => method === 'POST')!.body).toEqual({
+    description: 'Since Monday',
+    subject: 'Siren stays silent',
+    requester_id: 732,
+    priority: 1,
+    status: 2,
+    source: 3,
+  });
+});
+
+test('without a credential there is no helpdesk', async ({ page, demo }) => {
+  demo.settings({ credential: { helpdesk: '' } });
+  await open(page);
+  await expect(page.getByText('No helpdesk is set up.')).toBeVisible();
+  expect(demo.requests('/helpdesk/api/v2/contacts')).toEqual([]);
+});
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 } });
+
+  test('a conversation opens over the list', async ({ page }) => {
+    await open(page);
+    await writeSession(page, { coversationId: '5' });
+    await page.getByRole('button', { name: 'Vehicle shows no position' }).click();
+    await expect(page.locator('ion-modal').getByText('We have received your ticket.')).toBeVisible();
+    expect(await page.evaluate(() => localStorage.getItem('coversationId'))).toBe('5');
+  });
+});

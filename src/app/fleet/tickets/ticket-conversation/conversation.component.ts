@@ -1,0 +1,145 @@
+import {
+  afterRenderEffect,
+  booleanAttribute,
+  Component,
+  computed,
+  DestroyRef,
+  ElementRef,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { catchError, firstValueFrom, of } from 'rxjs';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { Dialogs } from '@app/services/dialogs';
+import { latest } from '@app/services/latest';
+import { isLink } from '@app/services/open-link';
+import { plainText } from '@app/services/plain-text';
+import { Entry, Helpdesk } from '../helpdesk';
+import { timeText } from '../time-text';
+import { recordVoice, VoiceRecording } from './voice-recording';
+
+/** What was said about a ticket, and the means to reply: a text, files, or the own voice. Made anew for each ticket. */
+@Component({
+  selector: 'app-conversation',
+  imports: [AnswerComponent, IonButton, IonIcon],
+  templateUrl: './conversation.component.html',
+  styleUrl: './conversation.component.css',
+})
+export class ConversationComponent {
+  private readonly dialogs = inject(Dialogs);
+  private readonly helpdesk = inject(Helpdesk);
+
+  readonly ticket = input.required<string>();
+  /** Said when there is no microphone, or the user does not allow it. */
+  readonly noMicrophone = input.required<string>();
+  /** As beside the list of tickets: says whether the helpdesk has taken notice, and lets go of single files. */
+  readonly inTab = input(false, { transform: booleanAttribute });
+  /** Pictures that are pressed. */
+  readonly enlarged = output<string>();
+
+  protected readonly entries = latest<Entry[]>(
+    () => this.helpdesk.conversation(this.ticket(), this.inTab()).pipe(catchError(() => of(null))),
+    [],
+  );
+  protected readonly messages = computed(() => this.entries.value().map(messageOf));
+  protected readonly isAcknowledged = computed(() => this.inTab() && this.messages().length === 1);
+
+  protected readonly text = signal('');
+  protected readonly files = signal<readonly File[]>([]);
+  protected readonly chosenName = signal('');
+  protected readonly isSending = signal(false);
+  protected readonly voice = signal<VoiceRecording | 'asked' | undefined>(undefined);
+  protected readonly canSend = computed(() => !this.isSending() && (!!this.text() || !!this.files().length));
+
+  private readonly list = viewChild<ElementRef<HTMLElement>>('list');
+  private isLeft = false;
+
+  constructor() {
+    afterRenderEffect(() => {
+      const list = this.messages().length && this.list()?.nativeElement;
+      if (list) list.scrollTop = list.scrollHeight;
+    });
+    inject(DestroyRef).onDestroy(() => {
+      this.isLeft = true;
+      const voice = this.voice();
+      if (typeof voice === 'object') voice.drop();
+    });
+  }
+
+  protected attach(chooser: HTMLInputElement) {
+    const chosen = [...chooser.files!];
+    if (!chosen.length) return;
+    this.chosenName.set(chooser.value.split('\\').at(-1)!);
+    this.files.update(files => [...files, ...chosen]);
+    chooser.value = '';
+  }
+
+  protected remove(at: number) {
+    this.files.update(files => files.filter((_, i) => i !== at));
+  }
+
+  /** Files go first, without the text, which stays for a reply of its own. */
+  protected async send() {
+    if (!this.canSend()) return;
+    const [files, text] = [this.files(), this.text()];
+    if (files.length) {
+      if (await this.reply(files)) this.files.update(held => held.filter(file => !files.includes(file)));
+    } else if (await this.reply(text)) {
+      this.text.update(held => (held === text ? '' : held));
+    }
+  }
+
+  protected async record() {
+    this.voice.set('asked');
+    try {
+      const voice = await recordVoice();
+      if (this.isLeft) voice.drop();
+      else this.voice.set(voice);
+    } catch {
+      this.voice.set(undefined);
+      void this.dialogs.presentToast(this.noMicrophone(), 'refusal');
+    }
+  }
+
+  protected async stop(voice: VoiceRecording) {
+    this.voice.set(undefined);
+    this.isSending.set(true);
+    const file = await voice.stop().catch(() => undefined);
+    if (file) await this.reply([file]);
+    else void this.dialogs.presentToast('Please try again', 'refusal');
+    this.isSending.set(false);
+  }
+
+  /** Tells whether the reply has joined this conversation. */
+  private async reply(content: string | readonly File[]) {
+    this.isSending.set(true);
+    const isAdded = await firstValueFrom(
+      this.helpdesk.reply(this.ticket(), content).pipe(catchError(() => of(undefined))),
+    );
+    this.isSending.set(false);
+    if (isAdded === undefined) return false;
+    if (isAdded) void this.dialogs.presentToast('Sent successfully', 'success');
+    else void this.dialogs.presentToast('Please try again', 'refusal');
+    if (!this.isLeft) this.entries.reload();
+    return isAdded;
+  }
+}
+
+/** Replies with files have a lone full stop for a text. */
+function messageOf({ author, body = '', created_at, attachments = [] }: Entry) {
+  return {
+    author,
+    time: timeText(created_at),
+    text: attachments.length && body === '.' ? '' : plainText(body),
+    attachments: attachments.map(({ name, content_type, url }) => ({
+      name,
+      url: isLink(url) ? url : undefined,
+      kind: content_type?.split('/')[0],
+    })),
+  };
+}

@@ -1,0 +1,42 @@
+import { Location } from '@angular/common';
+import { Component, inject } from '@angular/core';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { Session } from '@app/services/session/session';
+import { hasHelpdesk } from '../helpdesk';
+import { ConversationComponent } from './conversation.component';
+import { ImageConversationComponent } from './image-conversation.component';
+
+/** The conversation that was open last, on a page of its own. */
+@Component({
+  selector: 'app-ticket-conversation',
+  imports: [ConversationComponent, PageComponent],
+  template: `
+    <app-page back fills [heading]="session.text('subject') || 'Ticket'" (left)="location.back()">
+      @if (!hasHelpdesk) {
+        <p>No helpdesk is set up.</p>
+      } @else if (ticket) {
+        <app-conversation
+          noMicrophone="Audio device not supported"
+          [ticket]="ticket"
+          (enlarged)="enlargeImage($event)"
+        />
+      } @else {
+        <p>Choose a ticket in the list first.</p>
+      }
+    </app-page>
+  `,
+  styles: 'p { padding: 16px }',
+})
+export class TicketConversationPage {
+  protected readonly location = inject(Location);
+  private readonly popups = inject(Popups);
+  protected readonly session = inject(Session);
+
+  protected readonly hasHelpdesk = hasHelpdesk();
+  protected readonly ticket = this.session.text('coversationId');
+
+  protected enlargeImage(image: string) {
+    return this.popups.open(ImageConversationComponent, { image });
+  }
+}

@@ -1,0 +1,112 @@
+import { Component, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { catchError, of, switchMap } from 'rxjs';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { Dialogs } from '@app/services/dialogs';
+import { latest } from '@app/services/latest';
+import { phoneLayout } from '@app/services/phone/device';
+import { Session } from '@app/services/session/session';
+import { Helpdesk, Ticket } from '../helpdesk';
+import { ConversationTabPage } from '../ticket-conversation/conversation-tab.page';
+import { AddTicketComponent } from './add-ticket.component';
+import { TicketconnectorComponent } from './ticketconnector.component';
+
+/** Stands in the list of a company that the helpdesk does not know yet. */
+const noTickets: Ticket = { id: '', subject: 'No Tickets Available', status: '', created_at: '', updated_at: '' };
+
+/** The company's tickets; beside them, or on a phone over them, the conversation of the chosen one. */
+@Component({
+  selector: 'app-ticket-card',
+  imports: [AnswerComponent, ConversationTabPage, IonButton, TicketconnectorComponent],
+  template: `
+    <section [class.beside]="chosen()">
+      <ion-button class="tool" (click)="openModel()">New ticket</ion-button>
+      <app-answer [of]="tickets" none="No tickets yet">
+        <div class="tickets">
+          @for (ticket of tickets.value(); track ticket.id) {
+            <app-ticketconnector [items]="ticket" (opened)="getConversation(ticket)" />
+          }
+        </div>
+      </app-answer>
+    </section>
+    @if (chosen(); as ticket) {
+      <app-conversation-tab [id]="ticket.id" [sub]="ticket.subject" (left)="goBack()" />
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex: 1;
+      min-height: 0;
+    }
+
+    section {
+      overflow: auto;
+      flex: 1;
+      padding: 16px;
+    }
+
+    section.beside {
+      flex: 0 0 360px;
+      border-right: 1px solid var(--line);
+    }
+
+    .tickets {
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(288px, 1fr));
+      gap: 8px;
+      margin-top: 16px;
+    }
+
+    app-conversation-tab {
+      flex: 1;
+      min-width: 0;
+    }
+  `,
+})
+export class TicketCardComponent {
+  private readonly dialogs = inject(Dialogs);
+  private readonly helpdesk = inject(Helpdesk);
+  private readonly popups = inject(Popups);
+  private readonly session = inject(Session);
+
+  protected readonly tickets = latest<Ticket[]>(
+    () =>
+      this.helpdesk.contactOf(this.session.text('corpId') ?? '').pipe(
+        switchMap(contact => {
+          if (contact) {
+            this.session.write('requesterId', contact);
+            return this.helpdesk.ticketsOf(contact);
+          }
+          void this.dialogs.presentToast('No Tickets.....!');
+          return of([noTickets]);
+        }),
+        catchError(() => of(null)),
+      ),
+    [],
+  );
+  /** On desktops. */
+  protected readonly chosen = signal<{ id: string; subject: string } | undefined>(undefined);
+
+  protected async openModel() {
+    await this.popups.open(AddTicketComponent);
+    this.tickets.reload();
+  }
+
+  protected async getConversation(ticket: Ticket) {
+    const [id, subject] = [String(ticket.id), ticket.subject];
+    if (phoneLayout.matches) {
+      await this.popups.open(ConversationTabPage, { id, sub: subject });
+      this.tickets.reload();
+      return;
+    }
+    this.session.write('coversationId', id);
+    this.session.write('subject', subject);
+    this.chosen.set({ id, subject });
+  }
+
+  protected goBack() {
+    this.chosen.set(undefined);
+  }
+}

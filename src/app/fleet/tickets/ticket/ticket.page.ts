@@ -1,0 +1,43 @@
+import { Location } from '@angular/common';
+import { Component, inject } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { Session } from '@app/services/session/session';
+import { hasHelpdesk } from '../helpdesk';
+import { TicketCardComponent } from './ticket-card.component';
+
+/** What a company has asked the helpdesk, with a way back to the conversation that was open last. */
+@Component({
+  selector: 'app-ticket',
+  imports: [PageComponent, RouterLink, TicketCardComponent],
+  template: `
+    <app-page heading="Tickets" back fills (left)="location.back()">
+      @if (hasHelpdesk && session.text('subject')) {
+        <a bar routerLink="/ticket-conversation">{{ session.text('subject') }}</a>
+      }
+      @if (hasHelpdesk) {
+        <app-ticket-card />
+      } @else {
+        <p>No helpdesk is set up.</p>
+      }
+    </app-page>
+  `,
+  styles: `
+    a {
+      overflow: hidden;
+      max-width: min(320px, 40vw);
+      text-overflow: ellipsis;
+      white-space: nowrap;
+    }
+
+    p {
+      padding: 16px;
+    }
+  `,
+})
+export class TicketPage {
+  protected readonly location = inject(Location);
+  protected readonly session = inject(Session);
+
+  protected readonly hasHelpdesk = hasHelpdesk();
+}

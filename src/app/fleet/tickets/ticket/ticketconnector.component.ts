@@ -1,0 +1,44 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { CardComponent } from '@app/blocks/card/card.component';
+import { Session } from '@app/services/session/session';
+import { Ticket } from '../helpdesk';
+import { timeText } from '../time-text';
+
+const statusNames: Record<string, string> = { 2: 'open', 3: 'pending', 4: 'Resolved', 5: 'closed' };
+
+/** A ticket in the list. The one whose conversation is open stands out. */
+@Component({
+  selector: 'app-ticketconnector',
+  imports: [CardComponent],
+  template: `<app-card
+    [class.front]="isOpen()"
+    [heading]="items().subject"
+    [facts]="facts()"
+    [press]="items().id ? press : undefined"
+  />`,
+  styles: `
+    .front {
+      border-color: var(--accent);
+      background: var(--accent-soft);
+    }
+  `,
+})
+export class TicketconnectorComponent {
+  private readonly session = inject(Session);
+
+  readonly items = input.required<Ticket>();
+  readonly opened = output();
+
+  /** The entry of an empty list opens nothing. */
+  protected readonly press = () => this.opened.emit();
+  protected readonly isOpen = computed(() => String(this.items().id) === this.session.text('coversationId'));
+  protected readonly facts = computed(() => {
+    const { id, status, created_at, updated_at } = this.items();
+    return [
+      { name: 'Number', text: String(id) },
+      { name: 'Status', text: statusNames[status ?? ''] },
+      { name: 'Created', text: timeText(created_at) },
+      { name: 'Updated', text: timeText(updated_at) },
+    ];
+  });
+}
