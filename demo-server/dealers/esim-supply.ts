@@ -17,7 +17,7 @@ import { Content, Refusal, type Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
 import { deviceModels } from '../world/fleet.ts';
 import { esimDevice } from '../world/services.ts';
-import { deliver, pack } from '../world/supply.ts';
+import { boxRefusal, deliver, pack } from '../world/supply.ts';
 import type { Box, Order, Payment, SalesInvoice, World } from '../world.ts';
 
 /** The maker's way from packed boxes to devices that a dealer holds. */
@@ -259,23 +259,19 @@ function deliveries({ web }: Routes, world: World) {
     })),
   );
 
-  const refusal = (boxNo: string) => {
-    const box = world.boxes.first('no', boxNo);
-    return box ? box.invoiceNo && 'Serial No Already Exists' : 'Invalid Serial No';
-  };
   web.get('/esim/getSalesDealerInvoice', ({ query }) =>
     world.salesInvoices.of('dealerId', query.dealer).map(({ no }) => no),
   );
   web.get('/esim/getEsimSerialNoValidation', ({ query }) => [
-    { message: refusal(query.serialno) ?? 'Valid Serial No' },
+    { message: boxRefusal(world, query.serialno) ?? 'Valid Serial No' },
   ]);
 
   web.post<NewDelivery>('/esim/saveEsimSales', ({ body }) => {
     const { invoiceno, saledistributor, saledate, totalquantity, createdby, salesdetail } = body;
     const invoice = world.salesInvoices.first('no', invoiceno);
     if (invoice?.dealerId !== saledistributor) return { message: `${invoiceno} is no invoice of ${saledistributor}` };
-    const wrong = salesdetail.find(({ serialno }) => refusal(serialno));
-    if (wrong) return { message: `${refusal(wrong.serialno)} ${wrong.serialno}` };
+    const wrong = salesdetail.find(({ serialno }) => boxRefusal(world, serialno));
+    if (wrong) return { message: `${boxRefusal(world, wrong.serialno)} ${wrong.serialno}` };
     deliver(
       world,
       invoice,

@@ -18,6 +18,12 @@ export function pack(
   for (const device of packed) devices.change(device, { boxNo: no });
 }
 
+/** Why a box can't be sold. */
+export function boxRefusal({ boxes }: World, no: string) {
+  const box = boxes.first('no', no);
+  return box ? box.invoiceNo && 'Serial No Already Exists' : 'Invalid Serial No';
+}
+
 /** Delivers boxes that an invoice sold. Their devices then belong to its dealer. */
 export function deliver(world: World, invoice: SalesInvoice, boxNos: string[], date: string, by = maker) {
   const slotNo = String(invoice.deliveries.length + 1);

@@ -4,19 +4,24 @@ import { Request } from '@app/services/server/request';
 import { Answers } from '../answers';
 
 export interface CollectOptions<T extends Record<keyof T, string>> {
-  /** What is typed for each line, and how it is called. */
-  typed: Record<keyof T & string, string>;
+  /** What is typed for each line, and how it is called. The rest of it comes with the server's answer. */
+  typed: Partial<Record<keyof T & string, string>>;
   /** Said when nothing was typed. */
   empty: string;
   /** Said when a line holds the same number already. */
   twice: string;
   /** Asks the server about a line; any answer but one of `refused`, shown in the words there, is a yes. */
-  check?: { request: (line: T) => Request; refused: Record<string, string> };
+  check?: {
+    request: (line: T) => Request;
+    refused: Record<string, string>;
+    /** The line as the server knows it, and nothing from an answer that is none. */
+    found?: (answer: object) => T | undefined;
+  };
 }
 
 /** Lines that the user types one by one, to be sent together; `app-collection` shows them. */
 export interface Collection<T> {
-  readonly typed: Record<keyof T & string, string>;
+  readonly typed: Partial<Record<keyof T & string, string>>;
   readonly lines: Signal<readonly T[]>;
   /** Tells whether the line was taken. */
   add(line: T): Promise<boolean>;
@@ -35,24 +40,30 @@ export function collect<T extends Record<keyof T, string>>({
   const names = Object.keys(typed) as (keyof T)[];
   const isHeld = (line: T) => lines().some(held => names.some(name => held[name] === line[name]));
 
-  const isGood = ({ request, refused }: NonNullable<typeof check>, line: T) =>
-    answers.tell<object>(request(line), {
-      accepted: { when: (answer, word) => [answer].flat().length > 0 && !Object.hasOwn(refused, word), say: '' },
+  const ask = async ({ request, refused, found = () => line }: NonNullable<typeof check>, line: T) => {
+    const { accepted, value } = await answers.send<object>(request(line), {
+      accepted: {
+        when: (answer, word) => [answer].flat().length > 0 && !Object.hasOwn(refused, word) && !!found(answer),
+        say: '',
+      },
       refused,
       loader: false,
     });
+    return accepted ? found(value!) : undefined;
+  };
 
   return {
     typed,
     lines,
     async add(line) {
       const problem = names.some(name => !line[name]) ? empty : isHeld(line) ? twice : '';
-      if (problem) await dialogs.showConfirm(problem);
-      else if (!check || (await isGood(check, line))) {
-        lines.update(lines => [...lines, line]);
-        return true;
+      if (problem) {
+        await dialogs.showConfirm(problem);
+        return false;
       }
-      return false;
+      const good = check ? await ask(check, line) : line;
+      if (good) lines.update(lines => [...lines, good]);
+      return !!good;
     },
     remove: line => lines.update(lines => lines.filter(held => held !== line)),
   };

@@ -16,7 +16,7 @@ import { Collection } from './collect';
   template: `
     <div class="entry">
       @for (name of names(); track name) {
-        <app-field [label]="of().typed[name]">
+        <app-field [label]="of().typed[name]!">
           <input
             #entry
             autocomplete="off"
@@ -44,7 +44,7 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
 
   protected readonly names = computed(() => Object.keys(this.of().typed) as (keyof T & string)[]);
   protected readonly columns = computed((): Column<T>[] => [
-    ...this.names().map(field => ({ field, title: this.of().typed[field] })),
+    ...this.names().map(field => ({ field, title: this.of().typed[field]! })),
     { button: 'Delete', title: 'Delete', width: 200, press: line => this.of().remove(line) },
   ]);
 

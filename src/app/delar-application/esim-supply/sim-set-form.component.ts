@@ -1,23 +1,19 @@
 import { Component, input } from '@angular/core';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { SheetChooserComponent } from '@app/blocks/sheet/sheet-chooser.component';
-import { SheetPreviewComponent } from '../shared/sheet-preview.component';
+import { SheetRowsComponent } from '../shared/sheet-rows.component';
 import { SimSetUpload } from './sim-sets';
 
 /** Says which purchase a spreadsheet of SIM cards belongs to. Stands above the list of the cards. */
 @Component({
   selector: 'app-sim-set-form',
-  imports: [recordParts, SheetChooserComponent, SheetPreviewComponent],
+  imports: [recordParts, SheetRowsComponent],
   template: `
     @let sets = of();
     @let entries = sets.purchase.entries;
     <app-record-form noun="SIM cards" [record]="sets.purchase">
       <app-choice-field label="Purchase order" [choices]="sets.orders" [formField]="entries.orderno" />
       <app-input label="Order quantity" inputmode="numeric" [formField]="entries.orderquantity" />
-      <app-sheet-chooser [upload]="sets.sheet" />
-      @if (sets.sheet.records().length) {
-        <app-sheet-preview [of]="sets.sheet" />
-      }
+      <app-sheet-rows [of]="sets.sheet" />
     </app-record-form>
   `,
   styles: ':host { display: contents }',

@@ -1,11 +1,11 @@
 import { inject } from '@angular/core';
 import { recordForm } from '@app/blocks/record-form/record-form';
-import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../shared/esim-device';
+import { supplySheet } from '../shared/supply-sheet';
 
 /** The SIM cards of one device, before there is a device. Those with two profiles lack the keys of the third. */
 export type SimSet = Pick<
@@ -51,16 +51,10 @@ export type SimSetUpload = ReturnType<typeof simSetUpload>;
 /** Takes the SIM cards that came with a purchase from a spreadsheet; `app-sim-set-form` shows it. */
 export function simSetUpload({ profiles, template, loader, saved }: SimSetOptions) {
   const server = inject(Server);
-  const { companyId, userId } = inject(DealerSession).dealer;
+  const { companyId } = inject(DealerSession).dealer;
 
-  const sheet = sheetUpload<SimSet>({
+  const sheet = supplySheet<SimSet>({
     columns: { ...twoProfiles, ...(profiles === 3 && thirdProfile) },
-    added: { createdby: userId, createddate: null, updatedby: null, updateddate: null },
-    label: 'Choose spreadsheet',
-    texts: {
-      wrongFile: 'please insert only excel file (.xlsx)',
-      noRecords: "check your excell file,don't enter blank spaces",
-    },
     template,
   });
 

@@ -4,11 +4,10 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 import { GridExporter, sheet } from '@app/blocks/grid-export';
 import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
-import { SheetChooserComponent } from '@app/blocks/sheet/sheet-chooser.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { post } from '@app/services/server/request';
 import { EsimDevice } from '../../shared/esim-device';
-import { SheetPreviewComponent } from '../../shared/sheet-preview.component';
+import { SheetRowsComponent } from '../../shared/sheet-rows.component';
 
 const written = [
   'iccidno1',
@@ -28,13 +27,10 @@ const written = [
 /** Gives the numbers of SIM cards whose ICCIDs are in a spreadsheet. */
 @Component({
   selector: 'app-download-msisdn',
-  imports: [PopupComponent, SheetChooserComponent, SheetPreviewComponent],
+  imports: [PopupComponent, SheetRowsComponent],
   template: `
     <app-popup heading="MSISDN download">
-      <app-sheet-chooser [upload]="upload" />
-      @if (upload.records().length) {
-        <app-sheet-preview [of]="upload" />
-      }
+      <app-sheet-rows [of]="upload" />
     </app-popup>
   `,
 })

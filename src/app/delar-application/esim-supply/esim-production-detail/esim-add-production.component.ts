@@ -11,6 +11,7 @@ import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { boxNumber } from '../../shared/box-number';
 import { SheetPreviewComponent } from '../../shared/sheet-preview.component';
 import { Box, DeviceLine } from '../boxes';
 
@@ -40,12 +41,7 @@ export class EsimAddProductionComponent {
   private readonly user = inject(DealerSession).dealer;
   readonly popup = inject<Popup<typeof added>>(Popup);
 
-  protected readonly number = latest<string | number>(() => {
-    const request = get('/esim/generateSerialno', { companyid: this.user.companyId });
-    return this.server.ask(request, number =>
-      typeof number === 'string' || typeof number === 'number' ? number : undefined,
-    );
-  }, '');
+  protected readonly number = boxNumber('/esim/generateSerialno');
   protected readonly models = latest(() => this.server.words(get('/esim/getModel')), []);
 
   protected readonly devices = collect<DeviceLine>({

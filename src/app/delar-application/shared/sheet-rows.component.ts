@@ -1,0 +1,20 @@
+import { Component, input } from '@angular/core';
+import { SheetChooserComponent } from '@app/blocks/sheet/sheet-chooser.component';
+import { SheetUpload } from '@app/blocks/sheet/sheet-upload';
+import { SheetPreviewComponent } from './sheet-preview.component';
+
+/** Chooses a spreadsheet, and shows how it begins. */
+@Component({
+  selector: 'app-sheet-rows',
+  imports: [SheetChooserComponent, SheetPreviewComponent],
+  template: `
+    <app-sheet-chooser [upload]="of()" />
+    @if (of().records().length) {
+      <app-sheet-preview [of]="of()" />
+    }
+  `,
+  styles: ':host { display: contents }',
+})
+export class SheetRowsComponent {
+  readonly of = input.required<SheetUpload>();
+}
