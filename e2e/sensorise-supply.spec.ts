@@ -1,4 +1,114 @@
-import { choose, expect, logInDealer, press, row, test } from './fixtures';
+import type { Page } from '@playwright/test';
+import type { SheetData } from 'write-excel-file/node';
+import { choose, expect, logInDealer, press, row, sheet, test } from './fixtures';
+
+const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
+/** Reads a message, and puts it away. */
+async function read(page: Page, text: string) {
+  await expect(page.locator('ion-alert')).toContainText(text);
+  await press(page, 'Ok');
+  await expect(page.locator('ion-alert', { hasText: text })).toHaveCount(0);
+}
+const chooseSheet = async (page: Page, rows: SheetData) =>
+  page.locator('input[type=file]').setInputFiles(await sheet('list.xlsx', rows));
+
+test('the provider’s cards are bought, built into devices, packed, sold, and their activation asked for', async ({
+  page,
+  demo,
+}) => {
+  const cards = ['89910000000000000001', '89910000000000000002'];
+  const imeis = ['860000000000001', '860000000000002'];
+  await page.clock.setFixedTime('2026-03-07T09:05:00');
+  await logInDealer(page, 'qenta-sa');
+  await press(page, 'Provider purchases');
+  await expect(field(page, 'Order time')).toHaveValue('9:5');
+  await field(page, 'Order number').fill('SN/1');
+  await field(page, 'Order quantity').fill('10');
+  await press(page, 'Save');
+  await read(page, "check your excell file,don't enter blank spaces");
+  await chooseSheet(page, [['iccidno'], ...cards.map(card => [card])]);
+  await press(page, 'Save');
+  await read(page, 'Purchase Saved Successfully');
+  const [bought] = demo.requests('/sensorise/saveSensorisePurchase');
+  expect(bought.query).toMatchObject({ orderno: 'SN/1', orderdate: '2026-03-07', ordertime: '9:5' });
+  expect(bought.body).toMatchObject([{ iccidno1: cards[0], createdby: 'qenta-sa', updatedby: null }, {}]);
+  for (const [password, answer] of [
+    ['guess', 'Incorrect Password'],
+    ['sr-demo', 'SR Status Saved Successfully'],
+  ]) {
+    await press(page, 'Update SR status');
+    await page.getByPlaceholder('Enter the Password').fill(password);
+    await press(page, 'Ok');
+    await read(page, answer);
+  }
+  expect(demo.requests('/sensorise/updateSensoriseSRStatus')).toHaveLength(1);
+
+  await press(page, 'Manufacture');
+  await choose(page, 'Purchase order', 'SN/1');
+  await field(page, 'Quantity').fill('2');
+  await choose(page, 'Manufacturing unit', 'Plant b');
+  await chooseSheet(page, [['iccidno', 'imei'], ...cards.map((card, i) => [card, imeis[i]])]);
+  await press(page, 'Save');
+  await read(page, 'Manufacture Saved Sucessfully');
+  expect(demo.requests('/sensorise/saveSensoriseManufacture')[0].query).toMatchObject({ mfgunit: 'PLANT B' });
+
+  await press(page, 'Provider boxes');
+  await press(page, 'Add box');
+  await choose(page, 'Device model', 'NV20');
+  for (const [imei, refusal] of [
+    ['', 'Enter the Imei Number'],
+    ['1', 'Invalid IMEI'],
+    [imeis[0], ''],
+    [imeis[0], 'Imei No Already Assigned'],
+    [imeis[1], ''],
+  ]) {
+    await field(page, 'Imei Number').fill(imei);
+    await press(page, 'Add');
+    if (refusal) await read(page, refusal);
+    else await expect(field(page, 'Imei Number')).toHaveValue('');
+  }
+  await press(page, 'Save');
+  await read(page, 'Production Added Succesfully');
+  expect(demo.requests('/sensorise/saveSensoriseProduction')[0].body).toMatchObject({
+    serialno: 200100,
+    quantity: 2,
+    createddate: null,
+    updatedby: 'qenta-sa',
+    salesdetail: cards.map((iccidno, i) => ({ imei: imeis[i], iccidno, vltdsno: expect.stringMatching(/^VL/) })),
+  });
+  await row(page, '200100').getByRole('button', { name: 'View Detail' }).click();
+  await expect(row(page, imeis[1])).toContainText(cards[1]);
+  await press(page, 'Close');
+
+  await press(page, 'Provider box sales');
+  await press(page, 'Add sale');
+  await choose(page, 'Distributor', 'north');
+  await field(page, 'Sales quantity').fill('2');
+  await field(page, 'Invoice number').fill('SI/1');
+  await field(page, 'Serial Number').fill('100001');
+  await press(page, 'Add');
+  await read(page, 'Serial No Already Exists');
+  await field(page, 'Serial Number').fill('200100');
+  await press(page, 'Add');
+  await expect(row(page, '200100').last()).toBeVisible();
+  await press(page, 'Save');
+  await read(page, 'Sales Details Added Succesfully');
+  expect(demo.requests('/sensorise/saveSensoriseSales')[0].body).toMatchObject({
+    createdby: null,
+    updatedby: 'null',
+    salesdetail: [{ serialno: '200100' }],
+  });
+  await row(page, 'SI/1').getByRole('button', { name: 'View Detail' }).click();
+  await row(page, '200100').getByRole('button', { name: 'View Detail' }).click();
+  await expect(row(page, cards[0])).toContainText(imeis[0]);
+
+  await logInDealer(page, 'north');
+  await press(page, 'CA request');
+  await choose(page, 'Invoice', 'SI/1');
+  for (const imei of imeis) await row(page, imei).getByRole('checkbox').check();
+  await press(page, 'Request activation');
+  await read(page, 'CA Request Saved Successfully');
+});
 
 test('a dealer asks for the activation of some devices of a box', async ({ page, demo, world }) => {
   const [first, , second] = world.boxes.of('invoiceNo', 'QI-1011');
@@ -13,10 +123,9 @@ test('a dealer asks for the activation of some devices of a box', async ({ page,
 
   demo.answer('/sensorise/saveSensoriseCARequest', { message: 'No' }, 1);
   await press(page, 'Request activation');
-  await expect(page.getByText('Please Contact Support Team')).toBeVisible();
-  await press(page, 'Ok');
+  await read(page, 'Please Contact Support Team');
   await press(page, 'Request activation');
-  await expect(page.getByText('CA Request Saved Successfully')).toBeVisible();
+  await read(page, 'CA Request Saved Successfully');
   await expect(page.getByText('Choose an invoice')).toBeVisible();
   expect(demo.requests('/sensorise/saveSensoriseCARequest')[1].body).toEqual([
     {

@@ -17,6 +17,10 @@ const makersMenu = [
   'EsimSalesInvoiceDetails',
   'EsimSalesDetail',
   'EsimTransportDetails',
+  'PurchaseDetail',
+  'ManufactureDetail',
+  'ProductionDetails',
+  'SalesDetail',
   'DeviceStatusUpdate',
   'CaRequest',
 ];

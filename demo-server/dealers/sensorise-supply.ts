@@ -2,14 +2,241 @@ import type {
   ActivationRequest,
   BoughtDevice,
 } from '@app/delar-application/sensorise-supply/dealer-detail/dealer-detail.page';
+import type {
+  MadeDevice,
+  PairedCard,
+} from '@app/delar-application/sensorise-supply/manufacture-detail/manufacture-detail.page';
+import type { PackedDevice } from '@app/delar-application/sensorise-supply/packed-device';
+import type { NewProviderBox } from '@app/delar-application/sensorise-supply/production-details/add-production.component';
+import type { ProviderBox } from '@app/delar-application/sensorise-supply/production-details/production-details.page';
+import type {
+  BoughtCard,
+  ProviderCard,
+} from '@app/delar-application/sensorise-supply/purchase-detail/purchase-detail.page';
+import type { NewProviderSale } from '@app/delar-application/sensorise-supply/sales-detail/add-sale.component';
+import type { ProviderSale } from '@app/delar-application/sensorise-supply/sales-detail/sales-detail.page';
+import type { SoldDevice } from '@app/delar-application/sensorise-supply/sales-detail/view-serial-details.component';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { request } from '../world/services.ts';
-import type { World } from '../world.ts';
+import { maker } from '../world/dealers.ts';
+import { addSim, deviceModels } from '../world/fleet.ts';
+import { cardStatus, request } from '../world/services.ts';
+import { boxRefusal, deliver, pack } from '../world/supply.ts';
+import type { Device, World } from '../world.ts';
 
-/** The way of devices whose cards one provider makes, up to their activation. */
+/** The way of devices whose cards one provider makes, from the purchase of the cards to their activation. */
 export function sensoriseSupply(routes: Routes, world: World) {
+  purchases(routes, world);
+  manufacture(routes, world);
+  sales(routes, world);
   activations(routes, world);
+}
+
+const cardsOf = (world: World, companyId: string) =>
+  world.orders
+    .of('companyId', companyId)
+    .flatMap(order => world.sims.of('orderNo', order.no).map(sim => ({ order, sim })));
+
+function purchases({ web }: Routes, world: World) {
+  type State = Pick<ProviderCard, 'cardstate' | 'cardstatus' | 'lastsraction' | 'lastsrproduct' | 'lastsrdate'>;
+  /** What the provider has told of its cards. It is asked only when somebody wants it. */
+  const states = new Map<string, State>();
+  const askProvider = () => {
+    for (const device of world.devices) {
+      const last = world.services.of('imeiNo', device.imeiNo).at(-1);
+      if (!last) continue;
+      states.set(device.iccidNo, {
+        cardstate: last.activated ? 'Activated' : 'Requested',
+        cardstatus: cardStatus(world, device),
+        lastsraction: last.request.kind,
+        lastsrproduct: last.request.validity,
+        lastsrdate: last.request.date,
+      });
+    }
+  };
+  askProvider();
+
+  web.get('/sensorise/getSensorisePurchaseAll', ({ query }) =>
+    cardsOf(world, query.companyid).map(({ order, sim }): ProviderCard => {
+      const imei = world.devices.first('iccidNo', sim.iccidNo)?.imeiNo;
+      return {
+        orderno: order.no,
+        orderdate: order.date,
+        orderquantity: order.quantity,
+        iccidno: sim.iccidNo,
+        sim1: sim.simNo1,
+        sim2: sim.simNo2,
+        commercialactivationdate: world.services.of('imeiNo', imei)[0]?.activated ?? '',
+        cardenddate: sim.validUntil,
+        ...(states.get(sim.iccidNo) ?? {
+          cardstate: '',
+          cardstatus: '',
+          lastsraction: '',
+          lastsrproduct: '',
+          lastsrdate: '',
+        }),
+      };
+    }),
+  );
+  web.post<BoughtCard[]>('/sensorise/saveSensorisePurchase', ({ query, body }) => {
+    if (world.orders.first('no', query.orderno)) return { message: 'Purchase Order No Already Exists' };
+    const iccids = body.map(({ iccidno1 }) => iccidno1);
+    const known = iccids.find((iccid, i) => world.sim(iccid) || iccids.indexOf(iccid) < i);
+    if (known) return { message: `ICCID ${known} Already Exists` };
+    const by = body[0].createdby;
+    world.orders.add({
+      id: String(world.orders.length + 1),
+      no: query.orderno,
+      companyId: query.companyid,
+      provider: 'Sensorise',
+      date: query.orderdate,
+      amount: '',
+      quantity: query.orderquantity,
+      by,
+      document: null,
+      payments: [],
+    });
+    for (const iccidNo of iccids) addSim(world, { iccidNo, orderNo: query.orderno, createdBy: by });
+    return { message: 'Purchase Saved Successfully' };
+  });
+
+  web.get('/sensorise/passwordAuthentication', ({ query }) => ({
+    message: query.password === 'sr-demo' ? 'correct password' : 'Incorrect Password',
+  }));
+  web.get('/sensorise/updateSensoriseSRStatus', () => {
+    askProvider();
+    return { message: 'SR Status Updated Successfully' };
+  });
+}
+
+const isPacked = (world: World, { boxNo }: Device) => !!world.boxes.first('no', boxNo);
+
+/** Cards become devices, and devices fill boxes. */
+function manufacture({ web }: Routes, world: World) {
+  const runs = new Map<string, Pick<MadeDevice, 'mfgslot' | 'mfgquantity' | 'mfgdate' | 'mfgunit'>>();
+  const made = ({ iccidNo, imeiNo, vltdNo }: Device): MadeDevice => ({
+    orderno: world.sim(iccidNo)?.orderNo ?? '',
+    iccidno: iccidNo,
+    imei: imeiNo,
+    vltdsno: vltdNo,
+    ...(runs.get(imeiNo) ?? { mfgslot: '1', mfgquantity: '', mfgdate: '', mfgunit: 'PLANT A' }),
+  });
+
+  web.get('/sensorise/getPurchase', ({ query }) => world.orders.of('companyId', query.companyid).map(({ no }) => no));
+  web.get('/sensorise/getMFGUnit', () => ['PLANT A', 'Plant b']);
+  web.get('/sensorise/getSensoriseManufactureAll', ({ query }) =>
+    cardsOf(world, query.companyid)
+      .flatMap(({ sim }) => world.devices.first('iccidNo', sim.iccidNo) ?? [])
+      .map(made),
+  );
+  web.post<PairedCard[]>('/sensorise/saveSensoriseManufacture', ({ query, body }) => {
+    for (const { iccidno1, imei } of body) {
+      if (world.sim(iccidno1)?.orderNo !== query.orderno) return { message: `Invalid ICCID Number ${iccidno1}` };
+      if (world.devices.first('iccidNo', iccidno1)) return { message: `ICCID ${iccidno1} Already Exists` };
+      if (world.device(imei)) return { message: `IMEI ${imei} Already Exists` };
+    }
+    const { mfgquantity, mfgdate, mfgunit } = query;
+    const mfgslot = String(runs.size + 2);
+    for (const { iccidno1, imei } of body) {
+      world.devices.add({
+        ...deviceModels[0],
+        imeiNo: imei,
+        iccidNo: iccidno1,
+        vltdNo: `VL${300_000 + world.devices.length}`,
+        dealerId: maker,
+        boxNo: '',
+        slotNo: '',
+        comments: [],
+      });
+      runs.set(imei, { mfgslot, mfgquantity, mfgdate, mfgunit });
+    }
+    return { message: 'Manufacture Saved Successfully' };
+  });
+
+  web.get('/sensorise/getSensoriseProductionAll', ({ query }) =>
+    world.boxes.of('companyId', query.companyid).map((box): ProviderBox => ({
+      serialno: box.no,
+      qty: world.devices.of('boxNo', box.no).length,
+      date: box.packed,
+    })),
+  );
+  web.get('/sensorise/getSensoriseProductionDetail', ({ query }) =>
+    world.devices.of('boxNo', query.serialno).map(({ iccidNo, imeiNo, vltdNo }): PackedDevice => ({
+      imei: imeiNo,
+      iccidno: iccidNo,
+      vltdsno: vltdNo,
+    })),
+  );
+
+  let next = 200_100;
+  web.get('/sensorise/generateSerialno', () => next++);
+  web.get('/sensorise/getModel', () => deviceModels.map(({ model }) => model));
+  web.get('/sensorise/getSingleSensoriseManufactureByImei', ({ query }) => {
+    const device = world.device(query.imei);
+    if (!device) return { message: 'Invalid IMEI' };
+    return isPacked(world, device) ? { message: 'IMEI Already Exists' } : made(device);
+  });
+  web.post<NewProviderBox>('/sensorise/saveSensoriseProduction', ({ body }) => {
+    const { companyid, serialno, createdby, salesdetail, devicemodel } = body;
+    const no = String(serialno ?? '');
+    const devices = salesdetail.flatMap(({ imei }) => world.device(imei) ?? []);
+    const isWrong = devices.length < salesdetail.length || devices.some(device => isPacked(world, device));
+    if (!no || world.boxes.first('no', no) || isWrong) return { message: 'Production Not Saved' };
+    for (const device of devices) device.model = devicemodel;
+    pack(world, devices, { no, companyId: companyid, by: createdby });
+    return { message: 'Production Saved Successfully' };
+  });
+}
+
+function sales({ web }: Routes, world: World) {
+  web.get('/sensorise/getDealer', () => world.dealers.map(({ id }) => id).filter(id => id !== maker));
+  web.get('/sensorise/getSensoriseSalesAll', ({ query }) =>
+    world.salesInvoices
+      .filter(({ no }) => world.boxes.first('invoiceNo', no)?.companyId === query.companyid)
+      .flatMap(({ no, dealerId, deliveries }) =>
+        deliveries.map(({ date, quantity }): ProviderSale => ({
+          invoiceno: no,
+          saledistributor: dealerId,
+          saledate: date,
+          totalquantity: quantity,
+        })),
+      ),
+  );
+  web.get('/sensorise/getSensoriseSerialNoImeiNo', ({ query }) =>
+    world.devices.of('boxNo', query.serialno).map(({ iccidNo, imeiNo }): SoldDevice => ({
+      iccidno: iccidNo,
+      imei: imeiNo,
+    })),
+  );
+  web.get('/sensorise/getSensoriseSerialNoValidation', ({ query }) => [
+    { message: boxRefusal(world, query.serialno) ?? 'Valid Serial No' },
+  ]);
+
+  web.post<NewProviderSale>('/sensorise/saveSensoriseSales', ({ body }) => {
+    const { invoiceno: no, saledistributor: dealerId, saledate: date, totalquantity: quantity, salesdetail } = body;
+    const held = world.salesInvoices.first('no', no);
+    if (held && held.dealerId !== dealerId) return { message: 'Invoice No Already Exists' };
+    const boxNos = salesdetail.map(({ serialno }) => serialno);
+    if (boxNos.some(boxNo => boxRefusal(world, boxNo))) return { message: 'Invalid Serial No' };
+    const invoice =
+      held ??
+      world.salesInvoices.add({
+        id: String(world.salesInvoices.length + 1),
+        no,
+        dealerId,
+        date,
+        amount: '',
+        units: quantity,
+        product: '',
+        document: null,
+        payments: [],
+        deliveries: [],
+      });
+    deliver(world, invoice, boxNos, date);
+    // The servers list what was typed, not what the boxes hold.
+    invoice.deliveries.at(-1)!.quantity = quantity;
+    return { message: 'Sales Saved Successfully' };
+  });
 }
 
 function activations({ web }: Routes, world: World) {

@@ -94,6 +94,10 @@ export const dealerMenu: Record<string, MenuEntry> = {
     route: '/tabs-login/esim-transport-details',
     label: 'eSIM transports',
   },
+  PurchaseDetail: { icon: 'bag-outline', route: '/tabs-login/purchase-detail', label: 'Provider purchases' },
+  ManufactureDetail: { icon: 'construct-outline', route: '/tabs-login/manufacture-detail', label: 'Manufacture' },
+  ProductionDetails: { icon: 'archive-outline', route: '/tabs-login/production-details', label: 'Provider boxes' },
+  SalesDetail: { icon: 'pricetags-outline', route: '/tabs-login/sales-detail', label: 'Provider box sales' },
   DealerDetail: { icon: 'flash-outline', route: '/tabs-login/dealer-detail', label: 'CA request' },
   DeviceStatusUpdate: { icon: 'radio-outline', route: '/tabs-login/device-status-update', label: 'Card status' },
   DeviceActivationHistory: {

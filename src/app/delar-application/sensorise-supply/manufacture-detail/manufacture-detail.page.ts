@@ -1,0 +1,103 @@
+import { Component, inject } from '@angular/core';
+import { Column } from '@app/blocks/data-grid/column';
+import { upToToday } from '@app/blocks/form/days';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { dayText } from '@app/services/dates';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { SheetRowsComponent } from '../../shared/sheet-rows.component';
+import { Origin, supplySheet } from '../../shared/supply-sheet';
+
+/** A device with its card, and the run in which it was made. */
+export interface MadeDevice {
+  orderno: string;
+  iccidno: string;
+  imei: string;
+  vltdsno: string;
+  mfgslot: string;
+  mfgquantity: string;
+  mfgdate: string;
+  mfgunit: string;
+}
+
+export interface PairedCard extends Origin {
+  iccidno1: string;
+  imei: string;
+}
+
+/** Which card went into which device. */
+@Component({
+  selector: 'app-manufacture-detail',
+  imports: [ListPage, recordParts, SheetRowsComponent],
+  template: `
+    <app-list-page
+      heading="Manufacture"
+      key="imei"
+      [rows]="devices"
+      [columns]="columns"
+      [empty]="{ text: '-----', also: [0] }"
+    >
+      @let entries = run.entries;
+      <app-record-form noun="manufacture" [record]="run">
+        <app-choice-field label="Purchase order" [choices]="orders" [formField]="entries.orderno" />
+        <app-input label="Quantity" inputmode="numeric" [formField]="entries.mfgquantity" />
+        <app-input label="Manufacturing date" type="date" [formField]="entries.mfgdate" />
+        <app-choice-field label="Manufacturing unit" [choices]="units" [formField]="entries.mfgunit" />
+        <app-sheet-rows [of]="sheet" />
+      </app-record-form>
+    </app-list-page>
+  `,
+})
+export class ManufactureDetailPage {
+  private readonly server = inject(Server);
+  private readonly companyid = inject(DealerSession).dealer.companyId;
+
+  protected readonly devices = latest(
+    () => this.server.list<MadeDevice>(get('/sensorise/getSensoriseManufactureAll', { companyid: this.companyid })),
+    [],
+  );
+  protected readonly orders = latest(
+    () => this.server.words(get('/sensorise/getPurchase', { companyid: this.companyid })),
+    [],
+  );
+  protected readonly units = latest(() => this.server.words(get('/sensorise/getMFGUnit')), []);
+
+  protected readonly sheet = supplySheet<PairedCard>({
+    columns: { iccidno1: { column: 'iccidno', kind: 'required' }, imei: 'required' },
+    template: { address: 'assets/sensorise/Manufacturer.xlsx', name: 'Manufacturer.xlsx' },
+  });
+
+  protected readonly run = recordForm({
+    fresh: () => ({ orderno: '', mfgquantity: '', mfgdate: dayText(), mfgunit: '' }),
+    rules: run => upToToday(run.mfgdate),
+    missing: this.sheet.missing,
+    request: entries =>
+      post('/sensorise/saveSensoriseManufacture', this.sheet.records(), {
+        companyid: this.companyid,
+        branchid: this.companyid,
+        ...entries,
+        mfgunit: entries.mfgunit.toUpperCase(),
+      }),
+    accepted: { 'Manufacture Saved Successfully': 'Manufacture Saved Sucessfully' },
+    loader: false,
+    saved: () => {
+      this.sheet.clear();
+      this.devices.reload();
+    },
+  });
+
+  protected readonly columns: Column<MadeDevice>[] = [
+    { field: 'orderno', title: 'Purchase Order Number', width: 180 },
+    { field: 'iccidno', title: 'ICCID Number' },
+    { field: 'imei', title: 'IMEI Number', names: true },
+    { field: 'vltdsno', title: 'VLTD No', width: 180 },
+    { field: 'mfgslot', title: 'Mfg Slot' },
+    { field: 'mfgquantity', title: 'Mfg Quantity', kind: 'number' },
+    { field: 'mfgdate', title: 'Mfg Date', kind: 'date' },
+    { field: 'mfgunit', title: 'Mfg Unit' },
+  ];
+}

@@ -1,0 +1,95 @@
+import { Component, inject } from '@angular/core';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { collect } from '@app/blocks/collection/collect';
+import { CollectionComponent } from '@app/blocks/collection/collection.component';
+import { Popup } from '@app/blocks/popup/popup';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { boxNumber } from '../../shared/box-number';
+import { PackedDevice } from '../packed-device';
+
+/** A new box, as the servers take it. */
+export interface NewProviderBox {
+  companyid: string;
+  branchid: string;
+  serialno: string | number;
+  quantity: number;
+  createdby: string;
+  createddate: null;
+  updatedby: string;
+  salesdetail: readonly PackedDevice[];
+  devicemodel: string;
+}
+
+const noAnswer = 'Please Contact Support Team';
+
+/** Packs one box with devices that were made with the provider's cards. */
+@Component({
+  selector: 'app-add-production',
+  imports: [AnswerComponent, CollectionComponent, recordParts],
+  template: `
+    <app-record-form popup noun="box" [record]="box">
+      <app-answer [of]="number" failure="There is no box number yet.">
+        <h3>Box {{ number.value() }}</h3>
+      </app-answer>
+      <app-choice-field label="Device model" [choices]="models" [formField]="box.entries.devicemodel" />
+      <app-collection [of]="devices" />
+    </app-record-form>
+  `,
+})
+export class AddProductionComponent {
+  private readonly server = inject(Server);
+  private readonly user = inject(DealerSession).dealer;
+  readonly popup = inject<Popup>(Popup);
+
+  protected readonly number = boxNumber('/sensorise/generateSerialno');
+  protected readonly models = latest(() => this.server.words(get('/sensorise/getModel')), []);
+
+  protected readonly devices = collect<PackedDevice>({
+    typed: { imei: 'Imei Number' },
+    empty: 'Enter the Imei Number',
+    twice: 'Imei No Already Assigned',
+    check: {
+      request: ({ imei }) =>
+        get('/sensorise/getSingleSensoriseManufactureByImei', { companyid: this.user.companyId, imei }),
+      refused: { 'Invalid IMEI': 'Invalid IMEI', 'IMEI Already Exists': 'IMEI Already Exists' },
+      found: answer => {
+        const { imei, iccidno, vltdsno } = answer as Partial<PackedDevice>;
+        return imei && iccidno ? { imei, iccidno, vltdsno: vltdsno ?? '' } : undefined;
+      },
+    },
+  });
+
+  protected readonly box = recordForm({
+    fresh: () => ({ devicemodel: '' }),
+    missing: ({ devicemodel }) =>
+      (!this.number.known() && 'There is no box number yet.') ||
+      (!devicemodel && 'Please select the device model') ||
+      (!this.devices.lines().length && 'Enter the Imei Number'),
+    request: ({ devicemodel }) => {
+      const { companyId, userId } = this.user;
+      const salesdetail = this.devices.lines();
+      const box: NewProviderBox = {
+        companyid: companyId,
+        branchid: companyId,
+        serialno: this.number.value(),
+        quantity: salesdetail.length,
+        createdby: userId,
+        createddate: null,
+        updatedby: userId,
+        salesdetail,
+        devicemodel,
+      };
+      return post('/sensorise/saveSensoriseProduction', box, { companyid: companyId, branchid: companyId });
+    },
+    accepted: { 'Production Saved Successfully': 'Production Added Succesfully' },
+    refused: noAnswer,
+    silence: noAnswer,
+    loader: false,
+    saved: () => this.popup.close(),
+  });
+}

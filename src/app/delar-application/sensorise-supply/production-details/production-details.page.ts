@@ -1,0 +1,64 @@
+import { Component, inject } from '@angular/core';
+import { Column } from '@app/blocks/data-grid/column';
+import { Action } from '@app/blocks/list-page/action';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { latest } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { AddProductionComponent } from './add-production.component';
+import { ViewProductionComponent } from './view-production.component';
+
+export interface ProviderBox {
+  serialno: string;
+  qty: number;
+  date: string;
+}
+
+/** The boxes that devices with the provider's cards are packed in. */
+@Component({
+  selector: 'app-production-details',
+  imports: [ListPage],
+  template: `
+    <app-list-page
+      heading="Provider boxes"
+      key="serialno"
+      [rows]="boxes"
+      [columns]="columns"
+      [actions]="actions"
+      [empty]="{ text: '---', also: [0, ','] }"
+    />
+  `,
+})
+export class ProductionDetailsPage {
+  private readonly popups = inject(Popups);
+  private readonly server = inject(Server);
+  private readonly companyid = inject(DealerSession).dealer.companyId;
+
+  protected readonly boxes = latest(
+    () => this.server.list<ProviderBox>(get('/sensorise/getSensoriseProductionAll', { companyid: this.companyid })),
+    [],
+  );
+
+  protected readonly columns: Column<ProviderBox>[] = [
+    { field: 'serialno', title: 'Serial Number', width: 300 },
+    { field: 'qty', title: 'Quantity', width: 400, kind: 'number' },
+    { field: 'date', title: 'Date', kind: 'date' },
+    {
+      button: 'View Detail',
+      title: 'View Detail',
+      width: 200,
+      press: ({ serialno }) => this.popups.open(ViewProductionComponent, { value: serialno }),
+    },
+  ];
+
+  protected readonly actions: Action<ProviderBox>[] = [
+    { label: 'Add box', icon: 'add-outline', main: true, run: () => this.add() },
+  ];
+
+  private async add() {
+    await this.popups.open(AddProductionComponent);
+    this.boxes.reload();
+  }
+}

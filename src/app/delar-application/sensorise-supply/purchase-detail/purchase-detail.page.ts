@@ -1,0 +1,142 @@
+import { Component, inject } from '@angular/core';
+import { pattern } from '@angular/forms/signals';
+import { Answers } from '@app/blocks/answers';
+import { Column } from '@app/blocks/data-grid/column';
+import { upToToday } from '@app/blocks/form/days';
+import { Action } from '@app/blocks/list-page/action';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { dayText } from '@app/services/dates';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { SheetRowsComponent } from '../../shared/sheet-rows.component';
+import { Origin, supplySheet } from '../../shared/supply-sheet';
+
+/** A card with the purchase that it came with, and what the provider did for it last. */
+export interface ProviderCard {
+  orderno: string;
+  orderdate: string;
+  orderquantity: string;
+  iccidno: string;
+  sim1: string;
+  sim2: string;
+  commercialactivationdate: string;
+  cardenddate: string;
+  cardstate: string;
+  cardstatus: string;
+  lastsraction: string;
+  lastsrproduct: string;
+  lastsrdate: string;
+}
+
+export interface BoughtCard extends Origin {
+  iccidno1: string;
+}
+
+/** As the servers write the time of a purchase: "9:5". */
+const clock = (now = new Date()) => `${now.getHours()}:${now.getMinutes()}`;
+
+/** The cards that were bought from the provider, and their state there. */
+@Component({
+  selector: 'app-purchase-detail',
+  imports: [ListPage, recordParts, SheetRowsComponent],
+  template: `
+    <app-list-page
+      heading="Provider purchases"
+      key="iccidno"
+      [rows]="cards"
+      [columns]="columns"
+      [actions]="actions"
+      [empty]="{ text: '---', also: [0, ','] }"
+    >
+      @let entries = order.entries;
+      <app-record-form noun="purchase" [record]="order">
+        <app-input label="Order number" [formField]="entries.orderno" />
+        <app-input label="Order date" type="date" [formField]="entries.orderdate" />
+        <app-input label="Order time" hint="Hours and minutes, as 14:30" [formField]="entries.ordertime" />
+        <app-input label="Order quantity" inputmode="numeric" [formField]="entries.orderquantity" />
+        <app-sheet-rows [of]="sheet" />
+      </app-record-form>
+    </app-list-page>
+  `,
+})
+export class PurchaseDetailPage {
+  private readonly answers = inject(Answers);
+  private readonly server = inject(Server);
+  private readonly companyid = inject(DealerSession).dealer.companyId;
+
+  protected readonly cards = latest(
+    () => this.server.list<ProviderCard>(get('/sensorise/getSensorisePurchaseAll', { companyid: this.companyid })),
+    [],
+  );
+
+  protected readonly sheet = supplySheet<BoughtCard>({
+    columns: { iccidno1: { column: 'iccidno', kind: 'required' } },
+    template: { address: 'assets/sensorise/Purchase.xlsx', name: 'Purchase.xlsx' },
+  });
+
+  protected readonly order = recordForm({
+    fresh: () => ({ orderno: '', orderdate: dayText(), ordertime: clock(), orderquantity: '' }),
+    rules: order => {
+      upToToday(order.orderdate);
+      pattern(order.ordertime, /^([01]?\d|2[0-3]):[0-5]?\d$/, { message: 'Please enter a time as 14:30' });
+    },
+    missing: this.sheet.missing,
+    request: entries =>
+      post('/sensorise/saveSensorisePurchase', this.sheet.records(), {
+        companyid: this.companyid,
+        branchid: this.companyid,
+        ...entries,
+      }),
+    accepted: 'Purchase Saved Successfully',
+    loader: false,
+    saved: () => {
+      this.sheet.clear();
+      this.cards.reload();
+    },
+  });
+
+  protected readonly columns: Column<ProviderCard>[] = [
+    { field: 'orderno', title: 'Purchase Order Number', width: 200 },
+    { field: 'orderdate', title: 'Purchase Order Date', width: 150, kind: 'date' },
+    { field: 'orderquantity', title: 'Purchase Order Quantity', width: 200, kind: 'number' },
+    { field: 'iccidno', title: 'Iccid Number', width: 153, names: true },
+    { field: 'sim1', title: 'Sim 1', width: 150 },
+    { field: 'sim2', title: 'Sim 2', width: 150 },
+    { field: 'commercialactivationdate', title: 'Commercial Activation Date', width: 230, kind: 'date' },
+    { field: 'cardenddate', title: 'Card End Date', width: 150, kind: 'date' },
+    { field: 'cardstate', title: 'Card State', width: 150 },
+    { field: 'cardstatus', title: 'Card Status', width: 150 },
+    { field: 'lastsraction', title: 'Last SR Action', width: 150 },
+    { field: 'lastsrproduct', title: 'Last SR Product', width: 180 },
+    { field: 'lastsrdate', title: 'Last SR Date', width: 150, kind: 'date' },
+  ];
+
+  protected readonly actions: Action<ProviderCard>[] = [
+    {
+      label: 'Update SR status',
+      icon: 'refresh-outline',
+      ask: {
+        header: 'Enter your Password',
+        password: { placeholder: 'Enter the Password', isRight: password => this.isRight(password) },
+      },
+      run: () => this.updateStatus(),
+    },
+  ];
+
+  private isRight(password: string) {
+    return this.answers.tell(get('/sensorise/passwordAuthentication', { password }), {
+      accepted: { 'correct password': '' },
+    });
+  }
+
+  /** The server asks the provider for the state of all cards. */
+  private async updateStatus() {
+    const request = get('/sensorise/updateSensoriseSRStatus', { companyid: this.companyid, branchid: this.companyid });
+    const accepted = { 'SR Status Updated Successfully': 'SR Status Saved Successfully' };
+    if (await this.answers.tell(request, { accepted })) this.cards.reload();
+  }
+}

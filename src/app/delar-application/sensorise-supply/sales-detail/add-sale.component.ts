@@ -1,0 +1,89 @@
+import { Component, inject } from '@angular/core';
+import { collect } from '@app/blocks/collection/collect';
+import { CollectionComponent } from '@app/blocks/collection/collection.component';
+import { upToToday } from '@app/blocks/form/days';
+import { Popup } from '@app/blocks/popup/popup';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { dayText } from '@app/services/dates';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+
+/** A sale, as the servers take it. */
+export interface NewProviderSale {
+  companyid: string;
+  branchid: string;
+  invoiceno: string;
+  saledistributor: string;
+  saledate: string;
+  totalquantity: string;
+  createdby: null;
+  createddate: null;
+  updatedby: 'null';
+  updateddate: null;
+  salesdetail: readonly { serialno: string }[];
+}
+
+/** Sells boxes of the provider's chain to a dealer. */
+@Component({
+  selector: 'app-add-sale',
+  imports: [CollectionComponent, recordParts],
+  template: `
+    @let entries = sale.entries;
+    <app-record-form popup noun="sale" [record]="sale">
+      <app-choice-field label="Distributor" [choices]="dealers" [formField]="entries.saledistributor" />
+      <app-input label="Sales date" type="date" [formField]="entries.saledate" />
+      <app-input label="Sales quantity" inputmode="numeric" [formField]="entries.totalquantity" />
+      <app-input label="Invoice number" [formField]="entries.invoiceno" />
+      <app-collection [of]="boxes" />
+    </app-record-form>
+  `,
+})
+export class AddSaleComponent {
+  private readonly server = inject(Server);
+  private readonly companyid = inject(DealerSession).dealer.companyId;
+  readonly popup = inject<Popup>(Popup);
+
+  protected readonly dealers = latest(() => this.server.words(get('/sensorise/getDealer')), []);
+
+  protected readonly boxes = collect<{ serialno: string }>({
+    typed: { serialno: 'Serial Number' },
+    empty: 'Enter the Serial Number',
+    twice: 'Serial No Already Assigned',
+    check: {
+      request: ({ serialno }) =>
+        get('/sensorise/getSensoriseSerialNoValidation', { companyid: this.companyid, serialno }),
+      refused: {
+        'Invalid Serial No': 'Invalid Serial No',
+        'Serial No Already Exists': 'Serial No Already Exists',
+      },
+    },
+  });
+
+  protected readonly sale = recordForm({
+    fresh: () => ({ invoiceno: '', saledistributor: '', saledate: dayText(), totalquantity: '' }),
+    rules: sale => upToToday(sale.saledate),
+    request: ({ invoiceno, saledistributor, saledate, totalquantity }) => {
+      const sale: NewProviderSale = {
+        companyid: this.companyid,
+        branchid: this.companyid,
+        invoiceno,
+        saledistributor,
+        saledate,
+        totalquantity,
+        createdby: null,
+        createddate: null,
+        // The servers want the word.
+        updatedby: 'null',
+        updateddate: null,
+        salesdetail: this.boxes.lines(),
+      };
+      return post('/sensorise/saveSensoriseSales', sale);
+    },
+    accepted: { 'Sales Saved Successfully': 'Sales Details Added Succesfully' },
+    refused: 'Please Contact Support Team',
+    saved: () => this.popup.close(),
+  });
+}

@@ -1,0 +1,56 @@
+import { Component, inject } from '@angular/core';
+import { Column } from '@app/blocks/data-grid/column';
+import { Action } from '@app/blocks/list-page/action';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { latest } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { AddSaleComponent } from './add-sale.component';
+import { ViewSerialdetailComponent } from './view-serialdetail.component';
+
+export interface ProviderSale {
+  invoiceno: string;
+  saledistributor: string;
+  saledate: string;
+  totalquantity: string;
+}
+
+/** The boxes of the provider's chain that were sold to dealers, invoice by invoice. */
+@Component({
+  selector: 'app-sales-detail',
+  imports: [ListPage],
+  template: `<app-list-page heading="Provider box sales" [rows]="sales" [columns]="columns" [actions]="actions" />`,
+})
+export class SalesDetailPage {
+  private readonly popups = inject(Popups);
+  private readonly server = inject(Server);
+  private readonly companyid = inject(DealerSession).dealer.companyId;
+
+  protected readonly sales = latest(
+    () => this.server.list<ProviderSale>(get('/sensorise/getSensoriseSalesAll', { companyid: this.companyid })),
+    [],
+  );
+
+  protected readonly columns: Column<ProviderSale>[] = [
+    { field: 'invoiceno', title: 'Invoice Number' },
+    { field: 'saledistributor', title: 'Sales Distributor' },
+    { field: 'saledate', title: 'Sales Date', kind: 'date' },
+    { field: 'totalquantity', title: 'Sales Quantity', kind: 'number' },
+    {
+      button: 'View Detail',
+      title: 'View Detail',
+      press: ({ invoiceno }) => this.popups.open(ViewSerialdetailComponent, { value: invoiceno }),
+    },
+  ];
+
+  protected readonly actions: Action<ProviderSale>[] = [
+    { label: 'Add sale', icon: 'add-outline', main: true, run: () => this.add() },
+  ];
+
+  private async add() {
+    await this.popups.open(AddSaleComponent);
+    this.sales.reload();
+  }
+}

@@ -1,0 +1,46 @@
+import { Component, inject, input } from '@angular/core';
+import { map } from 'rxjs';
+import { Column } from '@app/blocks/data-grid/column';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { latest } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { ViewSerialDetailsComponent } from './view-serial-details.component';
+
+interface SoldBox {
+  serialno: string;
+}
+
+/** The boxes that were sold with an invoice. */
+@Component({
+  selector: 'app-view-serialdetail',
+  imports: [ListPage],
+  template: `<app-list-page popup [heading]="'Invoice ' + value()" [rows]="boxes" [columns]="columns" />`,
+})
+export class ViewSerialdetailComponent {
+  private readonly popups = inject(Popups);
+  private readonly server = inject(Server);
+  private readonly companyid = inject(DealerSession).dealer.companyId;
+
+  /** The invoice's number. */
+  readonly value = input.required<string>();
+
+  protected readonly boxes = latest(
+    () =>
+      this.server
+        .words(get('/sensorise/getInvoiceSerial', { companyid: this.companyid, invoiceno: this.value() }))
+        .pipe(map(numbers => numbers && numbers.map((serialno): SoldBox => ({ serialno })))),
+    [],
+  );
+
+  protected readonly columns: Column<SoldBox>[] = [
+    { field: 'serialno', title: 'Serial Number' },
+    {
+      button: 'View Detail',
+      title: 'View Detail',
+      press: ({ serialno }) => this.popups.open(ViewSerialDetailsComponent, { value: serialno }),
+    },
+  ];
+}
