@@ -4,6 +4,7 @@ import { dealerConsole } from './dealers/console.ts';
 import { deviceCards } from './dealers/device-cards.ts';
 import { deviceExchange } from './dealers/device-exchange.ts';
 import { deviceLookUps } from './dealers/device-look-ups.ts';
+import { deviceUpkeep } from './dealers/device-upkeep.ts';
 import { esimDashboards } from './dealers/esim-dashboards.ts';
 import { esimSupply } from './dealers/esim-supply.ts';
 import { onboarding } from './dealers/onboarding.ts';
@@ -74,6 +75,7 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   deviceCards,
   deviceLookUps,
   deviceExchange,
+  deviceUpkeep,
 
   places,
   tiles,

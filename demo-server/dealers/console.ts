@@ -23,6 +23,7 @@ const makersMenu = [
   'SalesDetail',
   'DeviceStatusUpdate',
   'CaRequest',
+  'WarrantyExpiry',
 ];
 
 /** How dealers get in, and the devices that they see at home. */

@@ -295,14 +295,15 @@ interface NewDelivery {
 }
 
 /** A document keeps its place until another one takes it; the placeholder takes none. */
-function store(world: World, file: File, former: string | null = null) {
+export function store(world: World, file: File, former: string | null = null) {
   if (file.name === 'File name') return former;
   const address = `/files/documents/${world.documents.size + 1}`;
   world.documents.set(address, file);
   return address;
 }
 
-const linkTo = (document: string | null, { host }: Record<string, string>) => document && `http://${host}${document}`;
+export const linkTo = (document: string | null, { host }: Record<string, string>) =>
+  document && `http://${host}${document}`;
 
 function invoices({ web }: Routes, world: World) {
   web.get(openPaths.salesInvoices, ({ headers }) =>

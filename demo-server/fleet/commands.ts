@@ -1,6 +1,7 @@
 import { setTimeout } from 'node:timers/promises';
 import type { Routes } from '../routes.ts';
 import type { World } from '../world.ts';
+import { deviceCommands } from './preferences.ts';
 
 interface Command {
   imeiNo: string;
@@ -21,6 +22,7 @@ export function commands({ admin }: Routes, world: World) {
     const vehicle = world.vehicle(world.device(body.imeiNo)?.vin);
     await setTimeout(800);
     if (!vehicle || vehicle.record.status === 'No Transmission') return 'noresponse';
+    if (deviceCommands[body.model]?.some(({ type }) => type === body.command)) return 'pending';
     const lockstatus = locks[body.command];
     if (lockstatus === undefined) return 'unknown command';
     vehicle.record.lockstatus = lockstatus;

@@ -23,6 +23,13 @@ const country = (countryCode: string, ...languages: string[]): AndMore<CountrySe
 
 const command = (name: string, type: string) => ({ name, type });
 
+/** What dealers can send to the devices, by their model. */
+export const deviceCommands: Record<string, ReturnType<typeof command>[] | undefined> = {
+  TK003: [command('Restart', 'reset123456'), command('Position', 'where123456')],
+  AIS1401A: [command('Restart', 'CLR REBOOT'), command('Status', 'GET STATUS')],
+  AIS1402A: [command('Restart', 'CLR REBOOT'), command('Status', 'GET STATUS')],
+};
+
 /** Settings that the servers keep by name; the screens ask for them one by one. */
 const values: Record<string, unknown> = {
   TrackVersion_yrw: [1],
@@ -49,11 +56,7 @@ const values: Record<string, unknown> = {
     Aisle_AIS1401A: 'GET STATUS',
     Aisle_AIS1402A: 'GET STATUS',
   },
-  commands: {
-    TK003: [command('Restart', 'reset123456'), command('Position', 'where123456')],
-    AIS1401A: [command('Restart', 'CLR REBOOT'), command('Status', 'GET STATUS')],
-    AIS1402A: [command('Restart', 'CLR REBOOT'), command('Status', 'GET STATUS')],
-  },
+  commands: deviceCommands,
   Notification1: ['Email', 'SMS', 'Push'],
   subcriptionDropdown: [45, 30, 15],
 };

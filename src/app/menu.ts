@@ -134,6 +134,22 @@ export const dealerMenu: Record<string, MenuEntry> = {
     route: '/tabs-login/device-return-details',
     label: 'Device return',
   },
+  WarrantyExpiry: {
+    icon: 'shield-checkmark-outline',
+    route: '/tabs-login/warranty-expiry',
+    label: 'Warranty and inventory',
+  },
+  DeviceCommands: { icon: 'terminal-outline', route: '/tabs-login/device-commands', label: 'Device commands' },
+  FirmwareAis140Upload: {
+    icon: 'cloud-upload-outline',
+    route: '/tabs-login/firmware-ais140-upload',
+    label: 'Firmware upload',
+  },
+  FirmwareAis140View: {
+    icon: 'code-download-outline',
+    route: '/tabs-login/firmware-ais140-view',
+    label: 'Firmware',
+  },
   Profile: { icon: 'person-outline', route: '/profile-detail' },
 };
 

@@ -73,6 +73,8 @@ export interface Environment {
   alertMail: string;
   /** The first password of all companies that dealers create; the servers expect the same one when they are edited. */
   companyPassword: string;
+  /** Four digits, which the devices take dealers' commands with. */
+  commandPassword: string;
   /** Any public PDF, offered on the page of saved files. */
   samplePdf: string;
   /** The maker's address, which stands on the stickers of boxes. */
@@ -108,6 +110,7 @@ export const environment: Environment = {
   diagnosisCompany: '',
   alertMail: '',
   companyPassword: '',
+  commandPassword: '',
   samplePdf: '',
   stickerAddress: '',
 };

@@ -79,6 +79,35 @@ export const devicesRoutes: Routes = [
     data: { value: {} },
   },
   {
+    path: 'tabs-login/warranty-expiry',
+    loadComponent: () => import('./warranty-expiry/warranty-expiry.page').then(m => m.WarrantyExpiryPage),
+  },
+  {
+    path: 'tabs-login/device-commands',
+    loadComponent: () => import('./device-commands/device-commands.page').then(m => m.DeviceCommandsPage),
+  },
+  {
+    path: 'tabs-login/firmware-ais140-upload',
+    loadComponent: () =>
+      import('./firmware-ais140-upload/firmware-ais140-upload.page').then(m => m.FirmwareAis140UploadPage),
+  },
+  {
+    path: 'tabs-login/firmware-ais140-upload/password-popup',
+    loadComponent: () =>
+      import('./firmware-ais140-upload/password-popup.component').then(m => m.PasswordPopupComponent),
+    providers: [popupAsPage],
+  },
+  {
+    path: 'tabs-login/firmware-ais140-view',
+    loadComponent: () => import('./firmware-ais140-view/firmware-ais140-view.page').then(m => m.FirmwareAis140ViewPage),
+  },
+  {
+    path: 'tabs-login/firmware-ais140-view/history',
+    loadComponent: () => import('./firmware-ais140-view/history.component').then(m => m.HistoryComponent),
+    providers: [popupAsPage],
+    data: { value: {} },
+  },
+  {
     path: 'tabs-login/device-activation-history/comment',
     loadComponent: () => import('../shared/comment.component').then(m => m.CommentComponent),
     providers: [popupAsPage],

@@ -1,0 +1,131 @@
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Answers } from '@app/blocks/answers';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
+import { FieldComponent } from '@app/blocks/form/form-parts';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { Dialogs } from '@app/services/dialogs';
+import { latest, partOf } from '@app/services/latest';
+import { Preferences } from '@app/services/server/preferences';
+import { get, onServer, post, segments } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { environment } from '@env/environment';
+import { DealerLists, ListedCompany } from '../../shared/dealer-lists';
+
+export interface CommandedVehicle {
+  imei: string;
+  /** Who made the device. */
+  devicetype: string;
+  model: string;
+  plateNo?: string;
+}
+
+interface Command {
+  name: string;
+  /** What the device is sent. */
+  type: string;
+}
+
+const typedCommand: Command = { name: 'Other command', type: 'other' };
+const failure = 'Command not worked!';
+
+/** Sends a command to the device in a customer's vehicle. */
+@Component({
+  selector: 'app-device-commands',
+  imports: [ChoiceFieldComponent, FieldComponent, IonButton, PageComponent],
+  template: `
+    <app-page back heading="Device commands" (left)="getBack()">
+      <form (submit)="$event.preventDefault(); sendCommand()">
+        <app-choice-field label="Company" [choices]="companies" [textOf]="companyText" [(value)]="company" />
+        @if (company()) {
+          <app-choice-field label="Vehicle" [choices]="vehicles" [textOf]="vehicleText" [(value)]="vehicle" />
+        }
+        @if (vehicle()) {
+          <app-choice-field label="Command" [choices]="commands" [textOf]="commandText" [(value)]="command" />
+        }
+        @if (isTyped()) {
+          <app-field label="Command text">
+            <input #box autocomplete="off" [value]="typed()" (input)="typed.set(box.value)" />
+            <ion-button class="tool" fill="outline" (click)="clearMsgBox()">Clear</ion-button>
+          </app-field>
+        }
+        <div class="buttons"><ion-button type="submit" [disabled]="!command()">Send</ion-button></div>
+      </form>
+    </app-page>
+  `,
+  styleUrl: '../entry-page.css',
+})
+export class DeviceCommandsPage {
+  private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
+  private readonly lists = inject(DealerLists);
+  private readonly preferences = inject(Preferences);
+  private readonly router = inject(Router);
+  private readonly server = inject(Server);
+  private readonly dealer = inject(DealerSession).dealer;
+
+  /** Device model → its commands. */
+  private readonly table = latest<Record<string, Command[] | undefined>>(
+    () => this.preferences.record('commands', this.dealer.companyId),
+    {},
+  );
+  protected readonly companies = latest(() => this.lists.companies(), []);
+  protected readonly company = signal<ListedCompany | undefined>(undefined);
+
+  protected readonly vehicles = latest(() => {
+    const companyid = this.company()?.companyId;
+    if (companyid === undefined) return undefined;
+    const asked = segments(JSON.stringify({ companyid }));
+    return this.server.list<CommandedVehicle>(get(`/api/vts/superadmin/company/assets${asked}`));
+  }, []);
+  // What was chosen for one company or vehicle must never reach another.
+  protected readonly vehicle = linkedSignal<ListedCompany | undefined, CommandedVehicle | undefined>({
+    source: this.company,
+    computation: () => undefined,
+  });
+
+  protected readonly commands = partOf(this.table, table => [
+    ...(table[this.vehicle()?.model ?? ''] ?? []),
+    typedCommand,
+  ]);
+  protected readonly command = linkedSignal<CommandedVehicle | undefined, Command | undefined>({
+    source: this.vehicle,
+    computation: () => undefined,
+  });
+  protected readonly isTyped = computed(() => this.command()?.type === typedCommand.type);
+  protected readonly typed = linkedSignal({ source: this.vehicle, computation: () => '' });
+
+  protected readonly companyText = ({ companyId, companyName }: ListedCompany) => `${companyName} (${companyId})`;
+  protected readonly vehicleText = ({ plateNo, imei }: CommandedVehicle) => [plateNo, imei].filter(Boolean).join(' · ');
+  protected readonly commandText = ({ name }: Command) => name;
+
+  protected async sendCommand() {
+    const vehicle = this.vehicle();
+    const command = this.isTyped() ? this.typed() : this.command()?.type;
+    if (!vehicle || !command?.trim()) return this.dialogs.presentToast('Enter the Commands');
+    const { imei: imeiNo, devicetype: manufacturer, model } = vehicle;
+    const pass = environment.commandPassword;
+    const isSent = await this.answers.tell(
+      post(onServer('Admin', '/api/device/command'), { imeiNo, manufacturer, command, pass, model }),
+      {
+        accepted: { pending: 'Command sent', Sended: 'Command sent' },
+        refused: failure,
+        silence: failure,
+        by: 'toast',
+      },
+    );
+    if (isSent) this.company.set(undefined);
+  }
+
+  protected clearMsgBox() {
+    const text = this.typed() ? 'Your command box is clear' : 'Nothing to clear in command box';
+    this.typed.set('');
+    void this.dialogs.presentToast(text);
+  }
+
+  protected getBack() {
+    void this.router.navigateByUrl('/tabs-login/new-dashboard');
+  }
+}

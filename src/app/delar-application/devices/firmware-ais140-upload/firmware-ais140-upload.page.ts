@@ -1,0 +1,82 @@
+import { Component, inject, signal } from '@angular/core';
+import { form, required } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Answers } from '@app/blocks/answers';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
+import { documentBody } from '@app/blocks/document-field/document-body';
+import { DocumentFieldComponent } from '@app/blocks/document-field/document-field.component';
+import { formParts } from '@app/blocks/form/form-parts';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { PasswordPopupComponent } from './password-popup.component';
+
+const nothing = { manufacture: '', state: '', server: '', serviceprovider: '', reason: '' };
+
+/** Stores a firmware for the AIS-140 devices of a state. */
+@Component({
+  selector: 'app-firmware-ais140-upload',
+  imports: [ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, PageComponent],
+  template: `
+    <app-page heading="AIS-140 firmware upload">
+      <form [formRoot]="firmware">
+        <app-field-group heading="Firmware">
+          <app-choice-field label="Manufacturer" [choices]="manufacturers" [formField]="firmware.manufacture" />
+          <app-choice-field label="State" [choices]="states" [formField]="firmware.state" />
+          <app-choice-field label="Backend server" [choices]="servers" [formField]="firmware.server" />
+          <app-choice-field label="Service provider" [choices]="providers" [formField]="firmware.serviceprovider" />
+          <app-document-field label="Firmware document" [(value)]="document" />
+          <app-input label="Reason" [formField]="firmware.reason" />
+        </app-field-group>
+        <div class="buttons">
+          <ion-button fill="outline" [disabled]="firmware().submitting()" (click)="clear()">Clear</ion-button>
+          <ion-button type="submit" [disabled]="!firmware().valid() || !document() || firmware().submitting()">
+            Save
+          </ion-button>
+        </div>
+      </form>
+    </app-page>
+  `,
+  styleUrl: '../entry-page.css',
+})
+export class FirmwareAis140UploadPage {
+  private readonly answers = inject(Answers);
+  private readonly popups = inject(Popups);
+  private readonly server = inject(Server);
+  private readonly createdby = inject(DealerSession).dealer.userId;
+
+  protected readonly manufacturers = ['QENTA', 'BRENK', 'HOLM'];
+  protected readonly servers = latest(() => this.server.words(get('/global/getfirmwarebackendserver')), []);
+  protected readonly states = latest(() => this.server.words(get('/global/getfirmwarestate')), []);
+  protected readonly providers = latest(() => this.server.words(get('/esim/getFirmwareServiceProvider')), []);
+
+  protected readonly document = signal<File | undefined>(undefined);
+  private readonly draft = signal(nothing);
+  protected readonly firmware = form(
+    this.draft,
+    fields => {
+      for (const field of [fields.manufacture, fields.state, fields.server, fields.serviceprovider, fields.reason])
+        required(field);
+    },
+    { submission: { action: () => this.save() } },
+  );
+
+  private async save() {
+    if (!this.document() || !(await this.popups.open(PasswordPopupComponent))) return;
+    const { manufacture, state, serviceprovider, server: backendserver, reason } = this.draft();
+    const record = { manufacture, state, serviceprovider, backendserver, reason, createdby: this.createdby };
+    const body = documentBody({ firmwareuploaddocument: this.document() }, record);
+    const isSaved = await this.answers.tell(post('/global/savetFirmwareUploadDetails', body), {
+      accepted: 'Firmware Upload Successfully',
+    });
+    if (isSaved) this.clear();
+  }
+
+  protected clear() {
+    this.firmware().reset(nothing);
+    this.document.set(undefined);
+  }
+}

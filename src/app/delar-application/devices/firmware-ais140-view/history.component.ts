@@ -1,0 +1,32 @@
+import { Component, inject, input } from '@angular/core';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { latest } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Firmware, firmwareColumns } from './firmware';
+
+/** All firmware that was ever stored for a state. */
+@Component({
+  selector: 'app-history',
+  imports: [ListPage],
+  template: `
+    <app-list-page
+      popup
+      [heading]="'Firmware history ' + (value().state ?? '')"
+      [rows]="uploads"
+      [columns]="columns"
+      [empty]="{ text: '0' }"
+    />
+  `,
+})
+export class HistoryComponent {
+  private readonly server = inject(Server);
+
+  readonly value = input.required<Partial<Firmware>>();
+
+  protected readonly uploads = latest(
+    () => this.server.list<Firmware>(get('/global/getFirmwareUploadDetails', { state: this.value().state })),
+    [],
+  );
+  protected readonly columns = firmwareColumns;
+}

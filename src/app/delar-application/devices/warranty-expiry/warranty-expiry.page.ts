@@ -1,0 +1,154 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { form, required } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Answers } from '@app/blocks/answers';
+import { formParts } from '@app/blocks/form/form-parts';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { Questions } from '@app/blocks/questions';
+import { Dialogs } from '@app/services/dialogs';
+import { get, post, remove } from '@app/services/server/request';
+
+/** What the inventory holds of a device. */
+export interface StockRecord {
+  dateofpurchase: string;
+  warrantyexpirydate: string;
+  simcardno1: string;
+  simcardno2: string;
+  device_model: string;
+  agency: string;
+  current_agency: string;
+  previous_agency: string;
+}
+
+const empty: StockRecord = {
+  dateofpurchase: '',
+  warrantyexpirydate: '',
+  simcardno1: '',
+  simcardno2: '',
+  device_model: '',
+  agency: '',
+  current_agency: '',
+  previous_agency: '',
+};
+const support = 'Please Contact Support Team';
+
+/** Corrects what the inventory holds of a device, or takes the device out of it. */
+@Component({
+  selector: 'app-warranty-expiry',
+  imports: [formParts, IonButton, PageComponent],
+  template: `
+    <app-page heading="Warranty and inventory">
+      <form [formRoot]="search">
+        <app-field-group heading="Device">
+          <app-input label="IMEI" inputmode="numeric" [formField]="search.imeino" />
+        </app-field-group>
+        <div class="buttons">
+          <ion-button type="submit" fill="outline" [disabled]="search().submitting()">Look up</ion-button>
+          <ion-button class="removes" fill="outline" (click)="delete()">Delete</ion-button>
+        </div>
+      </form>
+      @if (found(); as device) {
+        <form [formRoot]="stock">
+          <app-field-group [heading]="'Inventory record of ' + device.imeino">
+            <app-input label="Date of purchase" [type]="device.purchaseType" [formField]="stock.dateofpurchase" />
+            <app-input label="Warranty ends" [type]="device.warrantyType" [formField]="stock.warrantyexpirydate" />
+            <app-input label="SIM number 1" inputmode="numeric" [formField]="stock.simcardno1" />
+            <app-input label="SIM number 2" inputmode="numeric" [formField]="stock.simcardno2" />
+            <app-input label="Device model" [formField]="stock.device_model" />
+            <app-input label="Agency" [formField]="stock.agency" />
+            <app-input label="Current agency" [formField]="stock.current_agency" />
+            <app-input label="Previous agency" [formField]="stock.previous_agency" />
+          </app-field-group>
+          <div class="buttons">
+            @if (isOther()) {
+              <p role="status">Another IMEI is entered now. Look it up before you save.</p>
+            }
+            <ion-button type="submit" [disabled]="isOther() || stock().submitting()">Save</ion-button>
+          </div>
+        </form>
+      }
+    </app-page>
+  `,
+  styleUrl: '../entry-page.css',
+})
+export class WarrantyExpiryPage {
+  private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
+  private readonly questions = inject(Questions);
+
+  protected readonly search = form(signal({ imeino: '' }), { submission: { action: () => this.lookUp() } });
+  private readonly imeino = computed(() => this.search.imeino().value());
+
+  /** The device that the record below belongs to. */
+  protected readonly found = signal<{ imeino: string; purchaseType: string; warrantyType: string } | undefined>(
+    undefined,
+  );
+  protected readonly isOther = computed(() => this.found()?.imeino !== this.imeino());
+
+  private readonly draft = signal(empty);
+  protected readonly stock = form(this.draft, ({ simcardno1 }) => required(simcardno1), {
+    submission: { action: () => this.save() },
+  });
+
+  private async lookUp() {
+    const imeino = this.imeino();
+    this.found.set(undefined);
+    if (!this.isWhole(imeino)) return;
+    const { accepted, value } = await this.answers.send<Partial<StockRecord>>(
+      get('/global/getWarrantyandSimcardno', { imeino }),
+      { accepted: { when: isRecord, say: '' }, loader: false },
+    );
+    if (!accepted) return;
+    const keys = Object.keys(empty) as (keyof StockRecord)[];
+    const record = Object.fromEntries(keys.map(key => [key, String(value![key] ?? '').trim()])) as never as StockRecord;
+    this.stock().reset(record);
+    this.found.set({
+      imeino,
+      purchaseType: fieldFor(record.dateofpurchase),
+      warrantyType: fieldFor(record.warrantyexpirydate),
+    });
+  }
+
+  private async save() {
+    const device = this.found();
+    if (!device || this.isOther()) return;
+    if (!(await this.questions.ask({ header: ' Confirm', message: 'Are you sure you want to Save?' }))) return;
+    const { warrantyexpirydate, simcardno1, simcardno2, dateofpurchase, ...rest } = this.draft();
+    const record = { imeino: device.imeino, warrantyexpirydate, simcardno1, simcardno2, dateofpurchase, ...rest };
+    const isSaved = await this.answers.tell(post('/global/saveWarrantyandSimcardno', record), {
+      accepted: 'Sim Detail Updated Successfully',
+      refused: support,
+      silence: support,
+    });
+    if (isSaved) this.clear();
+  }
+
+  protected async delete() {
+    const imeino = this.imeino();
+    if (!this.isWhole(imeino)) return;
+    if (!(await this.questions.ask({ header: ' Confirm', message: 'Are you sure you want to Delete?' }))) return;
+    await this.answers.tell(remove('/global/deleteImeinoFromInventory', { imeino }), {
+      accepted: 'IMEI No Deleted Successfully',
+      loader: false,
+    });
+    this.clear();
+  }
+
+  private isWhole(imeino: string) {
+    if (imeino.length === 15) return true;
+    void this.dialogs.showConfirm('Enter the 15 Digit Imei Number', 'hint');
+    return false;
+  }
+
+  private clear() {
+    this.search().reset({ imeino: '' });
+    this.stock().reset(empty);
+    this.found.set(undefined);
+  }
+}
+
+const isRecord = (answer: unknown, refusal: string) =>
+  !refusal && typeof answer === 'object' && answer !== null && !Array.isArray(answer);
+
+/** A date in a form of its own goes back as it came, so it must be in sight. */
+const fieldFor = (day: string) => (!day || /^\d{4}-\d\d-\d\d$/.test(day) ? 'date' : 'text');
