@@ -109,8 +109,10 @@ export async function written(page: Page, button: Locator) {
 export async function choose(page: Page, label: string, ...options: string[]) {
   const field = page.getByRole('combobox', { name: label });
   await field.click();
+  const staysOpen = await page.getByRole('listbox').getAttribute('aria-multiselectable');
   for (const option of options) await page.getByRole('option', { name: option, exact: true }).click();
-  if ((await field.getAttribute('aria-expanded')) === 'true') await field.press('Escape');
+  // With its list closed, the key would empty the field.
+  if (staysOpen === 'true') await field.press('Escape');
 }
 
 /** Writes into the session as another tab would, so that the app hears of it. */
