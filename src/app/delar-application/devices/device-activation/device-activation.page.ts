@@ -58,10 +58,15 @@ export class DeviceActivationPage {
     },
   );
 
-  /** Begins with the first entry. */
-  protected readonly progress = linkedSignal<typeof emptyActivation, number>({
-    source: this.entries,
-    computation: (entries, former) => (former ? activationProgress(entries) : 0),
+  protected readonly papers = form(this.documents, documents => required(documents));
+
+  /** Begins with the first entry, and falls back a little when a document is taken away. */
+  protected readonly progress = linkedSignal<{ entries: typeof emptyActivation; documents: number }, number>({
+    source: () => ({ entries: this.entries(), documents: this.documents().length }),
+    computation: ({ entries, documents }, former) => {
+      if (!former) return 0;
+      return activationProgress(entries) - (documents < former.source.documents ? 0.1 : 0);
+    },
   });
 
   protected toggle(section: 'person' | 'documents' | 'asset' | 'files', event: Event) {
@@ -69,11 +74,8 @@ export class DeviceActivationPage {
     this.open.update(sections => ({ ...sections, [section]: open }));
   }
 
-  protected hold(documents: readonly File[] = []) {
-    const isRemoval = documents.length < this.documents().length;
-    this.documents.set(documents);
-    if (isRemoval) this.progress.set(activationProgress(this.entries()) - 0.1);
-    else this.open.update(sections => ({ ...sections, person: false, files: true }));
+  protected showFiles() {
+    this.open.update(sections => ({ ...sections, person: false, files: true }));
   }
 
   private async activate() {

@@ -38,6 +38,7 @@ export interface Exchange {
   template: `
     <app-list-page
       heading="Device replacement"
+      first="Search for a box or an IMEI."
       [none]="view() === 'found' ? 'No device found' : 'No replacements'"
       [rows]="table().rows"
       [columns]="table().columns"
