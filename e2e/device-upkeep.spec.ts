@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { alert, choose, expect, logInDealer, press, row, test, toast } from './fixtures';
+import { alert, choose, expect, logInDealer, press, row, sheet, test, toast } from './fixtures';
 
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
 /** Reads a message or answers a question, and puts it away. */
@@ -106,4 +106,95 @@ test('dealers store a firmware with its password, and find it among those of its
   await press(page, 'History');
   await expect(row(page.locator('ion-modal'), 'Emergency button').first()).toBeVisible();
   await expect(row(page.locator('ion-modal'), 'Faster start')).toBeVisible();
+});
+
+test('the back office keeps the outside servers, whose passwords show nowhere', async ({ page, demo }) => {
+  await logInDealer(page, 'qenta-sa');
+  await press(page, 'Backend servers');
+  await expect(row(page, 'City transport')).toContainText('••••••');
+  await row(page, 'City transport').getByRole('button', { name: 'Edit' }).click();
+  await field(page, 'Name').fill('State control room');
+  await press(page, 'Save');
+  await read(page, 'Backend Server Already Exists');
+  await field(page, 'Name').fill('City buses');
+  await press(page, 'Save');
+  await read(page, 'Backend Server Credintial Details Saved Successfully');
+  expect(demo.requests('/global/savebackendservercredintials').map(({ body }) => body)).toMatchObject([
+    { id: '1', password: 'outside-demo-1' },
+    { id: '1', name: 'City buses', password: 'outside-demo-1', createdby: 'qenta-sa' },
+  ]);
+  await expect(row(page, 'City buses')).toBeVisible();
+  await expect(page.locator('body')).not.toContainText('outside-demo');
+});
+
+test('vehicles are added to an outside server by their IMEI, and taken away together', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const { record } = world.fleet('acme').at(-1)!;
+  await logInDealer(page);
+  await press(page, 'VIN forwarding');
+  await choose(page, 'Outside server', 'Transport department');
+  await press(page, 'Show');
+  await expect(field(page, 'URL')).toHaveValue('https://receiver1.example/vehicles');
+  await field(page, 'IMEI').fill(record.imeiNo);
+  await press(page, 'Add');
+  await read(page, 'Are you sure you want to save?');
+  await expect(toast(page)).toContainText('Third Party Vin saved successfully');
+  await expect(row(page, record.imeiNo)).toBeVisible();
+
+  await row(page, record.imeiNo).getByRole('checkbox').check();
+  await row(page, world.fleet('acme')[0].record.imeiNo).getByRole('checkbox').check();
+  await press(page, 'Delete');
+  await read(page, 'Are you sure you want to delete?');
+  await read(page, 'Third Party Vins Removed Successfully');
+  expect(demo.requests('/global/DeleteThirdpartyVins')[0].body).toHaveLength(2);
+  await expect(field(page, 'URL')).toHaveCount(0);
+});
+
+test('the back office corrects SIMs, reports, odometers and boxes', async ({ page, demo, world }) => {
+  const { iccidNo, boxNo } = world.devices.find(device => !!device.boxNo && !device.vin)!;
+  const { record } = world.fleet('globex')[0];
+  await logInDealer(page, 'qenta-sa');
+
+  await press(page, 'SIM provider change');
+  const change = { iccidno1: iccidNo, iccidno2: '89910000000000000009', sim2: '9000000999', provider2: 'Airtel' };
+  const file = await sheet('sims.xlsx', [
+    [...Object.keys(change), 'remark'],
+    [...Object.values(change), 'second card'],
+  ]);
+  await page.locator('input[type=file]').setInputFiles(file);
+  await press(page, 'Upload');
+  await read(page, 'Sim Changed Successfully');
+  expect(demo.requests('/esim/SimProviderChange')[0].body).toEqual([change]);
+  expect(world.sim(iccidNo)).toMatchObject({ simNo2: '9000000999' });
+
+  await press(page, 'Missing summary report');
+  await field(page, 'Company id').fill('globex');
+  await field(page, 'Plate number').fill('lost');
+  await press(page, 'Update');
+  await read(page, 'Invalid Company Id or Plate No');
+  await field(page, 'Plate number').fill(record.plateNo);
+  await press(page, 'Update');
+  await read(page, 'Record Updated Successfully');
+  await expect(field(page, 'Company id')).toHaveValue('');
+
+  await press(page, 'Odometer changes');
+  await field(page, 'Company id').fill('globex');
+  await press(page, 'Search');
+  await row(page, record.plateNo).click();
+  await press(page, 'Edit');
+  await field(page, 'Odometer (km)').fill('4321');
+  await press(page, 'Save');
+  await read(page, 'Odometer Changed Successfully');
+  await expect(row(page, record.plateNo)).toContainText('4321');
+
+  await press(page, 'Box dealer change');
+  await field(page, 'Box serial number').fill(boxNo);
+  await choose(page, 'New dealer', 'pier');
+  await press(page, 'Change');
+  await read(page, 'Are you sure');
+  await read(page, 'Box Dealer Changed Successfully');
+  expect(world.devices.of('boxNo', boxNo).every(({ dealerId }) => dealerId === 'pier')).toBe(true);
 });

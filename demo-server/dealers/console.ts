@@ -24,6 +24,11 @@ const makersMenu = [
   'DeviceStatusUpdate',
   'CaRequest',
   'WarrantyExpiry',
+  'BackendServerCredential',
+  'SimChangeProvider',
+  'MissingSummaryReport',
+  'OdoMeterChangeDetails',
+  'BoxDealerChange',
 ];
 
 /** How dealers get in, and the devices that they see at home. */

@@ -1,8 +1,14 @@
+import type { BackendServer } from '@app/delar-application/devices/backend-server-credential/backend-server-credential.page';
 import type { CommandedVehicle } from '@app/delar-application/devices/device-commands/device-commands.page';
 import type { Firmware } from '@app/delar-application/devices/firmware-ais140-view/firmware';
+import type { OdometerDetail } from '@app/delar-application/devices/odo-meter-change-details/odo-meter-change-details.page';
+import type { SimChange } from '@app/delar-application/devices/sim-change-provider/sim-change-provider.page';
+import type { Forwarding } from '@app/delar-application/devices/third-party-vin/third-party-vin.page';
 import type { StockRecord } from '@app/delar-application/devices/warranty-expiry/warranty-expiry.page';
+import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { dateStamp, daysFromNow, stamp } from '../stamp.ts';
+import { maker } from '../world/dealers.ts';
 import { removeDevice } from '../world/fleet.ts';
 import type { World } from '../world.ts';
 import { linkTo, store } from './esim-supply.ts';
@@ -11,6 +17,8 @@ import { linkTo, store } from './esim-supply.ts';
 export function deviceUpkeep(routes: Routes, world: World) {
   inventory(routes, world);
   firmware(routes, world);
+  outsideServers(routes, world);
+  corrections(routes, world);
 
   routes.web.get('/api/vts/superadmin/company/assets/:asked', ({ params }) =>
     world.fleet(JSON.parse(params.asked).companyid).map(({ record }): CommandedVehicle => ({
@@ -108,4 +116,127 @@ function firmware({ web }: Routes, world: World) {
     ),
   );
   web.get('/global/getFirmwareUploadDetails', ({ query, headers }) => listed(newestFirst(query.state), headers));
+}
+
+/** Who devices report to beside the main server. */
+function outsideServers({ web }: Routes, world: World) {
+  const servers: BackendServer[] = ['City transport', 'State control room'].map((name, i) => ({
+    id: i + 1,
+    name,
+    url: `https://server${i + 1}.example/report`,
+    userid: `fleet${i + 1}`,
+    password: `outside-demo-${i + 1}`,
+    createdby: maker,
+  }));
+  web.get('/global/getbackendservercredintials', () => servers);
+  web.post<Record<keyof BackendServer, string>>('/global/savebackendservercredintials', ({ body, query }) => {
+    const held = servers.find(({ id }) => String(id) === body.id);
+    if (body.id && !held) return { message: 'Backend Server Not Available' };
+    if (servers.some(server => server !== held && server.name === body.name))
+      return { message: 'Backend Server Already Exists' };
+    const { name, url, userid, password } = body;
+    const server = { id: held?.id ?? servers.length + 1, name, url, userid, password, createdby: query.createdby };
+    if (held) Object.assign(held, server);
+    else servers.push(server);
+    return { message: 'Backend Server Credintial Details Saved Successfully' };
+  });
+
+  const receivers = ['Transport department', 'School board'].map((name, i) => ({
+    name,
+    url: `https://receiver${i + 1}.example/vehicles`,
+    vins: world
+      .fleet('acme')
+      .slice(i * 3, i * 3 + 3 - i)
+      .map(({ record }) => record.vin),
+  }));
+  const receiver = (name: string) => receivers.find(each => each.name === name);
+  web.get('/global/getThirdparty', () => receivers.map(({ name }) => name));
+  web.get('/global/getThirdpartyVinsAndUrl', ({ query }): Forwarding | undefined => {
+    const found = receiver(query.thirdpartyservers);
+    return (
+      found && {
+        thirdpartyurl: found.url,
+        thirdpartyvins: found.vins.flatMap(vin => {
+          const record = world.vehicle(vin)?.record;
+          if (!record) return [];
+          const isHeard = record.status !== 'Yet_to_transmit';
+          return {
+            imeino: record.imeiNo,
+            vin,
+            plateno: record.plateNo,
+            'Data Received': isHeard ? 'Yes' : 'No',
+            'Data Sent': isHeard ? 'Yes' : 'No',
+            thirdpartyserver: found.name,
+            updateddate: isHeard ? stamp(new Date()) : '',
+            deletestatus: ',',
+          };
+        }),
+      }
+    );
+  });
+  web.post<'thirdpartyservers' | 'url' | 'imeino'>('/global/saveThirdpartyVins', ({ body }) => {
+    const found = receiver(body.thirdpartyservers);
+    const vin = world.device(body.imeino)?.vin;
+    if (!found || !vin) return { message: 'Imei No is not in a vehicle' };
+    if (found.vins.includes(vin)) return { message: 'Vin Already Exists' };
+    found.url = body.url;
+    found.vins.push(vin);
+    return { message: 'third party vin saved successfully' };
+  });
+  web.post<{ thirdpartyservers: string; vin: string }[]>('/global/DeleteThirdpartyVins', ({ body }) => {
+    for (const { thirdpartyservers, vin } of body) {
+      const found = receiver(thirdpartyservers);
+      if (found) found.vins = found.vins.filter(held => held !== vin);
+    }
+    return { message: 'third party vins removed successfully' };
+  });
+}
+
+function corrections({ web }: Routes, world: World) {
+  web.post<SimChange[]>('/esim/SimProviderChange', ({ body }) => {
+    const unknown = body.find(({ iccidno1 }) => !world.sim(iccidno1));
+    if (unknown) return { message: `Invalid ICCID No ${unknown.iccidno1}` };
+    for (const { iccidno1, iccidno2: iccidNo2, sim2: simNo2, provider2 } of body)
+      Object.assign(world.sim(iccidno1)!, { iccidNo2, simNo2, provider2 });
+    return { message: 'Sim Changed Successfully' };
+  });
+
+  web.post<'companyid' | 'plateNo' | 'startdate'>('/global/MissingSummaryReport', ({ body }) => ({
+    message: world.fleet(body.companyid).some(({ record }) => record.plateNo === body.plateNo)
+      ? 'Record Updated Successfully'
+      : 'Invalid Company Id or Plate No',
+  }));
+
+  const changes = new Map<string, Pick<OdometerDetail, 'formerodometer' | 'changeddate' | 'changedby'>>();
+  web.get(openPaths.odometerDetails, ({ query }) => {
+    if (!world.company(query.companyid)) return { message: 'Invalid Company Id' };
+    return world.fleet(query.companyid).map(({ record }): OdometerDetail => ({
+      imeino: record.imeiNo,
+      plateno: record.plateNo,
+      odometer: Math.round(record.odometer / 1000),
+      formerodometer: '',
+      changeddate: '',
+      changedby: '',
+      ...changes.get(record.imeiNo),
+    }));
+  });
+  web.post<'imeino' | 'odometer' | 'changedby'>(openPaths.odometerChange, ({ body }) => {
+    const vehicle = world.vehicle(world.device(body.imeino)?.vin);
+    if (!vehicle) return { message: 'Invalid IMEI No' };
+    const { record } = vehicle;
+    const formerodometer = Math.round(record.odometer / 1000);
+    changes.set(body.imeino, { formerodometer, changeddate: stamp(new Date()), changedby: body.changedby });
+    record.odometer = Number(body.odometer) * 1000;
+    record.finalOdometer = Number(body.odometer);
+    world.events.emit('report', vehicle);
+    return { message: 'Odometer Changed Successfully' };
+  });
+
+  web.post<'serialno' | 'dealer'>(openPaths.boxDealerChange, ({ body }) => {
+    const devices = world.devices.of('boxNo', body.serialno);
+    if (!devices.length) return { message: 'Invalid Box No' };
+    if (!world.dealerById(body.dealer)) return { message: 'Invalid Dealer' };
+    for (const device of devices) world.devices.change(device, { dealerId: body.dealer });
+    return { message: 'Box Dealer Changed Successfully' };
+  });
 }

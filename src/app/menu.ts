@@ -139,6 +139,28 @@ export const dealerMenu: Record<string, MenuEntry> = {
     route: '/tabs-login/warranty-expiry',
     label: 'Warranty and inventory',
   },
+  BackendServerCredential: {
+    icon: 'key-outline',
+    route: '/tabs-login/backend-server-credential',
+    label: 'Backend servers',
+  },
+  ThirdPartyVin: { icon: 'share-social-outline', route: '/tabs-login/third-party-vin', label: 'VIN forwarding' },
+  SimChangeProvider: {
+    icon: 'swap-horizontal-outline',
+    route: '/tabs-login/sim-change-provider',
+    label: 'SIM provider change',
+  },
+  MissingSummaryReport: {
+    icon: 'calendar-outline',
+    route: '/tabs-login/missing-summary-report',
+    label: 'Missing summary report',
+  },
+  OdoMeterChangeDetails: {
+    icon: 'speedometer-outline',
+    route: '/tabs-login/odo-meter-change-details',
+    label: 'Odometer changes',
+  },
+  BoxDealerChange: { icon: 'cube-outline', route: '/tabs-login/box-dealer-change', label: 'Box dealer change' },
   DeviceCommands: { icon: 'terminal-outline', route: '/tabs-login/device-commands', label: 'Device commands' },
   FirmwareAis140Upload: {
     icon: 'cloud-upload-outline',

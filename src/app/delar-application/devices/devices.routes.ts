@@ -83,6 +83,40 @@ export const devicesRoutes: Routes = [
     loadComponent: () => import('./warranty-expiry/warranty-expiry.page').then(m => m.WarrantyExpiryPage),
   },
   {
+    path: 'tabs-login/backend-server-credential',
+    loadComponent: () =>
+      import('./backend-server-credential/backend-server-credential.page').then(m => m.BackendServerCredentialPage),
+  },
+  {
+    path: 'tabs-login/third-party-vin',
+    loadComponent: () => import('./third-party-vin/third-party-vin.page').then(m => m.ThirdPartyVinPage),
+  },
+  {
+    path: 'tabs-login/sim-change-provider',
+    loadComponent: () => import('./sim-change-provider/sim-change-provider.page').then(m => m.SimChangeProviderPage),
+  },
+  {
+    path: 'tabs-login/missing-summary-report',
+    loadComponent: () =>
+      import('./missing-summary-report/missing-summary-report.page').then(m => m.MissingSummaryReportPage),
+  },
+  {
+    path: 'tabs-login/odo-meter-change-details',
+    loadComponent: () =>
+      import('./odo-meter-change-details/odo-meter-change-details.page').then(m => m.OdoMeterChangeDetailsPage),
+  },
+  {
+    path: 'tabs-login/box-dealer-change',
+    loadComponent: () => import('./box-dealer-change/box-dealer-change.page').then(m => m.BoxDealerChangePage),
+  },
+  {
+    path: 'tabs-login/odo-meter-change-details/edit-detail',
+    loadComponent: () =>
+      import('./odo-meter-change-details/edit-detail/edit-detail.component').then(m => m.EditDetailComponent),
+    providers: [popupAsPage],
+    data: { value: {} },
+  },
+  {
     path: 'tabs-login/device-commands',
     loadComponent: () => import('./device-commands/device-commands.page').then(m => m.DeviceCommandsPage),
   },

@@ -46,6 +46,12 @@ export const openPaths = {
   deviceAddition: '/esim/addReplacementDevice',
   /** POST with the ICCID and IMEI of the old and the new device: a single replacement. */
   deviceReplacement: '/esim/replaceDevice',
+  /** GET with `companyid`: the odometers of a company's vehicles, each with its last correction. */
+  odometerDetails: '/global/getOdometerChangeDetails',
+  /** POST with `imeino`, `odometer` (in kilometres) and `changedby`: corrects what a vehicle's odometer shows. */
+  odometerChange: '/global/saveOdometerChange',
+  /** POST with `serialno`, `dealer` and `changedby`: gives a box with its devices to another dealer. */
+  boxDealerChange: '/esim/saveBoxDealerChange',
   /** POST: a device whose subscription is renewed from a day on. */
   subscriptionRenewal: '/device/subscriptionRenewal',
 };

@@ -1,0 +1,64 @@
+import { Component, inject } from '@angular/core';
+import { Column } from '@app/blocks/data-grid/column';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+
+export interface BackendServer {
+  id: number;
+  name: string;
+  url: string;
+  userid: string;
+  password: string;
+  createdby: string;
+}
+
+/** The servers of others that devices report to, and how to get in there. */
+@Component({
+  selector: 'app-backend-server-credential',
+  imports: [ListPage, recordParts],
+  template: `
+    @let entries = credential.entries;
+    <app-list-page heading="Backend servers" key="id" [rows]="servers" [columns]="columns" [empty]="{ text: '0' }">
+      <app-record-form noun="backend server" [record]="credential">
+        <app-input label="Name" [formField]="entries.name" />
+        <app-input label="URL" [formField]="entries.url" />
+        <app-input label="User id" autocomplete="off" [formField]="entries.userid" />
+        <app-input label="Password" type="password" autocomplete="new-password" [formField]="entries.password" />
+      </app-record-form>
+    </app-list-page>
+  `,
+})
+export class BackendServerCredentialPage {
+  private readonly server = inject(Server);
+  private readonly createdby = inject(DealerSession).dealer.userId;
+
+  protected readonly servers = latest(
+    () => this.server.list<BackendServer>(get('/global/getbackendservercredintials')),
+    [],
+  );
+
+  protected readonly columns: Column<BackendServer>[] = [
+    { field: 'name', title: 'Name', width: 120 },
+    { field: 'url', title: 'URL', width: 400 },
+    { field: 'userid', title: 'User ID', width: 120 },
+    { field: 'password', title: 'Password', width: 120, text: () => '••••••' },
+    { field: 'createdby', title: 'Created by', width: 100 },
+    { button: 'Edit', press: server => this.credential.edit(server) },
+  ];
+
+  protected readonly credential = recordForm({
+    fresh: () => ({ name: '', url: '', userid: '', password: '' }),
+    request: ({ name, url, userid, password }, edited?: BackendServer) => {
+      const record = { id: String(edited?.id ?? ''), name, url, userid, password };
+      const { createdby } = this;
+      return post('/global/savebackendservercredintials', edited ? { ...record, createdby } : record, { createdby });
+    },
+    accepted: 'Backend Server Credintial Details Saved Successfully',
+    saved: () => this.servers.reload(),
+  });
+}

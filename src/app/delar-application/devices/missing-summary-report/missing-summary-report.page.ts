@@ -1,0 +1,54 @@
+import { Component, inject, signal } from '@angular/core';
+import { form, required } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Answers } from '@app/blocks/answers';
+import { formParts } from '@app/blocks/form/form-parts';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { dayText } from '@app/services/dates';
+import { post } from '@app/services/server/request';
+
+const fresh = () => ({ companyid: '', plateno: '', startdate: dayText() });
+
+/** Has the server make up for days that are missing in a vehicle's summary report. */
+@Component({
+  selector: 'app-missing-summary-report',
+  imports: [formParts, IonButton, PageComponent],
+  template: `
+    <app-page heading="Missing summary report">
+      <form [formRoot]="missing">
+        <app-field-group heading="Vehicle">
+          <app-input label="Company id" [formField]="missing.companyid" />
+          <app-input label="Plate number" [formField]="missing.plateno" />
+          <app-input label="Missing from" type="date" [formField]="missing.startdate" />
+        </app-field-group>
+        <div class="buttons">
+          <ion-button type="submit" [disabled]="!missing().valid() || missing().submitting()">Update</ion-button>
+        </div>
+      </form>
+    </app-page>
+  `,
+  styleUrl: '../entry-page.css',
+})
+export class MissingSummaryReportPage {
+  private readonly answers = inject(Answers);
+
+  private readonly draft = signal(fresh());
+  protected readonly missing = form(
+    this.draft,
+    ({ companyid, plateno, startdate }) => {
+      required(companyid);
+      required(plateno);
+      required(startdate);
+    },
+    { submission: { action: () => this.send() } },
+  );
+
+  private async send() {
+    const { companyid, plateno: plateNo, startdate } = this.draft();
+    const isUpdated = await this.answers.tell(post('/global/MissingSummaryReport', { companyid, plateNo, startdate }), {
+      accepted: 'Record Updated Successfully',
+      loader: false,
+    });
+    if (isUpdated) this.missing().reset(fresh());
+  }
+}

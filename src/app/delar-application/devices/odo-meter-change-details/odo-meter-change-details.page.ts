@@ -1,0 +1,73 @@
+import { Component, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Column } from '@app/blocks/data-grid/column';
+import { Action } from '@app/blocks/list-page/action';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { lookUp } from '@app/blocks/list-page/look-up';
+import { Popups } from '@app/blocks/popup/popups';
+import { openPaths } from '@app/services/server/open-paths';
+import { get } from '@app/services/server/request';
+import { EditDetailComponent } from './edit-detail/edit-detail.component';
+
+/** What a vehicle's odometer shows, and who last corrected it. Both readings are in kilometres. */
+export interface OdometerDetail {
+  imeino: string;
+  plateno: string;
+  odometer: number;
+  formerodometer: number | string;
+  changeddate: string;
+  changedby: string;
+}
+
+/** The odometers of a company's vehicles, and their corrections. */
+@Component({
+  selector: 'app-odo-meter-change-details',
+  imports: [IonButton, ListPage],
+  template: `
+    <app-list-page
+      heading="Odometer changes"
+      key="imeino"
+      first="Enter a company id to see the odometers of its vehicles."
+      [rows]="details"
+      [columns]="columns"
+      [actions]="actions"
+    >
+      <form class="tool" search (submit)="$event.preventDefault(); details.search()">
+        <input
+          #company
+          class="tool"
+          type="search"
+          placeholder="Company id"
+          aria-label="Company id"
+          required
+          (input)="companyid.set(company.value.trim())"
+        />
+        <ion-button class="tool" fill="outline" type="submit">Search</ion-button>
+      </form>
+    </app-list-page>
+  `,
+})
+export class OdoMeterChangeDetailsPage {
+  private readonly popups = inject(Popups);
+
+  protected readonly companyid = signal('');
+  protected readonly details = lookUp<OdometerDetail>(() =>
+    get(openPaths.odometerDetails, { companyid: this.companyid() }),
+  );
+
+  protected readonly columns: Column<OdometerDetail>[] = [
+    { field: 'plateno', title: 'Plate No' },
+    { field: 'imeino', title: 'IMEI No' },
+    { field: 'odometer', title: 'Odometer (km)', kind: 'number' },
+    { field: 'formerodometer', title: 'Before the change (km)', kind: 'number' },
+    { field: 'changeddate', title: 'Changed Date', kind: 'date' },
+    { field: 'changedby', title: 'Changed by' },
+  ];
+  protected readonly actions: Action<OdometerDetail>[] = [
+    { label: 'Edit', icon: 'create-outline', when: () => this.details.known(), onRow: detail => this.edit(detail) },
+  ];
+
+  private async edit(value: OdometerDetail) {
+    if (await this.popups.open(EditDetailComponent, { value })) this.details.reload();
+  }
+}
