@@ -114,13 +114,16 @@ const isPacked = (world: World, { boxNo }: Device) => !!world.boxes.first('no', 
 /** Cards become devices, and devices fill boxes. */
 function manufacture({ web }: Routes, world: World) {
   const runs = new Map<string, Pick<MadeDevice, 'mfgslot' | 'mfgquantity' | 'mfgdate' | 'mfgunit'>>();
-  const made = ({ iccidNo, imeiNo, vltdNo }: Device): MadeDevice => ({
-    orderno: world.sim(iccidNo)?.orderNo ?? '',
-    iccidno: iccidNo,
-    imei: imeiNo,
-    vltdsno: vltdNo,
-    ...(runs.get(imeiNo) ?? { mfgslot: '1', mfgquantity: '', mfgdate: '', mfgunit: 'PLANT A' }),
-  });
+  const made = ({ iccidNo, imeiNo, vltdNo }: Device): MadeDevice => {
+    const { no = '', quantity = '', date = '' } = world.orders.first('no', world.sim(iccidNo)?.orderNo) ?? {};
+    return {
+      orderno: no,
+      iccidno: iccidNo,
+      imei: imeiNo,
+      vltdsno: vltdNo,
+      ...(runs.get(imeiNo) ?? { mfgslot: '1', mfgquantity: quantity, mfgdate: date, mfgunit: 'PLANT A' }),
+    };
+  };
 
   web.get('/sensorise/getPurchase', ({ query }) => world.orders.of('companyId', query.companyid).map(({ no }) => no));
   web.get('/sensorise/getMFGUnit', () => ['PLANT A', 'Plant b']);

@@ -62,8 +62,14 @@ export function collect<T extends Record<keyof T, string>>({
         return false;
       }
       const good = check ? await ask(check, line) : line;
-      if (good) lines.update(lines => [...lines, good]);
-      return !!good;
+      if (!good) return false;
+      // Typed in another way, it may be a number that is here already.
+      if (isHeld(good)) {
+        await dialogs.showConfirm(twice);
+        return false;
+      }
+      lines.update(lines => [...lines, good]);
+      return true;
     },
     remove: line => lines.update(lines => lines.filter(held => held !== line)),
   };

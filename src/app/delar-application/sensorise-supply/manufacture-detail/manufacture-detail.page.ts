@@ -42,7 +42,7 @@ export interface PairedCard extends Origin {
       [empty]="{ text: '-----', also: [0] }"
     >
       @let entries = run.entries;
-      <app-record-form noun="manufacture" [record]="run">
+      <app-record-form noun="manufacturing run" [record]="run">
         <app-choice-field label="Purchase order" [choices]="orders" [formField]="entries.orderno" />
         <app-input label="Quantity" inputmode="numeric" [formField]="entries.mfgquantity" />
         <app-input label="Manufacturing date" type="date" [formField]="entries.mfgdate" />
