@@ -7,8 +7,6 @@ import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
-const imeiLength = 15;
-
 /** What the server has recorded about any tracking device, found by its IMEI. */
 @Component({
   selector: 'app-vts-diagnosis',
@@ -57,10 +55,11 @@ export class VtsDiagnosisComponent {
     [],
   );
 
-  /** While another number is being looked for, the record shown goes. */
+  /** The record shown is always that of the number in the field; a number typed or pasted in full shows its own. */
   protected search(text: string) {
-    if (text.length !== imeiLength) this.imeiNo.set('');
-    if (!text.trim()) this.devices.reload();
+    const typed = text.trim();
+    this.imeiNo.set(this.devices.value().includes(typed) ? typed : '');
+    if (!typed) this.devices.reload();
   }
 }
 
