@@ -20,6 +20,9 @@ import { changeWarning } from '@app/components/change-warning';
 import { LocationPicker } from '@app/components/lat-long-map-picker/location-picker';
 import { newSensors, placeOf, readSensors, readSetup, sensorsToSave, TemperatureSensor } from './temperature-sensor';
 
+const whatIsLost =
+  "Each vehicle's own sensor devices, zones, limits and places are replaced by these. The devices must then be chosen anew, vehicle by vehicle.";
+
 /** The temperature sensors of one vehicle, or the same for all vehicles. */
 @Component({
   selector: 'app-temperature-settings',
@@ -110,7 +113,9 @@ export class TemperatureSettingsComponent {
     }
     const vehicle = this.chosen.record();
     const vin = this.isCompany() ? 'All' : vehicle?.vin;
-    if (!(await this.questions.ask(changeWarning(this.scope(), vehicle?.plateNo)))) return;
+    const warning = changeWarning(this.scope(), vehicle?.plateNo);
+    const message = this.isCompany() ? `${warning.message} ${whatIsLost}` : warning.message;
+    if (!(await this.questions.ask({ ...warning, message }))) return;
     const { lacking, saved } = sensorsToSave(sensors, this.isCompany());
     if (lacking) return this.dialogs.presentAlert('Alert', `Add device id in ${lacking.name}`);
     const request = post('/simcard/updatetemp', {
