@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, linkedSignal, signal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -69,14 +69,22 @@ export class PhoneLoginComponent {
     {},
   );
   private readonly code = new OneTimeCode();
-  private readonly draft = signal({ country: 'India', compName: '', otp: '' });
+
+  protected readonly countryList = computed(() => Object.keys(this.countries.value()));
+  /** Begins in India, or where the service is to be had. */
+  private readonly draft = linkedSignal<string[], { country: string; compName: string; otp: string }>({
+    source: this.countryList,
+    computation: (offered, before) => {
+      const draft = before?.value ?? { country: 'India', compName: '', otp: '' };
+      return offered.includes(draft.country) ? draft : { ...draft, country: offered[0] ?? draft.country };
+    },
+  });
 
   protected readonly login = form(this.draft, {
     submission: { action: () => (this.codeIsOut() ? this.verifyOTPMethod() : this.generateOTP()) },
   });
 
   protected readonly problem = signal('');
-  protected readonly countryList = computed(() => Object.keys(this.countries.value()));
   protected readonly country = computed(() => this.countries.value()[this.draft().country]);
   protected readonly codeIsOut = computed(() => !!this.code.sentTo());
 
