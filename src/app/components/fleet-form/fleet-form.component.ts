@@ -1,5 +1,5 @@
 import { Component, computed, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
-import { form, metadata, minLength, pattern, readonly, REQUIRED, required } from '@angular/forms/signals';
+import { form, metadata, minLength, pattern, readonly, REQUIRED, required, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
@@ -26,6 +26,11 @@ import { VehicleSaving } from './vehicle-saving';
 
 /** How long a new vehicle's form stays after the last step, in milliseconds. */
 const farewell = 6000;
+
+const without =
+  (mark: string) =>
+  ({ value }: { value: () => string }) =>
+    value().includes(mark) ? { kind: 'separator', message: `Please leave out "${mark}"` } : undefined;
 
 /** Adds a vehicle with its tracking device to the fleet; edits or deletes one when it gets its row. */
 @Component({
@@ -80,10 +85,8 @@ export class FleetFormComponent {
         metadata(vehicle.managers, REQUIRED, () => true);
       }
       // These are stored as parts of one text.
-      for (const part of [vehicle.mileage, vehicle.fuelCost]) {
-        pattern(part, /^[^-]*$/, { message: 'Please leave out "-"' });
-      }
-      pattern(vehicle.address, /^[^|]*$/, { message: 'Please leave out "|"' });
+      for (const part of [vehicle.mileage, vehicle.fuelCost]) validate(part, without('-'));
+      validate(vehicle.address, without('|'));
     },
     { submission: { action: () => this.save() } },
   );

@@ -99,7 +99,7 @@ export class VehicleFormComponent {
       const isNew = () => this.isNew();
       const isRegistration = () => !this.kind().isCreation;
       required(customer.companyName);
-      pattern(customer.companyName, () => (isRegistration() ? /^[a-zA-Z0-9!@#$%^&*()]+$/ : undefined), {
+      pattern(customer.companyName, () => (isRegistration() ? /^([a-zA-Z0-9!@#$%^&*]|\(|\))+$/ : undefined), {
         message: 'Only letters, digits and !@#$%^&*()',
       });
       maxLength(customer.companyName, () => (isRegistration() ? 15 : undefined), { message: 'At most 15 characters' });
