@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { dayText } from '@app/services/dates';
 import { statusColor } from '@app/services/live/vehicle-outlines';
-import { Alert, alertLabel, colourClass } from './alert';
+import { Alert, alertLabel, colourClass, isUrgent } from './alert';
 
 const tones: Record<string, string> = {
   idle: statusColor['Idle'],
@@ -31,13 +31,19 @@ const tones: Record<string, string> = {
     <time>{{ time() }}</time>
   `,
   styleUrl: './alert-card.component.css',
-  host: { '[class]': 'colour()', '[style.--tone]': 'tones[colour()]', '[class.one]': '!isOfFleet()' },
+  host: {
+    '[class]': 'colour()',
+    '[class.one]': '!isOfFleet()',
+    '[class.urgent]': 'isUrgent(data())',
+    '[style.--tone]': 'tones[colour()]',
+  },
 })
 export class AlertCardComponent {
   readonly data = input.required<Alert>();
   /** Names the vehicle, where its neighbours are other vehicles' alerts. */
   readonly isOfFleet = input(true);
 
+  protected readonly isUrgent = isUrgent;
   protected readonly tones = tones;
   protected readonly colour = computed(() => colourClass(this.data()));
   protected readonly type = computed(() => alertLabel(this.data()));

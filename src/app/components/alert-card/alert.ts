@@ -45,6 +45,9 @@ export function alertLabel({ alertTypes, additionalInfo }: Alert) {
   return labels[alertTypes] ?? alertTypes;
 }
 
+/** Somebody may need help, or somebody tampers with the vehicle. */
+export const isUrgent = ({ alertTypes }: Alert) => ['SOS', 'POWERCUT'].includes(alertTypes);
+
 /** The colour class of an alert. */
 export function colourClass({ alertTypes, additionalInfo }: Alert) {
   if (alertTypes === 'ENGINESTATUS') return additionalInfo === 'ENGINESTATUS ON' ? 'engineon' : 'engineoff';
