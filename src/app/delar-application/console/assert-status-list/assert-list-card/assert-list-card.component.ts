@@ -25,9 +25,11 @@ export interface AssetDetail {
   imports: [CardComponent, IonIcon],
   template: `
     <app-card [heading]="title()" [facts]="facts()">
-      <button type="button" class="icon-button" [attr.aria-label]="'Delete ' + cardDetail().imei" (click)="delete()">
-        <ion-icon name="trash-outline" aria-hidden="true" />
-      </button>
+      @if (hasCustomer()) {
+        <button type="button" class="icon-button" [attr.aria-label]="'Delete ' + cardDetail().imei" (click)="delete()">
+          <ion-icon name="trash-outline" aria-hidden="true" />
+        </button>
+      }
     </app-card>
   `,
   styleUrl: './assert-list-card.component.css',
@@ -40,9 +42,11 @@ export class AssertListCardComponent {
 
   readonly cardDetail = input.required<AssetDetail>();
 
+  /** Without one nobody has the password that deleting takes. */
+  protected readonly hasCustomer = computed(() => isFilled(this.cardDetail().companyId));
   protected readonly title = computed(() => {
-    const { plateNo, companyId } = this.cardDetail();
-    return isFilled(plateNo) ? plateNo : isFilled(companyId) ? 'No plate' : 'In stock';
+    const { plateNo } = this.cardDetail();
+    return isFilled(plateNo) ? plateNo : this.hasCustomer() ? 'No plate' : 'In stock';
   });
 
   protected readonly facts = computed((): Fact[] => {
