@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { ModelStatusComponent } from '@app/components/model-status/model-status.component';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
 import {
@@ -10,10 +10,9 @@ import {
   statusWord,
   temperatures,
 } from '@app/components/vehicle-card/vehicle-readings';
+import { VehiclePlaceComponent } from '@app/components/vehicle-card/vehicle-place.component';
 import { VehicleSignsComponent } from '@app/components/vehicle-card/vehicle-signs.component';
-import { Addresses } from '@app/services/server/addresses';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
-import { isSamePlace, LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
 import { outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 
@@ -23,15 +22,13 @@ const finelyMeasured = ['AIS1402A', 'AIS1401A'];
 /** One vehicle on a desktop: a row whose columns stand beneath those of its neighbours. */
 @Component({
   selector: 'app-grid-card-website',
-  imports: [ModelStatusComponent, VehicleFactsComponent, VehicleSignsComponent],
+  imports: [ModelStatusComponent, VehicleFactsComponent, VehiclePlaceComponent, VehicleSignsComponent],
   templateUrl: './grid-card-website.component.html',
   styleUrl: './grid-card-website.component.css',
   host: { '[class.chosen]': 'isChosen()' },
 })
 export class GridCardWebsiteComponent {
-  private readonly addresses = inject(Addresses);
   private readonly chosen = inject(ChosenVehicle);
-  private readonly fleet = inject(LiveFleet);
 
   readonly commonData = input.required<LiveRecord>();
   /** The screen that shows the card: in the grid the chosen vehicle stands out. */
@@ -61,20 +58,4 @@ export class GridCardWebsiteComponent {
       return !!type && !!before?.value;
     },
   });
-
-  private readonly found = signal<LiveRecord | undefined>(undefined);
-  protected readonly location = computed(() => {
-    const [vehicle, found] = [this.commonData(), this.found()];
-    return vehicle.location || (found?.vin === vehicle.vin && isSamePlace(found, vehicle) ? found.location : undefined);
-  });
-  protected readonly isAsking = signal(false);
-
-  protected async findAddress(vehicle: LiveRecord) {
-    this.isAsking.set(true);
-    const location = await this.addresses.at(vehicle.latitude, vehicle.longitude);
-    this.isAsking.set(false);
-    if (!location) return;
-    this.found.set({ ...vehicle, location });
-    this.fleet.locate(vehicle, location);
-  }
 }

@@ -10,6 +10,7 @@ import {
   statusWord,
   temperatures,
 } from '@app/components/vehicle-card/vehicle-readings';
+import { VehiclePlaceComponent } from '@app/components/vehicle-card/vehicle-place.component';
 import { VehicleSignsComponent } from '@app/components/vehicle-card/vehicle-signs.component';
 import { LiveRecord } from '@app/services/live/live-record';
 import { outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
@@ -19,7 +20,7 @@ const silence = 1_200_000;
 /** One vehicle on a phone. */
 @Component({
   selector: 'app-gridview-card',
-  imports: [ModelStatusComponent, VehicleFactsComponent, VehicleSignsComponent],
+  imports: [ModelStatusComponent, VehicleFactsComponent, VehiclePlaceComponent, VehicleSignsComponent],
   templateUrl: './gridview-card.component.html',
   styleUrl: './gridview-card.component.css',
 })
