@@ -3,6 +3,8 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { LiveFleet } from '@app/services/live/live-fleet';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { currentPosition, type Position } from '@app/services/phone/position';
 import { Session } from '@app/services/session/session';
@@ -38,10 +40,12 @@ const markerPicture = 'assets/vtstrackhisIcon/Idle.svg';
   styleUrl: './lat-long-map-picker.page.css',
 })
 export class LatLongMapPickerPage {
+  private readonly chosen = inject(ChosenVehicle);
+  private readonly fleet = inject(LiveFleet);
   private readonly popup = inject(Popup);
   private readonly session = inject(Session);
 
-  /** Latitude, a comma, longitude; empty for the phone's own position. */
+  /** Latitude, a comma, longitude; empty for the phone's own position, and until that is known the vehicle's. */
   readonly currentLocation = input('');
 
   protected readonly shown = signal<Position | undefined>(undefined);
@@ -55,6 +59,8 @@ export class LatLongMapPickerPage {
       this.mark(map, known, 'LatLngPicker');
       return;
     }
+    const vehicle = this.chosen.now() ?? this.fleet.records()[0];
+    if (vehicle) map.setCenter({ lat: vehicle.latitude, lng: vehicle.longitude });
     const position = await currentPosition().catch(() => undefined);
     if (!position || this.isPicked()) return;
     this.mark(map, position, 'LatLngPicker');
