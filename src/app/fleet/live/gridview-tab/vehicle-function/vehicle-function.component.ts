@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { Component, computed, effect, inject, input, output, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { Rights } from '@app/services/session/rights';
@@ -8,35 +8,47 @@ import { VehicleActions } from '../vehicle-actions';
 export type PanelName = 'gridview' | 'livetrack' | 'trackhistory' | 'nearby' | 'reports' | 'geofence' | 'trip';
 
 /** By the names that the server's card menus use. */
-const panelActions: Record<string, { icon: string; panel: PanelName } | undefined> = {
-  'Detail View': { icon: 'car-outline', panel: 'gridview' },
-  'Live Track': { icon: 'navigate-outline', panel: 'livetrack' },
-  'Track History': { icon: 'time-outline', panel: 'trackhistory' },
-  Nearby: { icon: 'locate-outline', panel: 'nearby' },
-  Reports: { icon: 'document-text-outline', panel: 'reports' },
-  GeoFence: { icon: 'scan-circle-outline', panel: 'geofence' },
-  Trip: { icon: 'trail-sign-outline', panel: 'trip' },
+const panelsByName: Record<string, PanelName | undefined> = {
+  'Detail View': 'gridview',
+  'Live Track': 'livetrack',
+  'Track History': 'trackhistory',
+  Nearby: 'nearby',
+  Reports: 'reports',
+  GeoFence: 'geofence',
+  Trip: 'trip',
 };
 
 /** The other names of a menu belong to the vehicle's card. */
 const otherActions = ['Immobilize', 'Watch mode', 'Navigation'];
 
-/** What can be done with the chosen vehicle, as its kind allows. */
+/** What can be shown of the chosen vehicle and done with it, as its kind allows. The host may add actions. */
 @Component({
   selector: 'app-vehicle-function',
   imports: [IonIcon],
   template: `
-    @for (action of offered(); track action.name) {
-      <button type="button" [attr.aria-pressed]="action.panel && action.panel === shown()" (click)="action.run()">
-        <ion-icon [name]="action.icon" aria-hidden="true" />
-        {{ action.name }}
-      </button>
+    @if (tabs().length) {
+      <div class="tabs">
+        @for (tab of tabs(); track tab.name) {
+          <button type="button" [attr.aria-pressed]="tab.panel === shown()" (click)="wanted.set(tab.panel)">
+            {{ tab.name }}
+          </button>
+        }
+      </div>
     }
+    <div class="actions">
+      @for (name of others(); track name) {
+        <button type="button" (click)="actions.all[name].run()">
+          <ion-icon [name]="actions.all[name].icon" aria-hidden="true" />
+          {{ name }}
+        </button>
+      }
+      <ng-content />
+    </div>
   `,
   styleUrl: './vehicle-function.component.css',
 })
 export class VehicleFunctionComponent {
-  private readonly actions = inject(VehicleActions);
+  protected readonly actions = inject(VehicleActions);
   private readonly chosen = inject(ChosenVehicle);
   private readonly rights = inject(Rights);
 
@@ -47,21 +59,27 @@ export class VehicleFunctionComponent {
   /** The side panel to show. */
   readonly opened = output<PanelName>();
 
-  protected readonly shown = signal<PanelName>('gridview');
-
-  protected readonly offered = computed(() => {
+  private readonly offered = computed(() => {
     const vehicle = this.chosen.record();
     // Another window may have chosen another vehicle since.
     if (!vehicle || vehicle.plateNo !== (this.plateNo() ?? vehicle.plateNo)) return [];
-    return this.rights.cardActions(vehicle.icon).flatMap(name => {
-      const action = panelActions[name];
-      if (!action) return otherActions.includes(name) ? { name, panel: undefined, ...this.actions.all[name] } : [];
-      return this.panels().includes(action.panel) ? { name, ...action, run: () => this.open(action.panel) } : [];
-    });
+    return this.rights.cardActions(vehicle.icon);
   });
+  protected readonly tabs = computed(() =>
+    this.offered().flatMap(name => {
+      const panel = panelsByName[name];
+      return panel && this.panels().includes(panel) ? { name, panel } : [];
+    }),
+  );
+  protected readonly others = computed(() => this.offered().filter(name => otherActions.includes(name)));
 
-  private open(panel: PanelName) {
-    this.shown.set(panel);
-    this.opened.emit(panel);
+  protected readonly wanted = signal<PanelName>('gridview');
+  /** A vehicle that does not offer the wanted panel shows its details. */
+  protected readonly shown = computed(() =>
+    this.tabs().some(({ panel }) => panel === this.wanted()) ? this.wanted() : 'gridview',
+  );
+
+  constructor() {
+    effect(() => this.opened.emit(this.shown()));
   }
 }

@@ -17,8 +17,7 @@ import { VehicleList } from '../vehicle-list';
   imports: [AnswerComponent, GridCardWebsiteComponent, IonIcon, NgComponentOutlet, VehicleFunctionComponent],
   template: `
     <app-grid-card-website pageName="sidepanel" [commonData]="vehicle()" />
-    <div class="functions">
-      <app-vehicle-function [plateNo]="vehicle().plateNo" [panels]="panelNames" (opened)="opened.set($event)" />
+    <app-vehicle-function [plateNo]="vehicle().plateNo" [panels]="panelNames" (opened)="opened.set($event)">
       @for (name of more(); track name) {
         <button type="button" [title]="name" (click)="actions.all[name].run()">
           <ion-icon [name]="actions.all[name].icon" [attr.aria-label]="name" />
@@ -27,7 +26,7 @@ import { VehicleList } from '../vehicle-list';
           }
         </button>
       }
-    </div>
+    </app-vehicle-function>
     <div class="panel" [class.waiting]="!panel.known()">
       <app-answer failure="Not loaded." [of]="panel">
         @if (panel.value(); as loaded) {
