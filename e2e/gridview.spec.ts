@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { dateStamp, startOfDay } from '../demo-server/stamp.ts';
 import { dayTotals } from '../demo-server/world/driving.ts';
-import { expect, logIn, test } from './fixtures.ts';
+import { expect, logIn, press, test } from './fixtures.ts';
 
 const rows = (page: Page) => page.getByRole('grid').getByRole('row');
 /** Rows stand in the document in any order. */
@@ -94,6 +94,34 @@ test('a search, a sort key and the filter popup narrow and order the list', asyn
   await expect(rows(page)).toHaveCount(1 + idle);
   await page.getByRole('button', { name: `${idle} chosen` }).click();
   await expect(chip(page, 'Total 40')).toHaveAttribute('aria-pressed', 'true');
+});
+
+test('the list is found again as it was left, until a menu choice begins anew', async ({ page }) => {
+  const heading = page.getByRole('columnheader', { name: 'Seen' });
+  const scroller = page.locator('.ag-grid-viewport');
+  const status = page.getByRole('button', { name: /^Running \d/ });
+  const searchBox = page.getByRole('searchbox', { name: 'Search a plate' });
+  const visitVehicle = async () => {
+    await page.evaluate(() => (location.hash = '#/odometer-history'));
+    await press(page, 'Back');
+  };
+  await openGrid(page);
+  await heading.click();
+  await scroller.evaluate(element => (element.scrollTop = 360));
+  await expect(firstRow(page)).not.toBeInViewport();
+  await visitVehicle();
+  await expect(heading).toHaveAttribute('aria-sort', 'ascending');
+  await expect.poll(() => scroller.evaluate(element => element.scrollTop)).toBe(360);
+
+  await status.click();
+  await searchBox.fill('KA0');
+  await visitVehicle();
+  await expect(status).toHaveAttribute('aria-pressed', 'true');
+  await expect(searchBox).toHaveValue('KA0');
+
+  await press(page, 'Grid view');
+  await expect(chip(page, 'Total 40')).toHaveAttribute('aria-pressed', 'true');
+  await expect(searchBox).toHaveValue('');
 });
 
 test('the chosen vehicle shows its alerts, yesterday and its data, and says when there are none', async ({

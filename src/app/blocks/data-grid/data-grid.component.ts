@@ -16,7 +16,7 @@ import { phoneLayout } from '@app/services/phone/device';
 import { Menus } from '../menus';
 import { Questions, removal } from '../questions';
 import { ButtonColumn, Column, dashes, EmptyCells, isField, nameOf } from './column';
-import type { Filters, GridEngine } from './grid-engine';
+import type { Filters, GridEngine, GridPlace } from './grid-engine';
 
 /**
  * The data grid. The current row (clicked, ticked, or its button pressed) and the ticked rows (in the order ticked) are
@@ -54,6 +54,8 @@ export class DataGridComponent<T extends object> {
   readonly live = input<keyof T>();
   /** What the page has put the rows in order by. Whoever chooses it anew lets go of an order by a heading. */
   readonly order = input<unknown>();
+  /** For a page that shows the list again as it was left. */
+  readonly place = input<GridPlace>({});
   /** Those of the rows that a search has found. Ticked rows stay ticked while they are out of sight. */
   readonly only = input<readonly T[]>();
 
@@ -78,10 +80,7 @@ export class DataGridComponent<T extends object> {
         this.ticked.set([]);
       });
     });
-    effect(() => {
-      this.order();
-      this.engine()?.dropOrder();
-    });
+    effect(() => this.engine()?.orderBy(this.order()));
     effect(() => this.engine()?.showOnly(this.only()));
     effect(() => this.engine()?.showTotals(this.totals()));
     effect(() => this.engine()?.showLoading(this.loading()));
@@ -110,6 +109,8 @@ export class DataGridComponent<T extends object> {
         refuse: row => this.refuse()(row),
         onRefused: reason => void this.dialogs.showConfirm(reason),
         none: this.none(),
+        order: this.order(),
+        place: this.place(),
         onCurrent: row => this.current.set(row),
         onMenu: (row, buttons) => this.offer(row, buttons),
         onTicked: rows => this.ticked.set(rows),

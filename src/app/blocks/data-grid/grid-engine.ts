@@ -55,6 +55,8 @@ ModuleRegistry.registerModules([
   TooltipModule,
 ]);
 
+const rowHeight = 36;
+
 const theme = themeQuartz.withParams({
   accentColor: 'var(--accent)',
   backgroundColor: 'var(--surface)',
@@ -66,7 +68,7 @@ const theme = themeQuartz.withParams({
   headerBackgroundColor: 'var(--ground)',
   headerFontWeight: 600,
   headerHeight: 36,
-  rowHeight: 36,
+  rowHeight,
   rowHoverColor: 'color-mix(in srgb, var(--ink) 4%, transparent)',
   selectedRowBackgroundColor: 'transparent',
   wrapperBorderRadius: 0,
@@ -202,6 +204,13 @@ const size = <T>({ width, kind, title }: FieldColumn<T>, whole: number) => {
 /** Where a column's filter is: beneath its heading, behind a button in it, or nowhere. */
 export type Filters = 'row' | 'menu' | 'none';
 
+/** Where a user is in a list. The grid keeps it up to date, and begins there. */
+export interface GridPlace {
+  /** How far it is scrolled, in pixels. */
+  top?: number;
+  heading?: { colId: string; sort?: 'asc' | 'desc' | null }[];
+}
+
 export interface GridSettings<T> {
   columns: readonly Column<T>[];
   empty: EmptyCells;
@@ -212,6 +221,8 @@ export interface GridSettings<T> {
   filters: Filters;
   /** Said in place of rows. */
   none: string;
+  order: unknown;
+  place: GridPlace;
   refuse: (row: T) => string | undefined;
   onRefused: (reason: string) => void;
   onCurrent: (row?: T) => void;
@@ -239,16 +250,19 @@ export class GridEngine<T extends object> {
   /** The library's name for the current row. */
   private current?: string;
   private found?: Set<T>;
+  private order: unknown;
 
   constructor(
     private readonly element: HTMLElement,
     private readonly settings: GridSettings<T>,
   ) {
-    const { columns, empty, rows, live, ticks, pageSizes, none } = settings;
+    const { columns, empty, rows, live, ticks, pageSizes, none, order, place } = settings;
     this.columns = columns;
     this.empty = empty;
     this.rows = rows;
+    this.order = order;
     this.whole = this.measured();
+    const { top } = place;
     const choice = {
       enableClickSelection: false,
       // Nobody ticks what he does not see.
@@ -288,7 +302,11 @@ export class GridEngine<T extends object> {
       onRowClicked: ({ node }) => this.choose(node),
       onCellKeyDown: ({ event }) => pressCell(event as KeyboardEvent),
       onSelectionChanged: () => this.follow(),
+      onSortChanged: ({ api }) => (place.heading = api.getColumnState().map(({ colId, sort }) => ({ colId, sort }))),
+      onFirstDataRendered: ({ api }) => top && api.ensureIndexVisible(Math.round(top / rowHeight), 'top'),
+      onBodyScroll: ({ top }) => (place.top = top),
     });
+    if (place.heading) this.grid.applyColumnState({ state: place.heading });
   }
 
   /** New columns and their rows come together: a column never meets a row of another kind. */
@@ -304,7 +322,10 @@ export class GridEngine<T extends object> {
     if (isMoved) this.grid.setGridOption('rowData', [...rows]);
   }
 
-  dropOrder() {
+  /** An order chosen outside replaces one by a heading. */
+  orderBy(order: unknown) {
+    if (order === this.order) return;
+    this.order = order;
     this.grid.applyColumnState({ defaultState: { sort: null } });
   }
 

@@ -9,7 +9,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
     <button type="button" class="icon-button opener" [attr.aria-label]="label()" (click)="open()">
       <ion-icon name="search-outline" aria-hidden="true" />
     </button>
-    <div role="search" [class.open]="isOpen()">
+    <div role="search" [class.open]="isOpen() || text()">
       <input
         #box
         type="search"

@@ -1,4 +1,4 @@
-import { Component, DestroyRef, effect, inject, input, untracked } from '@angular/core';
+import { Component, DestroyRef, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { PageSearchComponent } from '@app/blocks/page-search/page-search.component';
@@ -11,6 +11,7 @@ import { onBackButton } from '@app/services/phone/back-button';
 import { phoneLayout } from '@app/services/phone/device';
 import { GridFilterPage } from './grid-filter/grid-filter.page';
 import { GridRefresh } from './grid-refresh';
+import { followAddress } from './left-list';
 import { keepShownVehicles } from './shown-vehicles';
 import { sortKeys } from './sort-keys';
 import { ExpiryNotice } from './subscription-alert/expiry-notice';
@@ -46,10 +47,7 @@ export class GridviewTabPage {
     onBackButton(() => (this.type() === 'All' ? void exit.ask() : history.back()));
     const page = inject(DestroyRef);
     void inject(ExpiryNotice).check(() => !page.destroyed);
-    effect(() => {
-      const type = this.type();
-      untracked(() => this.list.open(type));
-    });
+    followAddress(this.list, this.type);
   }
 
   protected async openFilter() {

@@ -1,5 +1,6 @@
 import { computed, inject, Injectable, linkedSignal, signal } from '@angular/core';
 import { edition } from '@env/editions';
+import type { GridPlace } from '@app/blocks/data-grid/grid-engine';
 import { Dialogs } from '@app/services/dialogs';
 import { FilterPipe } from '@app/services/filters/filter.pipe';
 import { SearchPipe } from '@app/services/filters/search.pipes';
@@ -17,6 +18,16 @@ export const hasCards = () => phoneLayout.matches || edition().cardActions === '
 
 /** Servers and charts have words of their own for some filters. */
 const sameAs: Record<string, string> = { Total: 'All', Notransmit: 'No Transmission' };
+
+/** What the user has made of the list. */
+export interface ListLook {
+  opened: string;
+  search: string;
+  showsTemperatures: boolean;
+  arranged?: { by: SortKey | 'popup'; vins: string[] };
+  count: number;
+  place: GridPlace;
+}
 
 /** Which vehicles the grid shows, and in which order. The page and the grid on it share one. */
 @Injectable()
@@ -40,7 +51,7 @@ export class VehicleList {
   readonly showsTemperatures = signal(false);
 
   /** What stands above the status: the filter popup's result, or all vehicles by one of the sort keys. */
-  private readonly arranged = signal<{ by: SortKey | 'popup'; vins: string[] } | undefined>(undefined);
+  private readonly arranged = signal<ListLook['arranged']>(undefined);
   readonly isFiltered = computed(() => this.arranged()?.by === 'popup');
   readonly sortedBy = computed(() => (this.isFiltered() ? undefined : (this.arranged()?.by as SortKey | undefined)));
   /** The status shown, unless the vehicles were chosen otherwise. */
@@ -61,6 +72,9 @@ export class VehicleList {
   });
   readonly shown = computed(() => this.selected().slice(0, this.count()));
 
+  /** How far the list is scrolled, and its order by a heading. */
+  place: GridPlace = {};
+
   /** Today's alerts of the chosen vehicle. */
   readonly alertCount = signal(0);
   /** Counts the refreshes by hand. */
@@ -68,6 +82,27 @@ export class VehicleList {
 
   record(vin?: string) {
     return vin ? (this.fleet.record(vin) ?? this.missing().find(vehicle => vehicle.vin === vin)) : undefined;
+  }
+
+  look(): ListLook {
+    return {
+      opened: this.opened(),
+      search: this.search(),
+      showsTemperatures: this.showsTemperatures(),
+      arranged: this.arranged(),
+      count: this.count(),
+      place: this.place,
+    };
+  }
+
+  restore({ opened, search, showsTemperatures, arranged, count, place }: ListLook) {
+    this.opened.set(opened);
+    this.search.set(search);
+    this.showsTemperatures.set(showsTemperatures);
+    this.arranged.set(arranged);
+    this.count.set(count);
+    this.place = place;
+    this.session.write('statusChanger', opened);
   }
 
   /** Shows the vehicles of a status and forgets any other choice. */
@@ -98,9 +133,9 @@ export class VehicleList {
     this.arranged.set(picked?.length ? { by: 'popup', vins: picked.map(({ vin }) => vin) } : undefined);
   }
 
-  showAll() {
+  begin(type: string) {
     this.search.set('');
-    this.open('All');
+    this.open(type);
   }
 
   showMore() {

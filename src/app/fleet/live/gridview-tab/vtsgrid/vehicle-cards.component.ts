@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { afterNextRender, Component, inject, signal, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
@@ -45,11 +45,22 @@ export class VehicleCardsComponent {
   protected readonly isPhone = phoneLayout.matches;
   protected readonly directActions =
     edition().cardActions === 'direct'
-      ? ['Live Track', 'Alerts', 'Settings', 'Track History', 'GeoFence', 'Odometer'].filter(
+      ? ['Live Track', 'Alerts', 'Settings', 'Track History', 'GeoFence', 'Odometer', 'Edit vehicle'].filter(
           name => name in this.actions.all,
         )
       : [];
   protected readonly offersActions = signal(false);
+
+  private readonly content = viewChild.required(IonContent);
+
+  constructor() {
+    afterNextRender(async () => {
+      const { place } = this.list;
+      const scroller = await this.content().getScrollElement();
+      scroller.scrollTop = place.top ?? 0;
+      scroller.addEventListener('scroll', () => (place.top = scroller.scrollTop), { passive: true });
+    });
+  }
 
   protected choose(vehicle: LiveRecord) {
     this.chosen.choose(vehicle);
