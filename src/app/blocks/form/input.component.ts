@@ -1,8 +1,11 @@
-import { Component, input } from '@angular/core';
+import { Component, ElementRef, inject, input } from '@angular/core';
 import { FieldTree, FormField } from '@angular/forms/signals';
 import { FieldComponent } from './field.component';
 
-/** A field to write in, of any of the browser's types; with `lines` a longer text. Buttons inside stand beside it. */
+/**
+ * A field to write in, of any of the browser's types; with `lines` a longer text. Buttons inside stand beside it. Blanks
+ * that come with a pasted number go.
+ */
 @Component({
   selector: 'app-input',
   imports: [FieldComponent, FormField],
@@ -35,4 +38,18 @@ export class InputComponent {
   readonly autocomplete = input<string>();
   readonly inputmode = input<string>();
   readonly formField = input.required<FieldTree<string>>();
+
+  constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // On the way down, before the form reads the text.
+    host.addEventListener(
+      'input',
+      ({ target }) => {
+        const control = target as HTMLInputElement;
+        const isNumber = this.type() === 'tel' || this.inputmode() === 'numeric';
+        if (isNumber && control.value !== control.value.trim()) control.value = control.value.trim();
+      },
+      { capture: true },
+    );
+  }
 }
