@@ -61,7 +61,12 @@ export class RenewalPage {
   protected readonly renewal = form(
     this.entry,
     entry => {
-      required(entry.imeiNo, { message: 'The device of this vehicle could not be found' });
+      required(entry.imeiNo, {
+        message: () =>
+          this.vehicles.failed()
+            ? 'The device of this vehicle could not be loaded'
+            : 'The device of this vehicle could not be found',
+      });
       required(entry.todayDate);
     },
     { submission: { action: () => this.renew() } },
