@@ -199,6 +199,7 @@ test('a trip link shows its vehicle without a login, after a reload too', async 
 
   demo.fail('/tracknow/link');
   await page.reload();
+  await expect(page.getByText('Please open the link again.')).toBeVisible();
   await expect(page.getByLabel('User id')).toBeVisible();
 });
 

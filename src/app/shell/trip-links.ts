@@ -1,6 +1,7 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { Answers } from '@app/blocks/answers';
+import { Dialogs } from '@app/services/dialogs';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -15,6 +16,7 @@ export interface Refusal {
 @Injectable({ providedIn: 'root' })
 export class TripLinks {
   private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
   private readonly router = inject(Router);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
@@ -34,7 +36,9 @@ export class TripLinks {
   private async open(key: string) {
     const request = this.server.record<SharedVehicle | Refusal>(get(openPaths.tripLink, { key }));
     const answer = await this.answers.behindLoader(request);
-    if (!answer) return;
+    if (!answer) {
+      return void this.dialogs.presentToast('The server did not answer. Please open the link again.', 'refusal');
+    }
     const { session } = this;
     if ('message' in answer || !answer.vin) {
       const message = 'message' in answer ? answer.message : 'No vehicle found';
