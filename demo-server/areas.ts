@@ -5,6 +5,7 @@ import { deviceCards } from './dealers/device-cards.ts';
 import { deviceExchange } from './dealers/device-exchange.ts';
 import { deviceLookUps } from './dealers/device-look-ups.ts';
 import { deviceUpkeep } from './dealers/device-upkeep.ts';
+import { esimCustomers } from './dealers/esim-customers.ts';
 import { esimDashboards } from './dealers/esim-dashboards.ts';
 import { esimSupply } from './dealers/esim-supply.ts';
 import { onboarding } from './dealers/onboarding.ts';
@@ -71,6 +72,7 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   onboarding,
   esimDashboards,
   esimSupply,
+  esimCustomers,
   sensoriseSupply,
   deviceCards,
   deviceLookUps,

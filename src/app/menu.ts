@@ -94,6 +94,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
     route: '/tabs-login/esim-transport-details',
     label: 'eSIM transports',
   },
+  EsimDealerDetail: { icon: 'flash-outline', route: '/tabs-login/esim-dealer-detail', label: 'eSIM activation' },
   PurchaseDetail: { icon: 'bag-outline', route: '/tabs-login/purchase-detail', label: 'Provider purchases' },
   ManufactureDetail: { icon: 'construct-outline', route: '/tabs-login/manufacture-detail', label: 'Manufacture' },
   ProductionDetails: { icon: 'archive-outline', route: '/tabs-login/production-details', label: 'Provider boxes' },

@@ -1,6 +1,7 @@
 import { Routes } from '@angular/router';
 import { consoleRoutes } from './console/console.routes';
 import { devicesRoutes } from './devices/devices.routes';
+import { esimCustomersRoutes } from './esim-customers/esim-customers.routes';
 import { esimDashboardsRoutes } from './esim-dashboards/esim-dashboards.routes';
 import { esimSupplyRoutes } from './esim-supply/esim-supply.routes';
 import { onboardingRoutes } from './onboarding/onboarding.routes';
@@ -14,6 +15,7 @@ export const dealerRoutes: Routes = [
   ...onboardingRoutes,
   ...esimDashboardsRoutes,
   ...esimSupplyRoutes,
+  ...esimCustomersRoutes,
   ...sensoriseSupplyRoutes,
   ...devicesRoutes,
 ];

@@ -1,0 +1,33 @@
+import type { SoldDevice } from '@app/delar-application/esim-customers/esim-dealer-detail/esim-dealer-detail.page';
+import type { ActivationLine } from '@app/delar-application/esim-customers/esim-dealer-detail/request-details.component';
+import type { Routes } from '../routes.ts';
+import { esimDevice, request } from '../world/services.ts';
+import type { World } from '../world.ts';
+
+/** How dealers have the cards of their devices activated. */
+export function esimCustomers({ web }: Routes, world: World) {
+  const isAsked = (imei: string) => world.services.of('imeiNo', imei).some(({ request: { kind } }) => kind === 'ca');
+
+  web.get('/esim/getDealerInvoice', ({ query }) =>
+    world.salesInvoices.of('dealerId', query.dealer).map(({ no }) => no),
+  );
+  web.get('/esim/getInvoiceSerial', ({ query }) => world.boxes.of('invoiceNo', query.invoiceno).map(({ no }) => no));
+  /** Only devices that nobody has asked for yet. */
+  web.get('/esim/getDealerEsimSalesAll', ({ query }) =>
+    world.salesInvoices
+      .of('dealerId', query.dealer)
+      .filter(({ no }) => !query.invoiceno || no === query.invoiceno)
+      .flatMap(({ no }) => world.boxes.of('invoiceNo', no))
+      .filter(({ no }) => !query.serialno || no === query.serialno)
+      .flatMap(({ no }) => world.devices.of('boxNo', no))
+      .filter(({ imeiNo }) => !isAsked(imeiNo))
+      .map((device): SoldDevice => ({ ...esimDevice(world, world.sim(device.iccidNo)!), carequestdate: null })),
+  );
+  web.post<(ActivationLine & { validityperiod: string })[]>('/esim/saveEsimCARequest', ({ query, body }) => {
+    const imeis = body.map(({ imei }) => imei);
+    const refused = imeis.find(imei => !world.device(imei) || isAsked(imei));
+    if (refused || !imeis.length) return { message: `Invalid IMEI No ${refused ?? ''}`.trim() };
+    request(world, { kind: 'ca', dealerId: query.dealerid, validity: body[0].validityperiod }, imeis);
+    return { message: 'CA Request Saved Successfully' };
+  });
+}

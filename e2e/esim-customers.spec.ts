@@ -1,0 +1,40 @@
+import { alert, choose, expect, press, row, test, written } from './fixtures';
+
+test('a dealer asks for the activation of devices out of a box', async ({ page, demo, world }) => {
+  const isAsked = (imei: string) => world.services.of('imeiNo', imei).length > 0;
+  const device = world.devices.find(({ imeiNo, boxNo }) => {
+    const invoice = world.salesInvoices.first('no', world.boxes.first('no', boxNo)?.invoiceNo);
+    return invoice?.dealerId === 'brenk-sa' && !isAsked(imeiNo);
+  })!;
+  const { invoiceNo } = world.boxes.first('no', device.boxNo)!;
+
+  await page.goto('/#/tabs-login/dealarlogin/login');
+  await page.getByLabel('User id').fill('brenk-sa');
+  await page.getByLabel('Password', { exact: true }).fill('dealer-demo');
+  await press(page, 'Log in');
+  await page.waitForURL(/esim-dealer-detail/);
+
+  await choose(page, 'Invoice', invoiceNo!);
+  await choose(page, 'Box', device.boxNo!);
+  await press(page, 'Search');
+  const { name, table } = await written(page, page.getByRole('button', { name: 'Export' }));
+  expect(name).toBe('Commercial Activation Request.xlsx');
+  expect(table[0]).toContain('vltdsno');
+  await row(page, device.imeiNo).getByRole('checkbox').click();
+  await press(page, 'Request activation');
+  await choose(page, 'Validity', '2 Year');
+
+  demo.answer('/esim/saveEsimCARequest', { message: 'Invoice is not paid' }, 1);
+  await press(page, 'Save');
+  await expect(alert(page)).toContainText('Invoice is not paid');
+  await press(page, 'Ok');
+  await press(page, 'Save');
+  await expect(alert(page)).toContainText('CA Request Saved Successfully');
+  await press(page, 'Ok');
+  await expect(row(page, device.imeiNo)).toHaveCount(0);
+
+  const [{ request }] = world.services.of('imeiNo', device.imeiNo);
+  expect(request).toMatchObject({ kind: 'ca', dealerId: 'brenk-sa', validity: '2 Year' });
+  const { query } = demo.requests('/esim/saveEsimCARequest').at(-1)!;
+  expect(query).toEqual({ companyid: 'qenta', branchid: 'qenta', dealerid: 'brenk-sa' });
+});

@@ -1,0 +1,141 @@
+import { Component, inject, linkedSignal, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { tap } from 'rxjs';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
+import { Column } from '@app/blocks/data-grid/column';
+import { sheet } from '@app/blocks/grid-export';
+import { Action } from '@app/blocks/list-page/action';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { Dialogs } from '@app/services/dialogs';
+import { latest } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { EsimDevice } from '../../shared/esim-device';
+import { companyid, RequestDetailsComponent, requestSaved } from './request-details.component';
+
+/** A device that a dealer bought. */
+export interface SoldDevice extends EsimDevice {
+  carequestdate?: string | null;
+}
+
+const everything = { invoiceno: '', serialno: '' };
+
+/** A dealer asks for the commercial activation of devices that it bought. */
+@Component({
+  selector: 'app-esim-dealer-detail',
+  imports: [ChoiceFieldComponent, IonButton, ListPage],
+  template: `
+    <app-list-page
+      heading="eSIM activation"
+      none="No devices"
+      key="imei"
+      ticks="many"
+      [rows]="devices"
+      [columns]="columns"
+      [actions]="actions"
+      [exports]="exports"
+      [empty]="{ text: '--' }"
+      [(ticked)]="ticked"
+    >
+      <app-choice-field
+        class="tool"
+        search
+        label="Invoice"
+        placeholder="Invoice"
+        [choices]="invoices"
+        [(value)]="invoice"
+      />
+      @if (boxes.value().length) {
+        <app-choice-field class="tool" search label="Box" placeholder="Box" [choices]="boxes" [(value)]="box" />
+      }
+      <ion-button class="tool" search fill="outline" [disabled]="!invoice()" (click)="search()">Search</ion-button>
+      <ion-button class="tool" search fill="outline" (click)="clear()">Clear</ion-button>
+    </app-list-page>
+  `,
+})
+export class EsimDealerDetailPage {
+  private readonly dialogs = inject(Dialogs);
+  private readonly popups = inject(Popups);
+  private readonly server = inject(Server);
+  private readonly dealer = inject(DealerSession).dealer.userId;
+
+  protected readonly invoice = signal<string | undefined>('');
+  /** Those of another invoice are other boxes. */
+  protected readonly box = linkedSignal<string | undefined, string | undefined>({
+    source: this.invoice,
+    computation: () => '',
+  });
+  protected readonly ticked = signal<readonly SoldDevice[]>([]);
+  private readonly sought = signal(everything);
+  /** Told with the next devices that are listed. */
+  private confirmation = '';
+
+  protected readonly invoices = latest(
+    () => this.server.words(get('/esim/getDealerInvoice', { companyid, dealer: this.dealer })),
+    [],
+  );
+  protected readonly boxes = latest(() => {
+    const invoiceno = this.invoice();
+    return invoiceno ? this.server.words(get('/esim/getInvoiceSerial', { companyid, invoiceno })) : undefined;
+  }, []);
+  protected readonly devices = latest(() => {
+    const { invoiceno, serialno } = this.sought();
+    return this.server
+      .list<SoldDevice>(get('/esim/getDealerEsimSalesAll', { companyid, invoiceno, dealer: this.dealer, serialno }))
+      .pipe(tap((devices: SoldDevice[] | null) => devices && this.tell(devices.length)));
+  }, []);
+
+  protected readonly columns: Column<SoldDevice>[] = [
+    { field: 'vltdsno', title: 'VLTD No', width: 155 },
+    { field: 'serialno', title: 'Box No', width: 155 },
+    { field: 'iccidno1', title: 'ICCID No 1', width: 155 },
+    { field: 'iccidno2', title: 'ICCID No 2', width: 155 },
+    { field: 'imei', title: 'IMEI No', width: 155, names: true },
+    { field: 'sim1', title: 'SIM 1', width: 110 },
+    { field: 'sim2', title: 'SIM 2', width: 110 },
+    { field: 'slotno', title: 'Slot No', width: 102 },
+  ];
+  protected readonly exports = [sheet<SoldDevice>('Commercial Activation Request', undefined, '')];
+  protected readonly actions: Action<SoldDevice>[] = [
+    { label: 'Request activation', main: true, onTicked: devices => void this.ask(devices) },
+  ];
+
+  protected search() {
+    this.ticked.set([]);
+    this.sought.set({ invoiceno: (this.invoice() ?? '').trim(), serialno: (this.box() ?? '').trim() });
+  }
+
+  protected clear() {
+    this.ticked.set([]);
+    this.invoice.set('');
+    this.sought.set({ ...everything });
+  }
+
+  private tell(count: number) {
+    if (!count) void this.dialogs.showConfirm('CA Request not available');
+    else if (this.confirmation) {
+      void this.dialogs.showConfirm(this.confirmation, 'success');
+      this.confirmation = '';
+    }
+  }
+
+  private async ask(devices: readonly SoldDevice[]) {
+    const value = devices.map(({ iccidno1, iccidno2, vltdsno, imei, carequestdate, createdby }) => ({
+      carequestid: '' as const,
+      iccidno1,
+      iccidno2,
+      vltdsno,
+      imei,
+      carequestdate,
+      createdby,
+      createddate: null,
+      updatedby: createdby,
+      updateddate: null,
+    }));
+    if ((await this.popups.open(RequestDetailsComponent, { value })) !== requestSaved) return;
+    this.confirmation = requestSaved;
+    this.clear();
+  }
+}

@@ -1,0 +1,54 @@
+import { Component, inject, input } from '@angular/core';
+import { Popup } from '@app/blocks/popup/popup';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { post } from '@app/services/server/request';
+import { DealerSession } from '@app/services/session/dealer-session';
+
+/** Asks for the commercial activation of one device. The server gives the request its number. */
+export interface ActivationLine {
+  carequestid: '';
+  iccidno1: string;
+  iccidno2: string;
+  vltdsno: string;
+  imei: string;
+  carequestdate?: string | null;
+  createdby?: string | null;
+  createddate: null;
+  updatedby?: string | null;
+  updateddate: null;
+}
+
+/** All dealers ask the maker. */
+export const companyid = 'qenta';
+export const requestSaved = 'CA Request Saved Successfully';
+
+/** Chooses for how long the devices are activated, and sends the request. */
+@Component({
+  selector: 'app-request-details',
+  imports: [recordParts],
+  template: `
+    <app-record-form popup noun="CA request" [record]="request">
+      <app-choice-field label="Validity" [choices]="validities" [formField]="request.entries.validityperiod" />
+    </app-record-form>
+  `,
+})
+export class RequestDetailsComponent {
+  private readonly dealerid = inject(DealerSession).dealer.userId;
+  readonly popup = inject<Popup<typeof requestSaved>>(Popup);
+
+  readonly value = input.required<readonly ActivationLine[]>();
+
+  protected readonly validities = ['1 Year', '2 Year'];
+  protected readonly request = recordForm({
+    fresh: () => ({ validityperiod: '' }),
+    request: ({ validityperiod }) =>
+      post(
+        '/esim/saveEsimCARequest',
+        this.value().map(line => ({ ...line, validityperiod })),
+        { companyid, branchid: companyid, dealerid: this.dealerid },
+      ),
+    accepted: { [requestSaved]: '' },
+    saved: () => this.popup.close(requestSaved),
+  });
+}
