@@ -219,7 +219,7 @@ test('markup that comes with data runs no code', async ({ browser, baseURL, demo
     const told = new Promise(resolve =>
       addEventListener('securitypolicyviolation', ({ effectiveDirective }) => resolve(effectiveDirective)),
     );
-    document.body.insertAdjacentHTML('beforeend', '<img alt="" src="nowhere" onerror="document.title = 1">');
+    document.body.insertAdjacentHTML('beforeend', '<img alt="" src="data:," onerror="document.title = 1">');
     return told;
   });
   expect(forbidden).toBe('script-src-attr');

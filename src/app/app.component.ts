@@ -6,6 +6,7 @@ import { AuthenticationService } from './services/session/authentication.service
 import { FleetSession } from './services/session/fleet-session';
 import { tellOfMissingParts } from './services/missing-parts';
 import { onBackButton } from './services/phone/back-button';
+import { SideMenu } from './services/side-menu';
 import { dressEdition } from './shell/edition-look';
 import { SideMenuComponent } from './shell/side-menu/side-menu.component';
 import { StartPages } from './shell/start-pages';
@@ -19,7 +20,7 @@ import { UpdatePrompt } from './shell/update-prompt';
   template: `
     <ion-app>
       <app-side-menu />
-      <div class="page">
+      <div class="page" [inert]="menu.open()">
         @if (!tripLinks.isChecking()) {
           <router-outlet />
         }
@@ -30,6 +31,7 @@ import { UpdatePrompt } from './shell/update-prompt';
 })
 export class AppComponent {
   private readonly startPages = inject(StartPages);
+  protected readonly menu = inject(SideMenu);
   protected readonly tripLinks = inject(TripLinks);
   private readonly updates = inject(UpdatePrompt);
 

@@ -7,180 +7,217 @@ export interface MenuEntry {
   route: string;
   /** Shown to people, where the name itself is only the servers' word. */
   label?: string;
+  /** The heading that the entry stands under. */
+  area: string;
 }
 
+const inArea = (area: string, entries: Record<string, Omit<MenuEntry, 'area'>>): Record<string, MenuEntry> =>
+  Object.fromEntries(Object.entries(entries).map(([name, entry]) => [name, { ...entry, area }]));
+
 export const fleetMenu: Record<string, MenuEntry> = {
-  Dashboard: { icon: 'speedometer-outline', route: '/tabs/members/dashboard' },
-  'AIS dashboard': { icon: 'pie-chart-outline', route: '/tabs/members/ais-dashboard' },
-  'Grid view': { icon: 'car-outline', route: '/tabs/gridview/All' },
-  'Map view': { icon: 'map-outline', route: '/tabs/mapview/All' },
-  Alerts: { icon: 'notifications-outline', route: '/tabs/alerts/All' },
-  Reports: { icon: 'document-text-outline', route: '/reports/null' },
-  Vehicles: { icon: 'car-sport-outline', route: '/manage-fleet/vehicles' },
-  Users: { icon: 'person-add-outline', route: '/manage-fleet/users' },
-  Operators: { icon: 'people-outline', route: '/manage-fleet/operators' },
-  'Company profile': { icon: 'business-outline', route: '/manage-fleet/profile' },
-  Maintenance: { icon: 'build-outline', route: '/maintanence' },
-  Tickets: { icon: 'chatbubbles-outline', route: '/ticket' },
-  GeoFence: { icon: 'scan-circle-outline', route: '/geofence/All/null', label: 'Zones' },
-  Diagnosis: { icon: 'pulse-outline', route: '/diagnosis-user' },
-  'IMEI diagnosis': { icon: 'hardware-chip-outline', route: '/diagnosis' },
-  Settings: { icon: 'settings-outline', route: '/settings/All' },
-  Cameras: { icon: 'videocam-outline', route: '/camera-list' },
-  'My position': { icon: 'locate-outline', route: '/poc-geolocation' },
-  'Saved files': { icon: 'document-outline', route: '/home' },
-  'Sample list': { icon: 'list-outline', route: '/list' },
-  'Change number': { icon: 'call-outline', route: '/change-number' },
+  ...inArea('Fleet', {
+    Dashboard: { icon: 'speedometer-outline', route: '/tabs/members/dashboard' },
+    'AIS dashboard': { icon: 'pie-chart-outline', route: '/tabs/members/ais-dashboard' },
+    'Grid view': { icon: 'car-outline', route: '/tabs/gridview/All' },
+    'Map view': { icon: 'map-outline', route: '/tabs/mapview/All' },
+    Alerts: { icon: 'notifications-outline', route: '/tabs/alerts/All' },
+    Reports: { icon: 'document-text-outline', route: '/reports/null' },
+  }),
+  ...inArea('Administration', {
+    Vehicles: { icon: 'car-sport-outline', route: '/manage-fleet/vehicles' },
+    Users: { icon: 'person-add-outline', route: '/manage-fleet/users' },
+    Operators: { icon: 'people-outline', route: '/manage-fleet/operators' },
+    GeoFence: { icon: 'scan-circle-outline', route: '/geofence/All/null', label: 'Zones' },
+    'Company profile': { icon: 'business-outline', route: '/manage-fleet/profile' },
+    Maintenance: { icon: 'build-outline', route: '/maintanence' },
+    Tickets: { icon: 'chatbubbles-outline', route: '/ticket' },
+  }),
+  ...inArea('Set-up', {
+    Settings: { icon: 'settings-outline', route: '/settings/All' },
+    Diagnosis: { icon: 'pulse-outline', route: '/diagnosis-user' },
+    'IMEI diagnosis': { icon: 'hardware-chip-outline', route: '/diagnosis' },
+    'Change number': { icon: 'call-outline', route: '/change-number' },
+  }),
+  ...inArea('This device', {
+    Cameras: { icon: 'videocam-outline', route: '/camera-list' },
+    'My position': { icon: 'locate-outline', route: '/poc-geolocation' },
+    'Saved files': { icon: 'document-outline', route: '/home' },
+    'Sample list': { icon: 'list-outline', route: '/list' },
+  }),
 };
 
 export const dealerMenu: Record<string, MenuEntry> = {
-  Home: { icon: 'home-outline', route: '/tabs-login/new-dashboard' },
-  Company: { icon: 'business-outline', route: '/tabs-login/dashboard' },
-  CompanyCreation: { icon: 'albums-outline', route: '/tabs-login/dashboard/add-company', label: 'Company creation' },
-  VehicleCreation: { icon: 'car-outline', route: '/tabs-login/vehicle-creation', label: 'Vehicle creation' },
-  VehicleRegistration: {
-    icon: 'clipboard-outline',
-    route: '/tabs-login/vehicle-registration',
-    label: 'Vehicle registration',
-  },
-  CompanyVehicles: { icon: 'car-sport-outline', route: '/company-vehicle', label: 'Company vehicles' },
-  DeviceActivation: { icon: 'card-outline', route: '/tabs-login/device-activation', label: 'Device activation' },
-  Stocks: { icon: 'cube-outline', route: '/stocks' },
-  StockUploader: { icon: 'cloud-upload-outline', route: '/tabs-login/stock-uploader', label: 'Stock upload' },
-  DealerStockList: { icon: 'stats-chart-outline', route: '/tabs-login/dealer-stock-list', label: 'Dealer stock' },
-  InventoryDetails: { icon: 'hardware-chip-outline', route: '/tabs-login/inventory-details', label: 'ICCID inventory' },
-  InventoryDetailsNew: { icon: 'layers-outline', route: '/tabs-login/inventory-details-new', label: 'ICCID by dealer' },
-  DealerAssign: { icon: 'enter-outline', route: '/tabs-login/dealer-assign', label: 'Vehicles to company' },
-  DealerVehicleAssign: {
-    icon: 'git-compare-outline',
-    route: '/tabs-login/dealer-vehicle-assign',
-    label: 'Vehicles to dealers',
-  },
-  DealerCreation: { icon: 'people-outline', route: '/tabs-login/add-delar', label: 'Dealer creation' },
-  DealerHierarchy: { icon: 'git-network-outline', route: '/tabs-login/dealer-hierarchy', label: 'Dealer hierarchy' },
-  SalesReport: { icon: 'logo-buffer', route: '/tabs-login/sales-report', label: 'Sales report' },
-  Subscription: { icon: 'list-outline', route: '/tabs-login/subscription' },
-  EsimMenus: { icon: 'folder-outline', route: '/tabs-login/esim-dashboard', label: 'Esim Menus' },
-  EsimHome: { icon: 'file-tray-full-outline', route: '/tabs-login/esim-home', label: 'eSIM home' },
-  EsimDashboards: { icon: 'bar-chart-outline', route: '/tabs-login/esim-dashboards', label: 'eSIM dashboards' },
-  EsimPurchaseDetails: {
-    icon: 'receipt-outline',
-    route: '/tabs-login/esim-purchase-details',
-    label: 'eSIM purchases',
-  },
-  EsimDetails: { icon: 'card-outline', route: '/tabs-login/esim-details', label: 'eSIM cards' },
-  EsimManufactureDetails: {
-    icon: 'duplicate-outline',
-    route: '/tabs-login/esim-manufacture-details',
-    label: 'eSIM 2-profile cards',
-  },
-  EsimProductionDetail: {
-    icon: 'cube-outline',
-    route: '/tabs-login/esim-production-detail',
-    label: 'eSIM boxes',
-  },
-  EsimSalesInvoiceDetails: {
-    icon: 'document-text-outline',
-    route: '/tabs-login/esim-sales-invoice-details',
-    label: 'eSIM sales invoices',
-  },
-  EsimSalesDetail: {
-    icon: 'paper-plane-outline',
-    route: '/tabs-login/esim-sales-detail',
-    label: 'eSIM deliveries',
-  },
-  EsimTransportDetails: {
-    icon: 'bus-outline',
-    route: '/tabs-login/esim-transport-details',
-    label: 'eSIM transports',
-  },
-  EsimDealerDetail: { icon: 'flash-outline', route: '/tabs-login/esim-dealer-detail', label: 'eSIM activation' },
-  PurchaseDetail: { icon: 'bag-outline', route: '/tabs-login/purchase-detail', label: 'Provider purchases' },
-  ManufactureDetail: { icon: 'construct-outline', route: '/tabs-login/manufacture-detail', label: 'Manufacture' },
-  ProductionDetails: { icon: 'archive-outline', route: '/tabs-login/production-details', label: 'Provider boxes' },
-  SalesDetail: { icon: 'pricetags-outline', route: '/tabs-login/sales-detail', label: 'Provider box sales' },
-  DealerDetail: { icon: 'flash-outline', route: '/tabs-login/dealer-detail', label: 'CA request' },
-  DeviceStatusUpdate: { icon: 'radio-outline', route: '/tabs-login/device-status-update', label: 'Card status' },
-  DeviceActivationHistory: {
-    icon: 'time-outline',
-    route: '/tabs-login/device-activation-history',
-    label: 'Activation history',
-  },
-  CaReport: { icon: 'reader-outline', route: '/tabs-login/ca-report', label: 'CA report' },
-  CaRequest: { icon: 'file-tray-outline', route: '/tabs-login/ca-request', label: 'Provider CA requests' },
-  CheckImei: { icon: 'search-outline', route: '/tabs-login/check-imei', label: 'Check IMEI' },
-  ImeiFullDetails: {
-    icon: 'information-circle-outline',
-    route: '/tabs-login/imei-full-details',
-    label: 'IMEI details',
-  },
-  DealerImeicheckDetails: {
-    icon: 'person-circle-outline',
-    route: '/tabs-login/dealer-imeicheck-details',
-    label: 'IMEIs by dealer',
-  },
-  DeviceDataLastReceived: {
-    icon: 'pulse-outline',
-    route: '/tabs-login/device-data-last-received',
-    label: 'Data last received',
-  },
-  DeviceBlock: { icon: 'ban-outline', route: '/tabs-login/device-block', label: 'Device block' },
-  DeviceReplaceDetails: {
-    icon: 'repeat-outline',
-    route: '/tabs-login/device-replace-details',
-    label: 'Device replacement',
-  },
-  DeviceReturnDetails: {
-    icon: 'return-up-back-outline',
-    route: '/tabs-login/device-return-details',
-    label: 'Device return',
-  },
-  WarrantyExpiry: {
-    icon: 'shield-checkmark-outline',
-    route: '/tabs-login/warranty-expiry',
-    label: 'Warranty and inventory',
-  },
-  BackendServerCredential: {
-    icon: 'key-outline',
-    route: '/tabs-login/backend-server-credential',
-    label: 'Backend servers',
-  },
-  ThirdPartyVin: { icon: 'share-social-outline', route: '/tabs-login/third-party-vin', label: 'VIN forwarding' },
-  SimChangeProvider: {
-    icon: 'swap-horizontal-outline',
-    route: '/tabs-login/sim-change-provider',
-    label: 'SIM provider change',
-  },
-  MissingSummaryReport: {
-    icon: 'calendar-outline',
-    route: '/tabs-login/missing-summary-report',
-    label: 'Missing summary report',
-  },
-  OdoMeterChangeDetails: {
-    icon: 'speedometer-outline',
-    route: '/tabs-login/odo-meter-change-details',
-    label: 'Odometer changes',
-  },
-  BoxDealerChange: { icon: 'cube-outline', route: '/tabs-login/box-dealer-change', label: 'Box dealer change' },
-  DeviceCommands: { icon: 'terminal-outline', route: '/tabs-login/device-commands', label: 'Device commands' },
-  FirmwareAis140Upload: {
-    icon: 'cloud-upload-outline',
-    route: '/tabs-login/firmware-ais140-upload',
-    label: 'Firmware upload',
-  },
-  FirmwareAis140View: {
-    icon: 'code-download-outline',
-    route: '/tabs-login/firmware-ais140-view',
-    label: 'Firmware',
-  },
-  Profile: { icon: 'person-outline', route: '/profile-detail' },
+  ...inArea('Overview', {
+    Home: { icon: 'home-outline', route: '/tabs-login/new-dashboard' },
+    SalesReport: { icon: 'logo-buffer', route: '/tabs-login/sales-report', label: 'Sales report' },
+    Subscription: { icon: 'list-outline', route: '/tabs-login/subscription' },
+    Profile: { icon: 'person-outline', route: '/profile-detail' },
+  }),
+  ...inArea('Dealers', {
+    DealerCreation: { icon: 'people-outline', route: '/tabs-login/add-delar', label: 'Dealer creation' },
+    DealerHierarchy: { icon: 'git-network-outline', route: '/tabs-login/dealer-hierarchy', label: 'Dealer hierarchy' },
+  }),
+  ...inArea('Stock', {
+    Stocks: { icon: 'cube-outline', route: '/stocks' },
+    StockUploader: { icon: 'cloud-upload-outline', route: '/tabs-login/stock-uploader', label: 'Stock upload' },
+    DealerStockList: { icon: 'stats-chart-outline', route: '/tabs-login/dealer-stock-list', label: 'Dealer stock' },
+    InventoryDetails: {
+      icon: 'hardware-chip-outline',
+      route: '/tabs-login/inventory-details',
+      label: 'ICCID inventory',
+    },
+    InventoryDetailsNew: {
+      icon: 'layers-outline',
+      route: '/tabs-login/inventory-details-new',
+      label: 'ICCID by dealer',
+    },
+    DealerAssign: { icon: 'enter-outline', route: '/tabs-login/dealer-assign', label: 'Vehicles to company' },
+    DealerVehicleAssign: {
+      icon: 'git-compare-outline',
+      route: '/tabs-login/dealer-vehicle-assign',
+      label: 'Vehicles to dealers',
+    },
+  }),
+  ...inArea('Customers', {
+    Company: { icon: 'business-outline', route: '/tabs-login/dashboard' },
+    CompanyCreation: { icon: 'albums-outline', route: '/tabs-login/dashboard/add-company', label: 'Company creation' },
+    VehicleCreation: { icon: 'car-outline', route: '/tabs-login/vehicle-creation', label: 'Vehicle creation' },
+  }),
+  ...inArea('Devices', {
+    DeviceActivation: { icon: 'card-outline', route: '/tabs-login/device-activation', label: 'Device activation' },
+    VehicleRegistration: {
+      icon: 'clipboard-outline',
+      route: '/tabs-login/vehicle-registration',
+      label: 'Vehicle registration',
+    },
+    CompanyVehicles: { icon: 'car-sport-outline', route: '/company-vehicle', label: 'Company vehicles' },
+    PurchaseDetail: { icon: 'bag-outline', route: '/tabs-login/purchase-detail', label: 'Provider purchases' },
+    ManufactureDetail: { icon: 'construct-outline', route: '/tabs-login/manufacture-detail', label: 'Manufacture' },
+    ProductionDetails: { icon: 'archive-outline', route: '/tabs-login/production-details', label: 'Provider boxes' },
+    SalesDetail: { icon: 'pricetags-outline', route: '/tabs-login/sales-detail', label: 'Provider box sales' },
+    DealerDetail: { icon: 'flash-outline', route: '/tabs-login/dealer-detail', label: 'CA request' },
+    DeviceStatusUpdate: { icon: 'radio-outline', route: '/tabs-login/device-status-update', label: 'Card status' },
+    DeviceActivationHistory: {
+      icon: 'time-outline',
+      route: '/tabs-login/device-activation-history',
+      label: 'Activation history',
+    },
+    CaReport: { icon: 'reader-outline', route: '/tabs-login/ca-report', label: 'CA report' },
+    CaRequest: { icon: 'file-tray-outline', route: '/tabs-login/ca-request', label: 'Provider CA requests' },
+    CheckImei: { icon: 'search-outline', route: '/tabs-login/check-imei', label: 'Check IMEI' },
+    ImeiFullDetails: {
+      icon: 'information-circle-outline',
+      route: '/tabs-login/imei-full-details',
+      label: 'IMEI details',
+    },
+    DealerImeicheckDetails: {
+      icon: 'person-circle-outline',
+      route: '/tabs-login/dealer-imeicheck-details',
+      label: 'IMEIs by dealer',
+    },
+    DeviceDataLastReceived: {
+      icon: 'pulse-outline',
+      route: '/tabs-login/device-data-last-received',
+      label: 'Data last received',
+    },
+    DeviceBlock: { icon: 'ban-outline', route: '/tabs-login/device-block', label: 'Device block' },
+    DeviceReplaceDetails: {
+      icon: 'repeat-outline',
+      route: '/tabs-login/device-replace-details',
+      label: 'Device replacement',
+    },
+    DeviceReturnDetails: {
+      icon: 'return-up-back-outline',
+      route: '/tabs-login/device-return-details',
+      label: 'Device return',
+    },
+    WarrantyExpiry: {
+      icon: 'shield-checkmark-outline',
+      route: '/tabs-login/warranty-expiry',
+      label: 'Warranty and inventory',
+    },
+    BackendServerCredential: {
+      icon: 'key-outline',
+      route: '/tabs-login/backend-server-credential',
+      label: 'Backend servers',
+    },
+    ThirdPartyVin: { icon: 'share-social-outline', route: '/tabs-login/third-party-vin', label: 'VIN forwarding' },
+    SimChangeProvider: {
+      icon: 'swap-horizontal-outline',
+      route: '/tabs-login/sim-change-provider',
+      label: 'SIM provider change',
+    },
+    MissingSummaryReport: {
+      icon: 'calendar-outline',
+      route: '/tabs-login/missing-summary-report',
+      label: 'Missing summary report',
+    },
+    OdoMeterChangeDetails: {
+      icon: 'speedometer-outline',
+      route: '/tabs-login/odo-meter-change-details',
+      label: 'Odometer changes',
+    },
+    BoxDealerChange: { icon: 'cube-outline', route: '/tabs-login/box-dealer-change', label: 'Box dealer change' },
+    DeviceCommands: { icon: 'terminal-outline', route: '/tabs-login/device-commands', label: 'Device commands' },
+    FirmwareAis140Upload: {
+      icon: 'cloud-upload-outline',
+      route: '/tabs-login/firmware-ais140-upload',
+      label: 'Firmware upload',
+    },
+    FirmwareAis140View: {
+      icon: 'code-download-outline',
+      route: '/tabs-login/firmware-ais140-view',
+      label: 'Firmware',
+    },
+  }),
+  ...inArea('eSIM supply', {
+    EsimPurchaseDetails: {
+      icon: 'receipt-outline',
+      route: '/tabs-login/esim-purchase-details',
+      label: 'eSIM purchases',
+    },
+    EsimDetails: { icon: 'card-outline', route: '/tabs-login/esim-details', label: 'eSIM cards' },
+    EsimManufactureDetails: {
+      icon: 'duplicate-outline',
+      route: '/tabs-login/esim-manufacture-details',
+      label: 'eSIM 2-profile cards',
+    },
+    EsimProductionDetail: {
+      icon: 'cube-outline',
+      route: '/tabs-login/esim-production-detail',
+      label: 'eSIM boxes',
+    },
+    EsimSalesInvoiceDetails: {
+      icon: 'document-text-outline',
+      route: '/tabs-login/esim-sales-invoice-details',
+      label: 'eSIM sales invoices',
+    },
+    EsimSalesDetail: {
+      icon: 'paper-plane-outline',
+      route: '/tabs-login/esim-sales-detail',
+      label: 'eSIM deliveries',
+    },
+    EsimTransportDetails: {
+      icon: 'bus-outline',
+      route: '/tabs-login/esim-transport-details',
+      label: 'eSIM transports',
+    },
+    EsimDealerDetail: { icon: 'flash-outline', route: '/tabs-login/esim-dealer-detail', label: 'eSIM activation' },
+  }),
+  ...inArea('eSIM overview', {
+    EsimHome: { icon: 'file-tray-full-outline', route: '/tabs-login/esim-home', label: 'eSIM home' },
+    EsimDashboards: { icon: 'bar-chart-outline', route: '/tabs-login/esim-dashboards', label: 'eSIM dashboards' },
+    EsimMenus: { icon: 'folder-outline', route: '/tabs-login/esim-dashboard', label: 'Esim Menus' },
+  }),
 };
 
 export const logOutNames = ['Log out', 'Log-out'];
 
+/** It stands apart, beneath the others. */
+const logOut = { icon: 'log-out-outline', route: '', label: 'Log out', area: '' };
+
 export const menu: Record<string, MenuEntry> = {
   ...fleetMenu,
   ...dealerMenu,
-  'Log out': { icon: 'log-out-outline', route: '' },
-  'Log-out': { icon: 'log-out-outline', route: '', label: 'Log out' },
+  ...Object.fromEntries(logOutNames.map(name => [name, logOut])),
 };

@@ -1,8 +1,15 @@
-import { Injectable, signal } from '@angular/core';
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { Session } from './session/session';
 
 /** How the side menu stands: a drawer on phones, a column that folds to a rail on desktops. */
 @Injectable({ providedIn: 'root' })
 export class SideMenu {
+  private readonly session = inject(Session);
+
   readonly open = signal(false);
   readonly folded = signal(false);
+  /** Whoever came from the fleet management system sees that one's logo. */
+  readonly logo = computed(() =>
+    this.session.text(this.session.text('fmslogin') === 'FMS' ? 'fmslogo' : 'companyLogo'),
+  );
 }

@@ -1,5 +1,5 @@
 import { DecimalPipe, NgTemplateOutlet } from '@angular/common';
-import { booleanAttribute, Component, computed, inject, input, model, output, signal } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, model, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Dialogs } from '@app/services/dialogs';
@@ -52,7 +52,7 @@ interface Tool extends MenuChoice {
     @if (popup()) {
       <app-popup fills size="large" [heading]="heading()"><ng-container [ngTemplateOutlet]="list" /></app-popup>
     } @else {
-      <app-page fills [heading]="heading()" [back]="back()" (left)="left.emit()">
+      <app-page fills [heading]="heading()" [back]="back()">
         <ng-content select="[bar]" ngProjectAs="[bar]" />
         <ng-container [ngTemplateOutlet]="list" />
       </app-page>
@@ -151,8 +151,8 @@ export class ListPage<T extends object> {
   /** Finds the current row again after a reload. */
   readonly key = input<keyof T>();
   readonly popup = input(false, { transform: booleanAttribute });
-  readonly back = input(false, { transform: booleanAttribute });
-  readonly left = output();
+  /** Where the back arrow leads, if not to the page before. */
+  readonly back = input<string>();
 
   readonly current = model<T>();
   readonly ticked = model<readonly T[]>([]);

@@ -1,11 +1,18 @@
-import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
+import { Location } from '@angular/common';
+import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
+import { Router } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Session } from '@app/services/session/session';
 import { SideMenu } from '@app/services/side-menu';
+import { titlePage } from './page-title';
+
+/** The pages that a user's work begins with. */
+const homes = /^\/(tabs|tabs-login\/(members|new-dashboard)|student-dashboard)(\/|$)/;
 
 /**
- * The frame of every page: a slim bar with the company's logo, the title and what the page can do (elements
- * marked `bar`), and beneath it the page. With `fills` the content gets the whole height and scrolls by itself.
+ * The frame of every page: a slim bar with the title and what the page can do (elements marked `bar`), and beneath it
+ * the page. With `fills` the content gets the whole height and scrolls by itself. Every page but the homes has a back
+ * arrow.
  */
 @Component({
   selector: 'app-page',
@@ -16,36 +23,51 @@ import { SideMenu } from '@app/services/side-menu';
         <button type="button" class="icon-button menu" aria-label="Menu" (click)="menu.open.set(true)">
           <ion-icon name="menu-outline" aria-hidden="true" />
         </button>
+      } @else if (menu.logo()) {
+        <img [src]="menu.logo()" alt="" />
       }
-      @if (back()) {
-        <button type="button" class="icon-button" aria-label="Back" (click)="left.emit()">
+      @if (hasBack()) {
+        <button type="button" class="icon-button" aria-label="Back" (click)="leave()">
           <ion-icon name="arrow-back-outline" aria-hidden="true" />
         </button>
-      }
-      @if (logo()) {
-        <img [src]="logo()" alt="" />
       }
       <h1>{{ heading() }}</h1>
       <div class="actions"><ng-content select="[bar]" /></div>
     </header>
-    <main [class.fills]="fills()"><ng-content /></main>
+    <main tabindex="-1" [attr.aria-label]="heading()" [class]="fills() ? 'fills' : width()"><ng-content /></main>
   `,
   styleUrl: './page.component.css',
 })
 export class PageComponent {
+  private readonly location = inject(Location);
+  private readonly router = inject(Router);
   private readonly session = inject(Session);
   protected readonly menu = inject(SideMenu);
 
   readonly heading = input.required<string>();
-  /** Shows a back arrow, which emits `left`. */
-  readonly back = input(false, { transform: booleanAttribute });
-  readonly left = output();
+  /** Where the arrow leads, if not to the page before. */
+  readonly back = input<string>();
   readonly fills = input(false, { transform: booleanAttribute });
+  /** How far the content spreads: as a form, as something to read, or over the whole page. */
+  readonly width = input<'form' | 'reading' | 'full'>('full');
 
-  /** Whoever came by a trip link has none. */
   protected readonly hasMenu = computed(() => !!this.session.data('mainMenu'));
-  /** Whoever came from the fleet management system sees that one's logo. */
-  protected readonly logo = computed(() =>
-    this.session.text(this.session.text('fmslogin') === 'FMS' ? 'fmslogo' : 'companyLogo'),
-  );
+
+  private readonly isHome = homes.test(this.router.url);
+  /** A page that is just being opened does not count as the last one yet. */
+  private readonly isFirst = !(this.router.currentNavigation()
+    ? this.router.lastSuccessfulNavigation()
+    : this.router.lastSuccessfulNavigation()?.previousNavigation);
+  /** Whoever came by a trip link has nothing else to see. */
+  protected readonly hasBack = computed(() => !!this.back() || (!this.isHome && this.session.visitor() !== 'tripLink'));
+
+  constructor() {
+    titlePage(this.heading);
+  }
+
+  protected leave() {
+    const address = this.back() ?? (this.isFirst ? '/dashboard' : undefined);
+    if (address) void this.router.navigateByUrl(address);
+    else this.location.back();
+  }
 }

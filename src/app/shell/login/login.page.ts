@@ -3,6 +3,7 @@ import { Router, RouterLink } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
+import { titlePage } from '@app/blocks/page/page-title';
 import { Dialogs } from '@app/services/dialogs';
 import { ExitQuestion } from '@app/services/exit-question';
 import { FleetSession } from '@app/services/session/fleet-session';
@@ -36,11 +37,13 @@ export class LoginPage {
     edition().offersDemo && !!environment.host.demo && location.origin !== environment.host.noDemoOrigin;
 
   constructor() {
+    titlePage(() => 'Log in');
     void inject(FleetSession).enterLogin();
     if (!phoneLayout.matches) void this.checkBuild();
     if (this.dialogs.isLoading) void this.dialogs.dismissLoader();
     inject(ExitQuestion).askOnBackButton();
-    if (this.dealerPortal && location.hostname === this.dealerPortal) {
+    const isChosen = this.router.currentNavigation()?.extras.state?.['isChosen'];
+    if (this.dealerPortal && location.hostname === this.dealerPortal && !isChosen) {
       const move = setTimeout(() => void this.router.navigateByUrl('/tabs-login/dealarlogin/login'), 1000);
       inject(DestroyRef).onDestroy(() => clearTimeout(move));
     }

@@ -1,4 +1,14 @@
-import { ChangeDetectorRef, Component, computed, inject, signal } from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  afterRenderEffect,
+  ChangeDetectorRef,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivationEnd, NavigationEnd, Router } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -10,10 +20,13 @@ import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { SideMenu } from '@app/services/side-menu';
 
+/** More entries than this are searched, and folded away but for the area in use. */
+const many = 30;
+
 /** What the user may open. */
 @Component({
   selector: 'app-side-menu',
-  imports: [IonIcon],
+  imports: [IonIcon, NgTemplateOutlet],
   templateUrl: './side-menu.component.html',
   styleUrl: './side-menu.component.css',
 })
@@ -26,15 +39,33 @@ export class SideMenuComponent {
   protected readonly sideMenu = inject(SideMenu);
 
   protected readonly menu = menu;
-  protected readonly names = computed(() => Object.keys(menu).filter(name => this.rights.may(name)));
+  protected readonly labelOf = (name: string) => menu[name].label ?? name;
+
+  private readonly allowed = computed(() => Object.keys(menu).filter(name => this.rights.may(name)));
+  private readonly names = computed(() => this.allowed().filter(name => !logOutNames.includes(name)));
+  protected readonly logOutName = computed(() => logOutNames.find(name => this.allowed().includes(name)));
+  protected readonly isLong = computed(() => this.names().length > many);
+
+  protected readonly wanted = signal('');
+  protected readonly areas = computed(() => {
+    const wanted = this.wanted().trim().toLowerCase();
+    const found = this.names().filter(name =>
+      `${menu[name].area} ${this.labelOf(name)}`.toLowerCase().includes(wanted),
+    );
+    return [...new Set(found.map(name => menu[name].area))].map(area => ({
+      name: area,
+      names: found.filter(name => menu[name].area === area),
+    }));
+  });
+
+  /** Those that the user has folded or unfolded. */
+  private readonly folds = signal<Record<string, boolean>>({});
 
   private readonly address = signal('/login');
 
   protected readonly selected = computed(() => {
     const address = this.address();
-    const entries = this.names()
-      .map(name => ({ name, route: menu[name].route.replace(/\/All$/, '') }))
-      .filter(({ route }) => route);
+    const entries = this.names().map(name => ({ name, route: menu[name].route.replace(/\/All$/, '') }));
     // One entry's page may lie beneath another's.
     const current =
       entries.find(({ route }) => address === route) ?? entries.find(({ route }) => address.startsWith(`${route}/`));
@@ -42,7 +73,9 @@ export class SideMenuComponent {
   });
 
   /** The login pages stand alone. */
-  protected readonly isShown = computed(() => this.names().length > 0 && !this.address().endsWith('/login'));
+  protected readonly isShown = computed(() => this.allowed().length > 0 && !this.address().endsWith('/login'));
+
+  private readonly nav = viewChild<ElementRef<HTMLElement>>('nav');
 
   constructor() {
     const view = inject(ChangeDetectorRef);
@@ -53,15 +86,46 @@ export class SideMenuComponent {
       view.detectChanges();
     });
     onBackButton(passOn => (this.sideMenu.open() ? this.sideMenu.open.set(false) : passOn()), 99);
+    let opener: Element | null = null;
+    afterRenderEffect(() => {
+      if (this.sideMenu.open()) {
+        opener = document.activeElement;
+        this.nav()?.nativeElement.focus();
+      } else if (opener instanceof HTMLElement) {
+        opener.focus();
+        opener = null;
+      }
+    });
+  }
+
+  protected isOpen(area: string) {
+    if (this.wanted()) return true;
+    return this.folds()[area] ?? (!this.isLong() || area === menu[this.selected() ?? '']?.area);
+  }
+
+  protected fold(area: string) {
+    this.folds.update(folds => ({ ...folds, [area]: !this.isOpen(area) }));
+  }
+
+  /** A search that leaves one entry needs no second look. */
+  protected openFound() {
+    const found = this.areas().flatMap(({ names }) => names);
+    if (found.length === 1) this.open(found[0]);
   }
 
   protected open(name: string) {
     this.session.remove('modalFilterData');
     this.session.write('pageSelector', name);
     this.sideMenu.open.set(false);
+    this.wanted.set('');
     if (logOutNames.includes(name)) return void this.askToLogOut();
     if (name === 'Map view') this.session.write('statusChanger', 'All');
-    void this.router.navigateByUrl(menu[name].route);
+    void this.router.navigateByUrl(menu[name].route).then(() => this.leadToPage());
+  }
+
+  /** Those who can't see the page hear its name, and go on from there. */
+  protected leadToPage() {
+    setTimeout(() => document.querySelector<HTMLElement>('main')?.focus());
   }
 
   private async askToLogOut() {

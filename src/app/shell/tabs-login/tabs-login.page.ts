@@ -9,7 +9,7 @@ import { environment } from '@env/environment';
   template: `
     @if (isDealerPortal) {
       <nav aria-label="Login">
-        <a routerLink="/tabs-login/members/login">User</a>
+        <a routerLink="/tabs-login/members/login" [state]="{ isChosen: true }">User</a>
         <a [href]="'https://' + dealerPortal" target="_blank" rel="noopener">Dealer</a>
       </nav>
     }

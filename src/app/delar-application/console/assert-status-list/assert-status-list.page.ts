@@ -1,4 +1,3 @@
-import { Location } from '@angular/common';
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
@@ -21,7 +20,7 @@ const headings: Record<string, string> = {
   selector: 'app-assert-status-list',
   imports: [AssertListCardComponent, PageComponent, ScrollEndComponent],
   template: `
-    <app-page back [heading]="heading()" (left)="location.back()">
+    <app-page [heading]="heading()">
       <input
         type="search"
         placeholder="Plate, IMEI, SIM or company"
@@ -45,7 +44,6 @@ const headings: Record<string, string> = {
 })
 export class AssertStatusListPage {
   private readonly dealer = inject(DealerSession).dealer;
-  protected readonly location = inject(Location);
 
   /** The list's name, from the address. */
   readonly name = input.required<string>();

@@ -6,6 +6,7 @@ import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
 import { formParts } from '@app/blocks/form/form-parts';
 import { Popups } from '@app/blocks/popup/popups';
+import { titlePage } from '@app/blocks/page/page-title';
 import { Dialogs } from '@app/services/dialogs';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { FleetSession } from '@app/services/session/fleet-session';
@@ -50,6 +51,7 @@ export class LoginPage {
   protected readonly login = form(this.entry, { submission: { action: () => this.logIn() } });
 
   constructor() {
+    titlePage(() => 'Dealer login');
     void inject(FleetSession).enterLogin();
   }
 

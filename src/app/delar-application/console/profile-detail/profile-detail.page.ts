@@ -1,4 +1,3 @@
-import { Location } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
 import { map } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
@@ -26,7 +25,7 @@ export interface Profile {
   selector: 'app-profile-detail',
   imports: [AnswerComponent, PageComponent],
   template: `
-    <app-page back heading="Profile" (left)="location.back()">
+    <app-page heading="Profile">
       <section>
         <app-answer [of]="profile">
           <h2>{{ detail().firstName }} {{ detail().lastName }}</h2>
@@ -45,7 +44,6 @@ export interface Profile {
 export class ProfileDetailPage {
   private readonly server = inject(Server);
   private readonly dealer = inject(DealerSession).dealer;
-  protected readonly location = inject(Location);
 
   protected readonly profile = latest<Profile>(() => this.getProfile(), {});
   protected readonly detail = this.profile.value;

@@ -1,6 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
 import { form } from '@angular/forms/signals';
-import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
 import { daysFromTo } from '@app/blocks/form/days';
@@ -19,7 +18,7 @@ import { SalesCardComponent } from './sales-card.component';
   selector: 'app-sales-report',
   imports: [formParts, IonButton, PageComponent, SalesCardComponent],
   template: `
-    <app-page back heading="Sales report" (left)="leave()">
+    <app-page back="/dashboard" heading="Sales report">
       <form [formRoot]="period">
         <app-input label="From" type="date" [formField]="period.fromDate" />
         <app-input label="To" type="date" [formField]="period.toDate" />
@@ -53,7 +52,6 @@ export class SalesReportPage {
   private readonly answers = inject(Answers);
   private readonly dialogs = inject(Dialogs);
   private readonly dealer = inject(DealerSession).dealer;
-  private readonly router = inject(Router);
   private readonly server = inject(Server);
 
   private readonly range = signal(currentMonth());
@@ -73,10 +71,6 @@ export class SalesReportPage {
     );
     if (report?.length) this.report.set(report);
     else await this.dialogs.presentToast(report ? 'Nodata found!' : 'The server did not answer. Please try again.');
-  }
-
-  protected leave() {
-    void this.router.navigateByUrl('/dashboard');
   }
 }
 

@@ -36,7 +36,7 @@ const failure = 'Command not worked!';
   selector: 'app-device-commands',
   imports: [ChoiceFieldComponent, FieldComponent, IonButton, PageComponent],
   template: `
-    <app-page back heading="Device commands" (left)="getBack()">
+    <app-page heading="Device commands" (left)="getBack()">
       <form (submit)="$event.preventDefault(); sendCommand()">
         <app-choice-field label="Company" [choices]="companies" [textOf]="companyText" [(value)]="company" />
         @if (company()) {

@@ -17,7 +17,7 @@ import type { companyRecords } from '../company-records';
   selector: 'app-add-company',
   imports: [CompanyFieldsComponent, formParts, IonButton, PageComponent],
   template: `
-    <app-page heading="Company" back (left)="location.back()">
+    <app-page heading="Company">
       <form [formRoot]="company.details">
         <app-company-fields [of]="company" />
         <ion-button type="submit" [disabled]="company.details().submitting()">

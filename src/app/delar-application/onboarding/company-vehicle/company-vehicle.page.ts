@@ -24,7 +24,6 @@ import { Associations, deletion } from './vehicle-records';
   imports: [ListPage],
   template: `
     <app-list-page
-      back
       first="Assign a device of your stock to a company, and its vehicles stand here."
       [heading]="company?.companyName ?? 'Company vehicles'"
       [rows]="company && vehicles"

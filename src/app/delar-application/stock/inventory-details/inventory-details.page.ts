@@ -1,4 +1,3 @@
-import { Location } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
@@ -21,7 +20,6 @@ const refusals = ['error', 'Invalid IMEI', 'Already Assined this IMEI'];
   imports: [ListPage],
   template: `
     <app-list-page
-      back
       heading="ICCID inventory"
       key="imeino"
       ticks="many"
@@ -29,7 +27,6 @@ const refusals = ['error', 'Invalid IMEI', 'Already Assined this IMEI'];
       [columns]="columns"
       [actions]="actions"
       [empty]="{ text: '---' }"
-      (left)="location.back()"
     />
   `,
 })
@@ -38,7 +35,6 @@ export class InventoryDetailsPage {
   private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
   private readonly stock = inject(Stock);
-  protected readonly location = inject(Location);
 
   protected readonly devices = latest(() => this.stock.iccidDetails(), []);
 

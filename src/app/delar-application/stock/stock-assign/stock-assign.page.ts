@@ -1,4 +1,3 @@
-import { Location } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Column } from '@app/blocks/data-grid/column';
@@ -44,7 +43,6 @@ const takeBack = {
   imports: [ListPage, ModeSwitchComponent],
   template: `
     <app-list-page
-      back
       heading="Stocks"
       ticks="many"
       [rows]="devices"
@@ -52,7 +50,6 @@ const takeBack = {
       [actions]="actions"
       [exports]="exports()"
       [empty]="{ text: '--', also: [','] }"
-      (left)="location.back()"
     >
       <app-mode-switch search label="What to do with stock" [modes]="['Assign', 'Revoke']" [(mode)]="mode" />
     </app-list-page>
@@ -66,7 +63,6 @@ export class StockAssignPage {
   private readonly server = inject(Server);
   private readonly stock = inject(StockTransfer);
   private readonly suffix = inject(DealerSession).dealer.companySuffix;
-  protected readonly location = inject(Location);
 
   protected readonly mode = inject(Stock).mode;
   private readonly isAssigning = () => this.mode() === 'Assign';

@@ -1,5 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { Router } from '@angular/router';
 import { PageSearchComponent } from '@app/blocks/page-search/page-search.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { AlertsComponent } from '@app/components/alerts/alerts.component';
@@ -10,21 +9,15 @@ import { Session } from '@app/services/session/session';
   selector: 'app-alerts-tab',
   imports: [AlertsComponent, PageComponent, PageSearchComponent],
   template: `
-    <app-page [heading]="heading()" [back]="isParentApp" (left)="openChildren()">
+    <app-page [heading]="heading()" [back]="back">
       <app-page-search bar label="Plate or type of alert" [(text)]="search" />
       <app-alerts mode="all" [searchInput]="search()" (total)="count.set($event)" />
     </app-page>
   `,
 })
 export class AlertsTabPage {
-  private readonly router = inject(Router);
-
-  protected readonly isParentApp = inject(Session).visitor() === 'parent';
+  protected readonly back = inject(Session).visitor() === 'parent' ? '/student-dashboard' : undefined;
   protected readonly search = signal('');
   protected readonly count = signal(0);
   protected readonly heading = computed(() => `Alerts today (${this.count()})`);
-
-  protected openChildren() {
-    void this.router.navigateByUrl('/student-dashboard');
-  }
 }

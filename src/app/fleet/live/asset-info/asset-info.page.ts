@@ -1,4 +1,3 @@
-import { Location } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
@@ -15,7 +14,7 @@ import { Server } from '@app/services/server/server';
   selector: 'app-asset-info',
   imports: [AnswerComponent, FactsComponent, PageComponent, VehicleMapComponent],
   template: `
-    <app-page fills back [heading]="vehicle()?.plateNo ?? 'Device'" (left)="location.back()">
+    <app-page fills [heading]="vehicle()?.plateNo ?? 'Device'">
       @if (vehicle(); as vehicle) {
         <app-vehicle-map markerId="asset-info" [vehicle]="vehicle" [picture]="picture()" />
         <section>
@@ -39,7 +38,6 @@ import { Server } from '@app/services/server/server';
 })
 export class AssetInfoPage {
   private readonly chosen = inject(ChosenVehicle);
-  protected readonly location = inject(Location);
   private readonly server = inject(Server);
 
   protected readonly vehicle = this.chosen.now;

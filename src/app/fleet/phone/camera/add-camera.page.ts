@@ -11,7 +11,7 @@ import { cameraBridge } from './camera-bridge';
   selector: 'app-add-camera',
   imports: [formParts, IonButton, PageComponent],
   template: `
-    <app-page heading="Add camera" back (left)="openList()">
+    <app-page heading="Add camera">
       @if (bridge) {
         <form [formRoot]="camera">
           <app-input label="Device id" [formField]="camera.deviceId" />
@@ -50,7 +50,7 @@ export class AddCameraPage {
     this.returning = setTimeout(() => this.openList(), 2000);
   }
 
-  protected openList() {
+  private openList() {
     void this.router.navigateByUrl('/camera-list');
   }
 }

@@ -1,4 +1,3 @@
-import { Location } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { catalogue } from '../catalogue';
@@ -10,7 +9,7 @@ import { ReportResultComponent } from './report-result.component';
   selector: 'app-result',
   imports: [PageComponent, ReportResultComponent],
   template: `
-    <app-page fills back [heading]="plateNo() === 'null' ? 'Reports' : plateNo()" (left)="location.back()">
+    <app-page fills [heading]="plateNo() === 'null' ? 'Reports' : plateNo()">
       @if (report(); as report) {
         @if (answer(); as answer) {
           <app-report-result [report]="report" [answer]="answer" />
@@ -26,7 +25,6 @@ import { ReportResultComponent } from './report-result.component';
 })
 export class ResultPage {
   private readonly answers = inject(ReportAnswers);
-  protected readonly location = inject(Location);
 
   readonly plateNo = input('null');
   readonly route = input('');

@@ -1,4 +1,3 @@
-import { Location } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Popups } from '@app/blocks/popup/popups';
@@ -12,7 +11,7 @@ import { ImageConversationComponent } from './image-conversation.component';
   selector: 'app-ticket-conversation',
   imports: [ConversationComponent, PageComponent],
   template: `
-    <app-page back fills [heading]="session.text('subject') || 'Ticket'" (left)="location.back()">
+    <app-page fills [heading]="session.text('subject') || 'Ticket'">
       @if (!hasHelpdesk) {
         <p>No helpdesk is set up.</p>
       } @else if (ticket) {
@@ -29,7 +28,6 @@ import { ImageConversationComponent } from './image-conversation.component';
   styles: 'p { padding: 16px }',
 })
 export class TicketConversationPage {
-  protected readonly location = inject(Location);
   private readonly popups = inject(Popups);
   protected readonly session = inject(Session);
 

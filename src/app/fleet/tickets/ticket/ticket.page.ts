@@ -1,4 +1,3 @@
-import { Location } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { PageComponent } from '@app/blocks/page/page.component';
@@ -11,7 +10,7 @@ import { TicketCardComponent } from './ticket-card.component';
   selector: 'app-ticket',
   imports: [PageComponent, RouterLink, TicketCardComponent],
   template: `
-    <app-page heading="Tickets" back fills (left)="location.back()">
+    <app-page heading="Tickets" fills>
       @if (hasHelpdesk && session.text('subject')) {
         <a bar routerLink="/ticket-conversation">{{ session.text('subject') }}</a>
       }
@@ -36,7 +35,6 @@ import { TicketCardComponent } from './ticket-card.component';
   `,
 })
 export class TicketPage {
-  protected readonly location = inject(Location);
   protected readonly session = inject(Session);
 
   protected readonly hasHelpdesk = hasHelpdesk();

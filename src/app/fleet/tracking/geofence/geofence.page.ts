@@ -1,4 +1,3 @@
-import { Location } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { VtsGeofenceComponent } from '@app/components/vts-geofence/vts-geofence.component';
@@ -9,7 +8,7 @@ import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
   selector: 'app-geofence',
   imports: [PageComponent, VtsGeofenceComponent],
   template: `
-    <app-page [heading]="heading()" [back]="type() !== 'All'" (left)="location.back()">
+    <app-page [heading]="heading()">
       @for (type of [type()]; track type) {
         <app-vts-geofence [type]="type" />
       }
@@ -18,7 +17,6 @@ import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 })
 export class GeofencePage {
   private readonly chosen = inject(ChosenVehicle);
-  protected readonly location = inject(Location);
 
   readonly type = input.required<string>();
 

@@ -1,4 +1,3 @@
-import { Location } from '@angular/common';
 import { Component, inject, signal } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { NodataImageComponent } from '@app/components/nodata-image/nodata-image.component';
@@ -12,7 +11,7 @@ import { VtsTripDetailsComponent } from './vts-trip-details/vts-trip-details.com
   selector: 'app-livetrack',
   imports: [NodataImageComponent, PageComponent, VtslivetrackComponent, VtsTripDetailsComponent],
   template: `
-    <app-page fills [heading]="vehicle?.plateNo ?? 'Live track'" [back]="hasWayBack" (left)="location.back()">
+    <app-page fills [heading]="vehicle?.plateNo ?? 'Live track'">
       @if (vehicle) {
         <app-vtslivetrack />
       } @else {
@@ -44,10 +43,7 @@ import { VtsTripDetailsComponent } from './vts-trip-details/vts-trip-details.com
 })
 export class LivetrackPage {
   private readonly session = inject(Session);
-  protected readonly location = inject(Location);
 
   protected readonly vehicle = inject(ChosenVehicle).record();
-  /** Whoever came by a trip link has nothing else to see. */
-  protected readonly hasWayBack = this.session.text('login') === 'true';
   protected readonly showsTrip = signal(!!this.vehicle && this.session.data('trip')?.['vin'] === this.vehicle.vin);
 }

@@ -1,4 +1,3 @@
-import { Location } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { VtsNearbyComponent } from '@app/components/vts-nearby/vts-nearby.component';
@@ -9,7 +8,7 @@ import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
   selector: 'app-nearby',
   imports: [PageComponent, VtsNearbyComponent],
   template: `
-    <app-page [heading]="'Near ' + (chosen.record()?.plateNo ?? 'the vehicle')" back fills (left)="location.back()">
+    <app-page [heading]="'Near ' + (chosen.record()?.plateNo ?? 'the vehicle')" fills>
       <app-vts-nearby />
     </app-page>
   `,
@@ -21,5 +20,4 @@ import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 })
 export class NearbyPage {
   protected readonly chosen = inject(ChosenVehicle);
-  protected readonly location = inject(Location);
 }

@@ -1,4 +1,3 @@
-import { Location } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PageComponent } from '@app/blocks/page/page.component';
@@ -17,7 +16,7 @@ interface OdometerDetails {
   selector: 'app-odometer-history',
   imports: [AnswerComponent, PageComponent],
   template: `
-    <app-page [heading]="chosen.record()?.plateNo ?? 'Odometer'" back (left)="location.back()">
+    <app-page [heading]="chosen.record()?.plateNo ?? 'Odometer'">
       <app-answer [of]="details" none="Nothing recorded">
         <dl>
           @for (day of details.value(); track day.date) {
@@ -58,7 +57,6 @@ interface OdometerDetails {
 export class OdometerHistoryPage {
   private readonly server = inject(Server);
   protected readonly chosen = inject(ChosenVehicle);
-  protected readonly location = inject(Location);
 
   private readonly answer = latest<OdometerDetails>(
     () => {

@@ -1,4 +1,4 @@
-import { DecimalPipe, Location } from '@angular/common';
+import { DecimalPipe } from '@angular/common';
 import { Component, inject, input, untracked } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { map, of } from 'rxjs';
@@ -27,7 +27,6 @@ export class StationsPage {
   private readonly dialogs = inject(Dialogs);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
-  protected readonly location = inject(Location);
 
   readonly type = input.required<string>();
 

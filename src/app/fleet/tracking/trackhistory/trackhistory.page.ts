@@ -1,4 +1,3 @@
-import { Location } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { VtsTrackhistoryComponent } from '@app/components/vts-trackhistory/vts-trackhistory.component';
@@ -9,7 +8,7 @@ import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
   selector: 'app-trackhistory',
   imports: [PageComponent, VtsTrackhistoryComponent],
   template: `
-    <app-page [heading]="chosen.record()?.plateNo ?? ''" back fills (left)="location.back()">
+    <app-page [heading]="chosen.record()?.plateNo ?? ''" fills>
       <app-vts-trackhistory />
     </app-page>
   `,
@@ -21,5 +20,4 @@ import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 })
 export class TrackhistoryPage {
   protected readonly chosen = inject(ChosenVehicle);
-  protected readonly location = inject(Location);
 }

@@ -1,4 +1,3 @@
-import { Location } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { VtsTripSummaryComponent } from '@app/components/vts-trip-summary/vts-trip-summary.component';
@@ -9,12 +8,11 @@ import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
   selector: 'app-vehicle-trip-summary',
   imports: [PageComponent, VtsTripSummaryComponent],
   template: `
-    <app-page [heading]="chosen.record()?.plateNo ?? 'Trips'" back (left)="location.back()">
+    <app-page [heading]="chosen.record()?.plateNo ?? 'Trips'">
       <app-vts-trip-summary />
     </app-page>
   `,
 })
 export class VehicleTripSummaryPage {
   protected readonly chosen = inject(ChosenVehicle);
-  protected readonly location = inject(Location);
 }

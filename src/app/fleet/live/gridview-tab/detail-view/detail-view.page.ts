@@ -1,4 +1,3 @@
-import { Location } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
@@ -33,7 +32,6 @@ import { VehicleHistoryComponent } from './vehicle-history.component';
 export class DetailViewPage {
   private readonly chosen = inject(ChosenVehicle);
   private readonly day = inject(VehicleDay);
-  protected readonly location = inject(Location);
 
   /** As it is now, or as it was when it was chosen. */
   protected readonly vehicle = this.chosen.now;

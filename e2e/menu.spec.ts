@@ -1,0 +1,50 @@
+import { menu } from '../src/app/menu.ts';
+import { expect, logIn, test, writeSession } from './fixtures.ts';
+
+test('a long menu shows the area in use, and is searched', async ({ page }) => {
+  await logIn(page);
+  const nav = page.getByRole('navigation', { name: 'Main menu' });
+  const entry = (name: string) => nav.getByRole('button', { name, exact: true });
+  await entry('Fleet').click();
+  await expect(entry('Grid view')).toBeHidden();
+  await entry('Fleet').click();
+
+  await writeSession(page, { mainMenu: JSON.stringify(Object.keys(menu)) });
+  await expect(entry('Grid view')).toBeVisible();
+  await expect(entry('Stocks')).toBeHidden();
+  await nav.getByLabel('Search the menu').fill('diagnosis');
+  await expect(nav.getByRole('button', { name: 'iagnosis' })).toHaveText(['Diagnosis', 'IMEI diagnosis']);
+  await nav.getByLabel('Search the menu').fill('imei d');
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveTitle('IMEI diagnosis · Fleet');
+  await expect(page.getByRole('main')).toBeFocused();
+  await expect(entry('IMEI diagnosis')).toHaveAttribute('aria-current', 'page');
+});
+
+test('keyboards reach the page past the menu, and every page but the homes leads back', async ({ page }) => {
+  await logIn(page);
+  await page.getByRole('button', { name: 'Grid view' }).click();
+  await expect(page.getByRole('heading', { name: 'Vehicles', level: 1 })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Back' })).toBeHidden();
+  await page.getByRole('button', { name: 'Diagnosis', exact: true }).click();
+  await page.getByRole('button', { name: 'Skip to content' }).press('Enter');
+  await expect(page.getByRole('main')).toBeFocused();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await expect(page).toHaveURL(/gridview/);
+});
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
+
+  test('the menu takes the focus, keeps it and gives it back', async ({ page }) => {
+    await logIn(page);
+    await page.getByRole('button', { name: 'Menu' }).click();
+    const nav = page.getByRole('navigation', { name: 'Main menu' });
+    await expect(nav).toBeFocused();
+    for (let step = 0; step < 20; step++) await page.keyboard.press('Tab');
+    expect(await page.evaluate(() => document.activeElement?.closest('.page'))).toBeNull();
+    await page.keyboard.press('Escape');
+    await expect(nav).toBeHidden();
+    await expect(page.getByRole('button', { name: 'Menu' })).toBeFocused();
+  });
+});
