@@ -115,6 +115,15 @@ export async function choose(page: Page, label: string, ...options: string[]) {
   if (staysOpen === 'true') await field.press('Escape');
 }
 
+/** Opens a page from the menu, which has to be searched where it is long. */
+export async function openPage(page: Page, name: string) {
+  const menu = page.getByRole('navigation', { name: 'Main menu' });
+  await expect(menu).toBeVisible();
+  const search = menu.getByLabel('Search the menu');
+  if (await search.isVisible()) await search.fill(name);
+  await menu.getByRole('button', { name, exact: true }).click();
+}
+
 /** Writes into the session as another tab would, so that the app hears of it. */
 export const writeSession = (page: Page, values: Record<string, string>) =>
   page.evaluate(values => {

@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { readSheet } from 'read-excel-file/node';
 import { extractText } from 'unpdf';
-import { choose, expect, logInDealer, test } from './fixtures.ts';
+import { choose, expect, logInDealer, openPage, test } from './fixtures.ts';
 
 test('a dealer registers another, who can log in and stands in the hierarchy', async ({ page, demo }) => {
   await logInDealer(page);
@@ -60,7 +60,7 @@ test('a dealer registers another, who can log in and stands in the hierarchy', a
     city: '',
   });
 
-  await page.getByRole('button', { name: 'Dealer hierarchy' }).click();
+  await openPage(page, 'Dealer hierarchy');
   await expect(page.getByRole('row', { name: 'West <b>Co</b> west' })).toHaveAttribute('aria-level', '2');
 
   await page.goto('/#/tabs-login/dealarlogin/login');
@@ -73,7 +73,7 @@ test('a dealer registers another, who can log in and stands in the hierarchy', a
 test('the arrow keys open, close and walk the hierarchy', async ({ page, demo }) => {
   await logInDealer(page, 'qenta-sa');
   demo.fail('/global/getDealerHierarchy', 500, 1);
-  await page.getByRole('button', { name: 'Dealer hierarchy' }).click();
+  await openPage(page, 'Dealer hierarchy');
   await page.getByRole('button', { name: 'Try again' }).click();
 
   const rows = page.getByRole('treegrid').locator('tbody tr');
@@ -150,7 +150,7 @@ test('the charts ask the dealer portal for the chosen dealer, provider and perio
   const month = { days: 'currentmonth', fromdate: '', todate: '' };
 
   await logInDealer(page, 'qenta-sa');
-  await page.getByRole('button', { name: 'eSIM dashboards' }).click();
+  await openPage(page, 'eSIM dashboards');
   await expect(page.locator('app-chart table')).toHaveCount(5);
   expect(asked('getDealerDeviceSales')).toEqual([{ dealerid: '', ...month }]);
   expect(asked('getDeviceRenewal')).toEqual([{ dealerid: '', ...month }]);
@@ -171,13 +171,13 @@ test('the charts ask the dealer portal for the chosen dealer, provider and perio
     .toEqual([{ dealerid: 'north', days: 'customrange', fromdate: '2020-01-01', todate: '2020-01-31' }]);
 
   await logInDealer(page);
-  await page.getByRole('button', { name: 'eSIM dashboards' }).click();
+  await openPage(page, 'eSIM dashboards');
   await expect.poll(() => asked('getDealerDeviceRenewal')).toEqual([{ dealerid: 'north', ...month }]);
 });
 
 test('the eSIM home lists what waits, with its comments, and the invoices by month', async ({ page }) => {
   await logInDealer(page, 'qenta-sa');
-  await page.getByRole('button', { name: 'eSIM home' }).click();
+  await openPage(page, 'eSIM home');
   await page.getByRole('button', { name: 'Comments' }).nth(3).click();
   const comments = page.locator('app-popup .ag-row').getByRole('gridcell');
   await expect(comments).toHaveText([

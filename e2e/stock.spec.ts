@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test';
 import type { SheetData } from 'write-excel-file/node';
-import { alert, expect, logInDealer, press, row, sheet, test, toast, written } from './fixtures';
+import { alert, expect, logInDealer, openPage, press, row, sheet, test, toast, written } from './fixtures';
 
 async function open(page: Page, name: string) {
   await logInDealer(page);
-  await page.getByRole('button', { name, exact: true }).click();
-  await expect(page.getByRole('heading', { name })).toBeVisible();
+  await openPage(page, name);
+  await expect(page.getByRole('heading', { name, level: 1 })).toBeVisible();
 }
 
 const choose = async (page: Page, name: string, rows: SheetData = []) =>
@@ -217,7 +217,7 @@ test('a device in the inventory is edited field by field, and removed', async ({
   await expect(comments).toHaveText(['<b>Back</b>', 'Sent for repair']);
   await press(page, 'Close');
 
-  await page.getByRole('button', { name: 'ICCID by dealer' }).click();
+  await openPage(page, 'ICCID by dealer');
   const { name, table } = await written(page, row(page, imeiNo).getByRole('button', { name: 'Download' }));
   expect(name).toBe(`${imeiNo}.xlsx`);
   expect(table[1][0]).toBe(imeiNo);

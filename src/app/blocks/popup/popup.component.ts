@@ -1,4 +1,14 @@
-import { afterRenderEffect, booleanAttribute, Component, contentChild, ElementRef, inject, input } from '@angular/core';
+import {
+  afterRenderEffect,
+  booleanAttribute,
+  Component,
+  contentChild,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  untracked,
+} from '@angular/core';
 import { FormRoot } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -42,7 +52,11 @@ export class PopupComponent {
   protected readonly form = contentChild(FormRoot);
 
   constructor() {
-    this.popup.holdsEntries = () => !!this.form()?.fieldTree()().dirty();
+    const entries = () => JSON.stringify(this.form()?.fieldTree()().value());
+    let before: string | undefined;
+    effect(() => this.form() && (before = untracked(entries)));
+    // An empty date field reports a change as soon as it is shown.
+    this.popup.holdsEntries = () => !!this.form()?.fieldTree()().dirty() && entries() !== before;
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterRenderEffect(() => {
       const dialog = element.closest('ion-modal')?.shadowRoot?.querySelector('[role=dialog]');

@@ -29,6 +29,7 @@ const many = 30;
   imports: [IonIcon, NgTemplateOutlet],
   templateUrl: './side-menu.component.html',
   styleUrl: './side-menu.component.css',
+  host: { '(document:keydown.escape)': 'sideMenu.open.set(false)' },
 })
 export class SideMenuComponent {
   private readonly fleetSession = inject(FleetSession);
