@@ -64,8 +64,11 @@ export class VtsReportFormComponent {
   protected readonly entries = form(
     this.typed,
     entries => {
-      for (const name of ['dateRange', 'fromTime', 'toTime', 'speed', 'routetype'] as const) required(entries[name]);
-      for (const name of fieldsOf(emptyEntries(new Date()))) hidden(entries[name], () => !this.shows(name));
+      required(entries.dateRange);
+      for (const name of fieldsOf(emptyEntries(new Date()))) {
+        required(entries[name]);
+        hidden(entries[name], () => !this.shows(name));
+      }
       required(entries.plateNo, { message: 'Please select the vehicle' });
       hidden(entries.plateNo, () => !this.isOfOne() && !this.shows('plateNo'));
       readonly(entries.plateNo, () => this.isOfOne());
