@@ -1,4 +1,4 @@
-import { alert, choose, expect, press, row, test, written } from './fixtures';
+import { alert, choose, expect, logInDealer, press, row, test, written } from './fixtures';
 
 test('a dealer asks for the activation of devices out of a box', async ({ page, demo, world }) => {
   const isAsked = (imei: string) => world.services.of('imeiNo', imei).length > 0;
@@ -37,4 +37,36 @@ test('a dealer asks for the activation of devices out of a box', async ({ page, 
   expect(request).toMatchObject({ kind: 'ca', dealerId: 'brenk-sa', validity: '2 Year' });
   const { query } = demo.requests('/esim/saveEsimCARequest').at(-1)!;
   expect(query).toEqual({ companyid: 'qenta', branchid: 'qenta', dealerid: 'brenk-sa' });
+});
+
+test('the back office finds a request, looks into it and removes it', async ({ page, world }) => {
+  const request = world.requests.findLast(({ kind }) => kind === 'ca')!;
+  const services = world.services.of('requestId', request.id);
+  for (const service of services) service.activated = '';
+  await logInDealer(page, 'qenta-sa');
+  await press(page, 'eSIM CA requests');
+  const number = page.getByRole('searchbox', { name: 'CA request number' });
+
+  await number.fill('none');
+  await press(page, 'Search');
+  await expect(alert(page)).toContainText('CA request not available');
+  await press(page, 'Ok');
+  await number.fill(request.id);
+  await press(page, 'Search');
+  await expect(page.getByRole('button', { name: 'Remove' })).toHaveCount(1);
+  const exported = await written(page, page.getByRole('button', { name: 'Export' }));
+  expect(exported.table[0]).toEqual(['carequestid', 'distributor', 'carequestdate', 'carequestqty', 'validityperiod']);
+
+  const { name, table } = await written(page, page.getByRole('button', { name: 'Download' }));
+  expect(name).toBe('ICCID Details.xlsx');
+  expect(table[0].slice(0, 3)).toEqual(['VlTD No', 'IMEI', 'Iccid No 1']);
+  expect(table[1][1]).toBe(services[0].imeiNo);
+  await press(page, 'View');
+  await expect(row(page, services[0].imeiNo)).toBeVisible();
+  await press(page, 'Close');
+
+  await press(page, 'Remove');
+  await press(page, 'Ok');
+  await expect(alert(page)).toContainText('CA Request Deleted Successfully');
+  expect(world.requests).not.toContain(request);
 });

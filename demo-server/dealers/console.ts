@@ -17,6 +17,7 @@ const makersMenu = [
   'EsimSalesInvoiceDetails',
   'EsimSalesDetail',
   'EsimTransportDetails',
+  'EsimCaRequest',
   'PurchaseDetail',
   'ManufactureDetail',
   'ProductionDetails',

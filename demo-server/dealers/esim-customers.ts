@@ -1,3 +1,4 @@
+import type { ActivationRequest } from '@app/delar-application/esim-customers/esim-ca-request/esim-ca-request.page';
 import type { SoldDevice } from '@app/delar-application/esim-customers/esim-dealer-detail/esim-dealer-detail.page';
 import type { ActivationLine } from '@app/delar-application/esim-customers/esim-dealer-detail/request-details.component';
 import type { Routes } from '../routes.ts';
@@ -29,5 +30,39 @@ export function esimCustomers({ web }: Routes, world: World) {
     if (refused || !imeis.length) return { message: `Invalid IMEI No ${refused ?? ''}`.trim() };
     request(world, { kind: 'ca', dealerId: query.dealerid, validity: body[0].validityperiod }, imeis);
     return { message: 'CA Request Saved Successfully' };
+  });
+
+  /** The maker sees what all dealers asked for. */
+  const requests = (companyId?: string, id?: string) =>
+    world.requests.filter(
+      request =>
+        request.kind === 'ca' &&
+        (companyId === 'qenta' || world.dealerById(request.dealerId)?.companyId === companyId) &&
+        (!id || request.id === id),
+    );
+  web.get('/esim/getEsimCARequest', ({ query }) =>
+    requests(query.companyid, query.carequestno).map(({ id, dealerId, date, validity }): ActivationRequest => ({
+      carequestid: id,
+      distributor: dealerId,
+      carequestdate: date,
+      carequestqty: world.services.of('requestId', id).length,
+      validityperiod: validity,
+    })),
+  );
+  web.get('/esim/getEsimDownloadICCIDno', ({ query }) =>
+    requests(query.companyid, query.carequestid || '-').flatMap(({ id }) =>
+      world.services
+        .of('requestId', id)
+        .map(({ imeiNo }) => esimDevice(world, world.sim(world.device(imeiNo)!.iccidNo)!)),
+    ),
+  );
+  web.get('/esim/deleteEsimCARequest', ({ query }) => {
+    const request = world.requests.find(({ kind, id }) => kind === 'ca' && id === query.carequestno);
+    const services = world.services.of('requestId', request?.id);
+    if (!request) return { message: 'Invalid Request No' };
+    if (services.some(({ activated }) => activated)) return { message: 'CA Request Already Activated' };
+    services.forEach(world.services.remove);
+    world.requests.remove(request);
+    return { message: 'CA Request Deleted Successfully' };
   });
 }

@@ -26,7 +26,13 @@ export function request(
   imeiNos: string[],
 ) {
   const { kind, dealerId, validity, date = today(), by = dealerId } = asked;
-  const made = world.requests.add({ id: String(5001 + world.requests.length), kind, dealerId, date, validity });
+  const made = world.requests.add({
+    id: String(Number(world.requests.at(-1)?.id ?? 5000) + 1),
+    kind,
+    dealerId,
+    date,
+    validity,
+  });
   return imeiNos.map(imeiNo => {
     const stage = (presentStage(world, imeiNo)?.stage ?? 0) + (kind === 'renewal' ? 1 : 0);
     return world.services.add({ request: made, imeiNo, stage, activated: '', ends: '', status: '', by });

@@ -203,6 +203,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
       label: 'eSIM transports',
     },
     EsimDealerDetail: { icon: 'flash-outline', route: '/tabs-login/esim-dealer-detail', label: 'eSIM activation' },
+    EsimCaRequest: { icon: 'file-tray-outline', route: '/tabs-login/esim-ca-request', label: 'eSIM CA requests' },
   }),
   ...inArea('eSIM overview', {
     EsimHome: { icon: 'file-tray-full-outline', route: '/tabs-login/esim-home', label: 'eSIM home' },

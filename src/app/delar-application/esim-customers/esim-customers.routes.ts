@@ -2,6 +2,10 @@ import { Routes } from '@angular/router';
 
 export const esimCustomersRoutes: Routes = [
   {
+    path: 'tabs-login/esim-ca-request',
+    loadComponent: () => import('./esim-ca-request/esim-ca-request.page').then(m => m.EsimCaRequestPage),
+  },
+  {
     path: 'tabs-login/esim-dealer-detail',
     loadComponent: () => import('./esim-dealer-detail/esim-dealer-detail.page').then(m => m.EsimDealerDetailPage),
   },

@@ -10,7 +10,7 @@ import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { findRows } from '../find-rows';
+import { findRows } from '../../shared/find-rows';
 
 /** What a dealer asked the provider for, and the service request (SR) that the provider made of it. */
 export interface ProviderRequest {

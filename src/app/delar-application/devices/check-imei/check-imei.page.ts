@@ -12,7 +12,7 @@ import { get, remove } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealer-lists';
-import { findRows } from '../find-rows';
+import { findRows } from '../../shared/find-rows';
 import { searches, searchFor, SearchMode } from './searches';
 
 export interface FoundDevice {

@@ -6,7 +6,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { DealerLists } from '../../shared/dealer-lists';
-import { findRows } from '../find-rows';
+import { findRows } from '../../shared/find-rows';
 
 export interface HeldDevice {
   imeiNo: string;

@@ -1,0 +1,42 @@
+import { Component } from '@angular/core';
+import { get } from '@app/services/server/request';
+import { RequestList } from '../../shared/service-requests/request-list';
+import { ServiceRequestsComponent } from '../../shared/service-requests/service-requests.component';
+
+export interface ActivationRequest {
+  carequestid: string;
+  /** The dealer who asked. */
+  distributor: string;
+  carequestdate: string;
+  carequestqty: string | number;
+  validityperiod: string;
+}
+
+const path = '/esim/getEsimCARequest';
+
+/** The dealers' requests for commercial activation. */
+@Component({
+  selector: 'app-esim-ca-request',
+  imports: [ServiceRequestsComponent],
+  template: `<app-service-requests [of]="requests" />`,
+})
+export class EsimCaRequestPage {
+  protected readonly requests: RequestList<ActivationRequest> = {
+    heading: 'Device CA Request',
+    numberLabel: 'CA request number',
+    columns: [
+      { field: 'carequestid', title: 'CA Request Number', width: 170 },
+      { field: 'distributor', title: 'CA Requested by', width: 150 },
+      { field: 'carequestdate', title: 'Request Date', width: 150, kind: 'date' },
+      { field: 'carequestqty', title: 'Request Quantity', width: 160, kind: 'number' },
+      { field: 'validityperiod', title: 'Validity Requested', width: 160 },
+    ],
+    file: 'Device CA Request',
+    all: companyid => get(path, { companyid, carequestno: '', srno: '', srdate: '', srstatus: null }),
+    search: (companyid, carequestno) => get(path, { companyid, carequestno }),
+    none: 'CA request not available',
+    devices: (companyid, { carequestid }) => get('/esim/getEsimDownloadICCIDno', { companyid, carequestid }),
+    remove: ({ carequestid: carequestno }) => get('/esim/deleteEsimCARequest', { carequestno }),
+    removed: { 'CA Request Deleted Successfully': 'CA Request Deleted Successfully' },
+  };
+}
