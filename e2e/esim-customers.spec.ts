@@ -1,3 +1,4 @@
+import { dayText } from '../src/app/services/dates';
 import { alert, choose, expect, logInDealer, press, row, test, written } from './fixtures';
 
 test('a dealer asks for the activation of devices out of a box', async ({ page, demo, world }) => {
@@ -69,4 +70,53 @@ test('the back office finds a request, looks into it and removes it', async ({ p
   await press(page, 'Ok');
   await expect(alert(page)).toContainText('CA Request Deleted Successfully');
   expect(world.requests).not.toContain(request);
+});
+
+test('the back office records activations and certificates', async ({ page, demo, world }) => {
+  const request = world.requests.findLast(
+    ({ kind, id }) => kind === 'ca' && world.services.of('requestId', id).every(({ activated }) => !activated),
+  )!;
+  const [first, second, third] = world.services.of('requestId', request.id);
+  const read = async (text: string) => {
+    await expect(alert(page)).toContainText(text);
+    await press(page, 'Ok');
+    await expect(page.locator('ion-alert')).toHaveCount(0);
+  };
+  const day = page.getByLabel('Card activation date');
+  const daysAgo = (days: number) => {
+    const now = new Date();
+    return dayText(new Date(now.getFullYear(), now.getMonth(), now.getDate() - days));
+  };
+  await logInDealer(page, 'qenta-sa');
+  await press(page, 'eSIM card status');
+  await choose(page, 'CA request', request.id);
+
+  await row(page, first.imeiNo).getByText(first.imeiNo).click();
+  await press(page, 'Update status');
+  await page.getByLabel('Comment', { exact: true }).fill('Tested');
+  await day.fill(daysAgo(8));
+  await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
+  await day.fill(daysAgo(7));
+  await press(page, 'Save');
+  await read('Esim CA Status Saved Successfully');
+  await expect(row(page, first.imeiNo)).toContainText('Active');
+  expect(first.activated).toBe(daysAgo(7));
+  await row(page, first.imeiNo).getByText(first.imeiNo).click();
+  await press(page, 'Update status');
+  await read('Already Activated This IMEI No');
+
+  for (const { imeiNo } of [second, third]) await row(page, imeiNo).getByRole('checkbox').click();
+  await press(page, 'Update statuses');
+  await page.getByLabel('Comment', { exact: true }).fill('Both tested');
+  await press(page, 'Save');
+  await expect(row(page, third.imeiNo)).toContainText('Both tested');
+  expect([second, third].map(({ status }) => status)).toEqual(['Active', 'Active']);
+
+  await row(page, third.imeiNo).getByRole('checkbox').click();
+  await press(page, 'Certificates');
+  await choose(page, 'Validity', '3 Year');
+  await press(page, 'Submit');
+  await expect.poll(() => demo.requests('/esim/saveBulkBSNLCertificatedetails').length).toBe(1);
+  const made = world.services.of('imeiNo', third.imeiNo).at(-1)!.request;
+  expect(made).toMatchObject({ kind: 'certificate', validity: '3 Year', dealerId: request.dealerId });
 });

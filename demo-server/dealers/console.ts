@@ -18,6 +18,7 @@ const makersMenu = [
   'EsimSalesDetail',
   'EsimTransportDetails',
   'EsimCaRequest',
+  'EsimCaReport',
   'PurchaseDetail',
   'ManufactureDetail',
   'ProductionDetails',

@@ -57,6 +57,15 @@ export function deviceCards({ web }: Routes, world: World) {
   const bySim = ({ iccidno, renewalno = '0' }: Pick<Saved, 'iccidno' | 'renewalno'>) =>
     serviceAt(world.devices.first('iccidNo', iccidno)?.imeiNo ?? '', Number(renewalno));
 
+  web.post<Saved[]>('/esim/saveEsimBulkCAStatus', ({ body }) => {
+    const found = body.map(saved => ({ saved, service: bySim(saved) }));
+    if (found.some(({ service }) => !service)) return { message: 'Invalid ICCID No' };
+    for (const { saved, service } of found) {
+      setStatus(service!, saved);
+      comment(service!.imeiNo, service!.stage, saved.comment, saved.createdby);
+    }
+    return { message: 'Esim CA Status Saved Successfully' };
+  });
   for (const name of ['CA', 'Renewal']) {
     web.post<Saved>(`/esim/saveEsim${name}Status`, ({ body }) => {
       const service = bySim(body);

@@ -1,8 +1,12 @@
 import type { ActivationRequest } from '@app/delar-application/esim-customers/esim-ca-request/esim-ca-request.page';
+import type { Certificate } from '@app/delar-application/esim-customers/esim-ca-report/certificate.component';
+import type { RequestedDevice } from '@app/delar-application/esim-customers/esim-ca-report/requested-device';
 import type { SoldDevice } from '@app/delar-application/esim-customers/esim-dealer-detail/esim-dealer-detail.page';
 import type { ActivationLine } from '@app/delar-application/esim-customers/esim-dealer-detail/request-details.component';
+import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { esimDevice, request } from '../world/services.ts';
+import { maker } from '../world/dealers.ts';
+import { commentsAt, esimDevice, request } from '../world/services.ts';
 import type { World } from '../world.ts';
 
 /** How dealers have the cards of their devices activated. */
@@ -65,4 +69,39 @@ export function esimCustomers({ web }: Routes, world: World) {
     world.requests.remove(request);
     return { message: 'CA Request Deleted Successfully' };
   });
+
+  const devicesOf = (requestId?: string) =>
+    world.services.of('requestId', requestId).map(service => ({ service, device: world.device(service.imeiNo)! }));
+  const invoiceOf = (boxNo: string) => world.boxes.first('no', boxNo)?.invoiceNo;
+  web.get('/esim/getCaRequest', ({ query }) =>
+    requests(query.companyid)
+      .filter(({ dealerId }) => query.dealer === maker || dealerId === query.dealer)
+      .map(({ id }) => id),
+  );
+  web.get('/esim/getDealerCAInvoice', ({ query }) => [
+    ...new Set(devicesOf(query.carequestid).flatMap(({ device }) => invoiceOf(device.boxNo) ?? [])),
+  ]);
+  web.get(openPaths.esimActivationReport, ({ query }) =>
+    devicesOf(query.carequestid)
+      .filter(({ device }) => !query.invoiceno || invoiceOf(device.boxNo) === query.invoiceno)
+      .filter(({ device }) => !query.serialno || device.boxNo === query.serialno)
+      .map(({ service, device }): RequestedDevice => ({
+        ...esimDevice(world, world.sim(device.iccidNo)!),
+        ...commentsAt(device, 0),
+        cardactivationdate: service.activated,
+        cardenddate: service.ends,
+        cardstatus: service.status,
+        createdby: service.by,
+        carequestby: service.request.dealerId,
+      })),
+  );
+
+  const certify = (asked: Certificate[]) => {
+    if (!asked.length || asked.some(({ imei }) => !world.device(imei))) return { message: 'Invalid IMEI No' };
+    for (const { dealerid: dealerId, validityperiod: validity, createdby: by, imei } of asked)
+      request(world, { kind: 'certificate', dealerId, validity, by }, [imei]);
+    return { message: 'Certificate Created Successfully' };
+  };
+  web.post<Certificate>('/esim/saveBSNLCertificatedetails', ({ body }) => certify([body]));
+  web.post<Certificate[]>('/esim/saveBulkBSNLCertificatedetails', ({ body }) => certify(body));
 }

@@ -204,6 +204,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
     },
     EsimDealerDetail: { icon: 'flash-outline', route: '/tabs-login/esim-dealer-detail', label: 'eSIM activation' },
     EsimCaRequest: { icon: 'file-tray-outline', route: '/tabs-login/esim-ca-request', label: 'eSIM CA requests' },
+    EsimCaReport: { icon: 'reader-outline', route: '/tabs-login/esim-ca-report', label: 'eSIM card status' },
   }),
   ...inArea('eSIM overview', {
     EsimHome: { icon: 'file-tray-full-outline', route: '/tabs-login/esim-home', label: 'eSIM home' },

@@ -1,5 +1,5 @@
 import { createMetadataKey, MAX, metadata, MIN, required, SchemaPath, validate } from '@angular/forms/signals';
-import { dayText } from '@app/services/dates';
+import { addDays, dayText } from '@app/services/dates';
 
 const first = createMetadataKey<string | undefined>();
 const last = createMetadataKey<string | undefined>();
@@ -10,6 +10,17 @@ export function upToToday(day: SchemaPath<string>) {
   metadata(day, last, today);
   metadata(day, MAX, () => last);
   validate(day, ({ value }) => (value() > today() ? { kind: 'day', message: 'This day is yet to come' } : undefined));
+}
+
+/** A rule for a form: this day is today or one of so many before it. The field offers no other. */
+export function upToDaysAgo(day: SchemaPath<string>, days: number) {
+  const earliest = () => dayText(addDays(new Date(), -days));
+  upToToday(day);
+  metadata(day, first, earliest);
+  metadata(day, MIN, () => first);
+  validate(day, ({ value }) =>
+    value() && value() < earliest() ? { kind: 'day', message: `This day is more than ${days} days ago` } : undefined,
+  );
 }
 
 /** A rule for a form: these are the first and the last day of a range. Neither may be missing. */

@@ -2,6 +2,10 @@ import { Routes } from '@angular/router';
 
 export const esimCustomersRoutes: Routes = [
   {
+    path: 'tabs-login/esim-ca-report',
+    loadComponent: () => import('./esim-ca-report/esim-ca-report.page').then(m => m.EsimCaReportPage),
+  },
+  {
     path: 'tabs-login/esim-ca-request',
     loadComponent: () => import('./esim-ca-request/esim-ca-request.page').then(m => m.EsimCaRequestPage),
   },

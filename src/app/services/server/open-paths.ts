@@ -38,6 +38,8 @@ export const openPaths = {
   activationHistory: '/esim/getDeviceActivationHistory',
   /** GET with a request's id, and what narrows it: the devices of a request for commercial activation. */
   activationReport: '/sensorise/getDealerCAReport',
+  /** GET with `companyid`, `dealer` and what was chosen of a request, its invoices and boxes: the eSIM devices in it. */
+  esimActivationReport: '/esim/getDealerCAReport',
   /** GET with `imeino`: the requests for a device, each with the card state that it led to. */
   statusHistory: '/esim/getDeviceStatusHistory',
   /** GET with `companyid`: when the devices of a company last sent data. */

@@ -1,0 +1,42 @@
+import { Component, inject, input } from '@angular/core';
+import { SchemaPathTree } from '@angular/forms/signals';
+import { upToDaysAgo } from '@app/blocks/form/days';
+import { Popup } from '@app/blocks/popup/popup';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { dayText } from '@app/services/dates';
+import { post } from '@app/services/server/request';
+import { RequestedDevice } from './requested-device';
+import { CardStatus, sentStatus, statusEntries, StatusFormComponent, statusSaved } from './status-form.component';
+
+/** Records that a device's card has been activated. */
+@Component({
+  selector: 'app-add-esim-ca-status-update',
+  imports: [StatusFormComponent],
+  template: `<app-status-form [record]="status" />`,
+})
+export class AddEsimCaStatusUpdateComponent {
+  readonly popup = inject<Popup<'saved success'>>(Popup);
+
+  readonly value = input.required<RequestedDevice>();
+
+  protected readonly status = recordForm({
+    ...statusEntries,
+    opened: this.value,
+    taken: ({ cardenddate, purcomment }) => ({
+      cardactivationdate: dayText(),
+      cardenddate: cardenddate ?? '',
+      cardstatus: 'Active',
+      comment: purcomment ?? '',
+    }),
+    rules: (path: SchemaPathTree<CardStatus>) => {
+      statusEntries.rules(path);
+      upToDaysAgo(path.cardenddate, 7);
+    },
+    request: entries => {
+      const { iccidno1: iccidno, createdby } = this.value();
+      return post('/esim/saveEsimCAStatus', { iccidno, ...sentStatus(entries), createdby });
+    },
+    accepted: statusSaved,
+    saved: () => this.popup.close('saved success'),
+  });
+}

@@ -1,0 +1,28 @@
+import { Component, inject, input } from '@angular/core';
+import { Popup } from '@app/blocks/popup/popup';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { post } from '@app/services/server/request';
+import { sentStatus, statusEntries, StatusFormComponent, statusSaved } from './status-form.component';
+
+/** Records the same status for many cards. */
+@Component({
+  selector: 'app-bulkstatus',
+  imports: [StatusFormComponent],
+  template: `<app-status-form [record]="status" />`,
+})
+export class BulkstatusComponent {
+  readonly popup = inject<Popup<typeof statusSaved>>(Popup);
+
+  readonly value = input.required<readonly { iccidno: string; createdby: string }[]>();
+
+  protected readonly status = recordForm({
+    ...statusEntries,
+    request: entries =>
+      post(
+        '/esim/saveEsimBulkCAStatus',
+        this.value().map(card => ({ ...card, ...sentStatus(entries) })),
+      ),
+    accepted: { [statusSaved]: '' },
+    saved: () => this.popup.close(statusSaved),
+  });
+}

@@ -1,0 +1,56 @@
+import { Component, input } from '@angular/core';
+import { SchemaPathTree } from '@angular/forms/signals';
+import { upToDaysAgo } from '@app/blocks/form/days';
+import { RecordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { dayText } from '@app/services/dates';
+import { cardStatuses } from '../../shared/card-stages';
+
+export const statusSaved = 'Esim CA Status Saved Successfully';
+
+export interface CardStatus {
+  cardactivationdate: string;
+  cardenddate: string;
+  cardstatus: string;
+  comment: string;
+}
+
+/** What holds for the status of one card and of many. */
+export const statusEntries = {
+  fresh: (): CardStatus => ({
+    cardactivationdate: dayText(),
+    cardenddate: dayText(),
+    cardstatus: 'Active',
+    comment: '',
+  }),
+  optional: ['cardenddate' as const],
+  rules: ({ cardactivationdate }: SchemaPathTree<CardStatus>) => upToDaysAgo(cardactivationdate, 7),
+};
+
+/** The server works out when the card ends. */
+export const sentStatus = ({ cardactivationdate, cardstatus, comment }: CardStatus) => ({
+  cardactivationdate,
+  cardenddate: '',
+  cardstatus,
+  comment,
+});
+
+/** The fields of a card's status at its activation. */
+@Component({
+  selector: 'app-status-form',
+  imports: [recordParts],
+  template: `
+    @let entries = record().entries;
+    <app-record-form popup noun="card status" [record]="record()">
+      <app-input label="Card activation date" type="date" [formField]="entries.cardactivationdate" />
+      <app-input label="Card end date" type="date" [formField]="entries.cardenddate" />
+      <app-choice-field label="Card status" [choices]="statuses" [formField]="entries.cardstatus" />
+      <app-input label="Comment" [lines]="2" [formField]="entries.comment" />
+    </app-record-form>
+  `,
+})
+export class StatusFormComponent {
+  readonly record = input.required<RecordForm<unknown, CardStatus>>();
+
+  protected readonly statuses = cardStatuses;
+}
