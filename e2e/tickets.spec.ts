@@ -84,7 +84,10 @@ test('a long conversation comes whole, and its pictures open large on its own pa
 
 test('a company that the helpdesk does not know becomes a contact with its first ticket', async ({ page, demo }) => {
   await logIn(page, 'globex');
+  // An answer without a list does not tell that nobody is known.
+  demo.answer('/helpdesk/api/v2/contacts', {}, 1);
   await page.goto('/#/ticket');
+  await press(page, 'Try again');
   await expect(page.getByText('No Tickets Available')).toBeVisible();
   demo.answer('/fleettracking/user/getUserDetails', { fax: '', contactNo: '1' }, 1);
   await fileTicket(page);

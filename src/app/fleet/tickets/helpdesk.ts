@@ -102,9 +102,13 @@ export class Helpdesk {
   }
 
   private list<T>(path: string): Observable<T[]> {
-    return this.service
-      .ticketGet<T[]>(onServer('ticketUrl', path))
-      .pipe(map(answer => (Array.isArray(answer) ? (answer as T[]) : [])));
+    return this.service.ticketGet<T[]>(onServer('ticketUrl', path)).pipe(
+      map(answer => {
+        // Taken for an empty list, it would make the company a stranger, with a second contact for its next ticket.
+        if (!Array.isArray(answer)) throw new Error('The helpdesk sent no list');
+        return answer as T[];
+      }),
+    );
   }
 }
 
