@@ -1,4 +1,4 @@
-import { inject, signal, Signal } from '@angular/core';
+import { inject, signal, Signal, WritableSignal } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
 import { Request } from '@app/services/server/request';
 import { Answers } from '../answers';
@@ -23,6 +23,8 @@ export interface CollectOptions<T extends Record<keyof T, string>> {
 export interface Collection<T> {
   readonly typed: Partial<Record<keyof T & string, string>>;
   readonly lines: Signal<readonly T[]>;
+  /** Whether a line is typed that is not among the others yet: whoever saves now would lose it. */
+  readonly isTyping: WritableSignal<boolean>;
   /** Tells whether the line was taken. */
   add(line: T): Promise<boolean>;
   remove(line: T): void;
@@ -55,6 +57,7 @@ export function collect<T extends Record<keyof T, string>>({
   return {
     typed,
     lines,
+    isTyping: signal(false),
     async add(line) {
       const problem = names.some(name => !line[name]) ? empty : isHeld(line) ? twice : '';
       if (problem) {

@@ -22,6 +22,7 @@ import { Collection } from './collect';
             autocomplete="off"
             [name]="name"
             [readOnly]="isAdding()"
+            (input)="noteTyping()"
             (keydown.enter)="$event.preventDefault(); goOn()"
           />
         </app-field>
@@ -55,6 +56,10 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
     popup.holdsEntries = () => holdsEntries() || this.of().lines().length > 0;
   }
 
+  protected noteTyping() {
+    this.of().isTyping.set(this.fields().some(({ value }) => value));
+  }
+
   protected goOn() {
     const fields = this.fields();
     const missing = fields.find(({ value }) => !value);
@@ -72,6 +77,7 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
     if (!isTaken) return;
     this.hasBegun.set(true);
     for (const field of fields) field.value = '';
+    this.noteTyping();
     fields[0].focus();
   }
 

@@ -61,7 +61,9 @@ export class EsimAddProductionComponent {
     fresh: () => ({ devicemodel: '' }),
     missing: ({ devicemodel }) =>
       (!this.number.known() && 'There is no box number yet.') ||
-      (this.sheet.file() && this.sheet.missing()) ||
+      (this.sheet.file()
+        ? this.sheet.missing()
+        : this.devices.isTyping() && 'Add the device that you have typed first') ||
       (!devicemodel && 'Please select the device model'),
     request: ({ devicemodel }) => {
       const { companyId, userId } = this.user;

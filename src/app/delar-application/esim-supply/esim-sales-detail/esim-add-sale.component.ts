@@ -40,6 +40,7 @@ export class EsimAddSaleComponent {
     fresh: () => ({ invoiceno: '', provider: '', saledistributor: '', saledate: dayText(), totalquantity: '' }),
     optional: ['provider'],
     rules: sale => upToToday(sale.saledate),
+    missing: () => this.boxes.isTyping() && 'Add the box that you have typed first',
     request: ({ provider, ...entries }) => {
       const { companyId, userId } = this.user;
       return post('/esim/saveEsimSales', {
