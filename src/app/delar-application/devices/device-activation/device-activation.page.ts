@@ -1,4 +1,4 @@
-import { Component, inject, linkedSignal, signal } from '@angular/core';
+import { Component, DestroyRef, inject, linkedSignal, signal } from '@angular/core';
 import { form, maxLength, minLength, pattern, required } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -26,6 +26,7 @@ const refused = 'please give an valid details to activate';
 export class DeviceActivationPage {
   private readonly answers = inject(Answers);
   private readonly dialogs = inject(Dialogs);
+  private readonly left = inject(DestroyRef);
   private readonly router = inject(Router);
 
   protected readonly proofs = ['AADHAAR NO', 'DRIVINGLICENCE NO', 'VOTERID NO', 'PASSPORT NO'];
@@ -96,6 +97,6 @@ export class DeviceActivationPage {
       put('/site/insert/s3', documentBody({ file: this.documents() }, record)),
       { accepted: { Success: 'device activated' }, refused, silence: refused, by: 'toast', loader: false },
     );
-    if (isActivated) await this.router.navigateByUrl('/dashboard');
+    if (isActivated && !this.left.destroyed) await this.router.navigateByUrl('/dashboard');
   }
 }

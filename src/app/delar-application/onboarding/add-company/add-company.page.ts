@@ -1,5 +1,5 @@
 import { Location } from '@angular/common';
-import { Component, inject, signal } from '@angular/core';
+import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
@@ -50,6 +50,7 @@ export class AddCompanyPage {
   private readonly answers = inject(Answers);
   private readonly creation = inject(CompanyCreation);
   private readonly dialogs = inject(Dialogs);
+  private readonly left = inject(DestroyRef);
   protected readonly location = inject(Location);
 
   protected readonly company = companyForm(records => this.create(records));
@@ -61,7 +62,7 @@ export class AddCompanyPage {
 
   private async create(records: ReturnType<typeof companyRecords>) {
     if (!(await this.creation.createReachable(records, records.company.contactNo))) return;
-    this.location.back();
+    if (!this.left.destroyed) this.location.back();
     await this.dialogs.presentToast('Successfully Presisted', 'success');
   }
 

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { email, form, maxLength, minLength, pattern, required } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -47,6 +47,7 @@ const emptyDealer = {
 export class AddDelarPage {
   private readonly answers = inject(Answers);
   private readonly creator = inject(DealerSession).dealer;
+  private readonly left = inject(DestroyRef);
   private readonly places = inject(CountriesService);
   private readonly preferences = inject(Preferences);
   private readonly router = inject(Router);
@@ -116,7 +117,7 @@ export class AddDelarPage {
       }),
       { accepted: 'Dealer created successfully', by: 'toast', refusedBy: 'alert' },
     );
-    if (isCreated) await this.router.navigateByUrl('/dashboard');
+    if (isCreated && !this.left.destroyed) await this.router.navigateByUrl('/dashboard');
   }
 }
 

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
 import { form, maxLength, pattern, readonly, required } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -45,6 +45,7 @@ const providers = ['Idea', 'Airtel', 'Vodafone', 'Bsnl'];
 export class VehicleFormComponent {
   private readonly dealer = inject(DealerSession).dealer;
   private readonly dialogs = inject(Dialogs);
+  private readonly left = inject(DestroyRef);
   private readonly lists = inject(DealerLists);
   private readonly preferences = inject(Preferences);
   private readonly router = inject(Router);
@@ -191,7 +192,7 @@ export class VehicleFormComponent {
 
   private async assign() {
     if (!(await this.work.fit(this.draft(), this.vehicleDraft(), this.kind(), this.managers.value()))) return;
-    await this.router.navigateByUrl('/dashboard');
+    if (!this.left.destroyed) await this.router.navigateByUrl('/dashboard');
   }
 
   private take(device: Partial<Customer>) {
