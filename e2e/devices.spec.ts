@@ -172,9 +172,10 @@ test('a dealer blocks devices one by one and by a list, and no list is sent twic
   await press(page, 'Disable device');
   await read(page, 'No vehicle has the IMEI 1');
   await field(page, 'IMEI').fill(first);
-  await press(page, 'Disable device');
+  await page.getByRole('button', { name: 'Disable device', exact: true }).dblclick();
   await read(page, 'Successfully Disabled');
   await expect(row(page, first)).toBeVisible();
+  expect(demo.requests('/site/vehicleuserremoved')).toHaveLength(2);
   await expect(field(page, 'IMEI')).toHaveValue('');
 
   const rows = [['imei', 'note'], ...[first, second].map(imei => [Number(imei), 'stolen'])];

@@ -44,14 +44,25 @@ const atOnce = 6;
 export class Answers {
   private readonly dialogs = inject(Dialogs);
   private readonly server = inject(Server);
+  private readonly pending = new Map<string | Request, Promise<Outcome<unknown>>>();
 
   /** Tells whether the server accepted. */
   async tell<T>(request: Request, expected: Expected<T>): Promise<boolean> {
     return (await this.send(request, expected)).accepted;
   }
 
+  /** A double click sends nothing twice: the same request has the answer of the one that is under way. */
   async send<T>(request: Request, expected: Expected<T>): Promise<Outcome<T>> {
-    return (await this.sendAll([request], expected))[0];
+    const key = request.body instanceof FormData ? request : JSON.stringify(request);
+    const sent =
+      (this.pending.get(key) as Promise<Outcome<T>> | undefined) ??
+      this.sendAll([request], expected).then(([outcome]) => outcome);
+    this.pending.set(key, sent);
+    try {
+      return await sent;
+    } finally {
+      this.pending.delete(key);
+    }
   }
 
   /** Several requests of one kind. However many answers say the same, the user reads it once. */
