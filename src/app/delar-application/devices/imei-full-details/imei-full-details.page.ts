@@ -117,7 +117,10 @@ export class ImeiFullDetailsPage {
     this.tab.set(tabs[0]);
     const request = get('/global/getAllImeiNoDetails', { imeiNo: this.imei(), dealer: this.dealer });
     const { accepted, value } = await this.answers.send<ImeiDetails>(request, {
-      accepted: { when: (details, text) => !text && typeof details === 'object', say: '' },
+      accepted: {
+        when: (details, text) => !text && !Array.isArray(details) && Object.keys(details).length > 0,
+        say: '',
+      },
     });
     if (accepted) this.details.set({ ...value!, imeiNo: value!.imeiNo ?? this.imei() });
   }

@@ -55,7 +55,11 @@ export class AddTicketComponent {
     const contact = this.session.data('requesterId') ?? (await this.addContact());
     if (!contact) return;
     const filed = await answerOf(this.helpdesk.addTicket(contact, entries));
-    if (filed?.subject !== entries.subject) return;
+    if (!filed) return;
+    if (filed.subject !== entries.subject) {
+      this.refuse('The helpdesk did not confirm the ticket. Please look for it in the list first.');
+      return;
+    }
     void this.dialogs.presentToast('Ticket created successfully', 'success');
     await this.popup.close();
   }
