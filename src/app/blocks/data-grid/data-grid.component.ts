@@ -108,7 +108,7 @@ export class DataGridComponent<T extends object> {
         filters: this.filters(),
         refuse: row => this.refuse()(row),
         onRefused: reason => void this.dialogs.showConfirm(reason),
-        none: this.none(),
+        none: this.none,
         order: this.order(),
         place: this.place(),
         onCurrent: row => this.current.set(row),

@@ -220,7 +220,7 @@ export interface GridSettings<T> {
   pageSizes: number[];
   filters: Filters;
   /** Said in place of rows. */
-  none: string;
+  none: () => string;
   order: unknown;
   place: GridPlace;
   refuse: (row: T) => string | undefined;
@@ -284,7 +284,13 @@ export class GridEngine<T extends object> {
       pagination: this.hasPages(),
       paginationPageSize: pageSizes[0],
       paginationPageSizeSelector: pageSizes,
-      localeText: { noRowsToShow: none, noMatchingRows: 'No row matches' },
+      localeText: {
+        // Read whenever the grid turns out empty: it may list something else by then.
+        get noRowsToShow() {
+          return none();
+        },
+        noMatchingRows: 'No row matches',
+      },
       enableCellTextSelection: true,
       // Costs too much where rows come and go all the time.
       ensureDomOrder: !live,

@@ -81,7 +81,7 @@ export class StationsPage {
       updater: isAnswer,
     };
     this.session.write(this.key, { ...this.session.data(this.key), [type]: [found] });
-    return places;
+    return isAnswer ? places : null;
   }
 
   private refuse(message: string) {
