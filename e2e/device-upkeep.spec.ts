@@ -86,6 +86,7 @@ test('dealers store a firmware with its password, and find it among those of its
   await choose(page, 'Backend server', 'Test server');
   await choose(page, 'Service provider', 'Vocal');
   await field(page, 'Reason').fill('Faster start');
+  await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
   await field(page, 'Firmware document').setInputFiles({
     name: 'holm.bin',
     mimeType: 'application/octet-stream',
@@ -100,6 +101,7 @@ test('dealers store a firmware with its password, and find it among those of its
   await press(page, 'Submit');
   await read(page, 'Firmware Upload Successfully');
   await expect(field(page, 'Reason')).toHaveValue('');
+  await expect(field(page, 'Firmware document')).toHaveValue('');
 
   await press(page, 'Firmware');
   await row(page, 'Faster start').click();

@@ -28,12 +28,15 @@ const nothing = { manufacture: '', state: '', server: '', serviceprovider: '', r
           <app-choice-field label="State" [choices]="states" [formField]="firmware.state" />
           <app-choice-field label="Backend server" [choices]="servers" [formField]="firmware.server" />
           <app-choice-field label="Service provider" [choices]="providers" [formField]="firmware.serviceprovider" />
-          <app-document-field label="Firmware document" [(value)]="document" />
+          <app-document-field label="Firmware document" [formField]="fileupload" />
           <app-input label="Reason" [formField]="firmware.reason" />
         </app-field-group>
         <div class="buttons">
           <ion-button fill="outline" [disabled]="firmware().submitting()" (click)="clear()">Clear</ion-button>
-          <ion-button type="submit" [disabled]="!firmware().valid() || !document() || firmware().submitting()">
+          <ion-button
+            type="submit"
+            [disabled]="!firmware().valid() || !fileupload().valid() || firmware().submitting()"
+          >
             Save
           </ion-button>
         </div>
@@ -53,7 +56,8 @@ export class FirmwareAis140UploadPage {
   protected readonly states = latest(() => this.server.words(get('/global/getfirmwarestate')), []);
   protected readonly providers = latest(() => this.server.words(get('/esim/getFirmwareServiceProvider')), []);
 
-  protected readonly document = signal<File | undefined>(undefined);
+  private readonly document = signal<File | undefined>(undefined);
+  protected readonly fileupload = form(this.document, document => required(document));
   private readonly draft = signal(nothing);
   protected readonly firmware = form(
     this.draft,
@@ -77,6 +81,7 @@ export class FirmwareAis140UploadPage {
 
   protected clear() {
     this.firmware().reset(nothing);
+    this.fileupload().reset();
     this.document.set(undefined);
   }
 }

@@ -56,7 +56,7 @@ export interface Forwarding {
         <form class="tool" search (submit)="$event.preventDefault(); add()">
           <input
             #address
-            class="tool"
+            class="tool address"
             placeholder="URL"
             aria-label="URL"
             [value]="url()"
@@ -76,6 +76,7 @@ export interface Forwarding {
       }
     </app-list-page>
   `,
+  styles: '.address { width: min(100%, 320px) }',
 })
 export class ThirdPartyVinPage {
   private readonly answers = inject(Answers);

@@ -44,7 +44,7 @@ const support = 'Please Contact Support Team';
         </app-field-group>
         <div class="buttons">
           <ion-button type="submit" fill="outline" [disabled]="search().submitting()">Look up</ion-button>
-          <ion-button class="removes" fill="outline" (click)="delete()">Delete</ion-button>
+          <ion-button fill="outline" color="danger" (click)="delete()">Delete</ion-button>
         </div>
       </form>
       @if (found(); as device) {
