@@ -1,5 +1,5 @@
 import { dayText } from '../src/app/services/dates';
-import { alert, choose, expect, logInDealer, press, row, test, written } from './fixtures';
+import { alert, choose, expect, logInDealer, openPage, press, row, test, toast, written } from './fixtures';
 
 test('a dealer asks for the activation of devices out of a box', async ({ page, demo, world }) => {
   const isAsked = (imei: string) => world.services.of('imeiNo', imei).length > 0;
@@ -45,7 +45,7 @@ test('the back office finds a request, looks into it and removes it', async ({ p
   const services = world.services.of('requestId', request.id);
   for (const service of services) service.activated = '';
   await logInDealer(page, 'qenta-sa');
-  await press(page, 'eSIM CA requests');
+  await openPage(page, 'eSIM CA requests');
   const number = page.getByRole('searchbox', { name: 'CA request number' });
 
   await number.fill('none');
@@ -72,7 +72,7 @@ test('the back office finds a request, looks into it and removes it', async ({ p
   expect(world.requests).not.toContain(request);
 });
 
-test('the back office records activations and certificates', async ({ page, demo, world }) => {
+test('the back office records activations and certificates', async ({ page, world }) => {
   const request = world.requests.findLast(
     ({ kind, id }) => kind === 'ca' && world.services.of('requestId', id).every(({ activated }) => !activated),
   )!;
@@ -88,7 +88,7 @@ test('the back office records activations and certificates', async ({ page, demo
     return dayText(new Date(now.getFullYear(), now.getMonth(), now.getDate() - days));
   };
   await logInDealer(page, 'qenta-sa');
-  await press(page, 'eSIM card status');
+  await openPage(page, 'eSIM card status');
   await choose(page, 'CA request', request.id);
 
   await row(page, first.imeiNo).getByText(first.imeiNo).click();
@@ -116,7 +116,7 @@ test('the back office records activations and certificates', async ({ page, demo
   await press(page, 'Certificates');
   await choose(page, 'Validity', '3 Year');
   await press(page, 'Submit');
-  await expect.poll(() => demo.requests('/esim/saveBulkBSNLCertificatedetails').length).toBe(1);
+  await expect(toast(page)).toContainText('Certificate Created Successfully');
   const made = world.services.of('imeiNo', third.imeiNo).at(-1)!.request;
   expect(made).toMatchObject({ kind: 'certificate', validity: '3 Year', dealerId: request.dealerId });
 });

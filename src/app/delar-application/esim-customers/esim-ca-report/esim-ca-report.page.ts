@@ -148,11 +148,18 @@ export class EsimCaReportPage {
     return { label, onRow: device => void this.reloadAfter(open(device)) };
   }
 
+  /** Many changes at once are easily missed in the list, so the user reads of them. */
   private onTicked(
     label: string,
-    open: (devices: readonly RequestedDevice[]) => Promise<unknown>,
+    open: (devices: readonly RequestedDevice[]) => Promise<string | undefined>,
   ): Action<RequestedDevice> {
-    return { label, onTicked: devices => void this.reloadAfter(open(devices)) };
+    const run = async (devices: readonly RequestedDevice[]) => {
+      const said = await open(devices);
+      if (!said) return;
+      void this.dialogs.presentToast(said, 'success');
+      this.devices.reload();
+    };
+    return { label, onTicked: devices => void run(devices) };
   }
 
   private async updateStatus(value: RequestedDevice) {
