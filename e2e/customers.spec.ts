@@ -1,4 +1,4 @@
-import { alert, choose, expect, logInDealer, press, row, test, toast, written } from './fixtures.ts';
+import { alert, choose, expect, logInDealer, press, row, test, toast, written, openPage } from './fixtures.ts';
 
 const imei = '358899051239999';
 
@@ -114,7 +114,7 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
 
 test('a device of the stock goes to a customer, into a vehicle, and out of it', async ({ page, demo, world }) => {
   await logInDealer(page);
-  await page.getByRole('button', { name: 'Stocks', exact: true }).click();
+  await openPage(page, 'Stocks');
   const device = world.devices.of('dealerId', 'north').find(({ vin }) => !vin)!;
   await row(page, device.imeiNo).getByRole('button', { name: 'To company' }).click();
   await page.getByLabel('Search company').fill('glob');

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { alert, choose, expect, logInDealer, press, row, sheet, test, toast } from './fixtures';
+import { alert, choose, expect, logInDealer, press, row, sheet, test, toast, openPage } from './fixtures';
 
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
 /** Reads a message or answers a question, and puts it away. */
@@ -16,7 +16,7 @@ test('the back office corrects the inventory record of the device that it looked
 }) => {
   const [device, other] = world.devices.of('dealerId', 'north').filter(({ vin }) => !vin);
   await logInDealer(page, 'qenta-sa');
-  await press(page, 'Warranty and inventory');
+  await openPage(page, 'Warranty and inventory');
   await field(page, 'IMEI').fill('8600');
   await press(page, 'Look up');
   await read(page, 'Enter the 15 Digit Imei Number');
@@ -48,7 +48,7 @@ test('the back office corrects the inventory record of the device that it looked
 test('dealers send a command to a vehicle, which no other company can take over', async ({ page, demo, world }) => {
   const { record } = world.fleet('acme').find(vehicle => vehicle.record.model === 'AIS1401A')!;
   await logInDealer(page);
-  await press(page, 'Device commands');
+  await openPage(page, 'Device commands');
   await choose(page, 'Company', 'Acme Haulage (acme)');
   await choose(page, 'Vehicle', `${record.plateNo} · ${record.imeiNo}`);
   await choose(page, 'Command', 'Other command');
@@ -80,7 +80,7 @@ test('dealers send a command to a vehicle, which no other company can take over'
 
 test('dealers store a firmware with its password, and find it among those of its state', async ({ page, demo }) => {
   await logInDealer(page);
-  await press(page, 'Firmware upload');
+  await openPage(page, 'Firmware upload');
   await choose(page, 'Manufacturer', 'HOLM');
   await choose(page, 'State', 'Kerala');
   await choose(page, 'Backend server', 'Test server');
@@ -103,7 +103,7 @@ test('dealers store a firmware with its password, and find it among those of its
   await expect(field(page, 'Reason')).toHaveValue('');
   await expect(field(page, 'Firmware document')).toHaveValue('');
 
-  await press(page, 'Firmware');
+  await openPage(page, 'Firmware');
   await row(page, 'Faster start').click();
   await press(page, 'History');
   await expect(row(page.locator('ion-modal'), 'Emergency button').first()).toBeVisible();
@@ -112,7 +112,7 @@ test('dealers store a firmware with its password, and find it among those of its
 
 test('the back office keeps the outside servers, whose passwords show nowhere', async ({ page, demo }) => {
   await logInDealer(page, 'qenta-sa');
-  await press(page, 'Backend servers');
+  await openPage(page, 'Backend servers');
   await expect(row(page, 'City transport')).toContainText('••••••');
   await row(page, 'City transport').getByRole('button', { name: 'Edit' }).click();
   await field(page, 'Name').fill('State control room');
@@ -136,7 +136,7 @@ test('vehicles are added to an outside server by their IMEI, and taken away toge
 }) => {
   const { record } = world.fleet('acme').at(-1)!;
   await logInDealer(page);
-  await press(page, 'VIN forwarding');
+  await openPage(page, 'VIN forwarding');
   await choose(page, 'Outside server', 'Transport department');
   await press(page, 'Show');
   await expect(field(page, 'URL')).toHaveValue('https://receiver1.example/vehicles');
@@ -160,7 +160,7 @@ test('the back office corrects SIMs, reports, odometers and boxes', async ({ pag
   const { record } = world.fleet('globex')[0];
   await logInDealer(page, 'qenta-sa');
 
-  await press(page, 'SIM provider change');
+  await openPage(page, 'SIM provider change');
   const change = { iccidno1: iccidNo, iccidno2: '89910000000000000009', sim2: '9000000999', provider2: 'Airtel' };
   const file = await sheet('sims.xlsx', [
     [...Object.keys(change), 'remark'],
@@ -172,7 +172,7 @@ test('the back office corrects SIMs, reports, odometers and boxes', async ({ pag
   expect(demo.requests('/esim/SimProviderChange')[0].body).toEqual([change]);
   expect(world.sim(iccidNo)).toMatchObject({ simNo2: '9000000999' });
 
-  await press(page, 'Missing summary report');
+  await openPage(page, 'Missing summary report');
   await field(page, 'Company id').fill('globex');
   await field(page, 'Plate number').fill('lost');
   await press(page, 'Update');
@@ -182,7 +182,7 @@ test('the back office corrects SIMs, reports, odometers and boxes', async ({ pag
   await read(page, 'Record Updated Successfully');
   await expect(field(page, 'Company id')).toHaveValue('');
 
-  await press(page, 'Odometer changes');
+  await openPage(page, 'Odometer changes');
   await field(page, 'Company id').fill('globex');
   await press(page, 'Search');
   await row(page, record.plateNo).click();
@@ -192,7 +192,7 @@ test('the back office corrects SIMs, reports, odometers and boxes', async ({ pag
   await read(page, 'Odometer Changed Successfully');
   await expect(row(page, record.plateNo)).toContainText('4321');
 
-  await press(page, 'Box dealer change');
+  await openPage(page, 'Box dealer change');
   await field(page, 'Box serial number').fill(boxNo);
   await choose(page, 'New dealer', 'pier');
   await press(page, 'Change');

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { alert, choose, expect, logInDealer, press, row, sheet, test, toast, written } from './fixtures';
+import { alert, choose, expect, logInDealer, press, row, sheet, test, toast, written, openPage } from './fixtures';
 
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
 /** Reads a message, and puts it away. */
@@ -14,7 +14,7 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
   const { imeiNo, request } = waiting;
   const { iccidNo } = world.device(imeiNo)!;
   await logInDealer(page, 'qenta-sa');
-  await press(page, 'Card status');
+  await openPage(page, 'Card status');
   await field(page, 'IMEI').fill('1');
   await press(page, 'Search');
   await read(page, 'Invalid IMEI No');
@@ -56,7 +56,7 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
 test('statuses of many cards come from a spreadsheet, for the stage in sight', async ({ page, demo, world }) => {
   const { imeiNo } = world.services.find(({ activated, stage }) => !activated && stage === 1)!;
   await logInDealer(page, 'qenta-sa');
-  await press(page, 'Card status');
+  await openPage(page, 'Card status');
   await field(page, 'Stage').selectOption('Renewal 1');
   const columns = ['imeino', 'cardactivationdate', 'cardenddate', 'cardstatus', 'comment'];
   await page
@@ -77,7 +77,7 @@ test('dealers look up what became of a device, its card and its requests', async
   const { simNo2, iccidNo } = world.sim(world.device(imeiNo)!.iccidNo)!;
   await logInDealer(page);
 
-  await press(page, 'Activation history');
+  await openPage(page, 'Activation history');
   await field(page, 'IMEI').fill(imeiNo);
   await press(page, 'Search');
   await row(page, 'Fitted at the depot').click();
@@ -89,7 +89,7 @@ test('dealers look up what became of a device, its card and its requests', async
   await expect(row(page.locator('ion-modal'), 'Fitted at the depot')).toBeVisible();
   await press(page, 'Close');
 
-  await press(page, 'IMEI details');
+  await openPage(page, 'IMEI details');
   await field(page, 'IMEI').fill('860000000000000');
   await press(page, 'Search');
   await read(page, 'No Record Found.');
@@ -99,12 +99,12 @@ test('dealers look up what became of a device, its card and its requests', async
   await field(page, 'Details').selectOption('Order Events');
   await expect(row(page, 'Activation').last()).toContainText(simNo2);
 
-  await press(page, 'CA report');
+  await openPage(page, 'CA report');
   await choose(page, 'CA request', request.id);
   await press(page, 'Search');
   await expect(row(page, iccidNo)).toBeVisible();
 
-  await press(page, 'IMEIs by dealer');
+  await openPage(page, 'IMEIs by dealer');
   await choose(page, 'Dealer', 'pier');
   await press(page, 'Search');
   await expect(row(page, world.devices.first('dealerId', 'pier')!.imeiNo)).toBeVisible();
@@ -113,7 +113,7 @@ test('dealers look up what became of a device, its card and its requests', async
 test('the back office finds the requests at the provider, and keeps their ICCIDs', async ({ page, demo, world }) => {
   const { id } = world.requests.first('kind', 'ca')!;
   await logInDealer(page, 'qenta-sa');
-  await press(page, 'Provider CA requests');
+  await openPage(page, 'Provider CA requests');
   await field(page, 'SR status').fill('Lost');
   await press(page, 'Search');
   await read(page, 'SR status not available');
@@ -135,7 +135,7 @@ test('a dealer finds companies and vehicles, and deletes them with the password 
 }) => {
   const [{ record }] = world.fleet('globex');
   await logInDealer(page);
-  await press(page, 'Check IMEI');
+  await openPage(page, 'Check IMEI');
   await field(page, 'Enter the Imei Number').fill('12345');
   await press(page, 'Search');
   await expect(toast(page)).toContainText('please check the number');
@@ -166,7 +166,7 @@ test('a dealer finds companies and vehicles, and deletes them with the password 
 test('a dealer blocks devices one by one and by a list, and no list is sent twice', async ({ page, demo, world }) => {
   const [first, second] = world.fleet('acme').map(({ record }) => record.imeiNo);
   await logInDealer(page);
-  await press(page, 'Device block');
+  await openPage(page, 'Device block');
   await page.getByRole('radio', { name: 'Disable' }).first().click();
   await field(page, 'IMEI').fill('1');
   await press(page, 'Disable device');
@@ -191,7 +191,7 @@ test('a dealer blocks devices one by one and by a list, and no list is sent twic
     body: [{ imei: first }, { imei: second }],
   });
 
-  await press(page, 'Data last received');
+  await openPage(page, 'Data last received');
   await choose(page, 'Company', 'acme');
   await expect(row(page, first)).toBeVisible();
 });
@@ -200,7 +200,7 @@ test('devices are found by their box, replaced, and taken back', async ({ page, 
   const free = world.devices.filter(({ boxNo, vin, replacedBy }) => boxNo.length > 1 && !vin && !replacedBy);
   const [former, present] = free.filter(({ boxNo }) => boxNo === free[0].boxNo);
   await logInDealer(page);
-  await press(page, 'Device replacement');
+  await openPage(page, 'Device replacement');
   await expect(row(page, world.replacements[0].imeiNo)).toBeVisible();
   await press(page, 'Search');
   await read(page, 'Enter the Box No or Imei No');
@@ -228,7 +228,7 @@ test('devices are found by their box, replaced, and taken back', async ({ page, 
   await expect(row(page, present.imeiNo)).toContainText(former.iccidNo);
   await expect(page.getByText('Replace Status')).toHaveCount(0);
 
-  await press(page, 'Device return');
+  await openPage(page, 'Device return');
   await field(page, 'IMEI').fill('860000000000001');
   await press(page, 'Search');
   await row(page, '860000000000001').click();
@@ -253,7 +253,7 @@ test('devices are found by their box, replaced, and taken back', async ({ page, 
 test('a dealer activates a device for a customer, whose papers go along', async ({ page, demo, world }) => {
   const { imeiNo } = world.services.find(({ activated, stage }) => !activated && !stage)!;
   await logInDealer(page);
-  await press(page, 'Device activation');
+  await openPage(page, 'Device activation');
   await field(page, 'Customer name').fill('Asha Rao');
   await press(page, 'Activate');
   await field(page, 'Address').fill('4 Ridge Road');

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import decodeQR from 'qr/decode.js';
 import type { SheetData } from 'write-excel-file/node';
 import type { World } from '../demo-server/world.ts';
-import { choose, expect, logInDealer, press, row, sheet, test, written } from './fixtures';
+import { choose, expect, logInDealer, press, row, sheet, test, written, openPage } from './fixtures';
 
 async function open(page: Page, name: string) {
   await logInDealer(page, 'qenta-sa');
@@ -163,7 +163,7 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   await expect(row(page, 'UTR-1')).toContainText('300');
   await press(page, 'Close');
 
-  await press(page, 'eSIM cards');
+  await openPage(page, 'eSIM cards');
   await chooseSheet(page, [columns, [...cards[0].slice(0, 7), null]]);
   await press(page, 'Save');
   await read(page, "check your excell file,don't enter blank spaces");
@@ -178,7 +178,7 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   expect(sent.query).toMatchObject({ orderno: 'PO/17 & 18', orderquantity: '2' });
   expect(sent.body).toMatchObject([{ iccidno1: first.iccidNo, iccidno3: '', updatedby: null }, { imsi2: 'imsi2-2' }]);
 
-  await press(page, 'eSIM boxes');
+  await openPage(page, 'eSIM boxes');
   await press(page, 'Add box');
   await expect(page.getByRole('heading', { name: 'Box 100100' })).toBeVisible();
   await press(page, 'Save');
@@ -211,7 +211,7 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
     devicemodel: 'NV20',
   });
 
-  await press(page, 'eSIM deliveries');
+  await openPage(page, 'eSIM deliveries');
   await press(page, 'Add delivery');
   await choose(page, 'Distributor', 'north');
   await choose(page, 'Invoice', 'QI-1011');
@@ -254,7 +254,7 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   await sticker.close();
   await press(page, 'Close');
 
-  await press(page, 'eSIM sales invoices');
+  await openPage(page, 'eSIM sales invoices');
   await row(page, 'QI-1011').getByRole('button', { name: 'Payment Amt' }).click();
   await expect(page.getByText('Received so far')).toBeVisible();
   await field(page, 'Received amount').fill('86001');

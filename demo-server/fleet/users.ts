@@ -89,8 +89,8 @@ export function users({ web }: Routes, world: World) {
   const pictures = new Map<string, File>();
 
   /** Takes the papers of a customer too, who is given a device. */
-  web.put<{ file: File; data?: { imeiNO: string } }>('/site/insert/s3', ({ body: { file, data } }) => {
-    if (data) return { message: activateDevice(world, data.imeiNO) ? 'Success' : 'Failed' };
+  web.put<{ file: File; data?: { imeiNO: string } | string }>('/site/insert/s3', ({ body: { file, data } }) => {
+    if (typeof data === 'object') return { message: activateDevice(world, data.imeiNO) ? 'Success' : 'Failed' };
     pictures.set(file.name, file);
     return { message: 'Success' };
   });
