@@ -168,7 +168,7 @@ test('the profile is saved with a password, and a new logo shows from the next l
     .toEqual([{ logoUrl: 'logo.png' }]);
   await logIn(page);
   await page.goto('/#/manage-fleet/profile');
-  await expect(page.locator('app-page header img')).toHaveAttribute('src', /documents/);
+  await expect(page.getByRole('navigation', { name: 'Main menu' }).locator('img')).toHaveAttribute('src', /documents/);
 });
 
 test.describe('on a phone', () => {

@@ -134,7 +134,7 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
   await expect(page).toHaveURL(/new-dashboard/);
   expect(demo.requests('/api/vts/company/assets/validate/vin')).toHaveLength(3);
 
-  await page.getByRole('button', { name: 'Company vehicles' }).click();
+  await openPage(page, 'Company vehicles');
   await page.getByLabel('Search plate').fill('01new7');
   await row(page, 'KA01 NEW 7').getByRole('gridcell').first().click();
   for (const password of ['wrong', 'dealer-demo']) {
@@ -155,7 +155,7 @@ test('a device of the stock is registered for an old customer without being made
 }) => {
   const { imeiNo } = world.devices.of('dealerId', 'north').find(({ vin }) => !vin)!;
   await logInDealer(page);
-  await page.getByRole('button', { name: 'Vehicle registration' }).click();
+  await openPage(page, 'Vehicle registration');
   await page.getByLabel('Company name').fill('globex');
   await page.getByLabel('IMEI').fill(imeiNo);
   await press(page, 'Submit');

@@ -6,7 +6,7 @@ import { choose, expect, logInDealer, press, row, sheet, test, written, openPage
 
 async function open(page: Page, name: string) {
   await logInDealer(page, 'qenta-sa');
-  await press(page, name);
+  await openPage(page, name);
 }
 
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
