@@ -1,20 +1,21 @@
 import { menu } from '../src/app/menu.ts';
 import { expect, logIn, test, writeSession } from './fixtures.ts';
 
-test('a long menu shows the area in use, and is searched', async ({ page }) => {
+test('the menu folds, and a long one is searched', async ({ page }) => {
   await logIn(page);
   const nav = page.getByRole('navigation', { name: 'Main menu' });
   const entry = (name: string) => nav.getByRole('button', { name, exact: true });
   await entry('Fleet').click();
   await expect(entry('Grid view')).toBeHidden();
+  await page.reload();
+  await expect(entry('Dashboard')).toBeHidden();
   await entry('Fleet').click();
 
   await writeSession(page, { mainMenu: JSON.stringify(Object.keys(menu)) });
   await expect(entry('Grid view')).toBeVisible();
-  await expect(entry('Stocks')).toBeHidden();
   await nav.getByLabel('Search the menu').fill('diagnosis');
   await expect(nav.getByRole('button', { name: 'iagnosis' })).toHaveText(['Diagnosis', 'IMEI diagnosis']);
-  await nav.getByLabel('Search the menu').fill('imei d');
+  await nav.getByLabel('Search the menu').fill('imei diag');
   await page.keyboard.press('Enter');
   await expect(page).toHaveTitle('IMEI diagnosis · Fleet');
   await expect(page.getByRole('main')).toBeFocused();

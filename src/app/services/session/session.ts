@@ -103,6 +103,8 @@ export interface Remembered {
   login: 'true' | 'false';
   rememberMe: { compName: string; corpid: string; checked: boolean };
   dealerrememberme: { dealercomp: string };
+  /** Of the side menu. */
+  foldedAreas: string[];
 }
 
 type KeysOf<T, Kind> = { [K in keyof T]: T[K] extends Kind ? K : never }[keyof T];

@@ -20,7 +20,7 @@ import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { SideMenu } from '@app/services/side-menu';
 
-/** More entries than this are searched, and folded away but for the area in use. */
+/** More entries than this are searched rather than read. */
 const many = 30;
 
 /** What the user may open. */
@@ -59,8 +59,7 @@ export class SideMenuComponent {
     }));
   });
 
-  /** Those that the user has folded or unfolded. */
-  private readonly folds = signal<Record<string, boolean>>({});
+  private readonly foldedAreas = signal(this.session.remembered('foldedAreas') ?? []);
 
   private readonly address = signal('/login');
 
@@ -100,12 +99,12 @@ export class SideMenuComponent {
   }
 
   protected isOpen(area: string) {
-    if (this.wanted()) return true;
-    return this.folds()[area] ?? (!this.isLong() || area === menu[this.selected() ?? '']?.area);
+    return !!this.wanted() || !this.foldedAreas().includes(area);
   }
 
   protected fold(area: string) {
-    this.folds.update(folds => ({ ...folds, [area]: !this.isOpen(area) }));
+    this.foldedAreas.update(folded => (this.isOpen(area) ? [...folded, area] : folded.filter(each => each !== area)));
+    this.session.remember('foldedAreas', this.foldedAreas());
   }
 
   /** A search that leaves one entry needs no second look. */

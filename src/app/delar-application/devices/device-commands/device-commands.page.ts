@@ -1,5 +1,4 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
-import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
@@ -36,7 +35,7 @@ const failure = 'Command not worked!';
   selector: 'app-device-commands',
   imports: [ChoiceFieldComponent, FieldComponent, IonButton, PageComponent],
   template: `
-    <app-page heading="Device commands" (left)="getBack()">
+    <app-page back="/tabs-login/new-dashboard" heading="Device commands">
       <form (submit)="$event.preventDefault(); sendCommand()">
         <app-choice-field label="Company" [choices]="companies" [textOf]="companyText" [(value)]="company" />
         @if (company()) {
@@ -62,7 +61,6 @@ export class DeviceCommandsPage {
   private readonly dialogs = inject(Dialogs);
   private readonly lists = inject(DealerLists);
   private readonly preferences = inject(Preferences);
-  private readonly router = inject(Router);
   private readonly server = inject(Server);
   private readonly dealer = inject(DealerSession).dealer;
 
@@ -123,9 +121,5 @@ export class DeviceCommandsPage {
     const text = this.typed() ? 'Your command box is clear' : 'Nothing to clear in command box';
     this.typed.set('');
     void this.dialogs.presentToast(text);
-  }
-
-  protected getBack() {
-    void this.router.navigateByUrl('/tabs-login/new-dashboard');
   }
 }

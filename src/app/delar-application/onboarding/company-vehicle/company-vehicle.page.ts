@@ -1,5 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { Answers } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
@@ -30,7 +29,7 @@ import { Associations, deletion } from './vehicle-records';
       [only]="found()"
       [columns]="columns"
       [actions]="actions"
-      (left)="router.navigateByUrl('/dashboard')"
+      back="/dashboard"
     >
       <input
         #search
@@ -52,7 +51,6 @@ export class CompanyVehiclePage {
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
-  protected readonly router = inject(Router);
 
   protected readonly company = inject(Session).data('selectedCompanyData');
   protected readonly vehicles = latest(
