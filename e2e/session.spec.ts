@@ -82,6 +82,18 @@ test('a page that cannot be fetched says so', async ({ page, context }) => {
   await expect(page.getByText('This part of the app did not load.')).toBeVisible();
 });
 
+test('a log-out leads to the login page, also when that could not be fetched at first', async ({ page }) => {
+  await logIn(page);
+  await page.reload();
+  await expect(page.getByRole('button', { name: 'Log out' })).toBeVisible();
+  await page.getByRole('button', { name: 'Log out' }).click();
+  await page.route(/\.js$/, route => route.abort(), { times: 1 });
+  const isMissing = page.waitForEvent('requestfailed');
+  await page.getByRole('button', { name: 'Ok' }).click();
+  await isMissing;
+  await expect(page.getByLabel('User id')).toBeVisible();
+});
+
 test('the login page ends the session, and the way back does not lead there by mistake', async ({ page }) => {
   await page.goto('/#/live-track');
   await logIn(page);

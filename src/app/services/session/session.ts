@@ -103,6 +103,8 @@ export interface Remembered {
   login: 'true' | 'false';
   rememberMe: { compName: string; corpid: string; checked: boolean };
   dealerrememberme: { dealercomp: string };
+  /** When the app last loaded itself anew, in milliseconds. */
+  reloaded: number;
   /** Of the side menu. */
   foldedAreas: string[];
 }

@@ -9,7 +9,9 @@ import { liveTrackPage } from './live-track.page';
   imports: [liveTrackPage, NodataImageComponent],
   template: `
     <app-nodata-image />
-    <h1>{{ message }}</h1>
+    @if (message) {
+      <h1>{{ message }}</h1>
+    }
     <p>Do you know the trip? Then find its vehicle here.</p>
     <app-live-track />
   `,
