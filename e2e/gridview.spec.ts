@@ -209,7 +209,14 @@ test.describe('on a phone', () => {
     await page.locator('app-gridview-card').last().scrollIntoViewIfNeeded();
     await expect(page.locator('app-gridview-card')).toHaveCount(30);
 
-    await page.getByRole('button', { name: 'KA01TX7790' }).tap();
+    const card = page.getByRole('button', { name: /^KA01TX7790, Running, \d+ km\/h, \d\d:\d\d$/ });
+    await card.focus();
+    await page.keyboard.press('Enter');
+    await expect(page.getByRole('dialog', { name: 'KA01TX7790' }).locator('*:focus')).toHaveCount(1);
+    await page.keyboard.press('Escape');
+    await expect(card).toBeFocused();
+
+    await card.tap();
     await page.getByRole('button', { name: 'Alerts', exact: true }).tap();
     await expect(page.getByRole('heading', { name: /KA01TX7790.*alerts today/ })).toBeVisible();
     await page.getByRole('button', { name: 'Close' }).tap();
@@ -233,7 +240,7 @@ test.describe('in the edition whose cards carry the actions', () => {
     await page.getByLabel('Code').fill(world.sms[0].text.match(/\d{4}$/)![0]);
     await page.getByRole('button', { name: 'Log in' }).click();
     const second = page.locator('.cards [role=button]').nth(1);
-    const plate = await second.getAttribute('aria-label');
+    const [plate] = (await second.getAttribute('aria-label'))!.split(',');
     await page.locator('.cards').getByRole('button', { name: 'Alerts' }).nth(1).click();
     await expect(page.getByRole('heading', { name: `${plate}` })).toBeVisible();
     await page.getByRole('button', { name: 'Close' }).click();
@@ -242,6 +249,6 @@ test.describe('in the edition whose cards carry the actions', () => {
     const yesterday = startOfDay(Date.now(), -1);
     await page.locator('.cards').getByRole('button', { name: 'Odometer' }).nth(1).click();
     const day = page.locator('app-odometer-history div').filter({ hasText: dateStamp(new Date(yesterday)) });
-    await expect(day).toContainText(`${(dayTotals(vehicle, yesterday).metres / 1000).toFixed(1)} km`);
+    await expect(day).toContainText(`${Math.round(dayTotals(vehicle, yesterday).metres / 100) / 10} km`);
   });
 });

@@ -25,7 +25,7 @@ test('the menu folds, and a long one is searched', async ({ page }) => {
 test('keyboards reach the page past the menu, and every page but the homes leads back', async ({ page }) => {
   await logIn(page);
   await page.getByRole('button', { name: 'Grid view' }).click();
-  await expect(page.getByRole('heading', { name: 'Vehicles', level: 1 })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Grid view', level: 1 })).toBeVisible();
   await expect(page.getByRole('button', { name: 'Back' })).toBeHidden();
   await page.getByRole('button', { name: 'Diagnosis', exact: true }).click();
   await page.getByRole('button', { name: 'Skip to content' }).press('Enter');

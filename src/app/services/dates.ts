@@ -59,3 +59,11 @@ export const momentText = (date: Date) => `${dayText(date)} ${clockText(date)}`;
 /** "h:mm:ss AM", as the track's servers read times. */
 export const halfDayText = (date: Date) =>
   `${date.getHours() % 12 || 12}${clockText(date).slice(2)} ${date.getHours() < 12 ? 'AM' : 'PM'}`;
+
+/** Of today only the time, of other days only the date. */
+export function shortTime(stamp = '', now = new Date()) {
+  const [day, time] = stamp.split(' ');
+  if (day === dayText(now) && time) return time.slice(0, 5);
+  const date = dayFrom(day);
+  return Number.isNaN(date.getTime()) ? stamp : date.toLocaleDateString('en', { day: 'numeric', month: 'short' });
+}

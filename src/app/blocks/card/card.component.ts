@@ -16,13 +16,13 @@ export const isFilled = (text?: string): text is string => !!text && !['---', ',
   selector: 'app-card',
   template: `
     <header>
-      <h3>
+      <h2>
         @if (press(); as press) {
           <button type="button" (click)="press()">{{ heading() }}</button>
         } @else {
           {{ heading() }}
         }
-      </h3>
+      </h2>
       <ng-content />
     </header>
     <dl>

@@ -34,7 +34,9 @@ const homes = /^\/(tabs|tabs-login\/(members|new-dashboard)|student-dashboard)(\
       <h1>{{ heading() }}</h1>
       <div class="actions"><ng-content select="[bar]" /></div>
     </header>
-    <main tabindex="-1" [attr.aria-label]="heading()" [class]="fills() ? 'fills' : width()"><ng-content /></main>
+    <main [tabindex]="fills() ? -1 : 0" [attr.aria-label]="heading()" [class]="fills() ? 'fills' : width()">
+      <ng-content />
+    </main>
   `,
   styleUrl: './page.component.css',
 })

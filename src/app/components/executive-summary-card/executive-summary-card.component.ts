@@ -1,4 +1,5 @@
 import { Component, computed, input } from '@angular/core';
+import { DistancePipe } from '@app/services/distance';
 import { durationHours, durationWords } from '@app/services/dates';
 import { statusColor } from '@app/services/live/vehicle-outlines';
 
@@ -23,6 +24,7 @@ export interface ExecutiveSummary {
 
 @Component({
   selector: 'app-executive-summary-card',
+  imports: [DistancePipe],
   template: `
     <header>
       <h3>{{ commonData().plateNo }}</h3>
@@ -42,7 +44,7 @@ export interface ExecutiveSummary {
       }
       <div>
         <dt>Distance</dt>
-        <dd>{{ commonData().odometer }} km</dd>
+        <dd>{{ commonData().odometer | distance }}</dd>
       </div>
       <div>
         <dt>Maximum speed</dt>

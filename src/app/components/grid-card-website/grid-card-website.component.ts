@@ -1,15 +1,15 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { DistancePipe } from '@app/services/distance';
 import { ModelStatusComponent } from '@app/components/model-status/model-status.component';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
 import {
   coldStoreSignal,
-  oneDecimal,
   scaled,
-  shortTime,
   signalBars,
   statusWord,
   temperatures,
 } from '@app/components/vehicle-card/vehicle-readings';
+import { shortTime } from '@app/services/dates';
 import { VehiclePlaceComponent } from '@app/components/vehicle-card/vehicle-place.component';
 import { VehicleSignsComponent } from '@app/components/vehicle-card/vehicle-signs.component';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
@@ -22,7 +22,7 @@ const finelyMeasured = ['AIS1402A', 'AIS1401A'];
 /** One vehicle on a desktop: a row whose columns stand beneath those of its neighbours. */
 @Component({
   selector: 'app-grid-card-website',
-  imports: [ModelStatusComponent, VehicleFactsComponent, VehiclePlaceComponent, VehicleSignsComponent],
+  imports: [DistancePipe, ModelStatusComponent, VehicleFactsComponent, VehiclePlaceComponent, VehicleSignsComponent],
   templateUrl: './grid-card-website.component.html',
   styleUrl: './grid-card-website.component.css',
   host: { '[class.chosen]': 'isChosen()' },
@@ -42,7 +42,6 @@ export class GridCardWebsiteComponent {
   protected readonly color = computed(() => statusColor[this.commonData().status]);
   protected readonly status = computed(() => statusWord(this.commonData()));
   protected readonly lastUpdate = computed(() => shortTime(this.commonData().lastUpdDate));
-  protected readonly odometer = computed(() => oneDecimal(this.commonData().odometer));
   protected readonly temperatures = computed(() => temperatures(this.commonData()));
 
   protected readonly signalBars = computed(() => {

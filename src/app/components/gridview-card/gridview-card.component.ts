@@ -1,15 +1,15 @@
 import { Component, computed, effect, input, signal } from '@angular/core';
+import { DistancePipe } from '@app/services/distance';
 import { ModelStatusComponent } from '@app/components/model-status/model-status.component';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
 import {
   coldStoreSignal,
   dateTime,
-  oneDecimal,
-  shortTime,
   signalBars,
   statusWord,
   temperatures,
 } from '@app/components/vehicle-card/vehicle-readings';
+import { shortTime } from '@app/services/dates';
 import { VehiclePlaceComponent } from '@app/components/vehicle-card/vehicle-place.component';
 import { VehicleSignsComponent } from '@app/components/vehicle-card/vehicle-signs.component';
 import { LiveRecord } from '@app/services/live/live-record';
@@ -20,7 +20,7 @@ const silence = 1_200_000;
 /** One vehicle on a phone. */
 @Component({
   selector: 'app-gridview-card',
-  imports: [ModelStatusComponent, VehicleFactsComponent, VehiclePlaceComponent, VehicleSignsComponent],
+  imports: [DistancePipe, ModelStatusComponent, VehicleFactsComponent, VehiclePlaceComponent, VehicleSignsComponent],
   templateUrl: './gridview-card.component.html',
   styleUrl: './gridview-card.component.css',
 })
@@ -34,7 +34,6 @@ export class GridviewCardComponent {
   protected readonly color = computed(() => statusColor[this.commonData().status]);
   protected readonly status = computed(() => statusWord(this.commonData()));
   protected readonly lastUpdate = computed(() => shortTime(this.commonData().lastUpdDate));
-  protected readonly odometer = computed(() => oneDecimal(this.commonData().odometer));
   protected readonly signalBars = computed(() => signalBars(coldStoreSignal(this.commonData())));
   protected readonly temperatures = computed(() => temperatures(this.commonData()));
 

@@ -1,4 +1,5 @@
 import { Component, inject, input, output } from '@angular/core';
+import { DistancePipe } from '@app/services/distance';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
 import { Questions } from '@app/blocks/questions';
@@ -8,7 +9,7 @@ import { Trip } from './trip';
 /** One trip, which can be ended or deleted. */
 @Component({
   selector: 'app-trip-card',
-  imports: [IonButton],
+  imports: [DistancePipe, IonButton],
   template: `
     <dl>
       <div>
@@ -29,7 +30,7 @@ import { Trip } from './trip';
       </div>
       <div>
         <dt>Distance</dt>
-        <dd>{{ trip().odometer ?? '–' }} km</dd>
+        <dd>{{ trip().odometer | distance }}</dd>
       </div>
     </dl>
     <div class="actions">

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { LiveRecord } from '@app/services/live/live-record';
-import { coldStoreSignal, dateTime, getTempStatusColor, iconColor, shortTime, signalBars } from './vehicle-readings';
+import { coldStoreSignal, dateTime, getTempStatusColor, iconColor, signalBars } from './vehicle-readings';
+import { shortTime } from '@app/services/dates';
 
 it.each([
   [7, 'green green green green green'],

@@ -1,4 +1,4 @@
-import { dayFrom, dayText } from '@app/services/dates';
+import { dayText, shortTime } from '@app/services/dates';
 import { LiveRecord } from '@app/services/live/live-record';
 
 export type BarColour = 'green' | 'orange' | 'red' | 'gray';
@@ -16,10 +16,6 @@ export function signalBars(strength: unknown): { x: number; color: BarColour }[]
   const filled = level >= 3 ? 'green' : level === 2 ? 'orange' : 'red';
   return [0, 3, 6, 9, 12].map((x, i) => ({ x, color: i < level ? filled : 'gray' }));
 }
-
-/** What is no number is not known. */
-export const oneDecimal = (kilometres: number) =>
-  Number.isFinite(kilometres) ? String(Math.round(kilometres * 10) / 10) : '–';
 
 /** The colour of a switch that devices report in several spellings; a missing one is grey. */
 export function iconColor(value: unknown) {
@@ -65,10 +61,6 @@ export function dateTime(now = new Date()) {
 /** A new device may have no status yet. */
 export const statusWord = ({ status }: Partial<LiveRecord>) => status?.replaceAll('_', ' ') ?? '';
 
-/** Of today only the time, of other days only the date. */
-export function shortTime(stamp = '', now = new Date()) {
-  const [day, time] = stamp.split(' ');
-  if (day === dayText(now) && time) return time.slice(0, 5);
-  const date = dayFrom(day);
-  return Number.isNaN(date.getTime()) ? stamp : date.toLocaleDateString('en', { day: 'numeric', month: 'short' });
-}
+/** What a card shows, for those who hear it. */
+export const spokenCard = (vehicle: LiveRecord) =>
+  [vehicle.plateNo, statusWord(vehicle), `${vehicle.speed ?? '–'} km/h`, shortTime(vehicle.lastUpdDate)].join(', ');

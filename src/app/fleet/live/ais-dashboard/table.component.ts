@@ -2,7 +2,8 @@ import { Component, input } from '@angular/core';
 import { Column } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
-import { oneDecimal, statusWord } from '@app/components/vehicle-card/vehicle-readings';
+import { statusWord } from '@app/components/vehicle-card/vehicle-readings';
+import { oneDecimal } from '@app/services/distance';
 import { LiveRecord } from '@app/services/live/live-record';
 
 /** The vehicles behind a column of a chart. */

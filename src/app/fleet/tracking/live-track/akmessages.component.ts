@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { titlePage } from '@app/blocks/page/page-title';
 import { NodataImageComponent } from '@app/components/nodata-image/nodata-image.component';
 import { Session } from '@app/services/session/session';
 import { liveTrackPage } from './live-track.page';
@@ -8,15 +9,22 @@ import { liveTrackPage } from './live-track.page';
   selector: 'app-akmessages',
   imports: [liveTrackPage, NodataImageComponent],
   template: `
-    <app-nodata-image />
-    @if (message) {
-      <h1>{{ message }}</h1>
-    }
-    <p>Do you know the trip? Then find its vehicle here.</p>
-    <app-live-track />
+    <main>
+      <app-nodata-image />
+      @if (message) {
+        <h1>{{ message }}</h1>
+      }
+      <p>Do you know the trip? Then find its vehicle here.</p>
+      <app-live-track />
+    </main>
   `,
   styles: `
     :host {
+      display: block;
+      height: 100%;
+    }
+
+    main {
       display: grid;
       overflow: auto;
       height: 100%;
@@ -49,4 +57,8 @@ export class AkmessagesComponent {
   protected readonly message =
     (history.state as { message?: string } | null)?.message ??
     (this.session.text('login') === 'true' ? '' : this.session.text('inItPage'));
+
+  constructor() {
+    titlePage(() => 'Shared trip');
+  }
 }

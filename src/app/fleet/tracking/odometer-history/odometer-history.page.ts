@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { DistancePipe } from '@app/services/distance';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { latest, partOf } from '@app/services/latest';
@@ -14,7 +15,7 @@ interface OdometerDetails {
 /** How far the chosen vehicle went on each of the last days. */
 @Component({
   selector: 'app-odometer-history',
-  imports: [AnswerComponent, PageComponent],
+  imports: [DistancePipe, AnswerComponent, PageComponent],
   template: `
     <app-page [heading]="chosen.record()?.plateNo ?? 'Odometer'">
       <app-answer [of]="details" none="Nothing recorded">
@@ -22,7 +23,7 @@ interface OdometerDetails {
           @for (day of details.value(); track day.date) {
             <div>
               <dt>{{ day.date }}</dt>
-              <dd>{{ day.odometer }} km</dd>
+              <dd>{{ day.odometer | distance }}</dd>
             </div>
           }
         </dl>

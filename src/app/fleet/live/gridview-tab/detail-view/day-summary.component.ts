@@ -1,4 +1,5 @@
 import { Component, computed, input } from '@angular/core';
+import { DistancePipe } from '@app/services/distance';
 import { ChartComponent } from '@app/blocks/chart/chart.component';
 import { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary-card.component';
 import { durationWords } from '@app/services/dates';
@@ -7,7 +8,7 @@ import { dayChart, partsOf, alertsIn } from './day-chart';
 /** How a vehicle spent a day: standing, driving, idling and towed. */
 @Component({
   selector: 'app-day-summary',
-  imports: [ChartComponent],
+  imports: [DistancePipe, ChartComponent],
   template: `
     <app-chart label="Yesterday" [chart]="chart()" />
     <dl>
@@ -18,7 +19,7 @@ import { dayChart, partsOf, alertsIn } from './day-chart';
     </dl>
     <dl>
       <dt>Distance</dt>
-      <dd>{{ summary().odometer }} km</dd>
+      <dd>{{ summary().odometer | distance }}</dd>
       <dt>Top speed</dt>
       <dd>{{ summary().maxSpeed }} km/h</dd>
       <dt>Alerts</dt>

@@ -1,4 +1,4 @@
-import { Component, computed, inject, output } from '@angular/core';
+import { afterNextRender, Component, computed, ElementRef, inject, output, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { statusWord } from '@app/components/vehicle-card/vehicle-readings';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
@@ -10,12 +10,16 @@ import { VehicleActions } from '../vehicle-actions';
   selector: 'app-action-sheet',
   imports: [IonIcon],
   template: `
-    <button type="button" class="beside" aria-label="Close" (click)="closed.emit()"></button>
-    <div class="sheet" role="dialog" [attr.aria-label]="vehicle()?.plateNo">
+    <dialog #sheet closedby="any" [attr.aria-label]="vehicle()?.plateNo" (close)="closed.emit()">
       @if (vehicle(); as vehicle) {
-        <h2>
-          {{ vehicle.plateNo }} <span>{{ statusWord(vehicle) }}</span>
-        </h2>
+        <header>
+          <h2>
+            {{ vehicle.plateNo }} <span>{{ statusWord(vehicle) }}</span>
+          </h2>
+          <button type="button" class="icon-button" aria-label="Close" (click)="sheet.close()">
+            <ion-icon name="close-outline" aria-hidden="true" />
+          </button>
+        </header>
         <div class="actions">
           @for (name of offered(); track name) {
             <button type="button" (click)="run(name)">
@@ -25,10 +29,9 @@ import { VehicleActions } from '../vehicle-actions';
           }
         </div>
       }
-    </div>
+    </dialog>
   `,
   styleUrl: './action-sheet.component.css',
-  host: { '(document:keydown.escape)': 'closed.emit()' },
 })
 export class ActionSheetComponent {
   protected readonly actions = inject(VehicleActions);
@@ -39,12 +42,16 @@ export class ActionSheetComponent {
   protected readonly statusWord = statusWord;
   protected readonly offered = computed(() => this.actions.offered(this.vehicle()?.icon));
 
+  private readonly sheet = viewChild.required<ElementRef<HTMLDialogElement>>('sheet');
+
   constructor() {
-    onBackButton(() => this.closed.emit(), 98);
+    // The browser keeps the focus in it, and gives it back afterwards.
+    afterNextRender(() => this.sheet().nativeElement.showModal());
+    onBackButton(() => this.sheet().nativeElement.close(), 98);
   }
 
   protected run(name: string) {
-    this.closed.emit();
+    this.sheet().nativeElement.close();
     this.actions.all[name].run();
   }
 }

@@ -7,6 +7,7 @@ import type { RefresherCustomEvent } from '@ionic/angular';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid-card-website.component';
 import { GridviewCardComponent } from '@app/components/gridview-card/gridview-card.component';
+import { spokenCard } from '@app/components/vehicle-card/vehicle-readings';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
@@ -42,6 +43,7 @@ export class VehicleCardsComponent {
   protected readonly fleet = inject(LiveFleet);
   protected readonly list = inject(VehicleList);
 
+  protected readonly spokenCard = spokenCard;
   protected readonly isPhone = phoneLayout.matches;
   protected readonly directActions =
     edition().cardActions === 'direct'

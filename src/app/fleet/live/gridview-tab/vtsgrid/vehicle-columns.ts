@@ -1,5 +1,6 @@
 import { Column } from '@app/blocks/data-grid/column';
-import { shortTime, statusWord, temperatures } from '@app/components/vehicle-card/vehicle-readings';
+import { statusWord, temperatures } from '@app/components/vehicle-card/vehicle-readings';
+import { shortTime } from '@app/services/dates';
 import { LiveRecord } from '@app/services/live/live-record';
 import { statusColor, vehiclePicture } from '@app/services/live/vehicle-outlines';
 

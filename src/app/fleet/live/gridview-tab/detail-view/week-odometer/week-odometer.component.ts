@@ -1,5 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
+import { DistancePipe } from '@app/services/distance';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
@@ -19,7 +20,7 @@ export interface OdometerDetails {
 /** How far a vehicle went on the last days. Without a vehicle of its own it is a popup for the chosen one. */
 @Component({
   selector: 'app-week-odometer',
-  imports: [AnswerComponent, NgTemplateOutlet, PopupComponent],
+  imports: [DistancePipe, AnswerComponent, NgTemplateOutlet, PopupComponent],
   templateUrl: './week-odometer.component.html',
   styleUrl: './week-odometer.component.css',
 })

@@ -1,0 +1,47 @@
+import { readFileSync } from 'node:fs';
+import type { Page } from '@playwright/test';
+import type { AxeResults } from 'axe-core';
+import { dealerMenu, fleetMenu } from '../src/app/menu.ts';
+import { expect, logIn, logInDealer, test } from './fixtures.ts';
+
+const judge = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
+
+/** What these judge is meant so: buttons in rows need no heading, and a name may say more than the sign it stands for. */
+const rules = { 'empty-table-header': { enabled: false }, 'label-content-name-mismatch': { enabled: false } };
+
+/** What keeps people from using the page with their ears or the keyboard, each fault with its first place. */
+async function faults(page: Page) {
+  await page.evaluate(judge);
+  const options = JSON.stringify({ rules, resultTypes: ['violations'] });
+  const { violations } = (await page.evaluate(`axe.run({ exclude: ['ion-toast'] }, ${options})`)) as AxeResults;
+  return violations.map(({ id, nodes }) => `${id}: ${nodes[0].html.slice(0, 160)} (${nodes.length})`);
+}
+
+const routes = (menu: typeof fleetMenu) => Object.values(menu).map(({ route }) => route);
+const places: { who: string; enter: (page: Page) => Promise<void>; routes: string[] }[] = [
+  {
+    who: 'guests',
+    enter: async () => undefined,
+    routes: ['/tabs-login/members/login', '/tabs-login/dealarlogin/login', '/live-track'],
+  },
+  { who: 'fleet owners', enter: page => logIn(page), routes: [...routes(fleetMenu), '/detail-view', '/asset-info'] },
+  { who: 'dealers', enter: page => logInDealer(page, 'qenta-sa'), routes: routes(dealerMenu) },
+];
+
+for (const { who, enter, routes } of places)
+  test(`${who} can use every page by ear and keyboard`, async ({ page }) => {
+    test.slow();
+    await enter(page);
+    const titles: Record<string, string> = {};
+    for (const route of routes)
+      await test.step(route, async () => {
+        await page.goto(`/#${route}`);
+        await expect(page.getByRole('main')).toBeVisible();
+        await page.waitForLoadState('networkidle');
+        expect.soft(await faults(page), route).toEqual([]);
+        const title = await page.title();
+        if (title.startsWith('Not available')) return;
+        expect.soft(titles[title], `the title of ${route}`).toBeUndefined();
+        titles[title] = route;
+      });
+  });
