@@ -36,11 +36,11 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
   await read(page, 'Esim CA Comment Saved Successfully');
 
   // Another stage is searched by itself; what it refuses leaves no rows that a change could hit.
-  await field(page, 'Stage').selectOption('Renewal 2');
+  await page.getByRole('radio', { name: 'Renewal 2' }).click();
   await read(page, 'This IMEI has no renewal 2 request');
   await expect(page.getByRole('button', { name: 'Remove IMEI' })).toHaveCount(0);
 
-  await field(page, 'Stage').selectOption('CA');
+  await page.getByRole('radio', { name: 'CA' }).click();
   await press(page, 'Remove IMEI');
   await read(page, 'Do you want to Remove this IMEI?', 'yes');
   await field(page, 'Password').fill('wrong');
@@ -57,7 +57,7 @@ test('statuses of many cards come from a spreadsheet, for the stage in sight', a
   const { imeiNo } = world.services.find(({ activated, stage }) => !activated && stage === 1)!;
   await logInDealer(page, 'qenta-sa');
   await openPage(page, 'Card status');
-  await field(page, 'Stage').selectOption('Renewal 1');
+  await page.getByRole('radio', { name: 'Renewal 1' }).click();
   const columns = ['imeino', 'cardactivationdate', 'cardenddate', 'cardstatus', 'comment'];
   await page
     .locator('input[type=file]')
@@ -96,7 +96,7 @@ test('dealers look up what became of a device, its card and its requests', async
   await field(page, 'IMEI').fill(imeiNo);
   await press(page, 'Search');
   await expect(row(page, request.id)).toBeVisible();
-  await field(page, 'Details').selectOption('Order Events');
+  await page.getByRole('radio', { name: 'Order Events' }).click();
   await expect(row(page, 'Activation').last()).toContainText(simNo2);
 
   await openPage(page, 'CA report');

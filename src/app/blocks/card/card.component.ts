@@ -14,6 +14,7 @@ export const isFilled = (text?: string): text is string => !!text && !['---', ',
 /** A record in a list of cards: its heading, beside it what can be done with it, and beneath it what is known. */
 @Component({
   selector: 'app-card',
+  host: { class: 'panel' },
   template: `
     <header>
       <h2>

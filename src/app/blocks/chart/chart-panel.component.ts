@@ -11,6 +11,7 @@ import { ChartComponent } from './chart.component';
  */
 @Component({
   selector: 'app-chart-panel',
+  host: { class: 'panel' },
   imports: [ChartComponent, IonIcon],
   template: `
     <header>

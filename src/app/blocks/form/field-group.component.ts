@@ -14,16 +14,12 @@ import { Component, input } from '@angular/core';
       align-items: start;
       gap: 16px;
       min-width: 0;
-      padding: 16px;
-      border: 1px solid var(--line);
-      border-radius: var(--radius-large);
-      background: var(--surface);
     }
     h2 {
       grid-column: 1 / -1;
     }
   `,
-  host: { role: 'group', '[attr.aria-label]': 'heading()' },
+  host: { class: 'panel', role: 'group', '[attr.aria-label]': 'heading()' },
 })
 export class FieldGroupComponent {
   readonly heading = input.required<string>();

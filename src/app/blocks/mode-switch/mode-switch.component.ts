@@ -1,20 +1,41 @@
-import { Component, input, model } from '@angular/core';
+import { booleanAttribute, Component, input, model } from '@angular/core';
 
-/** Switches a page between its few modes. Fits into a toolbar. */
+/**
+ * Switches a page between its modes, or with `tabs` between what it shows; scrolls where there is no room for all.
+ * Fits into a toolbar.
+ */
 @Component({
   selector: 'app-mode-switch',
   template: `
     @for (each of modes(); track each) {
-      <button type="button" role="radio" [attr.aria-checked]="each === mode()" (click)="mode.set(each)">
+      <button
+        type="button"
+        [attr.role]="tabs() ? 'tab' : 'radio'"
+        [attr.aria-checked]="tabs() ? null : each === mode()"
+        [attr.aria-selected]="tabs() ? each === mode() : null"
+        [class.current]="each === mode()"
+        [tabindex]="each === mode() ? 0 : -1"
+        (click)="mode.set(each)"
+        (keydown.arrowRight)="step($event, 1)"
+        (keydown.arrowLeft)="step($event, -1)"
+      >
         {{ each }}
       </button>
     }
   `,
-  host: { role: 'radiogroup', '[attr.aria-label]': 'label()' },
+  host: { '[attr.role]': "tabs() ? 'tablist' : 'radiogroup'", '[attr.aria-label]': 'label()' },
   styleUrl: './mode-switch.component.css',
 })
 export class ModeSwitchComponent<Mode extends string> {
   readonly label = input.required<string>();
   readonly modes = input.required<readonly Mode[]>();
   readonly mode = model.required<Mode>();
+  readonly tabs = input(false, { transform: booleanAttribute });
+
+  protected step({ target }: Event, by: 1 | -1) {
+    const modes = this.modes();
+    const at = (modes.indexOf(this.mode()) + by + modes.length) % modes.length;
+    this.mode.set(modes[at]);
+    ((target as HTMLElement).parentElement!.children[at] as HTMLElement).focus();
+  }
 }

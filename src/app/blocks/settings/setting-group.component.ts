@@ -3,6 +3,7 @@ import { Component, input } from '@angular/core';
 /** Settings that belong together, one beneath the other. Its rows are `app-switch` or elements marked `row`. */
 @Component({
   selector: 'app-setting-group',
+  host: { class: 'panel' },
   template: `
     <header>
       <h2>{{ heading() }}</h2>
@@ -14,12 +15,10 @@ import { Component, input } from '@angular/core';
   `,
   styles: `
     :host {
+      padding: 0;
       display: block;
       min-width: 0;
       margin-bottom: 16px;
-      border: 1px solid var(--line);
-      border-radius: var(--radius);
-      background: var(--surface);
       break-inside: avoid;
     }
     header {

@@ -32,6 +32,7 @@ const tones: Record<string, string> = {
   `,
   styleUrl: './alert-card.component.css',
   host: {
+    class: 'panel',
     '[class]': 'colour()',
     '[class.one]': '!isOfFleet()',
     '[class.urgent]': 'isUrgent(data())',

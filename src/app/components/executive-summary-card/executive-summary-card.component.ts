@@ -24,6 +24,7 @@ export interface ExecutiveSummary {
 
 @Component({
   selector: 'app-executive-summary-card',
+  host: { class: 'panel' },
   imports: [DistancePipe],
   template: `
     <header>

@@ -25,7 +25,7 @@ const finelyMeasured = ['AIS1402A', 'AIS1401A'];
   imports: [DistancePipe, ModelStatusComponent, VehicleFactsComponent, VehiclePlaceComponent, VehicleSignsComponent],
   templateUrl: './grid-card-website.component.html',
   styleUrl: './grid-card-website.component.css',
-  host: { '[class.chosen]': 'isChosen()' },
+  host: { class: 'panel', '[class.chosen]': 'isChosen()' },
 })
 export class GridCardWebsiteComponent {
   private readonly chosen = inject(ChosenVehicle);

@@ -20,6 +20,7 @@ const silence = 1_200_000;
 /** One vehicle on a phone. */
 @Component({
   selector: 'app-gridview-card',
+  host: { class: 'panel' },
   imports: [DistancePipe, ModelStatusComponent, VehicleFactsComponent, VehiclePlaceComponent, VehicleSignsComponent],
   templateUrl: './gridview-card.component.html',
   styleUrl: './gridview-card.component.css',

@@ -8,6 +8,7 @@ import { statusSummary } from './status-summary';
 /** How many vehicles are in which state, live. Each tile leads to its vehicles. */
 @Component({
   selector: 'app-status-tiles',
+  host: { class: 'panel' },
   imports: [GaugeComponent, RouterLink],
   template: `
     @for (tile of tiles(); track tile.type) {

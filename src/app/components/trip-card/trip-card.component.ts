@@ -9,6 +9,7 @@ import { Trip } from './trip';
 /** One trip, which can be ended or deleted. */
 @Component({
   selector: 'app-trip-card',
+  host: { class: 'panel' },
   imports: [DistancePipe, IonButton],
   template: `
     <dl>

@@ -18,11 +18,11 @@ export interface Child {
   selector: 'app-student-dashboard',
   imports: [AnswerComponent, PageComponent],
   template: `
-    <app-page heading="My children">
+    <app-page width="form" heading="My children">
       <app-answer none="The school has no children on record for this number." [of]="children">
         <ul>
           @for (child of children.value(); track child.stin) {
-            <li>
+            <li class="panel">
               <strong>{{ child.studentName1 }}</strong>
               @if (child.classId) {
                 <span>Class {{ child.classId }} {{ child.sectionId }}</span>

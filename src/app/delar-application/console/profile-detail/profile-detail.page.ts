@@ -25,8 +25,8 @@ export interface Profile {
   selector: 'app-profile-detail',
   imports: [AnswerComponent, PageComponent],
   template: `
-    <app-page heading="Profile">
-      <section>
+    <app-page width="form" heading="Profile">
+      <section class="panel">
         <app-answer [of]="profile">
           <h2>{{ detail().firstName }} {{ detail().lastName }}</h2>
           <dl>

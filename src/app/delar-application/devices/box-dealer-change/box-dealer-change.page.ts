@@ -19,7 +19,7 @@ const nothing = { serialno: '', dealer: '' };
   selector: 'app-box-dealer-change',
   imports: [ChoiceFieldComponent, formParts, IonButton, PageComponent],
   template: `
-    <app-page heading="Box dealer change">
+    <app-page width="reading" heading="Box dealer change">
       <form [formRoot]="change">
         <app-field-group heading="Box">
           <app-input label="Box serial number" [formField]="change.serialno" />

@@ -79,7 +79,7 @@ const step = 30;
       <app-answer [of]="companies" none="You have no companies yet">
         <ul>
           @for (company of shown(); track $index) {
-            <li>{{ company }}</li>
+            <li class="panel">{{ company }}</li>
           }
         </ul>
         @if (shown().length < companies.value().length) {

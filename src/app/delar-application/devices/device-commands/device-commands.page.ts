@@ -35,7 +35,7 @@ const failure = 'Command not worked!';
   selector: 'app-device-commands',
   imports: [ChoiceFieldComponent, FieldComponent, IonButton, PageComponent],
   template: `
-    <app-page back="/tabs-login/new-dashboard" heading="Device commands">
+    <app-page width="reading" back="/tabs-login/new-dashboard" heading="Device commands">
       <form (submit)="$event.preventDefault(); sendCommand()">
         <app-choice-field label="Company" [choices]="companies" [textOf]="companyText" [(value)]="company" />
         @if (company()) {

@@ -3,6 +3,7 @@ import { Answers } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { tableOf } from '@app/blocks/list-page/table';
+import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
@@ -25,7 +26,7 @@ import { RequestdateUpdateComponent } from './requestdate-update.component';
 /** Follows a device's card from its activation through its renewals, and corrects what is known of it. */
 @Component({
   selector: 'app-device-status-update',
-  imports: [ImeiSearchComponent, ListPage],
+  imports: [ImeiSearchComponent, ListPage, ModeSwitchComponent],
   template: `
     <app-list-page
       heading="Card status"
@@ -36,11 +37,7 @@ import { RequestdateUpdateComponent } from './requestdate-update.component';
       [(current)]="current"
     >
       <ng-container ngProjectAs="[search]">
-        <select class="tool" aria-label="Stage" (change)="choose($any($event.target).selectedIndex)">
-          @for (name of tabs; track name) {
-            <option>{{ name }}</option>
-          }
-        </select>
+        <app-mode-switch label="Stage" [modes]="tabs" [mode]="tab()" (modeChange)="choose($event)" />
         @if (stage()) {
           <app-imei-search [(imei)]="typed" (sent)="imei.set($event); searchAgain()" />
         }
@@ -56,6 +53,7 @@ export class DeviceStatusUpdatePage {
   private readonly server = inject(Server);
 
   protected readonly tabs = [...cardStages.map(({ name }) => name), 'Replacements'];
+  protected readonly tab = computed(() => this.tabs.at(cardStages.findIndex(({ stage }) => stage === this.stage()))!);
   /** None while the replacements are listed. */
   protected readonly stage = signal<CardStage | undefined>(activation);
   protected readonly typed = signal('');
@@ -124,8 +122,8 @@ export class DeviceStatusUpdatePage {
     ],
   });
 
-  protected choose(at: number) {
-    this.stage.set(cardStages.at(at)?.stage);
+  protected choose(tab: string) {
+    this.stage.set(cardStages[this.tabs.indexOf(tab)]?.stage);
     this.current.set(undefined);
     if (this.stage()) this.searchAgain();
   }

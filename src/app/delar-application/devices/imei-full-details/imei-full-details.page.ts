@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { tableOf } from '@app/blocks/list-page/table';
 import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
@@ -37,7 +38,7 @@ type Tab = (typeof tabs)[number];
 /** All that is known of a device: its requests, who may write to its second SIM, and what the provider did with it. */
 @Component({
   selector: 'app-imei-full-details',
-  imports: [ImeiSearchComponent, ListPage],
+  imports: [ImeiSearchComponent, ListPage, ModeSwitchComponent],
   template: `
     <app-list-page
       heading="IMEI full details"
@@ -48,11 +49,7 @@ type Tab = (typeof tabs)[number];
       <ng-container ngProjectAs="[search]">
         <app-imei-search [(imei)]="imei" (sent)="search()" />
         @if (details()) {
-          <select class="tool" aria-label="Details" (change)="tab.set(tabs[$any($event.target).selectedIndex])">
-            @for (each of tabs; track each) {
-              <option [selected]="each === tab()">{{ each }}</option>
-            }
-          </select>
+          <app-mode-switch label="Details" [modes]="tabs" [(mode)]="tab" />
           <span>{{ summary() }}</span>
         }
       </ng-container>

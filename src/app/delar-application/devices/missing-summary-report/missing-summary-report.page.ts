@@ -14,7 +14,7 @@ const fresh = () => ({ companyid: '', plateno: '', startdate: dayText() });
   selector: 'app-missing-summary-report',
   imports: [formParts, IonButton, PageComponent],
   template: `
-    <app-page heading="Missing summary report">
+    <app-page width="reading" heading="Missing summary report">
       <form [formRoot]="missing">
         <app-field-group heading="Vehicle">
           <app-input label="Company id" [formField]="missing.companyid" />

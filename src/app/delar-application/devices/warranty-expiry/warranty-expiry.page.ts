@@ -37,7 +37,7 @@ const support = 'Please Contact Support Team';
   selector: 'app-warranty-expiry',
   imports: [formParts, IonButton, PageComponent],
   template: `
-    <app-page heading="Warranty and inventory">
+    <app-page width="reading" heading="Warranty and inventory">
       <form [formRoot]="search">
         <app-field-group heading="Device">
           <app-input label="IMEI" inputmode="numeric" [formField]="search.imeino" />

@@ -17,7 +17,7 @@ import type { companyRecords } from '../company-records';
   selector: 'app-add-company',
   imports: [CompanyFieldsComponent, formParts, IonButton, PageComponent],
   template: `
-    <app-page heading="Company">
+    <app-page width="reading" heading="Company">
       <form [formRoot]="company.details">
         <app-company-fields [of]="company" />
         <ion-button type="submit" [disabled]="company.details().submitting()">
@@ -37,7 +37,6 @@ import type { companyRecords } from '../company-records';
     form {
       display: grid;
       gap: 16px;
-      max-width: var(--width-reading);
       margin: 0 auto 32px;
     }
 

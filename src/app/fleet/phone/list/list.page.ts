@@ -19,8 +19,8 @@ const icons = [
   selector: 'app-list',
   imports: [IonIcon, PageComponent],
   template: `
-    <app-page heading="Sample list">
-      <ul>
+    <app-page width="form" heading="Sample list">
+      <ul class="panel">
         @for (item of items; track item.title) {
           <li>
             <ion-icon [name]="item.icon" aria-hidden="true" />
@@ -33,12 +33,8 @@ const icons = [
   `,
   styles: `
     ul {
-      max-width: 640px;
       margin: 0;
       padding: 0;
-      border: 1px solid var(--line);
-      border-radius: var(--radius);
-      background: var(--surface);
       list-style: none;
     }
     li {

@@ -32,7 +32,6 @@ import { Server } from '@app/services/server/server';
   styles: `
     :host {
       display: grid;
-      max-width: 640px;
       gap: 16px;
     }
     .record {

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { RouterLink } from '@angular/router';
+import { Router } from '@angular/router';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
+import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { AlertSettingsComponent } from './alert-settings/alert-settings.component';
 import { GeneralSettingsComponent } from '@app/components/overall-settings/general-settings.component';
@@ -23,8 +24,8 @@ const sections = ['General', 'My account', 'Alerts', 'Temperature sensors', 'Dev
     ChoiceFieldComponent,
     GeneralSettingsComponent,
     OverallSettingsComponent,
+    ModeSwitchComponent,
     PageComponent,
-    RouterLink,
     SensorConfigurationComponent,
     TemperatureSettingsComponent,
   ],
@@ -34,6 +35,7 @@ const sections = ['General', 'My account', 'Alerts', 'Temperature sensors', 'Dev
 })
 export class SettingsPage {
   protected readonly chosen = inject(ChosenVehicle);
+  protected readonly router = inject(Router);
   protected readonly fleet = inject(LiveFleet);
 
   /** "All" for the company; "Vin" for the vehicle chosen here or on the screen before. */
@@ -43,12 +45,8 @@ export class SettingsPage {
   /** Each device is wired in its own way. */
   protected readonly sections = computed(() => (this.isCompany() ? sections.slice(0, -1) : sections));
 
-  private readonly opened = signal<(typeof sections)[number]>('General');
+  protected readonly opened = signal<(typeof sections)[number]>('General');
   protected readonly section = computed(() => (this.sections().includes(this.opened()) ? this.opened() : 'General'));
 
   protected readonly plateNoOf = (vehicle: LiveRecord) => vehicle.plateNo;
-
-  protected open(section: (typeof sections)[number]) {
-    this.opened.set(section);
-  }
 }

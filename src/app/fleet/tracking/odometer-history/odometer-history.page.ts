@@ -17,9 +17,9 @@ interface OdometerDetails {
   selector: 'app-odometer-history',
   imports: [DistancePipe, AnswerComponent, PageComponent],
   template: `
-    <app-page [heading]="chosen.record()?.plateNo ?? 'Odometer'">
+    <app-page width="form" [heading]="chosen.record()?.plateNo ?? 'Odometer'">
       <app-answer [of]="details" none="Nothing recorded">
-        <dl>
+        <dl class="panel">
           @for (day of details.value(); track day.date) {
             <div>
               <dt>{{ day.date }}</dt>
@@ -32,11 +32,8 @@ interface OdometerDetails {
   `,
   styles: `
     dl {
-      max-width: var(--width-field);
+      padding: 0;
       margin: 0;
-      border: 1px solid var(--line);
-      border-radius: var(--radius);
-      background: var(--surface);
     }
 
     div {
