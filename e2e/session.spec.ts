@@ -82,6 +82,22 @@ test('a page that cannot be fetched says so', async ({ page, context }) => {
   await expect(page.getByText('This part of the app did not load.')).toBeVisible();
 });
 
+test('the dealer portal opens the dealers’ login, and leaves whoever chooses the users’ one there', async ({
+  page,
+  demo,
+}) => {
+  demo.settings({ host: { dealerPortal: 'localhost' } });
+  await page.clock.install();
+  await page.goto('/#/tabs-login/members/login');
+  await expect(page.getByLabel('Company id')).toBeVisible();
+  await page.clock.runFor(1500);
+  await expect(page).toHaveTitle(/Dealer login/);
+  await page.getByRole('link', { name: 'User', exact: true }).click();
+  await expect(page.getByLabel('Company id')).toBeVisible();
+  await page.clock.runFor(1500);
+  await expect(page).toHaveTitle(/Log in/);
+});
+
 test('a log-out leads to the login page, also when that could not be fetched at first', async ({ page }) => {
   await logIn(page);
   await page.reload();
