@@ -26,8 +26,7 @@ test('an action takes the row that looks chosen, whether clicked or ticked', asy
   await isTaken(third);
 });
 
-// Shift+Tab no longer leads back into the rows: a fault to be mended.
-test.fixme('one Tab leads into a list and the next out of it, and Enter keeps the place', async ({ page }) => {
+test('one Tab leads into a list and the next out of it, and Enter keeps the place', async ({ page }) => {
   await open(page, 'inventory-details');
   const focused = page.locator('*:focus');
   await row(page, 'KA01').first().getByRole('gridcell').nth(2).click();

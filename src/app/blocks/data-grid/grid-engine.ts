@@ -247,6 +247,8 @@ export class GridEngine<T extends object> {
   private rows: readonly T[];
   private whole: Drawing<T>['whole'];
   private ticked: T[] = [];
+  /** Where the keyboard last was. */
+  private left?: { rowIndex: number; column: string };
   /** The library's name for the current row. */
   private current?: string;
   private found?: Set<T>;
@@ -300,6 +302,20 @@ export class GridEngine<T extends object> {
       // The arrows lead through the grid, and the next Tab out of it.
       tabToNextCell: () => false,
       tabToNextHeader: () => false,
+      // Whoever comes back from the pager finds the cell that he left.
+      onCellFocused: ({ rowIndex, column }) => {
+        if (rowIndex !== null && column && typeof column === 'object')
+          this.left = { rowIndex, column: column.getColId() };
+      },
+      tabToNextGridContainer: ({ api, backwards, nextContainer }) => {
+        if (!backwards || nextContainer !== 'gridBody') return undefined;
+        const column = api.getColumn(this.left?.column ?? '') ?? api.getAllDisplayedColumns()[0];
+        const rowIndex = Math.min(
+          this.left?.rowIndex ?? api.getFirstDisplayedRowIndex(),
+          api.getLastDisplayedRowIndex(),
+        );
+        return { rowIndex, rowPinned: null, column };
+      },
       onCellClicked: ({ column, data }) => {
         const reason = column.getColId() === tickColumn && data && settings.refuse(data);
         if (reason) settings.onRefused(reason);
