@@ -2,7 +2,7 @@
 import { readFile } from 'node:fs/promises';
 import { inflateSync } from 'node:zlib';
 import { extractText } from 'unpdf';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { drawPdf } from './draw-pdf';
 import { FontFiles } from './pdf-fonts';
 
@@ -49,6 +49,20 @@ it('lets people search and copy what shaped letters mean, in any number of scrip
   const content = [...streams].map(([, stream]) => inflateSync(Buffer.from(stream, 'latin1')).toString('latin1'));
   const meanings = content.join().matchAll(/ActualText <feff(.*?)>/g);
   expect([...meanings].map(([, letters]) => Buffer.from(letters, 'hex').swap16().toString('utf16le'))).toEqual([name]);
+});
+
+it.each([
+  ['เชียงใหม่', ['noto-sans-thai']],
+  ['서울특별시', ['gowun-dodum']],
+  ['深圳市', ['zcool-xiaowei']],
+  ['臺北市', ['zcool-xiaowei', 'chocolate-classical-sans']],
+  ['ひばりが丘 東京都 トヨタ', ['sawarabi-gothic']],
+  ['さいたま 深圳', ['sawarabi-gothic', 'zcool-xiaowei']],
+])('writes %s, and fetches no font that it can do without', async (name, fonts) => {
+  const read = vi.spyOn(files, 'read');
+  expect((await written([['KA-1', name]])).text[0]).toContain(name);
+  expect(read.mock.calls.map(([file]) => file.split('/')[0])).toEqual([...fonts, 'DejaVuSans.ttf']);
+  read.mockRestore();
 });
 
 it('embeds fonts only for texts that need them', async () => {

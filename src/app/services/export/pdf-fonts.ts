@@ -13,17 +13,41 @@ const western = /^[\s\x20-\x7e\xa0-\xff€‚ƒ„…†‡ˆ‰Š‹ŒŽ‘’�
 /** Written from the right, which the writer itself knows how to do. */
 const fromTheRight = /[\p{Script=Arabic}\p{Script=Hebrew}]/u;
 
+const notoSans = (name: string) => ({
+  name,
+  file: `noto-sans-${name.toLowerCase()}/400Regular/NotoSans${name}_400Regular.ttf`,
+  letters: new RegExp(`\\p{Script=${name}}`, 'u'),
+});
 const indian = ['Bengali', 'Devanagari', 'Gujarati', 'Gurmukhi', 'Kannada', 'Malayalam', 'Oriya', 'Tamil', 'Telugu'];
 
-/** The last font has Greek, Cyrillic, Arabic, Hebrew and all marked Latin, and fills the gaps of the others. */
-const scripts = [
-  ...indian.map(name => ({
-    name,
-    file: `noto-sans-${name.toLowerCase()}/400Regular/NotoSans${name}_400Regular.ttf`,
-    letters: new RegExp(`\\p{Script=${name}}`, 'u'),
-  })),
-  { name: 'Han', file: 'zcool-xiaowei/400Regular/ZCOOLXiaoWei_400Regular.ttf', letters: /\p{Script=Han}/u },
-  { name: 'DejaVu', file: 'DejaVuSans.ttf', letters: /(?:)/ },
+interface Script {
+  name: string;
+  file: string;
+  letters: RegExp;
+  /** What tells that a document needs it, where not each of its letters does. */
+  sign?: RegExp;
+}
+
+/**
+ * The fonts that share Han letters stand in the order of their size, and a later one is fetched only for what the
+ * former lack. The last font has Greek, Cyrillic, Arabic, Hebrew and all marked Latin, and fills the gaps of the others.
+ */
+const scripts: Script[] = [
+  ...[...indian, 'Thai'].map(notoSans),
+  { name: 'Korean', file: 'gowun-dodum/400Regular/GowunDodum_400Regular.ttf', letters: /\p{Script=Hangul}/u },
+  {
+    name: 'Japanese',
+    file: 'sawarabi-gothic/400Regular/SawarabiGothic_400Regular.ttf',
+    letters: /[\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Han}]/u,
+    sign: /[\p{Script=Hiragana}\p{Script=Katakana}]/u,
+  },
+  { name: 'Simplified', file: 'zcool-xiaowei/400Regular/ZCOOLXiaoWei_400Regular.ttf', letters: /\p{Script=Han}/u },
+  {
+    name: 'Traditional',
+    file: 'chocolate-classical-sans/400Regular/ChocolateClassicalSans_400Regular.ttf',
+    letters: /[\p{Script=Han}\p{Script=Bopomofo}\p{Script=Hiragana}\p{Script=Katakana}]/u,
+  },
+  { name: 'DejaVu', file: 'DejaVuSans.ttf', letters: /(?!)/ },
 ];
 
 /** The parts of an embedded font that the writer keeps to itself. */
@@ -64,8 +88,14 @@ export async function teachScripts(doc: jsPDF, texts: string[], files: FontFiles
   if (!foreign.length) return;
   const harfbuzz = await files.shaper();
   const fonts: Font[] = [];
+  const letters = [...new Set(foreign.join('').normalize())];
   for (const script of scripts) {
-    if (foreign.some(text => script.letters.test(text))) fonts.push(await embed(doc, script, files, harfbuzz));
+    const isNeeded =
+      script === scripts.at(-1) ||
+      letters.some(
+        letter => (script.sign ?? script.letters).test(letter) && !fonts.some(({ shaper }) => hasGlyph(shaper, letter)),
+      );
+    if (isNeeded) fonts.push(await embed(doc, script, files, harfbuzz));
   }
 
   const words = new Map<string, Run[]>();
@@ -130,7 +160,7 @@ const directionOf = (text: string) =>
 
 async function embed(
   doc: jsPDF,
-  { name, file, letters }: (typeof scripts)[number],
+  { name, file, letters }: Script,
   files: FontFiles,
   { Blob, Face, Font }: typeof import('harfbuzzjs'),
 ): Promise<Font> {
@@ -146,15 +176,21 @@ async function embed(
 
 const hasGlyph = (shaper: Shaper, letter: string) => !!shaper.nominalGlyph(letter.codePointAt(0)!);
 
-/** What has no script of its own, such as digits and joiners, stays with its neighbours where their font has it. */
+/**
+ * Every letter takes a font of its script, and one that has the whole word before others. What has no script of its
+ * own, such as digits and joiners, stays with its neighbours where their font has it.
+ */
 function split(word: string, fonts: Font[]) {
   const parts: { font: Font; text: string }[] = [];
-  for (const letter of word.normalize()) {
+  const letters = [...word.normalize()];
+  const has = ({ shaper }: Font, letter: string) =>
+    /\p{Default_Ignorable_Code_Point}/u.test(letter) || hasGlyph(shaper, letter);
+  const whole = fonts.filter(font => letters.every(letter => has(font, letter)));
+  for (const letter of letters) {
     const last = parts.at(-1);
-    const isJoiner = /\p{Default_Ignorable_Code_Point}/u.test(letter);
-    const able = fonts.filter(({ shaper }) => isJoiner || hasGlyph(shaper, letter));
+    const able = fonts.filter(font => has(font, letter));
     const font =
-      able.find(({ letters }, i) => letters.test(letter) && (i < fonts.length - 1 || !last)) ??
+      [...whole, ...able].find(({ letters }) => letters.test(letter)) ??
       able.find(each => each === last?.font) ??
       able.at(-1);
     const text = font ? letter : '?';
