@@ -1,3 +1,4 @@
+import { unwiredInputs } from '@app/components/fleet-form/fixed-values';
 import type { Stored } from '@app/services/session/session';
 import { environment } from '@env/environment';
 import type { CompanyVehicle } from '../../shared/dealer-lists';
@@ -40,24 +41,8 @@ export const assetRecord = (vehicle: NewVehicle, vin: string, { companyId, userI
   dateofreg: 'true',
   regexpiry: 'true',
   mileageInit: 'true',
-  digitalInput1: '|',
-  digitalInput2: '|',
-  digitalInput3: '|',
-  digitalInput4: '|',
-  DigitalOutput: '|||',
-  analoginput1: '|||',
-  analoginput2: '|||',
-  analoginput3: '|||',
-  analoginput4: '|||',
+  ...unwiredInputs,
   onewiredinput: '|||',
-  actual1: '',
-  mv1: '',
-  actual2: '',
-  mv2: '',
-  actual3: '',
-  mv3: '',
-  actual4: '',
-  mv4: '',
   assetCategory: vehicle.assert,
   roadGeo: 'true',
   freeForm: 'true',
