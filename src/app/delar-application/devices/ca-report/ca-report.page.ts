@@ -1,15 +1,13 @@
-import { Component, inject, linkedSignal, signal } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { Column } from '@app/blocks/data-grid/column';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { lookUp } from '@app/blocks/list-page/look-up';
-import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { BoxChoiceComponent, noBox, requestedBoxes } from '../../shared/box-choice.component';
 
 /** A device of a request for commercial activation. */
 export interface ReportedDevice {
@@ -27,7 +25,7 @@ export interface ReportedDevice {
 /** The devices of a dealer's request for commercial activation, down to one invoice or one box. */
 @Component({
   selector: 'app-ca-report',
-  imports: [ChoiceFieldComponent, IonButton, ListPage],
+  imports: [BoxChoiceComponent, IonButton, ListPage],
   template: `
     <app-list-page
       heading="CA report"
@@ -38,25 +36,7 @@ export interface ReportedDevice {
       [empty]="{ text: '----No Data----' }"
     >
       <form class="tool" search (submit)="$event.preventDefault(); devices.search()">
-        <app-choice-field
-          class="tool"
-          label="CA request"
-          placeholder="CA request"
-          [choices]="requests"
-          [(value)]="request"
-        />
-        @if (invoices.value().length) {
-          <app-choice-field
-            class="tool"
-            label="Invoice"
-            placeholder="Invoice"
-            [choices]="invoices"
-            [(value)]="invoice"
-          />
-        }
-        @if (boxes.value().length) {
-          <app-choice-field class="tool" label="Box" placeholder="Box" [choices]="boxes" [(value)]="box" />
-        }
+        <app-box-choice [lists]="lists" [(chosen)]="chosen" />
         <input
           #iccidEntry
           class="tool"
@@ -75,49 +55,24 @@ export interface ReportedDevice {
           [value]="imei()"
           (input)="imei.set(imeiEntry.value.trim())"
         />
-        <ion-button class="tool" fill="outline" type="submit" [disabled]="!request()">Search</ion-button>
+        <ion-button class="tool" fill="outline" type="submit" [disabled]="!chosen().carequestid">Search</ion-button>
       </form>
     </app-list-page>
   `,
 })
 export class CaReportPage {
-  private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer;
   private readonly dealer = { companyid: this.user.companyId, dealer: this.user.userId };
 
-  /** A choice ends those that depend on it, so that none is sent that nobody sees. */
-  protected readonly request = signal<string | undefined>('');
-  protected readonly invoice = linkedSignal<string | undefined, string | undefined>({
-    source: this.request,
-    computation: () => '',
-  });
-  protected readonly box = linkedSignal<string | undefined, string | undefined>({
-    source: this.invoice,
-    computation: () => '',
-  });
+  protected readonly lists = requestedBoxes.sensorise;
+  protected readonly chosen = signal(noBox);
   protected readonly iccid = signal('');
   protected readonly imei = signal('');
-
-  protected readonly requests = latest(() => this.server.words(get('/sensorise/getCaRequest', this.dealer)), []);
-  protected readonly invoices = latest(() => {
-    const carequestid = this.request();
-    return carequestid
-      ? this.server.words(get('/sensorise/getDealerCAInvoice', { ...this.dealer, carequestid }))
-      : undefined;
-  }, []);
-  protected readonly boxes = latest(() => {
-    const invoiceno = this.invoice();
-    return invoiceno
-      ? this.server.words(get('/sensorise/getInvoiceSerial', { companyid: this.user.companyId, invoiceno }))
-      : undefined;
-  }, []);
 
   protected readonly devices = lookUp<ReportedDevice>(() =>
     get(openPaths.activationReport, {
       ...this.dealer,
-      carequestid: this.request(),
-      invoiceno: this.invoice(),
-      serialno: this.box(),
+      ...this.chosen(),
       iccidno: this.iccid(),
       imeino: this.imei(),
     }),
@@ -137,7 +92,9 @@ export class CaReportPage {
   protected readonly actions: Action<ReportedDevice>[] = [{ label: 'Clear', run: () => this.clear() }];
 
   private clear() {
-    for (const entry of [this.request, this.iccid, this.imei]) entry.set('');
+    this.chosen.set(noBox);
+    this.iccid.set('');
+    this.imei.set('');
     this.devices.clear();
   }
 }

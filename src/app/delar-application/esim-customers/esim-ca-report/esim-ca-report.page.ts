@@ -1,5 +1,4 @@
-import { Component, inject, linkedSignal, signal } from '@angular/core';
-import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
+import { Component, inject, signal } from '@angular/core';
 import { Column } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
 import { Action } from '@app/blocks/list-page/action';
@@ -11,6 +10,7 @@ import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { BoxChoiceComponent, noBox, requestedBoxes } from '../../shared/box-choice.component';
 import { activation } from '../../shared/card-stages';
 import { CommentComponent } from '../../shared/comment.component';
 import { SimUpdateComponent } from '../../shared/sim-update.component';
@@ -24,14 +24,14 @@ import { RequestedDevice } from './requested-device';
 /** Records the activation of the cards that dealers asked for, and what else becomes of them. */
 @Component({
   selector: 'app-esim-ca-report',
-  imports: [ChoiceFieldComponent, ListPage],
+  imports: [BoxChoiceComponent, ListPage],
   template: `
     <app-list-page
       heading="eSIM card status"
       first="Choose a CA request to see its devices."
       key="imei"
       ticks="many"
-      [rows]="request() ? devices : undefined"
+      [rows]="chosen().carequestid ? devices : undefined"
       [columns]="columns"
       [actions]="actions"
       [exports]="exports"
@@ -39,27 +39,7 @@ import { RequestedDevice } from './requested-device';
       [(current)]="current"
       [(ticked)]="ticked"
     >
-      <app-choice-field
-        class="tool"
-        search
-        label="CA request"
-        placeholder="CA request"
-        [choices]="requests"
-        [(value)]="request"
-      />
-      @if (invoices.value().length) {
-        <app-choice-field
-          class="tool"
-          search
-          label="Invoice"
-          placeholder="Invoice"
-          [choices]="invoices"
-          [(value)]="invoice"
-        />
-      }
-      @if (boxes.value().length) {
-        <app-choice-field class="tool" search label="Box" placeholder="Box" [choices]="boxes" [(value)]="box" />
-      }
+      <app-box-choice search [lists]="lists" [(chosen)]="chosen" />
     </app-list-page>
   `,
 })
@@ -70,36 +50,16 @@ export class EsimCaReportPage {
   private readonly user = inject(DealerSession).dealer;
   private readonly dealer = { companyid: this.user.companyId, dealer: this.user.userId };
 
-  /** A choice ends those that depend on it. */
-  protected readonly request = signal<string | undefined>('');
-  protected readonly invoice = linkedSignal<string | undefined, string | undefined>({
-    source: this.request,
-    computation: () => '',
-  });
-  protected readonly box = linkedSignal<string | undefined, string | undefined>({
-    source: this.invoice,
-    computation: () => '',
-  });
+  protected readonly lists = requestedBoxes.esim;
+  protected readonly chosen = signal(noBox);
   protected readonly current = signal<RequestedDevice | undefined>(undefined);
   protected readonly ticked = signal<readonly RequestedDevice[]>([]);
 
-  protected readonly requests = latest(() => this.server.words(get('/esim/getCaRequest', this.dealer)), []);
-  protected readonly invoices = latest(() => {
-    const carequestid = this.request();
-    return carequestid
-      ? this.server.words(get('/esim/getDealerCAInvoice', { ...this.dealer, carequestid }))
-      : undefined;
-  }, []);
-  protected readonly boxes = latest(() => {
-    const invoiceno = this.invoice();
-    return invoiceno
-      ? this.server.words(get('/esim/getInvoiceSerial', { companyid: this.user.companyId, invoiceno }))
-      : undefined;
-  }, []);
   protected readonly devices = latest(() => {
-    const [carequestid, invoiceno, serialno] = [this.request(), this.invoice(), this.box()];
-    const chosen = { ...this.dealer, carequestid, invoiceno, serialno };
-    return carequestid ? this.server.list<RequestedDevice>(get(openPaths.esimActivationReport, chosen)) : undefined;
+    const chosen = this.chosen();
+    return chosen.carequestid
+      ? this.server.list<RequestedDevice>(get(openPaths.esimActivationReport, { ...this.dealer, ...chosen }))
+      : undefined;
   }, []);
 
   protected readonly columns: Column<RequestedDevice>[] = [

@@ -1,7 +1,6 @@
-import { Component, inject, linkedSignal, signal } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { tap } from 'rxjs';
-import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { Column } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
 import { Action } from '@app/blocks/list-page/action';
@@ -12,6 +11,7 @@ import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { BoxChoiceComponent, boughtBoxes, noBox } from '../../shared/box-choice.component';
 import { EsimDevice } from '../../shared/esim-device';
 import { companyid, RequestDetailsComponent, requestSaved } from './request-details.component';
 
@@ -20,12 +20,10 @@ export interface SoldDevice extends EsimDevice {
   carequestdate?: string | null;
 }
 
-const everything = { invoiceno: '', serialno: '' };
-
 /** A dealer asks for the commercial activation of devices that it bought. */
 @Component({
   selector: 'app-esim-dealer-detail',
-  imports: [ChoiceFieldComponent, IonButton, ListPage],
+  imports: [BoxChoiceComponent, IonButton, ListPage],
   template: `
     <app-list-page
       heading="eSIM activation"
@@ -39,18 +37,10 @@ const everything = { invoiceno: '', serialno: '' };
       [empty]="{ text: '--' }"
       [(ticked)]="ticked"
     >
-      <app-choice-field
-        class="tool"
-        search
-        label="Invoice"
-        placeholder="Invoice"
-        [choices]="invoices"
-        [(value)]="invoice"
-      />
-      @if (boxes.value().length) {
-        <app-choice-field class="tool" search label="Box" placeholder="Box" [choices]="boxes" [(value)]="box" />
-      }
-      <ion-button class="tool" search fill="outline" [disabled]="!invoice()" (click)="search()">Search</ion-button>
+      <app-box-choice search [lists]="lists" [(chosen)]="chosen" />
+      <ion-button class="tool" search fill="outline" [disabled]="!chosen().invoiceno" (click)="search()"
+        >Search</ion-button
+      >
       <ion-button class="tool" search fill="outline" (click)="clear()">Clear</ion-button>
     </app-list-page>
   `,
@@ -61,29 +51,24 @@ export class EsimDealerDetailPage {
   private readonly server = inject(Server);
   private readonly dealer = inject(DealerSession).dealer.userId;
 
-  protected readonly invoice = signal<string | undefined>('');
-  /** Those of another invoice are other boxes. */
-  protected readonly box = linkedSignal<string | undefined, string | undefined>({
-    source: this.invoice,
-    computation: () => '',
-  });
+  protected readonly lists = boughtBoxes.esim;
+  protected readonly chosen = signal(noBox);
   protected readonly ticked = signal<readonly SoldDevice[]>([]);
-  private readonly sought = signal(everything);
+  private readonly sought = signal(noBox);
   /** Told with the next devices that are listed. */
   private confirmation = '';
 
-  protected readonly invoices = latest(
-    () => this.server.words(get('/esim/getDealerInvoice', { companyid, dealer: this.dealer })),
-    [],
-  );
-  protected readonly boxes = latest(() => {
-    const invoiceno = this.invoice();
-    return invoiceno ? this.server.words(get('/esim/getInvoiceSerial', { companyid, invoiceno })) : undefined;
-  }, []);
   protected readonly devices = latest(() => {
     const { invoiceno, serialno } = this.sought();
     return this.server
-      .list<SoldDevice>(get('/esim/getDealerEsimSalesAll', { companyid, invoiceno, dealer: this.dealer, serialno }))
+      .list<SoldDevice>(
+        get('/esim/getDealerEsimSalesAll', {
+          companyid,
+          invoiceno: invoiceno.trim(),
+          dealer: this.dealer,
+          serialno: serialno.trim(),
+        }),
+      )
       .pipe(tap((devices: SoldDevice[] | null) => devices && this.tell(devices.length)));
   }, []);
 
@@ -104,13 +89,13 @@ export class EsimDealerDetailPage {
 
   protected search() {
     this.ticked.set([]);
-    this.sought.set({ invoiceno: (this.invoice() ?? '').trim(), serialno: (this.box() ?? '').trim() });
+    this.sought.set({ ...this.chosen() });
   }
 
   protected clear() {
     this.ticked.set([]);
-    this.invoice.set('');
-    this.sought.set({ ...everything });
+    this.chosen.set(noBox);
+    this.sought.set({ ...noBox });
   }
 
   private tell(count: number) {

@@ -1,6 +1,5 @@
-import { Component, inject, linkedSignal, signal } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
-import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { Column } from '@app/blocks/data-grid/column';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -9,6 +8,7 @@ import { openPaths } from '@app/services/server/open-paths';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { BoxChoiceComponent, boughtBoxes, noBox } from '../../shared/box-choice.component';
 
 /** A device that a dealer bought. It has no date before its activation was asked for. */
 export interface BoughtDevice {
@@ -33,29 +33,19 @@ const companyid = 'qenta';
 /** A dealer asks for the activation of devices out of the boxes that it bought. */
 @Component({
   selector: 'app-dealer-detail',
-  imports: [ChoiceFieldComponent, ListPage],
+  imports: [BoxChoiceComponent, ListPage],
   template: `
     <app-list-page
       heading="CA request"
       first="Choose an invoice to see its devices."
       key="imei"
       ticks="many"
-      [rows]="invoice() ? devices : undefined"
+      [rows]="chosen().invoiceno ? devices : undefined"
       [columns]="columns"
       [actions]="actions"
       [(ticked)]="ticked"
     >
-      <app-choice-field
-        class="tool"
-        search
-        label="Invoice"
-        placeholder="Invoice"
-        [choices]="invoices"
-        [(value)]="invoice"
-      />
-      @if (boxes.value().length) {
-        <app-choice-field class="tool" search label="Box" placeholder="Box" [choices]="boxes" [(value)]="box" />
-      }
+      <app-box-choice search [lists]="lists" [(chosen)]="chosen" />
     </app-list-page>
   `,
 })
@@ -64,24 +54,12 @@ export class DealerDetailPage {
   private readonly server = inject(Server);
   private readonly dealer = inject(DealerSession).dealer.userId;
 
-  protected readonly invoice = signal<string | undefined>('');
-  /** Those of another invoice are other boxes. */
-  protected readonly box = linkedSignal<string | undefined, string | undefined>({
-    source: this.invoice,
-    computation: () => '',
-  });
+  protected readonly lists = boughtBoxes.sensorise;
+  protected readonly chosen = signal(noBox);
   protected readonly ticked = signal<readonly BoughtDevice[]>([]);
 
-  protected readonly invoices = latest(
-    () => this.server.words(get('/sensorise/getDealerInvoice', { companyid, dealer: this.dealer })),
-    [],
-  );
-  protected readonly boxes = latest(() => {
-    const invoiceno = this.invoice();
-    return invoiceno ? this.server.words(get('/sensorise/getInvoiceSerial', { companyid, invoiceno })) : undefined;
-  }, []);
   protected readonly devices = latest(() => {
-    const [invoiceno, serialno] = [this.invoice(), this.box()];
+    const { invoiceno, serialno } = this.chosen();
     return invoiceno
       ? this.server.list<BoughtDevice>(
           get(openPaths.boughtDevices, { companyid, invoiceno, dealer: this.dealer, serialno }),
@@ -119,6 +97,6 @@ export class DealerDetailPage {
     );
     if (!isAsked) return;
     this.ticked.set([]);
-    this.invoice.set('');
+    this.chosen.set(noBox);
   }
 }
