@@ -120,3 +120,32 @@ test('the back office records activations and certificates', async ({ page, worl
   const made = world.services.of('imeiNo', third.imeiNo).at(-1)!.request;
   expect(made).toMatchObject({ kind: 'certificate', validity: '3 Year', dealerId: request.dealerId });
 });
+
+test('a dealer looks after the devices at its customers', async ({ page, world }) => {
+  const held = world.devices.of('dealerId', 'north');
+  const isActive = ({ imeiNo }: { imeiNo: string }) => world.services.of('imeiNo', imeiNo).some(each => each.activated);
+  const [active, waiting] = [held.find(isActive)!, held.findLast(device => !isActive(device))!];
+  const filter = page.getByRole('textbox', { name: 'IMEI No Filter Input' });
+  // The filters are a row too, and hold the same number.
+  const found = ({ imeiNo }: { imeiNo: string }) => row(page, imeiNo).last();
+  await logInDealer(page);
+  await openPage(page, 'eSIM customers');
+
+  await expect(found(active)).toBeVisible();
+  await expect(page.getByRole('columnheader').getByRole('checkbox')).toHaveCount(0);
+  const { name, table } = await written(page, page.getByRole('button', { name: 'Export' }));
+  expect([name, table.length]).toEqual(['Customer CA Details.xlsx', held.length + 1]);
+  expect(table[0]).not.toContain('imsi1');
+
+  await filter.fill(waiting.imeiNo);
+  await found(waiting).getByRole('checkbox').click({ force: true });
+  await expect(alert(page)).toContainText('only available after the ICCID has been activated');
+  await press(page, 'Ok');
+  await expect(page.locator('ion-alert')).toHaveCount(0);
+  await expect(found(waiting).getByRole('checkbox')).not.toBeChecked();
+
+  await filter.fill(active.imeiNo);
+  await found(active).getByText(active.imeiNo).click();
+  await press(page, 'Status');
+  await expect(row(page, world.services.of('imeiNo', active.imeiNo)[0].request.id)).toBeVisible();
+});

@@ -36,6 +36,13 @@ export function esimCustomers({ web }: Routes, world: World) {
     return { message: 'CA Request Saved Successfully' };
   });
 
+  const heldBy = (dealerId?: string) =>
+    (dealerId === maker ? world.devices.filter(() => true) : world.devices.of('dealerId', dealerId)).map(device =>
+      esimDevice(world, world.sim(device.iccidNo)!),
+    );
+  web.get(openPaths.customerDevices, ({ query }) => heldBy(query.dealer));
+  web.get(openPaths.replacedDevices, ({ query }) => heldBy(query.dealer).filter(({ replaced }) => replaced));
+
   /** The maker sees what all dealers asked for. */
   const requests = (companyId?: string, id?: string) =>
     world.requests.filter(

@@ -204,6 +204,11 @@ export const dealerMenu: Record<string, MenuEntry> = {
     },
     EsimDealerDetail: { icon: 'flash-outline', route: '/tabs-login/esim-dealer-detail', label: 'eSIM activation' },
     EsimCaRequest: { icon: 'file-tray-outline', route: '/tabs-login/esim-ca-request', label: 'eSIM CA requests' },
+    EsimCustomerCaDetails: {
+      icon: 'people-outline',
+      route: '/tabs-login/esim-customer-ca-details',
+      label: 'eSIM customers',
+    },
     EsimCaReport: { icon: 'reader-outline', route: '/tabs-login/esim-ca-report', label: 'eSIM card status' },
   }),
   ...inArea('eSIM overview', {

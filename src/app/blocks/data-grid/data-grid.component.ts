@@ -42,8 +42,8 @@ export class DataGridComponent<T extends object> {
   readonly none = input('No rows');
   readonly loading = input(false);
   readonly ticks = input<'none' | 'one' | 'many'>('none');
-  /** Why a row can't be ticked, told at each attempt. */
-  readonly refuse = input<(row: T) => string | undefined>(() => undefined);
+  /** Why a row can't be ticked, told at each attempt. Where there is such a rule, no box ticks all rows at once. */
+  readonly refuse = input<(row: T) => string | undefined>();
   readonly pageSizes = input([100, 200, 500, 1000]);
   readonly totals = input<T>();
   readonly key = input<keyof T>();
@@ -106,7 +106,7 @@ export class DataGridComponent<T extends object> {
         ticks: this.ticks(),
         pageSizes: this.pageSizes(),
         filters: this.filters(),
-        refuse: row => this.refuse()(row),
+        refuse: this.refuse(),
         onRefused: reason => void this.dialogs.showConfirm(reason),
         none: this.none,
         order: this.order(),

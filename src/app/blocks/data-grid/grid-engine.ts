@@ -223,7 +223,7 @@ export interface GridSettings<T> {
   none: () => string;
   order: unknown;
   place: GridPlace;
-  refuse: (row: T) => string | undefined;
+  refuse?: (row: T) => string | undefined;
   onRefused: (reason: string) => void;
   onCurrent: (row?: T) => void;
   /** On phones the buttons of a row come as a menu. */
@@ -269,7 +269,7 @@ export class GridEngine<T extends object> {
       enableClickSelection: false,
       // Nobody ticks what he does not see.
       selectAll: 'filtered' as const,
-      isRowSelectable: ({ data }: IRowNode<T>) => !data || !settings.refuse(data),
+      isRowSelectable: ({ data }: IRowNode<T>) => !data || !settings.refuse?.(data),
     };
     this.grid = createGrid<T>(element, {
       theme,
@@ -279,7 +279,12 @@ export class GridEngine<T extends object> {
       getRowId: live && (({ data }) => String(data[live])),
       deltaSort: !!live,
       defaultColDef: this.columnLook(),
-      rowSelection: ticks === 'none' ? undefined : { mode: ticks === 'one' ? 'singleRow' : 'multiRow', ...choice },
+      rowSelection:
+        ticks === 'none'
+          ? undefined
+          : ticks === 'one'
+            ? { mode: 'singleRow', ...choice }
+            : { mode: 'multiRow', headerCheckbox: !settings.refuse, ...choice },
       selectionColumnDef: { pinned: phoneLayout.matches ? 'left' : null },
       isExternalFilterPresent: () => !!this.found,
       doesExternalFilterPass: ({ data }) => !!data && this.found!.has(data),
@@ -317,7 +322,7 @@ export class GridEngine<T extends object> {
         return { rowIndex, rowPinned: null, column };
       },
       onCellClicked: ({ column, data }) => {
-        const reason = column.getColId() === tickColumn && data && settings.refuse(data);
+        const reason = column.getColId() === tickColumn && data && settings.refuse?.(data);
         if (reason) settings.onRefused(reason);
       },
       rowClassRules: { 'current-row': ({ node }) => node.id === this.current },

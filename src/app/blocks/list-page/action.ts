@@ -26,3 +26,10 @@ export type Action<T> =
 
 /** One with a button, unlike an upload. */
 export type ButtonAction<T> = Exclude<Action<T>, { upload: unknown }>;
+
+/** What the actions of a page work on, in the page's own words. */
+export interface ActionSets {
+  ticked: string;
+  row: string;
+  list: string;
+}

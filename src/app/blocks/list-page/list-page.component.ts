@@ -15,7 +15,7 @@ import { PageComponent } from '../page/page.component';
 import { PopupComponent } from '../popup/popup.component';
 import { Questions, removal } from '../questions';
 import { SheetChooserComponent } from '../sheet/sheet-chooser.component';
-import { Action, ButtonAction } from './action';
+import { Action, ActionSets, ButtonAction } from './action';
 
 const no = signal(false);
 
@@ -64,6 +64,16 @@ interface Tool extends MenuChoice {
         @for (upload of uploads(); track upload) {
           <app-sheet-chooser [upload]="upload" />
         }
+        @for (set of toolSets(); track $index) {
+          <div class="set" role="group" [attr.aria-label]="set.name">
+            <span class="count" [attr.role]="set.ticked === undefined ? null : 'status'">
+              {{ set.name }}{{ set.ticked ? ' (' + set.ticked + ')' : '' }}
+            </span>
+            @for (tool of set.tools; track tool.label) {
+              <ng-container [ngTemplateOutlet]="button" [ngTemplateOutletContext]="{ tool }" />
+            }
+          </div>
+        }
         @for (tool of tools(); track tool.label) {
           <ng-container [ngTemplateOutlet]="button" [ngTemplateOutletContext]="{ tool }" />
         }
@@ -72,7 +82,7 @@ interface Tool extends MenuChoice {
             <ion-icon name="ellipsis-vertical" aria-hidden="true" />
           </button>
         }
-        @if (ticked().length) {
+        @if (ticked().length && !toolSets().length) {
           <span class="count" role="status">{{ ticked().length | number }} selected</span>
           @for (tool of forTicked(); track tool.label) {
             <ng-container [ngTemplateOutlet]="button" [ngTemplateOutletContext]="{ tool }" />
@@ -135,6 +145,8 @@ export class ListPage<T extends object> {
   readonly rows = input.required<Latest<readonly T[]> | readonly T[] | undefined>();
   readonly columns = input.required<readonly Column<T>[]>();
   readonly actions = input<readonly Action<T>[]>([]);
+  /** Puts the many actions of a page in order, by what they work on. Phones have their menu. */
+  readonly sets = input<ActionSets>();
   readonly exports = input<readonly ListExport<T>[]>([]);
   /** Phones show the records so, in place of a grid. */
   readonly card = input<CardLook<T>>();
@@ -144,7 +156,7 @@ export class ListPage<T extends object> {
   /** What will stand here, and what to choose or type for it. */
   readonly first = input('');
   readonly ticks = input<'none' | 'one' | 'many'>('none');
-  readonly refuse = input<(row: T) => string | undefined>(() => undefined);
+  readonly refuse = input<(row: T) => string | undefined>();
   /** Those of the rows that a search has found. */
   readonly only = input<readonly T[]>();
   readonly totals = input<T>();
@@ -175,29 +187,39 @@ export class ListPage<T extends object> {
     this.shownActions().flatMap(action => ('upload' in action ? [action.upload] : [])),
   );
   /** What acts on ticked rows alone is out of sight before there are any. */
-  protected readonly forTicked = computed(() =>
-    this.shownActions()
-      .filter(action => 'onTicked' in action && !action.missing)
-      .map(action => this.tool(action as ButtonAction<T>)),
-  );
-  /** The rest of what can be done. Cards have no current row; a tap on one does what its look says. */
-  private readonly standing = computed((): Tool[] => [
-    ...this.shownActions()
-      .filter(
-        action =>
-          'run' in action || ('onRow' in action && !this.hasCards()) || ('onTicked' in action && action.missing),
-      )
-      .map(action => this.tool(action as ButtonAction<T>)),
-    ...this.exports().map(file => ({
+  protected readonly forTicked = computed(() => this.toolsFor(action => 'onTicked' in action && !action.missing));
+  private readonly files = computed(() =>
+    this.exports().map((file): Tool => ({
       label: this.exports().length === 1 ? 'Export' : { sheet: 'Excel', pdf: 'PDF' }[file.kind],
       icon: 'download-outline',
       waits: this.isMissing(file),
       run: () => void this.exporter.save(this.shownRows(), this.columns(), file, this.empty()),
     })),
+  );
+  /** The rest of what can be done. Cards have no current row; a tap on one does what its look says. */
+  private readonly standing = computed((): Tool[] => [
+    ...this.toolsFor(
+      action =>
+        'run' in action || ('onRow' in action && !this.hasCards()) || ('onTicked' in action && !!action.missing),
+    ),
+    ...this.files(),
   ]);
+  protected readonly toolSets = computed((): { name: string; ticked?: number; tools: Tool[] }[] => {
+    const names = this.sets();
+    if (!names || this.isPhone) return [];
+    const ticked = this.ticked().length;
+    const forTicked = this.toolsFor(action => 'onTicked' in action).map(tool => ({ ...tool, waits: !ticked }));
+    return [
+      { name: names.ticked, ticked, tools: forTicked },
+      { name: names.row, tools: this.toolsFor(action => 'onRow' in action) },
+      { name: names.list, tools: [...this.toolsFor(action => 'run' in action), ...this.files()] },
+    ].filter(({ tools }) => tools.length);
+  });
   /** Phones show what people come for, and the rest as a menu. */
   private readonly folds = computed(() => this.isPhone && this.standing().filter(({ main }) => !main).length > 1);
-  protected readonly tools = computed(() => this.standing().filter(({ main }) => main || !this.folds()));
+  protected readonly tools = computed(() =>
+    this.toolSets().length ? [] : this.standing().filter(({ main }) => main || !this.folds()),
+  );
   protected readonly folded = computed(() =>
     this.standing().filter(({ main, waits }) => this.folds() && !main && !waits),
   );
@@ -208,9 +230,13 @@ export class ListPage<T extends object> {
     return failed() || (loading() && !known() && !columns);
   }
 
-  private tool(action: ButtonAction<T>): Tool {
-    const { label, icon, main, removes } = action;
-    return { label, icon, main, removes, run: () => void this.start(action) };
+  private toolsFor(isMeant: (action: Action<T>) => boolean) {
+    return this.shownActions()
+      .filter(isMeant)
+      .map((action): Tool => {
+        const { label, icon, main, removes } = action as ButtonAction<T>;
+        return { label, icon, main, removes, run: () => void this.start(action as ButtonAction<T>) };
+      });
   }
 
   private async start(action: ButtonAction<T>) {

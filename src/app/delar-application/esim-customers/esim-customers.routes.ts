@@ -10,6 +10,11 @@ export const esimCustomersRoutes: Routes = [
     loadComponent: () => import('./esim-ca-request/esim-ca-request.page').then(m => m.EsimCaRequestPage),
   },
   {
+    path: 'tabs-login/esim-customer-ca-details',
+    loadComponent: () =>
+      import('./esim-customer-ca-details/esim-customer-ca-details.page').then(m => m.EsimCustomerCaDetailsPage),
+  },
+  {
     path: 'tabs-login/esim-dealer-detail',
     loadComponent: () => import('./esim-dealer-detail/esim-dealer-detail.page').then(m => m.EsimDealerDetailPage),
   },

@@ -40,6 +40,10 @@ export const openPaths = {
   activationReport: '/sensorise/getDealerCAReport',
   /** GET with `companyid`, `dealer` and what was chosen of a request, its invoices and boxes: the eSIM devices in it. */
   esimActivationReport: '/esim/getDealerCAReport',
+  /** GET with `companyid` and `dealer`: the eSIM devices of a dealer, those of all dealers for the maker. */
+  customerDevices: '/esim/getDealerCustomerCADetails',
+  /** The same, of those that other devices have replaced. */
+  replacedDevices: '/esim/getDealerReplacedCADetails',
   /** GET with `imeino`: the requests for a device, each with the card state that it led to. */
   statusHistory: '/esim/getDeviceStatusHistory',
   /** GET with `companyid`: when the devices of a company last sent data. */

@@ -1,42 +1,13 @@
-import { Component, inject, input } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
-import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { latest } from '@app/services/latest';
-import { openPaths } from '@app/services/server/open-paths';
-import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
-import { RequestedDevice } from './requested-device';
-
-interface PastStatus {
-  requestid: string;
-  requestdate: string;
-  commercialactivationdate: string;
-  cardenddate: string;
-  cardstatus: string;
-  latestcomment: string;
-}
+import { Component, input } from '@angular/core';
+import { EsimDevice } from '../../shared/esim-device';
+import { StatusHistoryComponent } from '../../shared/status-history.component';
 
 /** The states that a device's card went through. */
 @Component({
   selector: 'app-history-details',
-  imports: [ListPage],
-  template: `<app-list-page popup heading="History Status" [rows]="history" [columns]="columns" />`,
+  imports: [StatusHistoryComponent],
+  template: `<app-status-history heading="History Status" [device]="value()" />`,
 })
 export class HistoryDetailsComponent {
-  private readonly server = inject(Server);
-
-  readonly value = input.required<RequestedDevice>();
-
-  protected readonly history = latest(
-    () => this.server.list<PastStatus>(get(openPaths.statusHistory, { imeino: this.value().imei })),
-    [],
-  );
-  protected readonly columns: Column<PastStatus>[] = [
-    { field: 'requestid', title: 'Request No', width: 120 },
-    { field: 'requestdate', title: 'Request Date', width: 130, kind: 'date' },
-    { field: 'commercialactivationdate', title: 'Card Activated Date', width: 160, kind: 'date' },
-    { field: 'cardenddate', title: 'Card End Date', width: 130, kind: 'date' },
-    { field: 'cardstatus', title: 'Card Status', width: 110 },
-    { field: 'latestcomment', title: 'Comment', width: 200 },
-  ];
+  readonly value = input.required<EsimDevice>();
 }

@@ -1,0 +1,111 @@
+import { Component, inject, signal } from '@angular/core';
+import { Column, FieldColumn } from '@app/blocks/data-grid/column';
+import { sheet } from '@app/blocks/grid-export';
+import { Action } from '@app/blocks/list-page/action';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { latest } from '@app/services/latest';
+import { openPaths } from '@app/services/server/open-paths';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { EsimDevice } from '../../shared/esim-device';
+import { rowColours } from './row-colours';
+
+const views = ['All devices', 'Replaced'] as const;
+
+/** The devices at a dealer's customers, and the services that are sold on them. */
+@Component({
+  selector: 'app-esim-customer-ca-details',
+  imports: [ListPage, ModeSwitchComponent],
+  template: `
+    <app-list-page
+      heading="eSIM customers"
+      none="No devices"
+      key="imei"
+      ticks="many"
+      [rows]="devices"
+      [columns]="columns"
+      [actions]="actions"
+      [sets]="{ ticked: 'Selected devices', row: 'One device', list: 'List' }"
+      [exports]="exports"
+      [empty]="{ text: '--', also: [','] }"
+      [refuse]="refuse"
+      [(current)]="current"
+      [(ticked)]="ticked"
+    >
+      <app-mode-switch search label="Devices" [modes]="views" [(mode)]="view" />
+    </app-list-page>
+  `,
+  // The rows' own colours hide that of the current one.
+  styles: `
+    :host ::ng-deep .current-row {
+      outline: 2px solid var(--ink);
+      outline-offset: -2px;
+    }
+  `,
+})
+export class EsimCustomerCaDetailsPage {
+  private readonly popups = inject(Popups);
+  private readonly server = inject(Server);
+  private readonly user = inject(DealerSession).dealer;
+
+  protected readonly views = views;
+  protected readonly view = signal<(typeof views)[number]>('All devices');
+  protected readonly current = signal<EsimDevice | undefined>(undefined);
+  protected readonly ticked = signal<readonly EsimDevice[]>([]);
+
+  protected readonly devices = latest(() => {
+    const path = this.view() === 'Replaced' ? openPaths.replacedDevices : openPaths.customerDevices;
+    return this.server.list<EsimDevice>(get(path, { companyid: this.user.companyId, dealer: this.user.userId }));
+  }, []);
+
+  protected readonly columns: Column<EsimDevice>[] = (
+    [
+      { field: 'vltdsno', title: 'VLTD No', width: 110 },
+      { field: 'imei', title: 'IMEI No', width: 150, names: true },
+      { field: 'iccidno1', title: 'ICCID No 1', width: 180 },
+      { field: 'sim1', title: 'SIM 1', width: 130 },
+      { field: 'iccidno2', title: 'ICCID No 2', width: 180 },
+      { field: 'sim2', title: 'SIM 2', width: 130 },
+      { field: 'dealerid', title: 'Dealer', width: 110 },
+      { field: 'serialno', title: 'Box No', width: 100 },
+      { field: 'cardstatus', title: 'Card Status', width: 110 },
+      { field: 'cardactivationdate', title: 'Card Activated Date', width: 150, kind: 'date' },
+      { field: 'cardenddate', title: 'Card End Date', width: 130, kind: 'date' },
+      { field: 'validityperiod', title: 'Validity', width: 90 },
+      { field: 'renewalno', title: 'Renewal No', width: 110, kind: 'number' },
+      { field: 'purcomment', title: 'Comment', width: 180 },
+    ] satisfies FieldColumn<EsimDevice>[]
+  ).map(column => ({ ...column, colours: rowColours }));
+  protected readonly exports = [sheet<EsimDevice>('Customer CA Details', undefined, '')];
+
+  protected readonly refuse = ({ cardstatus }: EsimDevice) =>
+    cardstatus
+      ? undefined
+      : 'Sorry, this action (Renewal, Topup, Extend 1Yr) is only available after the ICCID has been activated. ' +
+        'Please activate the ICCID first to proceed.';
+
+  /** What acts on the ticked devices, on one device, and on the list. */
+  protected readonly actions: Action<EsimDevice>[] = [
+    this.onDevice('Status', async value => {
+      const { StatusDetailsComponent } = await import('./status-details.component');
+      return this.popups.open(StatusDetailsComponent, { value });
+    }),
+    this.onDevice('Comments', async value => {
+      const { CommentComponent } = await import('../../shared/comment.component');
+      return this.popups.open(CommentComponent, { value });
+    }),
+  ];
+
+  /** Opens a popup for the current device. What the popup hands back tells of a change. */
+  private onDevice(label: string, open: (device: EsimDevice) => Promise<unknown>): Action<EsimDevice> {
+    const run = async (device: EsimDevice) => {
+      const change = await open(device);
+      this.current.set(undefined);
+      if (change) this.devices.reload();
+    };
+    return { label, onRow: device => void run(device) };
+  }
+}

@@ -1,0 +1,12 @@
+import { expect, it } from 'vitest';
+import { rowColours } from './row-colours';
+
+it.each([
+  ['red', '', '#b3403c'],
+  ['red', 'Replaced', '#2f7a50'],
+  [null, 'Replaced', '#2f7a50'],
+  [null, '', undefined],
+  ['pink' as never, '', undefined],
+] as const)('paints a row that is %o and %o', (rowcolor, replaced, background) =>
+  expect(rowColours({ rowcolor, replaced })?.background).toBe(background),
+);

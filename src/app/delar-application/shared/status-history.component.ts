@@ -1,0 +1,43 @@
+import { Component, inject, input } from '@angular/core';
+import { Column } from '@app/blocks/data-grid/column';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { latest } from '@app/services/latest';
+import { openPaths } from '@app/services/server/open-paths';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { EsimDevice } from './esim-device';
+
+interface PastStatus {
+  requestid: string;
+  requestdate: string;
+  commercialactivationdate: string;
+  cardenddate: string;
+  cardstatus: string;
+  latestcomment: string;
+}
+
+/** The requests for a device's card, each with the state that it led to. */
+@Component({
+  selector: 'app-status-history',
+  imports: [ListPage],
+  template: `<app-list-page popup [heading]="heading()" [rows]="history" [columns]="columns" />`,
+})
+export class StatusHistoryComponent {
+  private readonly server = inject(Server);
+
+  readonly heading = input.required<string>();
+  readonly device = input.required<EsimDevice>();
+
+  protected readonly history = latest(
+    () => this.server.list<PastStatus>(get(openPaths.statusHistory, { imeino: this.device().imei })),
+    [],
+  );
+  protected readonly columns: Column<PastStatus>[] = [
+    { field: 'requestid', title: 'Request No', width: 120 },
+    { field: 'requestdate', title: 'Request Date', width: 130, kind: 'date' },
+    { field: 'commercialactivationdate', title: 'Card Activated Date', width: 160, kind: 'date' },
+    { field: 'cardenddate', title: 'Card End Date', width: 130, kind: 'date' },
+    { field: 'cardstatus', title: 'Card Status', width: 110 },
+    { field: 'latestcomment', title: 'Comment', width: 200 },
+  ];
+}
