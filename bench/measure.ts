@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import type { Browser, CDPSession, Page } from '@playwright/test';
+import { Content } from '../demo-server/routes.ts';
 import type { startServer } from '../demo-server/server.ts';
 
 export const project = resolve(import.meta.dirname, '..');
@@ -54,6 +55,17 @@ async function newPage(browser: Browser) {
   const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
   await page.addInitScript(watch);
   return page;
+}
+
+/**
+ * Map servers send pictures. The demo server's tiles are drawings, which the browser draws anew for every frame, and
+ * that takes ten times as long as all the rest.
+ */
+export async function showPictures({ browser, server }: Setting) {
+  const page = await browser.newPage({ viewport: { width: 256, height: 256 } });
+  await page.goto(`${server.address}/tiles/vt/lyrs=m&x=23447&y=15193&z=15`);
+  server.demo.answer('/tiles', new Content('image/png', await page.screenshot()));
+  await page.close();
 }
 
 /** The app with the large fleet at hand, on its start page. */

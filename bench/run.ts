@@ -12,7 +12,7 @@ import { parseArgs } from 'node:util';
 import { chromium } from '@playwright/test';
 import { startServer } from '../demo-server/server.ts';
 import { findBrowser } from '../tools/browser.js';
-import { messagesPerSecond, project, vehicles, type Bench } from './measure.ts';
+import { messagesPerSecond, project, showPictures, vehicles, type Bench } from './measure.ts';
 
 const { values, positionals } = parseArgs({ options: { long: { type: 'boolean' } }, allowPositionals: true });
 const all = readdirSync(import.meta.dirname).filter(file => file.endsWith('.bench.ts'));
@@ -27,7 +27,9 @@ for (const file of chosen) {
   const clock = setInterval(() => server.world().events.emit('time', step), 1000 * step);
   const browser = await chromium.launch({ executablePath: findBrowser() });
   try {
-    await measure({ browser, server, seconds: values.long ? 600 : 15 });
+    const setting = { browser, server, seconds: values.long ? 600 : 15 };
+    await showPictures(setting);
+    await measure(setting);
   } finally {
     clearInterval(clock);
     await browser.close();

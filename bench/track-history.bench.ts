@@ -51,15 +51,6 @@ const timeToWay = (page: Page, outing: number) =>
     return performance.now() - (answer as PerformanceResourceTiming).responseEnd;
   }, outing);
 
-/**
- * Map servers send pictures. The demo server's tiles are drawings, which the browser draws anew for every frame, and that
- * takes ten times as long as all the rest.
- */
-async function showPictures(page: Page) {
-  const body = await page.screenshot({ clip: { x: 0, y: 0, width: 256, height: 256 } });
-  await page.route('**/tiles/**', route => route.fulfill({ contentType: 'image/png', body }));
-}
-
 /** A long day, drawn and driven again. */
 export default async function trackHistory(setting: Setting) {
   const { server, seconds } = setting;
@@ -71,7 +62,6 @@ export default async function trackHistory(setting: Setting) {
   server.demo.answer('/trackHistory/trackpoints', { routeGeometry: way });
 
   const page = await openApp(setting);
-  await showPictures(page);
   await writeSession(page, { selectedVin: JSON.stringify(vehicle.record) });
   await page.evaluate(`location.hash = '#/trackhistory'`);
   await page.getByRole('button', { name: 'Play' }).and(page.locator(':enabled')).waitFor();
