@@ -20,6 +20,7 @@ test('beside the grid, the marker drives along the streets and follows each new 
   await openPanel(page);
   await page.getByRole('gridcell', { name: first.record.plateNo }).click();
   await expect(track(page)).toContainText('Waiting for the next report');
+  expect((await track(page).boundingBox())!.height).toBeGreaterThan(600);
   const before = (await marker(page).boundingBox())!;
 
   demo.pass(4);

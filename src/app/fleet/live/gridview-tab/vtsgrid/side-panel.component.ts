@@ -27,7 +27,7 @@ import { VehicleList } from '../vehicle-list';
         </button>
       }
     </app-vehicle-function>
-    <div class="panel" [class.waiting]="!panel.known()">
+    <div class="opened" [class.waiting]="!panel.known()">
       <app-answer failure="Not loaded." [of]="panel">
         @if (panel.value(); as loaded) {
           <ng-container [ngComponentOutlet]="loaded.component" [ngComponentOutletInputs]="inputs()" />
