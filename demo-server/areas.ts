@@ -10,6 +10,7 @@ import { esimDashboards } from './dealers/esim-dashboards.ts';
 import { esimSupply } from './dealers/esim-supply.ts';
 import { onboarding } from './dealers/onboarding.ts';
 import { sensoriseSupply } from './dealers/sensorise-supply.ts';
+import { serviceRequests } from './dealers/service-requests.ts';
 import { stock } from './dealers/stock.ts';
 import { alerts } from './fleet/alerts.ts';
 import { commands } from './fleet/commands.ts';
@@ -73,6 +74,7 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   esimDashboards,
   esimSupply,
   esimCustomers,
+  serviceRequests,
   sensoriseSupply,
   deviceCards,
   deviceLookUps,

@@ -1,5 +1,5 @@
 import { dayText } from '../src/app/services/dates';
-import { alert, choose, expect, logInDealer, openPage, press, row, test, toast, written } from './fixtures';
+import { alert, choose, expect, logInDealer, openPage, press, row, sheet, test, toast, written } from './fixtures';
 
 test('a dealer asks for the activation of devices out of a box', async ({ page, demo, world }) => {
   const isAsked = (imei: string) => world.services.of('imeiNo', imei).length > 0;
@@ -114,7 +114,7 @@ test('the back office records activations and certificates', async ({ page, worl
 
   await row(page, third.imeiNo).getByRole('checkbox').click();
   await press(page, 'Certificates');
-  await choose(page, 'Validity', '3 Year');
+  await choose(page, 'Select the Plan', '3 Year');
   await press(page, 'Submit');
   await expect(toast(page)).toContainText('Certificate Created Successfully');
   const made = world.services.of('imeiNo', third.imeiNo).at(-1)!.request;
@@ -148,4 +148,65 @@ test('a dealer looks after the devices at its customers', async ({ page, world }
   await found(active).getByText(active.imeiNo).click();
   await press(page, 'Status');
   await expect(row(page, world.services.of('imeiNo', active.imeiNo)[0].request.id)).toBeVisible();
+});
+
+test('a dealer asks for the renewal, top-up and extension of cards', async ({ page, demo, world }) => {
+  const isFree = ({ imeiNo }: { imeiNo: string }) => {
+    const services = world.services.of('imeiNo', imeiNo);
+    return services.length > 0 && services.every(({ activated }) => activated);
+  };
+  const devices = world.devices.of('dealerId', 'north').filter(isFree);
+  const filter = page.getByRole('textbox', { name: 'IMEI No Filter Input' });
+  const tick = async ({ imeiNo }: { imeiNo: string }) => {
+    await filter.fill(imeiNo);
+    await row(page, imeiNo).last().getByRole('checkbox').click();
+    await filter.fill('');
+  };
+  const read = async (text: string) => {
+    await expect(alert(page)).toContainText(text);
+    await press(page, 'Ok');
+    await expect(page.locator('ion-alert')).toHaveCount(0);
+  };
+  const asked = ({ imeiNo }: { imeiNo: string }) => world.services.of('imeiNo', imeiNo).at(-1)!.request;
+  const [renewed, toppedUp, extended, listed] = devices;
+  await logInDealer(page);
+  await openPage(page, 'eSIM customers');
+
+  await tick(renewed);
+  await press(page, 'Renewal');
+  await choose(page, 'Select the Plan', '2 Year');
+  await press(page, 'Submit');
+  await read('Renewal Request Saved Successfully');
+  expect(asked(renewed)).toMatchObject({ kind: 'renewal', validity: '2 Year', dealerId: 'north' });
+
+  await tick(renewed);
+  await press(page, 'Topup');
+  await read('Request Already Pending');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await tick(renewed);
+  await tick(toppedUp);
+  await press(page, 'Topup');
+  await choose(page, 'Select the Plan', '11 Month');
+  await press(page, 'Submit');
+  await read('Topup Request Saved Successfully');
+  expect(asked(toppedUp)).toMatchObject({ kind: 'topup', validity: '11 Month' });
+
+  await tick(extended);
+  await press(page, 'Extend 1 Year');
+  await read('Are you sure you want to Extend 1 Year ?');
+  await read('Extend One Year Request Saved Successfully');
+  expect(asked(extended)).toMatchObject({ kind: 'extendoneyear', validity: '1 Year' });
+
+  await press(page, 'Bulk renewal');
+  await choose(page, 'Validity', '3 Year');
+  const list = (imei: string) => sheet('devices.xlsx', [['imei'], [Number(imei)]]);
+  await page.locator('input[type=file]').setInputFiles(await list(renewed.imeiNo));
+  await press(page, 'Submit');
+  await read('Request Already Pending');
+  await page.locator('input[type=file]').setInputFiles(await list(listed.imeiNo));
+  await press(page, 'Submit');
+  await read('Renewal Request Saved Successfully');
+  expect(asked(listed)).toMatchObject({ kind: 'renewal', validity: '3 Year' });
+  const [{ query }] = demo.requests('/esim/saveEsimBulkRenewalRequest');
+  expect(query).toEqual({ companyid: 'qenta', dealerid: 'north', validityperiod: '3 Year' });
 });

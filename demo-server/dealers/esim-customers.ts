@@ -2,7 +2,7 @@ import type { ActivationRequest } from '@app/delar-application/esim-customers/es
 import type { Certificate } from '@app/delar-application/esim-customers/esim-ca-report/certificate.component';
 import type { RequestedDevice } from '@app/delar-application/esim-customers/esim-ca-report/requested-device';
 import type { SoldDevice } from '@app/delar-application/esim-customers/esim-dealer-detail/esim-dealer-detail.page';
-import type { ActivationLine } from '@app/delar-application/esim-customers/esim-dealer-detail/request-details.component';
+import type { activationLine } from '@app/delar-application/shared/request-lines';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
@@ -28,13 +28,16 @@ export function esimCustomers({ web }: Routes, world: World) {
       .filter(({ imeiNo }) => !isAsked(imeiNo))
       .map((device): SoldDevice => ({ ...esimDevice(world, world.sim(device.iccidNo)!), carequestdate: null })),
   );
-  web.post<(ActivationLine & { validityperiod: string })[]>('/esim/saveEsimCARequest', ({ query, body }) => {
-    const imeis = body.map(({ imei }) => imei);
-    const refused = imeis.find(imei => !world.device(imei) || isAsked(imei));
-    if (refused || !imeis.length) return { message: `Invalid IMEI No ${refused ?? ''}`.trim() };
-    request(world, { kind: 'ca', dealerId: query.dealerid, validity: body[0].validityperiod }, imeis);
-    return { message: 'CA Request Saved Successfully' };
-  });
+  web.post<(ReturnType<typeof activationLine> & { validityperiod: string })[]>(
+    '/esim/saveEsimCARequest',
+    ({ query, body }) => {
+      const imeis = body.map(({ imei }) => imei);
+      const refused = imeis.find(imei => !world.device(imei) || isAsked(imei));
+      if (refused || !imeis.length) return { message: `Invalid IMEI No ${refused ?? ''}`.trim() };
+      request(world, { kind: 'ca', dealerId: query.dealerid, validity: body[0].validityperiod }, imeis);
+      return { message: 'CA Request Saved Successfully' };
+    },
+  );
 
   const heldBy = (dealerId?: string) =>
     (dealerId === maker ? world.devices.filter(() => true) : world.devices.of('dealerId', dealerId)).map(device =>

@@ -44,6 +44,8 @@ export const openPaths = {
   customerDevices: '/esim/getDealerCustomerCADetails',
   /** The same, of those that other devices have replaced. */
   replacedDevices: '/esim/getDealerReplacedCADetails',
+  /** POST with `companyid` and `dealerid`: devices whose cards are to be renewed for a `validityperiod`. */
+  renewalRequest: '/esim/saveEsimRenewalRequest',
   /** GET with `imeino`: the requests for a device, each with the card state that it led to. */
   statusHistory: '/esim/getDeviceStatusHistory',
   /** GET with `companyid`: when the devices of a company last sent data. */

@@ -2,8 +2,10 @@ import { Component, inject, input } from '@angular/core';
 import { Popup } from '@app/blocks/popup/popup';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { certified, CertificatePlanComponent } from './plan.component';
+import { PlanComponent } from '../../shared/plan.component';
 import { RequestedDevice } from './requested-device';
+
+export const certified = 'Certificate Created Successfully';
 
 /** What is sent for a device's BSNL certificate. */
 export interface Certificate {
@@ -17,8 +19,8 @@ export interface Certificate {
 /** Records the BSNL certificate of one device. */
 @Component({
   selector: 'app-certificate',
-  imports: [CertificatePlanComponent],
-  template: `<app-certificate-plan [request]="request" [said]="certified" />`,
+  imports: [PlanComponent],
+  template: `<app-plan heading="BSNL Certificate" [request]="request" [accepted]="certified" [said]="certified" />`,
 })
 export class CertificateComponent {
   private readonly createdby = inject(DealerSession).dealer.userId;

@@ -11,6 +11,7 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../../shared/esim-device';
+import { requestActions } from './request-actions';
 import { rowColours } from './row-colours';
 
 const views = ['All devices', 'Replaced'] as const;
@@ -96,6 +97,10 @@ export class EsimCustomerCaDetailsPage {
     this.onDevice('Comments', async value => {
       const { CommentComponent } = await import('../../shared/comment.component');
       return this.popups.open(CommentComponent, { value });
+    }),
+    ...requestActions(() => {
+      this.current.set(undefined);
+      this.devices.reload();
     }),
   ];
 

@@ -13,7 +13,8 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { BoxChoiceComponent, boughtBoxes, noBox } from '../../shared/box-choice.component';
 import { EsimDevice } from '../../shared/esim-device';
-import { companyid, RequestDetailsComponent, requestSaved } from './request-details.component';
+import { activationLine, companyid } from '../../shared/request-lines';
+import { RequestDetailsComponent, requestSaved } from './request-details.component';
 
 /** A device that a dealer bought. */
 export interface SoldDevice extends EsimDevice {
@@ -107,18 +108,7 @@ export class EsimDealerDetailPage {
   }
 
   private async ask(devices: readonly SoldDevice[]) {
-    const value = devices.map(({ iccidno1, iccidno2, vltdsno, imei, carequestdate, createdby }) => ({
-      carequestid: '' as const,
-      iccidno1,
-      iccidno2,
-      vltdsno,
-      imei,
-      carequestdate,
-      createdby,
-      createddate: null,
-      updatedby: createdby,
-      updateddate: null,
-    }));
+    const value = devices.map(activationLine);
     if ((await this.popups.open(RequestDetailsComponent, { value })) !== requestSaved) return;
     this.confirmation = requestSaved;
     this.clear();

@@ -4,23 +4,8 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { activationLine, companyid } from '../../shared/request-lines';
 
-/** Asks for the commercial activation of one device. The server gives the request its number. */
-export interface ActivationLine {
-  carequestid: '';
-  iccidno1: string;
-  iccidno2: string;
-  vltdsno: string;
-  imei: string;
-  carequestdate?: string | null;
-  createdby?: string | null;
-  createddate: null;
-  updatedby?: string | null;
-  updateddate: null;
-}
-
-/** All dealers ask the maker. */
-export const companyid = 'qenta';
 export const requestSaved = 'CA Request Saved Successfully';
 
 /** Chooses for how long the devices are activated, and sends the request. */
@@ -37,7 +22,7 @@ export class RequestDetailsComponent {
   private readonly dealerid = inject(DealerSession).dealer.userId;
   readonly popup = inject<Popup<typeof requestSaved>>(Popup);
 
-  readonly value = input.required<readonly ActivationLine[]>();
+  readonly value = input.required<readonly ReturnType<typeof activationLine>[]>();
 
   protected readonly validities = ['1 Year', '2 Year'];
   protected readonly request = recordForm({

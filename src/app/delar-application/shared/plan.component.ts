@@ -7,37 +7,48 @@ import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { Request } from '@app/services/server/request';
 
-export const certified = 'Certificate Created Successfully';
+export const years = ['1 Year', '2 Year', '3 Year'];
 
-/** Chooses how long a BSNL certificate holds. The popup closes on a refusal too. */
+/**
+ * Chooses how long a service holds, and asks for it. The popup hands back the server's word for yes, and closes on a
+ * refusal too.
+ */
 @Component({
-  selector: 'app-certificate-plan',
+  selector: 'app-plan',
   imports: [IonButton, PopupComponent, recordParts],
   template: `
-    <app-popup heading="BSNL certificate">
+    <app-popup size="small" [heading]="heading()">
       <form id="plan" [formRoot]="plan">
-        <app-choice-field label="Validity" [choices]="validities" [formField]="plan.validity" />
+        <app-choice-field
+          label="Select the Plan"
+          placeholder="Select the Plan Validity"
+          [choices]="choices()"
+          [formField]="plan.validity"
+        />
       </form>
       <ion-button foot type="submit" form="plan" [disabled]="!plan().valid() || plan().submitting()">Submit</ion-button>
     </app-popup>
   `,
 })
-export class CertificatePlanComponent {
+export class PlanComponent {
   private readonly answers = inject(Answers);
-  private readonly popup = inject<Popup<typeof certified>>(Popup);
+  private readonly popup = inject<Popup<string>>(Popup);
 
+  readonly heading = input.required<string>();
+  readonly choices = input(years);
   readonly request = input.required<(validity: string) => Request>();
+  /** The server's word for yes. */
+  readonly accepted = input.required<string>();
   /** Said on success; nothing where the page says it. */
   readonly said = input('');
 
-  protected readonly validities = ['1 Year', '2 Year', '3 Year'];
   protected readonly plan = form(signal({ validity: '' }), ({ validity }) => required(validity), {
     submission: {
       action: async () => {
         const { accepted, text } = await this.answers.send(this.request()(this.plan.validity().value()), {
-          accepted: { [certified]: this.said() },
+          accepted: { [this.accepted()]: this.said() },
         });
-        if (text !== undefined) await this.popup.close(accepted ? certified : undefined);
+        if (text !== undefined) await this.popup.close(accepted ? text : undefined);
       },
     },
   });

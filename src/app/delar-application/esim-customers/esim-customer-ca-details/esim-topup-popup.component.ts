@@ -1,0 +1,31 @@
+import { Component, inject, input } from '@angular/core';
+import { Popup } from '@app/blocks/popup/popup';
+import { post } from '@app/services/server/request';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { PlanComponent } from '../../shared/plan.component';
+import { companyid, topupLine, topupSaved } from '../../shared/request-lines';
+
+/** Chooses by how many months cards are topped up, and asks for it. */
+@Component({
+  selector: 'app-esim-topup-popup',
+  imports: [PlanComponent],
+  template: `
+    <app-plan heading="Topup Request Validity" [choices]="months" [request]="request" [accepted]="topupSaved" />
+  `,
+})
+export class EsimTopupPopupComponent {
+  private readonly dealerid = inject(DealerSession).dealer.userId;
+  readonly popup = inject<Popup<string>>(Popup);
+
+  readonly value = input.required<readonly ReturnType<typeof topupLine>[]>();
+
+  protected readonly topupSaved = topupSaved;
+  /** Twelve would be a renewal. */
+  protected readonly months = Array.from({ length: 11 }, (_, i) => `${i + 1} Month`);
+  protected readonly request = (topupvalidity: string) =>
+    post(
+      '/esim/saveEsimTopupRequest',
+      this.value().map(line => ({ ...line, topupvalidity })),
+      { companyid, dealerid: this.dealerid },
+    );
+}

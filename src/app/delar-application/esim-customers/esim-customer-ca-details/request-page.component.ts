@@ -1,0 +1,28 @@
+import { Component, inject, input } from '@angular/core';
+import { Popup } from '@app/blocks/popup/popup';
+import { openPaths } from '@app/services/server/open-paths';
+import { post } from '@app/services/server/request';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { PlanComponent } from '../../shared/plan.component';
+import { companyid, renewalLine, renewalSaved } from '../../shared/request-lines';
+
+/** Chooses for how long cards are renewed, and asks for it. */
+@Component({
+  selector: 'app-request-page',
+  imports: [PlanComponent],
+  template: `<app-plan heading="Renewal Request Validity" [request]="request" [accepted]="renewalSaved" />`,
+})
+export class RequestPageComponent {
+  private readonly dealerid = inject(DealerSession).dealer.userId;
+  readonly popup = inject<Popup<string>>(Popup);
+
+  readonly value = input.required<readonly ReturnType<typeof renewalLine>[]>();
+
+  protected readonly renewalSaved = renewalSaved;
+  protected readonly request = (validityperiod: string) =>
+    post(
+      openPaths.renewalRequest,
+      this.value().map(line => ({ ...line, validityperiod })),
+      { companyid, dealerid: this.dealerid },
+    );
+}

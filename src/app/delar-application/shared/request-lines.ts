@@ -1,0 +1,44 @@
+import { EsimDevice } from './esim-device';
+
+/** All dealers ask the maker. */
+export const companyid = 'qenta';
+
+/** The server's words for saved requests. */
+export const renewalSaved = 'Renewal Request Saved Successfully';
+export const topupSaved = 'Topup Request Saved Successfully';
+export const extensionSaved = 'Extend One Year Request Saved Successfully';
+
+const cardOf = ({ iccidno1, iccidno2, vltdsno, imei }: EsimDevice) => ({ iccidno1, iccidno2, vltdsno, imei });
+const madeBy = <D extends null | ''>(createdby: string, day: D) => ({
+  createdby,
+  createddate: day,
+  updatedby: createdby,
+  updateddate: day,
+});
+
+/** What a request says of each device. The server gives the request its number and its day. */
+export const activationLine = (device: EsimDevice & { carequestdate?: string | null }) => ({
+  carequestid: '',
+  ...cardOf(device),
+  carequestdate: device.carequestdate,
+  ...madeBy(device.createdby, null),
+});
+export const renewalLine = (device: EsimDevice) => ({
+  renewalrequestid: '',
+  ...cardOf(device),
+  renewalrequestdate: '',
+  ...madeBy(device.createdby, null),
+});
+export const topupLine = (device: EsimDevice, user: string) => ({
+  topuprequestid: '',
+  ...cardOf(device),
+  topuprequestdate: '',
+  ...madeBy(user, null),
+});
+export const extensionLine = (device: EsimDevice, user: string) => ({
+  extendoneyearrequestid: '',
+  ...cardOf(device),
+  extendoneyearrequestdate: '',
+  extendoneyearvalidity: '1 Year',
+  ...madeBy(user, ''),
+});
