@@ -6,6 +6,8 @@ export interface FieldColumn<T> {
   title: string;
   /** The least that it takes. Room that is left goes to the columns without one, or to all in proportion. */
   width?: number;
+  /** Takes the room that is left, although it has a width. */
+  grows?: boolean;
   /** The heading that this column stands under, together with its neighbours of the same group. */
   group?: string;
   /** Numbers, amounts (always with two decimals) and dates stand right, and are sorted by what they mean. */

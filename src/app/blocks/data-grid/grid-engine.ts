@@ -141,7 +141,7 @@ function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells, whole = 0): C
     comparator: order ? (_a, _b, { data: a }, { data: b }) => inOrder(order(a!), order(b!)) : compare,
     tooltipValueGetter: ({ data }) => text(data),
     suppressFloatingFilterButton: true,
-    wrapText: column.lines,
+    wrapText: column.lines || !!column.picture,
     autoHeight: column.lines,
     headerClass: column.kind && 'ag-right-aligned-header',
     cellClass: column.picture ? 'with-picture' : column.kind && 'ag-right-aligned-cell',
@@ -196,9 +196,9 @@ const buttons = <T>(text: string, className: string, press: (row: T) => void, la
 const headingWidth = (title: string) => 7 * title.length + (phoneLayout.matches ? 52 : 28);
 
 /** Columns without a width take the room that is left; where all have one, they share it in proportion. */
-const size = <T>({ width, kind, title }: FieldColumn<T>, whole: number) => {
+const size = <T>({ width, grows, kind, title }: FieldColumn<T>, whole: number) => {
   const wanted = width ?? (kind ? 88 : undefined);
-  return { flex: wanted ?? 1e6, minWidth: Math.max(wanted ?? 140, headingWidth(title), whole) };
+  return { flex: (!grows && wanted) || 1e6, minWidth: Math.max(wanted ?? 140, headingWidth(title), whole) };
 };
 
 /** Where a column's filter is: beneath its heading, behind a button in it, or nowhere. */

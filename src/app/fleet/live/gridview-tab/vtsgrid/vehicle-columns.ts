@@ -10,14 +10,14 @@ const inked = (colour: string) => ({ background: '', ink: `color-mix(in srgb, ${
 const plate: Column<LiveRecord> = {
   field: 'plateNo',
   title: 'Vehicle',
-  width: 176,
+  width: 248,
   picture: ({ icon, status }) => vehiclePicture(icon, status),
 };
 
 const status: Column<LiveRecord> = {
   field: 'status',
   title: 'Status',
-  width: 136,
+  width: 128,
   text: statusWord,
   colours: ({ status }) => inked(statusColor[status]),
 };
@@ -26,7 +26,7 @@ const speed: Column<LiveRecord> = {
   field: 'speed',
   title: 'km/h',
   kind: 'number',
-  width: 72,
+  width: 64,
   colours: ({ speed }) => (speed ? undefined : { background: '', ink: 'var(--ink-faint)' }),
 };
 
@@ -46,11 +46,11 @@ const temperature: Column<LiveRecord> = {
 };
 
 const rest: Column<LiveRecord>[] = [
-  { field: 'timeDifference', title: 'For', width: 72 },
+  { field: 'timeDifference', title: 'For', width: 64 },
   {
     field: 'lastUpdDate',
     title: 'Seen',
-    width: 76,
+    width: 72,
     text: ({ lastUpdDate }) => shortTime(lastUpdDate),
     order: ({ lastUpdDate }) => lastUpdDate,
   },
@@ -65,6 +65,8 @@ export const vehicleColumns = (showsTemperature: boolean, ask: (vehicle: LiveRec
   {
     field: 'location',
     title: 'Place',
+    width: 112,
+    grows: true,
     empty: 'Show address',
     colours: ({ location }) => (location ? undefined : { background: '', ink: 'var(--hint)' }),
     press: vehicle => !vehicle.location && ask(vehicle),
