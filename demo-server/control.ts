@@ -1,6 +1,7 @@
 import type { LiveMessage, LiveRecord } from '@app/services/live/live-record';
 import { addFleet } from './world/fleet.ts';
-import { addCompany, type World } from './world.ts';
+import { addCompany } from './world/fleet.ts';
+import type { World } from './world.ts';
 
 export interface ReceivedRequest {
   method: string;

@@ -9,7 +9,8 @@ import { builtApp } from './built-app.ts';
 import { createControl, type Demo } from './control.ts';
 import { Refusal, Routes, type Asked, type Handler } from './routes.ts';
 import { readBody, send } from './wire.ts';
-import { createWorld, type World } from './world.ts';
+import { createWorld } from './world/create-world.ts';
+import type { World } from './world.ts';
 
 const project = resolve(import.meta.dirname, '..');
 

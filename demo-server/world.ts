@@ -1,11 +1,6 @@
 import { EventEmitter } from 'node:events';
 import type { IoDefinition } from '@app/services/session/login-response';
-import { addCustomers, createDealers } from './world/dealers.ts';
-import { addDevice, addFleet } from './world/fleet.ts';
-import { addServices } from './world/service-history.ts';
-import { addOrders, addSupply } from './world/supply.ts';
 import { Random } from './city/random.ts';
-import { dateStamp, daysFromNow } from './stamp.ts';
 import { createTable } from './world/table.ts';
 import type { Moving } from './city/traffic.ts';
 
@@ -382,64 +377,4 @@ export interface Sms {
   to: string;
   text: string;
   time: string;
-}
-
-/** The same world each time. Its vehicles stand still until somebody lets time pass. */
-export function createWorld(): World {
-  const world = new World();
-  createDealers().forEach(world.dealers.add);
-
-  const acme = addCompany(world, 'acme', 'Acme Haulage');
-  for (const firstName of ['Asha', 'Ravi', 'Meera']) {
-    const id = firstName.toLowerCase();
-    acme.users.push({ ...acme.users[0], id, email: `${id}@acme.example`, details: { firstName } });
-  }
-  addFleet(world, 'acme', 40);
-  addCompany(world, 'globex', 'Globex');
-  addFleet(world, 'globex', 2);
-  addCompany(world, 'harbour', 'Harbour Depot', 'qenta-sa');
-  addCompany(world, 'lotus', 'Lotus Public School');
-  addFleet(world, 'lotus', 3, ['BUS']);
-
-  // People who log in with their phones. An account's id is the number it was made with; the second has a new one.
-  for (const [id, phone] of [
-    ['9000000011', '9000000011'],
-    ['9000000013', '9000000012'],
-  ]) {
-    addCompany(world, id, `Account ${id}`, 'north', { id, password: id }).phone = phone;
-    addFleet(world, id, 3, ['BIKE', 'CAR']);
-  }
-
-  const buses = world.fleet('lotus');
-  world.parents.push({
-    mobileNo: '9000000001',
-    schoolId: 'lotus',
-    children: ['Asha', 'Ravi'].map((name, i) => ({ stin: `ST${101 + i}`, name, vin: buses[i].record.vin })),
-  });
-  world.parents.push({ mobileNo: '9000000002', schoolId: 'lotus', children: [] });
-
-  for (let i = 0; i < 240; i++) addDevice(world, { dealerId: world.dealers[i % 3].id });
-  addSupply(world);
-  addCustomers(world);
-  // Where new customers look around.
-  addCompany(world, 'halbrookdemo', 'Halbrook Demo');
-  addFleet(world, 'halbrookdemo', 4);
-  // All within the last weeks.
-  for (const [i, vehicle] of world.vehicles.entries()) {
-    vehicle.installed = `${dateStamp(daysFromNow(-((i * 7) % 50)))} 10:24:00`;
-  }
-  addOrders(world);
-  addServices(world);
-  return world;
-}
-
-export function addCompany(
-  world: World,
-  id: string,
-  name: string,
-  dealerId = 'north',
-  login = { id: 'u1', password: 'fleet-demo' },
-) {
-  const user = { ...login, email: `${login.id}@${id}.example`, mobileNo: '9000000100', initialPage: 'dashboard' };
-  return world.companies.add({ id, name, dealerId, users: [user], reportsPerSecond: 1, preferences: {} });
 }

@@ -12,6 +12,8 @@ export interface Position {
 }
 
 export type RoadKind = 'highway' | 'main' | 'side' | 'lane';
+/** km/h */
+export const usualSpeed: Record<RoadKind, number> = { lane: 22, side: 33, main: 46, highway: 74 };
 
 export interface Crossing extends Point {
   roads: Road[];

@@ -1,11 +1,10 @@
 import type { LiveRecord, Status } from '@app/services/live/live-record';
 import type { Random } from './random.ts';
 import { stamp } from '../stamp.ts';
-import { distance, toPosition, type Crossing, type Point, type Road, type RoadKind } from './streets.ts';
+import { distance, toPosition, type Crossing, type Point, usualSpeed, type Road } from './streets.ts';
 import type { Leg } from './ways.ts';
 
 /** km/h */
-export const usualSpeed: Record<RoadKind, number> = { lane: 22, side: 33, main: 46, highway: 74 };
 export const speedLimit = 80;
 
 /** Somebody driving along the streets without a destination, as track records and live reports need it. */

@@ -1,5 +1,4 @@
-import { distance, streets, type Crossing, type Point, type Road } from './streets.ts';
-import { usualSpeed } from './traffic.ts';
+import { distance, streets, usualSpeed, type Crossing, type Point, type Road } from './streets.ts';
 
 /** A road, or a part of it, in the direction that it is driven. */
 export interface Leg {

@@ -1,7 +1,7 @@
 import type { BackendServer } from '@app/delar-application/devices/backend-server-credential/backend-server-credential.page';
 import type { CommandedVehicle } from '@app/delar-application/devices/device-commands/device-commands.page';
 import type { Firmware } from '@app/delar-application/devices/firmware-ais140-view/firmware';
-import type { OdometerDetail } from '@app/delar-application/devices/odo-meter-change-details/odo-meter-change-details.page';
+import type { OdometerDetail } from '@app/delar-application/devices/odo-meter-change-details/edit-detail/edit-detail.component';
 import type { SimChange } from '@app/delar-application/devices/sim-change-provider/sim-change-provider.page';
 import type { Forwarding } from '@app/delar-application/devices/third-party-vin/third-party-vin.page';
 import type { StockRecord } from '@app/delar-application/devices/warranty-expiry/warranty-expiry.page';

@@ -5,9 +5,9 @@ import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import { countryCodes } from '../fleet/preferences.ts';
 import type { AndMore, Routes } from '../routes.ts';
 import { stamp } from '../stamp.ts';
-import { addDevice, addVehicle } from '../world/fleet.ts';
+import { addCompany, addDevice, addVehicle } from '../world/fleet.ts';
 import { anybody, detailsOf } from '../world/users.ts';
-import { addCompany, type Company, type Dealer, type World } from '../world.ts';
+import type { Company, Dealer, World } from '../world.ts';
 
 type NewCompany =
   'companyID' | 'companyName' | 'contactNo' | 'emailId' | 'address' | 'city' | 'countryCode' | 'password';

@@ -1,5 +1,4 @@
-import { addFleet } from './fleet.ts';
-import { addCompany, type Dealer, type World } from '../world.ts';
+import type { Dealer } from '../world.ts';
 
 export const maker = 'qenta-sa';
 const password = 'dealer-demo';
@@ -21,19 +20,3 @@ export const createDealers = (): Dealer[] => [
   },
   { id: 'pier', password, name: 'Pier Auto Electric', suffix: '1231', companyId: 'pier', parentId: 'quay' },
 ];
-
-/** Hands part of the stock on, and gives the maker and a sub-dealer customers of their own. */
-export function addCustomers(world: World) {
-  const stock = world.devices.of('dealerId', 'north').filter(({ vin }) => !vin);
-  for (const [i, device] of stock.slice(0, 24).entries()) {
-    world.devices.change(device, { dealerId: ['east', 'hill', 'quay', 'pier'][i % 4] });
-  }
-
-  for (const [id, name, dealerId, vehicles] of [
-    ['ridge', 'Ridge Works <img src=x onerror=alert(1)>', maker, 14],
-    ['ferry', 'Ferry Street Cabs', 'hill', 5],
-  ] as const) {
-    addCompany(world, id, name, dealerId);
-    addFleet(world, id, vehicles);
-  }
-}

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest';
 import { distance } from '../city/streets.ts';
 import { liveOn } from '../city/traffic.ts';
 import { startOfDay } from '../stamp.ts';
-import { createWorld } from '../world.ts';
+import { createWorld } from './create-world.ts';
 import { odometerAt, steps, stretches, totals } from './driving.ts';
 
 const world = createWorld();

@@ -53,6 +53,17 @@ const highways = streets.roads.filter(({ kind }) => kind === 'highway');
 const city = streets.places.find(({ kind }) => kind === 'city')!;
 const cityRoads = streets.roads.filter(({ kind, ends }) => kind !== 'highway' && distance(ends[0], city) < 7000);
 
+export function addCompany(
+  world: World,
+  id: string,
+  name: string,
+  dealerId = 'north',
+  login = { id: 'u1', password: 'fleet-demo' },
+) {
+  const user = { ...login, email: `${login.id}@${id}.example`, mobileNo: '9000000100', initialPage: 'dashboard' };
+  return world.companies.add({ id, name, dealerId, users: [user], reportsPerSecond: 1, preferences: {} });
+}
+
 /** Most vehicles are about the city, some in other towns, and the fastest on a highway. */
 export function addFleet(world: World, companyId: string, count: number, icons = kinds) {
   const { random } = world;

@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, it } from 'vitest';
 import { today } from '../stamp.ts';
-import { createWorld } from '../world.ts';
+import { createWorld } from './create-world.ts';
 import { maker } from './dealers.ts';
 import { addDevice, removeDevice } from './fleet.ts';
 import { activate, addComment, esimDevice, request } from './services.ts';

@@ -7,17 +7,7 @@ import { lookUp } from '@app/blocks/list-page/look-up';
 import { Popups } from '@app/blocks/popup/popups';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
-import { EditDetailComponent } from './edit-detail/edit-detail.component';
-
-/** What a vehicle's odometer shows, and who last corrected it. Both readings are in kilometres. */
-export interface OdometerDetail {
-  imeino: string;
-  plateno: string;
-  odometer: number;
-  formerodometer: number | string;
-  changeddate: string;
-  changedby: string;
-}
+import { EditDetailComponent, type OdometerDetail } from './edit-detail/edit-detail.component';
 
 /** The odometers of a company's vehicles, and their corrections. */
 @Component({

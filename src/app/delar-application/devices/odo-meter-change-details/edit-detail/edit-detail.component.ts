@@ -8,7 +8,16 @@ import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import type { OdometerDetail } from '../odo-meter-change-details.page';
+
+/** What a vehicle's odometer shows, and who last corrected it. Both readings are in kilometres. */
+export interface OdometerDetail {
+  imeino: string;
+  plateno: string;
+  odometer: number;
+  formerodometer: number | string;
+  changeddate: string;
+  changedby: string;
+}
 
 /** Corrects what a vehicle's odometer shows. */
 @Component({

@@ -1,0 +1,71 @@
+import { dateStamp, daysFromNow } from '../stamp.ts';
+import { World } from '../world.ts';
+import { createDealers, maker } from './dealers.ts';
+import { addCompany, addDevice, addFleet } from './fleet.ts';
+import { addServices } from './service-history.ts';
+import { addOrders, addSupply } from './supply.ts';
+
+/** The same world each time. Its vehicles stand still until somebody lets time pass. */
+export function createWorld(): World {
+  const world = new World();
+  createDealers().forEach(world.dealers.add);
+
+  const acme = addCompany(world, 'acme', 'Acme Haulage');
+  for (const firstName of ['Asha', 'Ravi', 'Meera']) {
+    const id = firstName.toLowerCase();
+    acme.users.push({ ...acme.users[0], id, email: `${id}@acme.example`, details: { firstName } });
+  }
+  addFleet(world, 'acme', 40);
+  addCompany(world, 'globex', 'Globex');
+  addFleet(world, 'globex', 2);
+  addCompany(world, 'harbour', 'Harbour Depot', 'qenta-sa');
+  addCompany(world, 'lotus', 'Lotus Public School');
+  addFleet(world, 'lotus', 3, ['BUS']);
+
+  // People who log in with their phones. An account's id is the number it was made with; the second has a new one.
+  for (const [id, phone] of [
+    ['9000000011', '9000000011'],
+    ['9000000013', '9000000012'],
+  ]) {
+    addCompany(world, id, `Account ${id}`, 'north', { id, password: id }).phone = phone;
+    addFleet(world, id, 3, ['BIKE', 'CAR']);
+  }
+
+  const buses = world.fleet('lotus');
+  world.parents.push({
+    mobileNo: '9000000001',
+    schoolId: 'lotus',
+    children: ['Asha', 'Ravi'].map((name, i) => ({ stin: `ST${101 + i}`, name, vin: buses[i].record.vin })),
+  });
+  world.parents.push({ mobileNo: '9000000002', schoolId: 'lotus', children: [] });
+
+  for (let i = 0; i < 240; i++) addDevice(world, { dealerId: world.dealers[i % 3].id });
+  addSupply(world);
+  addCustomers(world);
+  // Where new customers look around.
+  addCompany(world, 'halbrookdemo', 'Halbrook Demo');
+  addFleet(world, 'halbrookdemo', 4);
+  // All within the last weeks.
+  for (const [i, vehicle] of world.vehicles.entries()) {
+    vehicle.installed = `${dateStamp(daysFromNow(-((i * 7) % 50)))} 10:24:00`;
+  }
+  addOrders(world);
+  addServices(world);
+  return world;
+}
+
+/** Hands part of the stock on, and gives the maker and a sub-dealer customers of their own. */
+function addCustomers(world: World) {
+  const stock = world.devices.of('dealerId', 'north').filter(({ vin }) => !vin);
+  for (const [i, device] of stock.slice(0, 24).entries()) {
+    world.devices.change(device, { dealerId: ['east', 'hill', 'quay', 'pier'][i % 4] });
+  }
+
+  for (const [id, name, dealerId, vehicles] of [
+    ['ridge', 'Ridge Works <img src=x onerror=alert(1)>', maker, 14],
+    ['ferry', 'Ferry Street Cabs', 'hill', 5],
+  ] as const) {
+    addCompany(world, id, name, dealerId);
+    addFleet(world, id, vehicles);
+  }
+}
