@@ -77,9 +77,9 @@ const step = 30;
       }
       <h2>Companies</h2>
       <app-answer [of]="companies" none="You have no companies yet">
-        <ul>
+        <ul class="panel">
           @for (company of shown(); track $index) {
-            <li class="panel">{{ company }}</li>
+            <li>{{ company }}</li>
           }
         </ul>
         @if (shown().length < companies.value().length) {

@@ -2,7 +2,7 @@ import { Component, computed, inject, linkedSignal, signal } from '@angular/core
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { FieldComponent } from '@app/blocks/form/form-parts';
+import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
 import { latest, partOf } from '@app/services/latest';
@@ -33,23 +33,25 @@ const failure = 'Command not worked!';
 /** Sends a command to the device in a customer's vehicle. */
 @Component({
   selector: 'app-device-commands',
-  imports: [ChoiceFieldComponent, FieldComponent, IonButton, PageComponent],
+  imports: [ChoiceFieldComponent, formParts, IonButton, PageComponent],
   template: `
     <app-page width="reading" back="/tabs-login/new-dashboard" heading="Device commands">
       <form (submit)="$event.preventDefault(); sendCommand()">
-        <app-choice-field label="Company" [choices]="companies" [textOf]="companyText" [(value)]="company" />
-        @if (company()) {
-          <app-choice-field label="Vehicle" [choices]="vehicles" [textOf]="vehicleText" [(value)]="vehicle" />
-        }
-        @if (vehicle()) {
-          <app-choice-field label="Command" [choices]="commands" [textOf]="commandText" [(value)]="command" />
-        }
-        @if (isTyped()) {
-          <app-field label="Command text">
-            <input #box autocomplete="off" [value]="typed()" (input)="typed.set(box.value)" />
-            <ion-button class="tool" fill="outline" (click)="clearMsgBox()">Clear</ion-button>
-          </app-field>
-        }
+        <app-field-group heading="Command">
+          <app-choice-field label="Company" [choices]="companies" [textOf]="companyText" [(value)]="company" />
+          @if (company()) {
+            <app-choice-field label="Vehicle" [choices]="vehicles" [textOf]="vehicleText" [(value)]="vehicle" />
+          }
+          @if (vehicle()) {
+            <app-choice-field label="Command" [choices]="commands" [textOf]="commandText" [(value)]="command" />
+          }
+          @if (isTyped()) {
+            <app-field label="Command text">
+              <input #box autocomplete="off" [value]="typed()" (input)="typed.set(box.value)" />
+              <ion-button class="tool" fill="outline" (click)="clearMsgBox()">Clear</ion-button>
+            </app-field>
+          }
+        </app-field-group>
         <div class="buttons"><ion-button type="submit" [disabled]="!command()">Send</ion-button></div>
       </form>
     </app-page>

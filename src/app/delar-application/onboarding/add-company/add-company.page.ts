@@ -19,13 +19,13 @@ import type { companyRecords } from '../company-records';
   template: `
     <app-page width="reading" heading="Company">
       <form [formRoot]="company.details">
-        <app-company-fields [of]="company" />
+        <app-company-fields class="panel" [of]="company" />
         <ion-button type="submit" [disabled]="company.details().submitting()">
           {{ company.byPhone ? 'Sign up' : 'Create company' }}
         </ion-button>
       </form>
       @if (!company.byPhone) {
-        <form [formRoot]="checkno">
+        <form class="panel" [formRoot]="checkno">
           <app-input label="Is this number free?" type="tel" [formField]="checkno.phoneno">
             <ion-button class="tool" fill="outline" type="submit" [disabled]="checkno().submitting()">Check</ion-button>
           </app-input>
@@ -42,6 +42,10 @@ import type { companyRecords } from '../company-records';
 
     form > ion-button {
       justify-self: end;
+    }
+
+    app-input {
+      max-width: 360px;
     }
   `,
 })
@@ -60,7 +64,7 @@ export class AddCompanyPage {
   });
 
   private async create(records: ReturnType<typeof companyRecords>) {
-    if (!(await this.creation.createReachable(records, records.company.contactNo))) return;
+    if (!(await this.creation.createReachable(records))) return;
     if (!this.left.destroyed) this.location.back();
     await this.dialogs.presentToast('Successfully Presisted', 'success');
   }
