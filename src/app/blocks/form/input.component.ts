@@ -4,7 +4,7 @@ import { FieldComponent } from './field.component';
 
 /**
  * A field to write in, of any of the browser's types; with `lines` a longer text. Buttons inside stand beside it. Blanks
- * that come with a pasted number go.
+ * around an entry go, at once from a number, else when it is done.
  */
 @Component({
   selector: 'app-input',
@@ -48,6 +48,17 @@ export class InputComponent {
         const control = target as HTMLInputElement;
         const isNumber = this.type() === 'tel' || this.inputmode() === 'numeric';
         if (isNumber && control.value !== control.value.trim()) control.value = control.value.trim();
+      },
+      { capture: true },
+    );
+    host.addEventListener(
+      'change',
+      ({ target }) => {
+        const control = target as HTMLInputElement;
+        const entry = control.value.trim();
+        if (this.type() === 'password' || this.lines() || control.value === entry) return;
+        control.value = entry;
+        control.dispatchEvent(new Event('input', { bubbles: true }));
       },
       { capture: true },
     );
