@@ -82,15 +82,15 @@ export const dealerMenu: Record<string, MenuEntry> = {
     Company: { icon: 'business-outline', route: '/tabs-login/dashboard' },
     CompanyCreation: { icon: 'albums-outline', route: '/tabs-login/dashboard/add-company', label: 'Company creation' },
     VehicleCreation: { icon: 'car-outline', route: '/tabs-login/vehicle-creation', label: 'Vehicle creation' },
-  }),
-  ...inArea('Devices', {
-    DeviceActivation: { icon: 'card-outline', route: '/tabs-login/device-activation', label: 'Device activation' },
     VehicleRegistration: {
       icon: 'clipboard-outline',
       route: '/tabs-login/vehicle-registration',
       label: 'Vehicle registration',
     },
     CompanyVehicles: { icon: 'car-sport-outline', route: '/company-vehicle', label: 'Company vehicles' },
+  }),
+  ...inArea('Devices', {
+    DeviceActivation: { icon: 'card-outline', route: '/tabs-login/device-activation', label: 'Device activation' },
     PurchaseDetail: { icon: 'bag-outline', route: '/tabs-login/purchase-detail', label: 'Provider purchases' },
     ManufactureDetail: { icon: 'construct-outline', route: '/tabs-login/manufacture-detail', label: 'Manufacture' },
     ProductionDetails: { icon: 'archive-outline', route: '/tabs-login/production-details', label: 'Provider boxes' },
