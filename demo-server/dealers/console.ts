@@ -1,6 +1,6 @@
 import type { Profile } from '@app/delar-application/console/profile-detail/profile-detail.page';
 import type { Installation } from '@app/delar-application/console/sales-report/installation';
-import type { CompanyVehicle } from '@app/delar-application/shared/dealer-lists';
+import type { ReceivedVehicle } from '@app/delar-application/shared/dealer-lists';
 import { dealerMenu, logOutNames } from '../../src/app/menu.ts';
 import type { DealerLogin, InventoryDevice } from '@app/services/session/login-response';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
@@ -159,14 +159,13 @@ function sales({ web }: Pick<Routes, 'web'>, world: World) {
       .filter(({ InitialTrans }) => InitialTrans >= fromDate && InitialTrans.slice(0, 10) <= toDate);
   });
 
-  /** The plate stands under two keys, which different screens read. */
   web.get('/global/getlistofvehiclesinfo', ({ query }) =>
     world
       .fleet(query.companyId)
-      .map(({ installed, record: { vin, plateNo, imeiNo, warrantyExpiryDate } }): AndMore<CompanyVehicle> => {
+      .map(({ installed, record: { vin, plateNo, imeiNo, warrantyExpiryDate } }): AndMore<ReceivedVehicle> => {
         const sim = world.sim(world.device(imeiNo)!.iccidNo)!.simNo1;
         const dop = installed.slice(0, 10);
-        return { vin, plateNo, plateno: plateNo, imei: imeiNo, sim, dop, warrantyExpiryDate };
+        return { vin, plateno: plateNo, imei: imeiNo, sim, dop, warrantyExpiryDate };
       }),
   );
 

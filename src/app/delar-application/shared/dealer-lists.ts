@@ -14,14 +14,15 @@ export interface SubDealer {
 export interface CompanyVehicle {
   vin: string;
   imei: string;
-  /** The plate stands under two keys, which different screens read. */
   plateNo?: string;
-  plateno?: string;
   sim?: string;
   /** When it was bought. */
   dop?: string;
   warrantyExpiryDate?: string;
 }
+
+/** Servers write the plate's key in one way or the other. */
+export type ReceivedVehicle = CompanyVehicle & { plateno?: string };
 
 /** What the inventory knows of a device; nothing of one that it does not have. */
 export interface StockedDevice {
@@ -84,6 +85,8 @@ export class DealerLists {
   }
 
   vehiclesOf(companyId: string) {
-    return this.server.list<CompanyVehicle>(get('/global/getlistofvehiclesinfo', { companyId }));
+    return this.server
+      .list<ReceivedVehicle>(get('/global/getlistofvehiclesinfo', { companyId }))
+      .pipe(map(found => found && found.map(({ plateno, ...vehicle }) => ({ plateNo: plateno, ...vehicle }))));
   }
 }

@@ -61,12 +61,12 @@ export class CompanyVehiclePage {
   protected readonly found = computed(() => {
     const wanted = compact(this.plate());
     return wanted
-      ? this.vehicles.value().filter(({ plateno }) => plateno && compact(plateno).includes(wanted))
+      ? this.vehicles.value().filter(({ plateNo }) => plateNo && compact(plateNo).includes(wanted))
       : undefined;
   });
 
   protected readonly columns: Column<CompanyVehicle>[] = [
-    { field: 'plateno', title: 'Plate No' },
+    { field: 'plateNo', title: 'Plate No' },
     { field: 'imei', title: 'IMEI No' },
     { field: 'sim', title: 'SIM No' },
     { field: 'vin', title: 'VIN' },
@@ -85,7 +85,7 @@ export class CompanyVehiclePage {
   private async delete(vehicle: CompanyVehicle) {
     const isSure = await this.questions.ask({
       header: 'Are you sure?',
-      message: `You want to Delete ${vehicle.plateno}`,
+      message: `You want to Delete ${vehicle.plateNo}`,
       password: {
         placeholder: 'Enter the password',
         isRight: typed => this.dealer.isPassword(typed),
