@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test';
 import { alert, choose, expect, logInDealer, press, row, test, toast, written, openPage } from './fixtures.ts';
 
 const imei = '358899051239999';
@@ -91,6 +92,11 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
   await expect(toast(page)).toContainText('Company already exist.');
   expect(demo.requests('/global/newFleetCreation')).toEqual([]);
   await page.getByLabel('Login id').fill('echo');
+  // The server creates the company, and its answer gets lost.
+  const loseAnswer = (route: Route) => route.fetch().then(() => route.abort());
+  await page.route('**/user/provider/company?*', loseAnswer, { times: 1 });
+  await press(page, 'Create company');
+  await expect(toast(page)).toContainText('The company was not created: the server did not answer');
   await press(page, 'Create company');
   await expect(alert(page)).toContainText('Successfully Presisted');
   await press(page, 'Ok');

@@ -5,7 +5,7 @@ import { get, post } from '@app/services/server/request';
 /** What the three steps send. Screens write the records differently, and the servers know them all. */
 export interface CompanyRecords<Manager extends object = object> {
   query: { providerName: string; companyid: string };
-  company: object;
+  company: { contactNo: string };
   manager: Manager;
   /** Built from the manager whom the server has accepted, maybe at an earlier try. */
   administrator: (manager: Manager) => object;
@@ -23,27 +23,33 @@ export interface CompanyRecords<Manager extends object = object> {
 export class CompanyCreation {
   private readonly answers = inject(Answers);
 
-  /** Companies that still lack users, with the managers whom they have got. */
-  private readonly unfinished = new Map<string, { manager?: object }>();
+  /**
+   * Companies that still lack users, with the managers whom they have got. After silence it is open whether the company
+   * came into being.
+   */
+  private readonly unfinished = new Map<string, { isOpen?: boolean; contactNo: string; manager?: object }>();
 
   isUnfinished(query: CompanyRecords['query']) {
     return this.unfinished.has(keyOf(query));
   }
 
-  /** Tells whether everything was created; the user has seen why not. */
-  async create<Manager extends object>(records: CompanyRecords<Manager>) {
+  /** Tells whether everything was created; the user has seen why not. An open company may have been found meanwhile. */
+  async create<Manager extends object>(records: CompanyRecords<Manager>, isFound = false) {
     const { query, company, manager, administrator, done, taken } = records;
     const key = keyOf(query);
-    if (!this.unfinished.has(key)) {
-      const isAdded = await this.answers.tell(post('/user/provider/company', company, query), {
+    const begun = this.unfinished.get(key);
+    if (!begun || (begun.isOpen && !isFound)) {
+      const { accepted, text } = await this.answers.send(post('/user/provider/company', company, query), {
         accepted: { 'Company added successfully.': '' },
         refused: taken ? { 'Company already exist.': taken } : undefined,
         silence: silent('company'),
         by: 'toast',
         loader: false,
       });
-      if (!isAdded) return false;
-      this.unfinished.set(key, {});
+      const isOpen = text === undefined;
+      if (accepted || isOpen) this.unfinished.set(key, { isOpen, contactNo: company.contactNo });
+      else this.unfinished.delete(key);
+      if (!accepted) return false;
     }
     const reached = this.unfinished.get(key)!;
     if (!reached.manager) {
@@ -56,17 +62,22 @@ export class CompanyCreation {
     return true;
   }
 
-  /** The same, unless somebody has the contact number. A company that was begun before has it itself. */
-  async createReachable<Manager extends object>(records: CompanyRecords<Manager>, contactNo: string) {
-    return (this.isUnfinished(records.query) || (await this.isFree(contactNo))) && this.create(records);
-  }
-
-  /** "Available" means that somebody has the number already. */
-  private isFree(contactNo: string) {
-    return this.answers.tell(get('/global/validate/contact', { contactNo }), {
+  /**
+   * The same, unless somebody has the contact number, for which the server says "Available". A company that was begun
+   * before has it itself.
+   */
+  async createReachable<Manager extends object>(records: CompanyRecords<Manager>) {
+    const { contactNo } = records.company;
+    const begun = this.unfinished.get(keyOf(records.query));
+    if (begun && !begun.isOpen) return this.create(records);
+    const mayHaveIt = begun?.contactNo === contactNo;
+    const { accepted, text } = await this.answers.send(get('/global/validate/contact', { contactNo }), {
       accepted: { 'Not Available': '' },
+      refused: mayHaveIt ? { Available: '' } : undefined,
       loader: false,
     });
+    const isFound = mayHaveIt && text === 'Available';
+    return (accepted || isFound) && this.create(records, isFound);
   }
 
   private add(who: string, request: ReturnType<typeof post>, done?: string) {

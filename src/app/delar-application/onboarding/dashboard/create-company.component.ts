@@ -41,7 +41,7 @@ export class CreateCompanyComponent {
   );
 
   private async create(records: ReturnType<typeof companyRecords>) {
-    if (!(await this.creation.createReachable(records, records.company.contactNo))) return;
+    if (!(await this.creation.createReachable(records))) return;
     void this.dialogs.showConfirm('Successfully Presisted', 'success');
     await this.popup.close('Successfully Presisted');
   }

@@ -67,7 +67,7 @@ export class PuttingIntoService {
       if (refusal) throw new Refusal(refusal);
 
       if (isNew) {
-        if (!(await this.creation.create(records))) return undefined;
+        if (!(await this.creation.create(records, companies.includes(companyName)))) return undefined;
         this.created.add(companyName);
       }
       if (!stocked && imeiNo.length === 15) await this.addToInventory(device, kind);
