@@ -2,7 +2,7 @@ import { inject, signal } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
 import { Latest, latest } from '@app/services/latest';
 import { Request } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { isRecordList, Server } from '@app/services/server/server';
 
 /** What a search has found. Until there is a search, and after a refused one, nothing is known. */
 export interface LookUp<T> extends Latest<readonly T[]> {
@@ -31,7 +31,7 @@ export function lookUp<T extends object>(request: () => Request): LookUp<T> {
       void dialogs.showConfirm(first.message);
       return [];
     }
-    return Array.isArray(answer) ? answer : undefined;
+    return isRecordList<T>(answer) ? answer : undefined;
   };
   const found = latest<readonly T[]>(() => {
     const search = sent();

@@ -28,7 +28,7 @@ export class Server {
   list<T extends object>(request: Request, none?: string): Observable<T[] | null> {
     return this.ask(request, value => {
       if (none !== undefined && value === none) return [];
-      return Array.isArray(value) && value.every(isRecord) ? (value as T[]) : undefined;
+      return isRecordList<T>(value) ? value : undefined;
     });
   }
 
@@ -84,6 +84,8 @@ export class Server {
 
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
 const isRecord = (value: unknown) => isObject(value) && !Array.isArray(value);
+export const isRecordList = <T extends object>(value: unknown): value is T[] =>
+  Array.isArray(value) && value.every(isRecord);
 
 /** Proxies and maintenance pages answer anything with a page of their own. */
 const isPage = (text: string) => /^\s*<(!doctype|html|head|body)\b/i.test(text);

@@ -102,7 +102,7 @@ export class ThirdPartyVinPage {
     },
     { thirdpartyurl: '', thirdpartyvins: [] },
   );
-  protected readonly vehicles = partOf(this.forwarding, ({ thirdpartyvins }) => thirdpartyvins);
+  protected readonly vehicles = partOf(this.forwarding, ({ thirdpartyvins }) => thirdpartyvins ?? []);
   protected readonly url = linkedSignal(() => this.forwarding.value().thirdpartyurl ?? '');
   protected readonly imeino = signal('');
 
