@@ -57,7 +57,7 @@ const path = '/sensorise/getSensoriseCARequest';
         @if (!found()) {
           <ion-button class="tool" fill="outline" type="submit" [disabled]="search().submitting()">Search</ion-button>
         }
-        <ion-button class="tool" fill="outline" (click)="clear()">Clear</ion-button>
+        <ion-button class="tool" fill="outline" [disabled]="search().submitting()" (click)="clear()">Clear</ion-button>
       </form>
     </app-list-page>
   `,

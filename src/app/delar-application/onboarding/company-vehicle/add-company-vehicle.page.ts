@@ -1,4 +1,4 @@
-import { Component, effect, inject, input, signal } from '@angular/core';
+import { Component, DestroyRef, effect, inject, input, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -42,6 +42,7 @@ import { assetRecord } from './vehicle-records';
 export class AddCompanyVehiclePage {
   private readonly answers = inject(Answers);
   private readonly dialogs = inject(Dialogs);
+  private readonly left = inject(DestroyRef);
   readonly popup = inject<Popup>(Popup);
   private readonly router = inject(Router);
   private readonly server = inject(Server);
@@ -101,7 +102,8 @@ export class AddCompanyVehiclePage {
       by: 'toast',
     });
     if (!isSaved) return;
+    const isHere = !this.left.destroyed;
     await this.popup.close();
-    await this.router.navigateByUrl('/dashboard');
+    if (isHere) await this.router.navigateByUrl('/dashboard');
   }
 }

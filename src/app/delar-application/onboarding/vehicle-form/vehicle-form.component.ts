@@ -145,7 +145,7 @@ export class VehicleFormComponent {
     if (!companyName) return;
     const query = { companyid: companyName, suffix: this.dealer.companySuffix };
     const found = await firstValueFrom(this.server.record<CompanyAddress>(get('/global/getDealerAddressInfo', query)));
-    if (!found || this.draft().companyName !== companyName) return;
+    if (!found || this.left.destroyed || this.draft().companyName !== companyName) return;
     if (!Object.keys(found).length) return this.dialogs.presentAlert('Messsage', 'Company Does Not Exits');
     const { contactno, addressemail, addressline1, addressline2, addresscity, countrycode } = found;
     const country = Object.entries(this.codes.value()).find(([, code]) => code === countrycode)?.[0] ?? countrycode;
