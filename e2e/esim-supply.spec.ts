@@ -109,6 +109,19 @@ test('a transport is recorded with its document, and changed without losing it',
   await read(page, 'Invoice Document Not Uploaded');
 });
 
+test('a transport is listed although its popup was left before the answer', async ({ page, demo }) => {
+  await open(page, 'eSIM transports');
+  await press(page, 'Add');
+  await choose(page, 'Dealer', 'brenk-sa');
+  await choose(page, 'Invoice', 'QI-2002');
+  await field(page, 'Transport number').fill('RL9000');
+  demo.delay('/esim/saveEsimTrasnsportDetails', 1500, 1);
+  await press(page, 'Save');
+  await press(page, 'Cancel');
+  await read(page, 'Transport Detail Saved Successfully');
+  await expect(row(page, 'RL9000')).toBeVisible();
+});
+
 test('an invoice that is edited stays the same one after a refusal', async ({ page, world }) => {
   await open(page, 'eSIM sales invoices');
   await row(page, 'QI-2002').getByRole('button', { name: 'Edit' }).click();

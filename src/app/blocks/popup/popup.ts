@@ -5,6 +5,8 @@
 export class Popup<Result = void> {
   /** Whether leaving by accident would throw typed entries away. */
   holdsEntries = () => false;
+  /** What is under way to the server. Whoever leaves meanwhile gets the result all the same, when it comes. */
+  saving?: Promise<unknown>;
 
   /** Closes this popup and no other, also when the user has left it before the server's answer came. */
   constructor(readonly close: (result?: Result) => Promise<unknown>) {}

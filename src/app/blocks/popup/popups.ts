@@ -18,9 +18,14 @@ export class Popups {
 
   /** Resolves when the popup has closed: with what it hands back, or with nothing when it was left. */
   async open<C>(component: Type<C>, inputs: InputsOf<C> = {}): Promise<ResultOf<C> | undefined> {
+    let modal: HTMLIonModalElement;
+    let handedBack: ResultOf<C> | undefined;
+    const popup = new Popup<ResultOf<C>>(result => {
+      handedBack ??= result;
+      return modal.dismiss(result);
+    });
     const create = async () => {
-      const popup = new Popup<ResultOf<C>>(result => modal.dismiss(result));
-      const modal = await this.modals.create({
+      modal = await this.modals.create({
         component,
         componentProps: inputs,
         injector: Injector.create({ providers: [{ provide: Popup, useValue: popup }], parent: this.injector }),
@@ -32,7 +37,9 @@ export class Popups {
       });
       return modal;
     };
-    return (await this.overlays.show<ResultOf<C>>(component, create, () => true)).data;
+    await this.overlays.show(component, create, () => true);
+    await popup.saving;
+    return handedBack;
   }
 
   private async askToLeave(popup: Popup<never>) {

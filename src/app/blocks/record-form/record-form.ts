@@ -3,6 +3,7 @@ import { FieldTree, form, required, SchemaFn, SchemaPath } from '@angular/forms/
 import { Dialogs } from '@app/services/dialogs';
 import { Request } from '@app/services/server/request';
 import { Answers, Expected } from '../answers';
+import { Popup } from '../popup/popup';
 
 export interface RecordOptions<R, E> extends Omit<Expected<unknown>, 'loader'> {
   /** What a new record starts with. An existing one is taken over by the same keys. */
@@ -40,6 +41,7 @@ export function recordForm<R extends object, E extends object>(options: RecordOp
   const { fresh, taken, optional = [], rules, missing, opened, request, saved } = options;
   const answers = inject(Answers);
   const dialogs = inject(Dialogs);
+  const popup = inject(Popup, { optional: true });
   const held = linkedSignal<{ record?: R }>(() => ({ record: opened?.() }));
   const draft = linkedSignal(() => {
     const { record } = held();
@@ -61,6 +63,14 @@ export function recordForm<R extends object, E extends object>(options: RecordOp
     return !!problem;
   };
 
+  const save = async () => {
+    const sent = held();
+    const loader = typeof options.loader === 'function' ? options.loader() : options.loader;
+    if (!(await answers.tell(request(draft(), sent.record, document()), { ...options, loader }))) return;
+    if (held() === sent) clear();
+    saved();
+  };
+
   const entries: FieldTree<E> = form(
     draft,
     path => {
@@ -73,11 +83,9 @@ export function recordForm<R extends object, E extends object>(options: RecordOp
         onInvalid: isMissing,
         action: async () => {
           if (isMissing()) return;
-          const sent = held();
-          const loader = typeof options.loader === 'function' ? options.loader() : options.loader;
-          if (!(await answers.tell(request(draft(), sent.record, document()), { ...options, loader }))) return;
-          if (held() === sent) clear();
-          saved();
+          const saving = save();
+          if (popup) popup.saving = saving;
+          await saving;
         },
       },
     },
