@@ -33,6 +33,12 @@ it('takes nothing but a list of records for one', async () => {
   expect(await answered(list('No Data'), 'No Data')).toEqual([]);
 });
 
+it('takes a list of words without its gaps', async () => {
+  const words = (request: ReturnType<typeof get>) => server.words(request) as never;
+  for (const body of [page, '{}', '[{}]', 'No Data']) expect(await answered(words, body), body).toBeNull();
+  expect(await answered(words, '["a",null,"",0]')).toEqual(['a', 0]);
+});
+
 it('takes a record only with the fields that make it the one asked for', async () => {
   const record = (request: ReturnType<typeof get>) => server.record<{ id: number }>(request, 'id') as never;
   for (const body of [...odd, '[]', '{}']) expect(await answered(record, body), body).toBeNull();

@@ -32,11 +32,12 @@ export class Server {
     });
   }
 
-  /** A list of words or numbers. */
+  /** A list of words or numbers. Some come with gaps, for records that lack theirs. */
   words<T extends string | number = string>(request: Request, none?: string): Observable<T[] | null> {
     return this.ask(request, value => {
       if (none !== undefined && value === none) return [];
-      return Array.isArray(value) && !value.some(isObject) ? (value as T[]) : undefined;
+      if (!Array.isArray(value) || value.some(isObject)) return undefined;
+      return (value as (T | null | '')[]).filter((word): word is T => word !== null && word !== '');
     });
   }
 
