@@ -14,7 +14,7 @@ export interface CollectOptions<T extends Record<keyof T, string>> {
   check?: {
     request: (line: T) => Request;
     refused: Record<string, string>;
-    /** The line as the server knows it, and nothing from an answer that is none. */
+    /** The line as the server knows it, and nothing from an answer that is none. Without it the answer is a list. */
     found?: (answer: object) => T | undefined;
   };
 }
@@ -42,7 +42,8 @@ export function collect<T extends Record<keyof T, string>>({
   const names = Object.keys(typed) as (keyof T)[];
   const isHeld = (line: T) => lines().some(held => names.some(name => held[name] === line[name]));
 
-  const ask = async ({ request, refused, found = () => line }: NonNullable<typeof check>, line: T) => {
+  const ask = async ({ request, refused, ...check }: NonNullable<CollectOptions<T>['check']>, line: T) => {
+    const found = check.found ?? ((answer: object) => (Array.isArray(answer) ? line : undefined));
     const { accepted, value } = await answers.send<object>(request(line), {
       accepted: {
         when: (answer, word) => [answer].flat().length > 0 && !Object.hasOwn(refused, word) && !!found(answer),

@@ -11,7 +11,7 @@ export function boxNumber(path: string) {
   return latest<string | number>(
     () =>
       server.ask(get(path, { companyid: companyId }), number =>
-        typeof number === 'string' || typeof number === 'number' ? number : undefined,
+        typeof number === 'number' || (typeof number === 'string' && number) ? number : undefined,
       ),
     '',
   );
