@@ -46,7 +46,7 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
   protected readonly names = computed(() => Object.keys(this.of().typed) as (keyof T & string)[]);
   protected readonly columns = computed((): Column<T>[] => [
     ...this.names().map(field => ({ field, title: this.of().typed[field]! })),
-    { button: 'Delete', title: 'Delete', width: 200, press: line => this.of().remove(line) },
+    { button: 'Delete', title: 'Delete', press: line => this.of().remove(line) },
   ]);
 
   constructor() {

@@ -27,7 +27,7 @@ export class EsimViewProductionComponent {
   protected readonly columns: Column<BoxedDevice>[] = [
     { field: 'iccidno1', title: 'ICCID No', width: 170 },
     { field: 'simno1', title: 'SIM No', width: 170 },
-    { field: 'imei', title: 'IMEI No', width: 170 },
+    { field: 'imei', title: 'IMEI No', width: 170, names: true },
     { field: 'vltdsno', title: 'VLTD No', width: 170 },
   ];
 }

@@ -37,7 +37,7 @@ export class EsimPrintPopupComponent {
 
   protected readonly columns: Column<StickerBox>[] = [
     { field: 'sno', title: 'S.No', width: 150 },
-    { field: 'serialno', title: 'New Box Number', width: 150 },
+    { field: 'serialno', title: 'New Box Number', width: 150, names: true },
     { field: 'boxno', title: 'Old Box Number', width: 150 },
     { field: 'boxquantity', title: 'Quantity', width: 150 },
     { button: 'Print', title: 'Print', press: box => this.print(box) },

@@ -46,7 +46,7 @@ export class EsimViewSerialDeatilsComponent {
     { field: 'serialno', title: 'Box No', width: 155 },
     { field: 'iccidno1', title: 'ICCID No 1', width: 155 },
     { field: 'iccidno2', title: 'ICCID No 2', width: 155 },
-    { field: 'imeino', title: 'IMEI No', width: 155 },
+    { field: 'imeino', title: 'IMEI No', width: 155, names: true },
     { field: 'simno1', title: 'SIM No 1', width: 155 },
     { field: 'simno2', title: 'SIM No 2', width: 155 },
   ];

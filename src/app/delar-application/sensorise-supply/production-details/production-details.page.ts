@@ -42,13 +42,12 @@ export class ProductionDetailsPage {
   );
 
   protected readonly columns: Column<ProviderBox>[] = [
-    { field: 'serialno', title: 'Serial Number', width: 300 },
-    { field: 'qty', title: 'Quantity', width: 400, kind: 'number' },
-    { field: 'date', title: 'Date', kind: 'date' },
+    { field: 'serialno', title: 'Serial Number', width: 120 },
+    { field: 'qty', title: 'Quantity', width: 90, kind: 'number' },
+    { field: 'date', title: 'Date', width: 160, kind: 'date' },
     {
       button: 'View Detail',
       title: 'View Detail',
-      width: 200,
       press: ({ serialno }) => this.popups.open(ViewProductionComponent, { value: serialno }),
     },
   ];
