@@ -1,6 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Answers } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -10,6 +9,7 @@ import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { findRows } from '../../shared/find-rows';
 import { Delivery, deliveryExport } from './deliveries';
 import { EsimAddSaleComponent } from './esim-add-sale.component';
 import { EsimPrintPopupComponent } from './esim-print-popup.component';
@@ -28,18 +28,27 @@ import { EsimViewSerialDeatilsComponent } from './esim-view-serial-deatils.compo
       [empty]="{ text: '----' }"
       [exports]="exports"
     >
-      <form class="tool" search (submit)="$event.preventDefault(); search(imei.value)">
-        <input #imei class="tool" type="search" placeholder="IMEI" aria-label="IMEI" required />
+      <form class="tool" search (submit)="$event.preventDefault(); search()">
+        <input
+          #entry
+          class="tool"
+          type="search"
+          placeholder="IMEI"
+          aria-label="IMEI"
+          required
+          [value]="imei()"
+          (input)="imei.set(entry.value)"
+        />
         <ion-button class="tool" fill="outline" type="submit">Search</ion-button>
         @if (found()) {
-          <ion-button class="tool" fill="outline" (click)="imei.value = ''; clear()">Clear</ion-button>
+          <ion-button class="tool" fill="outline" (click)="clear()">Clear</ion-button>
         }
       </form>
     </app-list-page>
   `,
 })
 export class EsimSalesDetailPage {
-  private readonly answers = inject(Answers);
+  private readonly find = findRows();
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
   private readonly companyid = inject(DealerSession).dealer.companyId;
@@ -49,6 +58,7 @@ export class EsimSalesDetailPage {
     [],
   );
   protected readonly exports = deliveryExport;
+  protected readonly imei = signal('');
   /** The deliveries of one device, in place of all. */
   protected readonly found = signal<readonly Delivery[] | undefined>(undefined);
 
@@ -72,15 +82,14 @@ export class EsimSalesDetailPage {
     { label: 'Add delivery', icon: 'add-outline', main: true, run: () => this.add() },
   ];
 
-  protected async search(imei: string) {
-    const { accepted, value } = await this.answers.send<Delivery[]>(get('/esim/getEsimSalesBoximei', { imei }), {
-      accepted: { when: deliveries => Array.isArray(deliveries) && deliveries.length > 0, say: '' },
-      refused: 'Invalid IMEI Number',
-    });
-    if (accepted) this.found.set(value);
+  protected async search() {
+    const request = get('/esim/getEsimSalesBoximei', { imei: this.imei() });
+    const deliveries = await this.find<Delivery>(request, 'Invalid IMEI Number');
+    if (deliveries?.length) this.found.set(deliveries);
   }
 
   protected clear() {
+    this.imei.set('');
     this.found.set(undefined);
     this.deliveries.reload();
   }
