@@ -34,6 +34,7 @@ import { RequestedDevice } from './requested-device';
       [rows]="chosen().carequestid ? devices : undefined"
       [columns]="columns"
       [actions]="actions"
+      [sets]="{ ticked: 'Selected devices', row: 'One device', list: 'List' }"
       [exports]="exports"
       [empty]="{ text: '--' }"
       [(current)]="current"

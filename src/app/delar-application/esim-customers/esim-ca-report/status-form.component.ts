@@ -43,7 +43,7 @@ export const sentStatus = ({ cardactivationdate, cardstatus, comment }: CardStat
     @let entries = record().entries;
     <app-record-form popup noun="card status" [record]="record()">
       <app-input label="Card activation date" type="date" [formField]="entries.cardactivationdate" />
-      <app-input label="Card end date" type="date" [formField]="entries.cardenddate" />
+      <app-input label="Card end date" hint="The server works it out" type="date" [formField]="entries.cardenddate" />
       <app-choice-field label="Card status" [choices]="statuses" [formField]="entries.cardstatus" />
       <app-input label="Comment" [lines]="2" [formField]="entries.comment" />
     </app-record-form>
