@@ -10,6 +10,7 @@ import { esimDashboards } from './dealers/esim-dashboards.ts';
 import { esimSupply } from './dealers/esim-supply.ts';
 import { onboarding } from './dealers/onboarding.ts';
 import { sensoriseSupply } from './dealers/sensorise-supply.ts';
+import { serviceInvoices } from './dealers/service-invoices.ts';
 import { serviceRequests } from './dealers/service-requests.ts';
 import { stock } from './dealers/stock.ts';
 import { alerts } from './fleet/alerts.ts';
@@ -75,6 +76,7 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   esimSupply,
   esimCustomers,
   serviceRequests,
+  serviceInvoices,
   sensoriseSupply,
   deviceCards,
   deviceLookUps,

@@ -1,7 +1,7 @@
 import { daysAgo, today } from '../stamp.ts';
 import type { Device, Service, ServiceKind, World } from '../world.ts';
 import { maker } from './dealers.ts';
-import { activate, addComment, cardStatus, isWaiting, presentStage, replace, request } from './services.ts';
+import { activate, addComment, bill, cardStatus, isWaiting, presentStage, replace, request } from './services.ts';
 
 const notes = ['Papers received', 'Customer asked again', 'Wrong box <img src=x onerror=alert(1)>'];
 
@@ -74,23 +74,14 @@ const prices: Record<ServiceKind, number> = { ca: 0, renewal: 850, topup: 120, e
 
 /** Each request is invoiced as soon as it has been carried out; the commercial activation is paid with the device. */
 function addInvoices(world: World) {
-  for (const { id, kind, dealerId, validity } of world.requests) {
+  for (const asked of world.requests) {
+    const { id, kind, validity } = asked;
     const done = world.services.of('requestId', id).filter(({ activated }) => activated);
     if (kind === 'ca' || !done.length) continue;
-    const [count, date] = [done.length, done[0].activated];
-    const amount = String(count * prices[kind] * (kind === 'topup' ? parseInt(validity) : 1));
-    const { no } = world.serviceInvoices.add({
-      id: String(world.serviceInvoices.length + 1),
-      no: `SI-${4001 + world.serviceInvoices.length}`,
-      kind,
-      dealerId,
-      date,
-      amount,
-      units: String(count),
-      document: null,
-      payments: date < daysAgo(60) ? [{ date, amount, units: String(count), by: maker }] : [],
-    });
-    for (const service of done) world.services.change(service, { invoiceNo: no });
+    const date = done[0].activated;
+    const amount = String(done.length * prices[kind] * (kind === 'topup' ? parseInt(validity) : 1));
+    const { payments, units } = bill(world, asked, done, amount, date);
+    if (date < daysAgo(60)) payments.push({ date, amount, units, by: maker });
   }
 }
 

@@ -51,6 +51,29 @@ export function activate(
   if (service.request.kind !== 'certificate') sim.validUntil = service.ends;
 }
 
+/** Bills a dealer for services of one kind. */
+export function bill(
+  world: World,
+  { kind, dealerId }: Pick<ServiceRequest, 'kind' | 'dealerId'>,
+  services: Service[],
+  amount: string,
+  date = today(),
+) {
+  const invoice = world.serviceInvoices.add({
+    id: String(world.serviceInvoices.length + 1),
+    no: `SI-${4001 + world.serviceInvoices.length}`,
+    kind,
+    dealerId,
+    date,
+    amount,
+    units: String(services.length),
+    document: null,
+    payments: [],
+  });
+  for (const service of services) world.services.change(service, { invoiceNo: invoice.no });
+  return invoice;
+}
+
 /** Begins what the device's card waits for, or its first year. A card that is active already, no one activates. */
 export function activateDevice(world: World, imeiNo: string) {
   const device = world.device(imeiNo);

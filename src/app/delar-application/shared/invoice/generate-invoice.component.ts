@@ -1,0 +1,129 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { form, required } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Answers } from '@app/blocks/answers';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
+import { Column } from '@app/blocks/data-grid/column';
+import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
+import { formParts } from '@app/blocks/form/form-parts';
+import { Popup } from '@app/blocks/popup/popup';
+import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { Questions } from '@app/blocks/questions';
+import { dayText } from '@app/services/dates';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { approvedLines, DealerProduct, InvoiceHeader, InvoiceKind, InvoiceLine } from './invoice-kinds';
+
+export const invoiceSaved = 'Invoice Details Saved Successfully';
+
+/**
+ * Shows the priced lines that the server proposes for an invoice, and has them approved with the login of the accounts.
+ * It hands back `invoiceSaved`, or nothing when it was left.
+ */
+@Component({
+  selector: 'app-generate-invoice',
+  imports: [ChoiceFieldComponent, DataGridComponent, formParts, IonButton, PopupComponent],
+  template: `
+    <app-popup heading="Invoice Details" size="large">
+      <p>
+        Dealer: <b>{{ head().dealerid }}</b> Invoice date: <b>{{ today }}</b>
+      </p>
+      @if (edited(); as line) {
+        <div class="panel">
+          <p>
+            IMEI No: <b>{{ line.imei }}</b>
+          </p>
+          <app-choice-field label="Product Name" [choices]="products" [textOf]="nameOf" [(value)]="product" />
+          <ion-button [disabled]="!product()" (click)="changeProduct(line)">Save</ion-button>
+          <ion-button fill="outline" (click)="edited.set(undefined)">Clear</ion-button>
+        </div>
+      }
+      <app-data-grid key="imei" [rows]="lines()" [columns]="columns()" [empty]="kind().empty" />
+      <form id="approval" [formRoot]="approval">
+        <app-input label="User ID" placeholder="Enter the User Id" autocomplete="off" [formField]="approval.userid" />
+        <app-input
+          label="Password"
+          type="password"
+          placeholder="Enter the Password"
+          autocomplete="off"
+          [formField]="approval.password"
+        />
+      </form>
+      <ion-button foot type="submit" form="approval" [disabled]="!approval().valid() || approval().submitting()">
+        Submit
+      </ion-button>
+    </app-popup>
+  `,
+  styleUrl: './generate-invoice.component.css',
+})
+export class GenerateInvoiceComponent {
+  private readonly answers = inject(Answers);
+  private readonly questions = inject(Questions);
+  private readonly server = inject(Server);
+  readonly popup = inject<Popup<typeof invoiceSaved>>(Popup);
+
+  readonly kind = input.required<InvoiceKind>();
+  readonly value = input.required<readonly InvoiceLine[]>();
+  readonly head = input.required<Pick<InvoiceHeader, 'dealerid'>>();
+
+  protected readonly today = dayText();
+  protected readonly nameOf = ({ itemname }: DealerProduct) => itemname;
+
+  /** Held with the login, so that whoever leaves by accident is asked about changed lines too. */
+  private readonly draft = linkedSignal(() => ({ userid: '', password: '', lines: this.value() }));
+  protected readonly approval = form(
+    this.draft,
+    ({ userid, password }) => {
+      required(userid);
+      required(password);
+    },
+    { submission: { action: () => this.approve() } },
+  );
+  protected readonly lines = computed(() => this.draft().lines);
+
+  /** The line that is being given another product. */
+  protected readonly edited = signal<InvoiceLine | undefined>(undefined);
+  protected readonly products = latest(() => {
+    const line = this.edited();
+    const query = { dealername: this.head().dealerid, serviceprovider: line?.serviceprovider };
+    return line && this.server.list<DealerProduct>(get('/esim/getDealerProduct', query));
+  }, []);
+  protected readonly product = linkedSignal(() =>
+    this.products.value().find(({ itemname }) => itemname === this.edited()?.productname),
+  );
+
+  protected readonly columns = computed((): Column<InvoiceLine>[] => [
+    ...this.kind().columns,
+    ...(this.kind().changes ? [{ button: 'Edit', press: (line: InvoiceLine) => this.edited.set(line) }] : []),
+    {
+      button: 'Delete',
+      removes: true,
+      ask: { header: ' Delete', message: 'Are you sure you want to remove?' },
+      press: removed => {
+        if (this.edited() === removed) this.edited.set(undefined);
+        this.change(lines => lines.filter(line => line !== removed));
+      },
+    },
+  ]);
+
+  protected changeProduct(changed: InvoiceLine) {
+    const { itemid, itemname, validityperiod, rate, purchaserate, description } = this.product()!;
+    const taken = { productid: itemid, productname: itemname, validityperiod, rate, purchaserate, description };
+    this.change(lines => lines.map(line => (line === changed ? { ...line, ...taken } : line)));
+    this.edited.set(undefined);
+  }
+
+  private change(update: (lines: readonly InvoiceLine[]) => readonly InvoiceLine[]) {
+    this.draft.update(draft => ({ ...draft, lines: update(draft.lines) }));
+    this.approval().markAsDirty();
+  }
+
+  private async approve() {
+    if (!(await this.questions.ask({ header: 'Confirm', message: 'Are you sure want to Submit?' }))) return;
+    const { userid: username, password, lines } = this.draft();
+    const login = { dealername: this.head().dealerid, username, password };
+    const request = post('/esim/saveEsimInvoiceApproved', approvedLines(lines, this.kind()), login);
+    if (await this.answers.tell(request, { accepted: { [invoiceSaved]: '' } })) await this.popup.close(invoiceSaved);
+  }
+}
