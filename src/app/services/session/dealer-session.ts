@@ -16,6 +16,11 @@ export class DealerSession {
     return this.session.adminLocalStorage.dealerLoginData!;
   }
 
+  /** The maker's own login, which sees all dealers and makes the invoices. */
+  get isMaker() {
+    return this.dealer.userId === 'qenta-sa';
+  }
+
   /** The password stays in memory, apart from the answer that brought it. */
   begin({ password, ...dealer }: DealerLogin & { password?: string }) {
     const { session } = this;

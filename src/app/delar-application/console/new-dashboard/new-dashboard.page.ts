@@ -34,10 +34,11 @@ const counters: { name: string; list: AssetList; route?: string }[] = [
   styleUrl: './new-dashboard.page.css',
 })
 export class NewDashboardPage {
-  private readonly dealer = inject(DealerSession).dealer;
+  private readonly session = inject(DealerSession);
+  private readonly dealer = this.session.dealer;
 
   protected readonly companyName = this.dealer.companyName;
-  protected readonly tiles = [...tiles, ...(this.dealer.userId === 'qenta-sa' ? ['EsimMenus'] : [])].map(name => ({
+  protected readonly tiles = [...tiles, ...(this.session.isMaker ? ['EsimMenus'] : [])].map(name => ({
     name,
     ...dealerMenu[name],
   }));

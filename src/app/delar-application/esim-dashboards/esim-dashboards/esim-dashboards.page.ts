@@ -35,7 +35,7 @@ import { CountPanelComponent } from './count-panel.component';
 export class EsimDashboardsPage {
   private readonly lists = inject(DealerLists);
 
-  protected readonly isMaker = inject(DealerSession).dealer.userId === 'qenta-sa';
+  protected readonly isMaker = inject(DealerSession).isMaker;
   protected readonly dealers = latest(() => this.lists.esimDealers(), []);
   protected readonly providers = latest(() => this.lists.simProviders(), []);
   protected readonly dealerNames = computed(() =>

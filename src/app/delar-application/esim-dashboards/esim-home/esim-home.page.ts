@@ -53,9 +53,10 @@ interface List {
 })
 export class EsimHomePage {
   private readonly dealerLists = inject(DealerLists);
-  private readonly userId = inject(DealerSession).dealer.userId;
+  private readonly session = inject(DealerSession);
+  private readonly userId = this.session.dealer.userId;
 
-  protected readonly isMaker = this.userId === 'qenta-sa';
+  protected readonly isMaker = this.session.isMaker;
   protected readonly lists: List[] = this.isMaker ? [...pending, ...ofAllDealers] : pending;
   protected readonly list = signal(this.lists[0]);
   protected readonly isPending = computed(() => pending.some(({ name }) => name === this.list().name));
