@@ -1,5 +1,26 @@
+import type { Page } from '@playwright/test';
 import { dayText } from '../src/app/services/dates';
-import { alert, choose, expect, logInDealer, openPage, press, row, sheet, test, toast, written } from './fixtures';
+import {
+  alert,
+  choose,
+  expect,
+  logInDealer,
+  openPage,
+  press,
+  row,
+  sheet,
+  test,
+  toast,
+  writeSession,
+  written,
+} from './fixtures';
+
+/** Reads a message or a question, and answers it. */
+async function read(page: Page, text: string, answer = 'Ok') {
+  const shown = page.locator('ion-alert').filter({ hasText: text });
+  await press(shown, answer);
+  await expect(shown).toHaveCount(0);
+}
 
 test('a dealer asks for the activation of devices out of a box', async ({ page, demo, world }) => {
   const isAsked = (imei: string) => world.services.of('imeiNo', imei).length > 0;
@@ -27,11 +48,9 @@ test('a dealer asks for the activation of devices out of a box', async ({ page, 
 
   demo.answer('/esim/saveEsimCARequest', { message: 'Invoice is not paid' }, 1);
   await press(page, 'Save');
-  await expect(alert(page)).toContainText('Invoice is not paid');
-  await press(page, 'Ok');
+  await read(page, 'Invoice is not paid');
   await press(page, 'Save');
-  await expect(alert(page)).toContainText('CA Request Saved Successfully');
-  await press(page, 'Ok');
+  await read(page, 'CA Request Saved Successfully');
   await expect(row(page, device.imeiNo)).toHaveCount(0);
 
   const [{ request }] = world.services.of('imeiNo', device.imeiNo);
@@ -50,8 +69,7 @@ test('the back office finds a request, looks into it and removes it', async ({ p
 
   await number.fill('none');
   await press(page, 'Search');
-  await expect(alert(page)).toContainText('CA request not available');
-  await press(page, 'Ok');
+  await read(page, 'CA request not available');
   await number.fill(request.id);
   await press(page, 'Search');
   await expect(page.getByRole('button', { name: 'Remove' })).toHaveCount(1);
@@ -77,11 +95,6 @@ test('the back office records activations and certificates', async ({ page, worl
     ({ kind, id }) => kind === 'ca' && world.services.of('requestId', id).every(({ activated }) => !activated),
   )!;
   const [first, second, third] = world.services.of('requestId', request.id);
-  const read = async (text: string) => {
-    await expect(alert(page)).toContainText(text);
-    await press(page, 'Ok');
-    await expect(page.locator('ion-alert')).toHaveCount(0);
-  };
   const day = page.getByLabel('Card activation date');
   const daysAgo = (days: number) => {
     const now = new Date();
@@ -98,12 +111,12 @@ test('the back office records activations and certificates', async ({ page, worl
   await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
   await day.fill(daysAgo(7));
   await press(page, 'Save');
-  await read('Esim CA Status Saved Successfully');
+  await read(page, 'Esim CA Status Saved Successfully');
   await expect(row(page, first.imeiNo)).toContainText('Active');
   expect(first.activated).toBe(daysAgo(7));
   await row(page, first.imeiNo).getByText(first.imeiNo).click();
   await press(page, 'Update status');
-  await read('Already Activated This IMEI No');
+  await read(page, 'Already Activated This IMEI No');
 
   for (const { imeiNo } of [second, third]) await row(page, imeiNo).getByRole('checkbox').click();
   await press(page, 'Update statuses');
@@ -139,9 +152,7 @@ test('a dealer looks after the devices at its customers', async ({ page, world }
 
   await filter.fill(waiting.imeiNo);
   await found(waiting).getByRole('checkbox').click({ force: true });
-  await expect(alert(page)).toContainText('only available after the ICCID has been activated');
-  await press(page, 'Ok');
-  await expect(page.locator('ion-alert')).toHaveCount(0);
+  await read(page, 'only available after the ICCID has been activated');
   await expect(found(waiting).getByRole('checkbox')).not.toBeChecked();
 
   await filter.fill(active.imeiNo);
@@ -162,11 +173,6 @@ test('a dealer asks for the renewal, top-up and extension of cards', async ({ pa
     await row(page, imeiNo).last().getByRole('checkbox').click();
     await filter.fill('');
   };
-  const read = async (text: string) => {
-    await expect(alert(page)).toContainText(text);
-    await press(page, 'Ok');
-    await expect(page.locator('ion-alert')).toHaveCount(0);
-  };
   const asked = ({ imeiNo }: { imeiNo: string }) => world.services.of('imeiNo', imeiNo).at(-1)!.request;
   const [renewed, toppedUp, extended, listed] = devices;
   await logInDealer(page);
@@ -176,25 +182,25 @@ test('a dealer asks for the renewal, top-up and extension of cards', async ({ pa
   await press(page, 'Renewal');
   await choose(page, 'Select the Plan', '2 Year');
   await press(page, 'Submit');
-  await read('Renewal Request Saved Successfully');
+  await read(page, 'Renewal Request Saved Successfully');
   expect(asked(renewed)).toMatchObject({ kind: 'renewal', validity: '2 Year', dealerId: 'north' });
 
   await tick(renewed);
   await press(page, 'Topup');
-  await read('Request Already Pending');
+  await read(page, 'Request Already Pending');
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await tick(renewed);
   await tick(toppedUp);
   await press(page, 'Topup');
   await choose(page, 'Select the Plan', '11 Month');
   await press(page, 'Submit');
-  await read('Topup Request Saved Successfully');
+  await read(page, 'Topup Request Saved Successfully');
   expect(asked(toppedUp)).toMatchObject({ kind: 'topup', validity: '11 Month' });
 
   await tick(extended);
   await press(page, 'Extend 1 Year');
-  await read('Are you sure you want to Extend 1 Year ?');
-  await read('Extend One Year Request Saved Successfully');
+  await read(page, 'Are you sure you want to Extend 1 Year ?');
+  await read(page, 'Extend One Year Request Saved Successfully');
   expect(asked(extended)).toMatchObject({ kind: 'extendoneyear', validity: '1 Year' });
 
   await press(page, 'Bulk renewal');
@@ -202,11 +208,65 @@ test('a dealer asks for the renewal, top-up and extension of cards', async ({ pa
   const list = (imei: string) => sheet('devices.xlsx', [['imei'], [Number(imei)]]);
   await page.locator('input[type=file]').setInputFiles(await list(renewed.imeiNo));
   await press(page, 'Submit');
-  await read('Request Already Pending');
+  await read(page, 'Request Already Pending');
   await page.locator('input[type=file]').setInputFiles(await list(listed.imeiNo));
   await press(page, 'Submit');
-  await read('Renewal Request Saved Successfully');
+  await read(page, 'Renewal Request Saved Successfully');
   expect(asked(listed)).toMatchObject({ kind: 'renewal', validity: '3 Year' });
   const [{ query }] = demo.requests('/esim/saveEsimBulkRenewalRequest');
   expect(query).toEqual({ companyid: 'qenta', dealerid: 'north', validityperiod: '3 Year' });
+});
+
+test('the maker invoices what it has just asked for', async ({ page, demo, world }) => {
+  const pricing = '/esim/getrenewalzohobookproductdetails';
+  const free = (dealerId: string) =>
+    world.devices.of('dealerId', dealerId).filter(({ imeiNo }) => {
+      const services = world.services.of('imeiNo', imeiNo);
+      return services.length > 0 && services.every(({ activated }) => activated);
+    });
+  const [[first, second, third, fourth], [other]] = [free('north'), free('brenk-sa')];
+  const filter = page.getByRole('textbox', { name: 'IMEI No Filter Input' });
+  const renew = async (...devices: { imeiNo: string }[]) => {
+    for (const { imeiNo } of devices) {
+      await filter.fill(imeiNo);
+      await row(page, imeiNo).last().getByRole('checkbox').click();
+    }
+    await filter.fill('');
+    await press(page, 'Renewal');
+    await choose(page, 'Select the Plan', '1 Year');
+    await press(page, 'Submit');
+  };
+  await logInDealer(page, 'qenta-sa');
+  await openPage(page, 'eSIM customers');
+
+  demo.fail(pricing, 503, 1);
+  demo.answer(pricing, { message: 'No price for this dealer' }, 1);
+  await renew(first, second);
+  await read(page, 'Renewal Request Saved Successfully');
+  await read(page, 'No price for this dealer');
+  await read(page, 'What you asked for is saved', 'Try again');
+  await read(page, 'What you asked for is saved', 'Try again');
+  await page.getByLabel('User ID').fill('qenta-sa');
+  await page.getByLabel('Password', { exact: true }).fill('dealer-demo');
+  await press(page, 'Submit');
+  await read(page, 'Are you sure want to Submit?');
+  await read(page, 'Invoice Details Saved Successfully');
+  expect(demo.requests('/esim/saveEsimRenewalRequest')).toHaveLength(1);
+  expect(demo.requests(pricing).at(-1)!.body).toMatchObject({
+    dealerid: 'north',
+    noofunits: 2,
+    imeinos: [first, second].map(({ imeiNo: imei }) => ({ imei, renewalno: '1' })),
+    createdby: 'qenta-sa',
+  });
+  expect(world.services.of('imeiNo', second.imeiNo).at(-1)!.invoiceNo).toBeTruthy();
+
+  const asked = demo.requests(pricing).length;
+  await renew(third, other);
+  await read(page, 'Renewal Request Saved Successfully');
+  await read(page, 'The Selected Imei has been different Dealer ID');
+  await writeSession(page, { zohoInvoice: '0' });
+  await renew(fourth);
+  await read(page, 'Renewal Request Saved Successfully');
+  await expect(row(page, fourth.imeiNo).getByRole('checkbox')).not.toBeChecked();
+  expect(demo.requests(pricing)).toHaveLength(asked);
 });

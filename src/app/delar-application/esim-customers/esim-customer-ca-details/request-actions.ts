@@ -2,40 +2,37 @@ import { inject } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
 import { Action } from '@app/blocks/list-page/action';
 import { Popups } from '@app/blocks/popup/popups';
-import { Dialogs } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../../shared/esim-device';
-import {
-  companyid,
-  extensionLine,
-  extensionSaved,
-  renewalLine,
-  renewalSaved,
-  topupLine,
-  topupSaved,
-} from '../../shared/request-lines';
+import { InvoicedService, invoicedServices } from '../../shared/invoice/invoiced-services';
+import { InvoicedDevice, Invoicing } from '../../shared/invoice/invoicing';
+import { companyid, extensionLine, extensionSaved, renewalLine, topupLine } from '../../shared/request-lines';
 
 /** What can be asked for the cards of customers. Many devices are renewed together from a spreadsheet too. */
 export function requestActions(reload: () => void): Action<EsimDevice>[] {
   const answers = inject(Answers);
-  const dialogs = inject(Dialogs);
+  const invoicing = inject(Invoicing);
   const popups = inject(Popups);
-  const dealerid = inject(DealerSession).dealer.userId;
+  const { companyId, userId } = inject(DealerSession).dealer;
 
-  const confirm = (saved: string) => {
-    void dialogs.showConfirm(saved, 'success');
-    reload();
+  const follow = async (service: InvoicedService, devices: readonly InvoicedDevice[]) => {
+    if (await invoicing.follow(service, devices)) reload();
   };
 
   const renew = async (devices: readonly EsimDevice[]) => {
     const { RequestPageComponent } = await import('./request-page.component');
-    if (await popups.open(RequestPageComponent, { value: devices.map(renewalLine) })) confirm(renewalSaved);
+    const isSaved = await popups.open(RequestPageComponent, { value: devices.map(renewalLine) });
+    if (isSaved) await follow(invoicedServices.renewal, devices);
   };
 
+  /** The spreadsheet names no dealer, so the user's own company is invoiced. */
   const renewListed = async () => {
     const { CustomerRenewalRequestComponent } = await import('./customer-renewal-request.component');
-    if (await popups.open(CustomerRenewalRequestComponent)) confirm(renewalSaved);
+    const renewed = await popups.open(CustomerRenewalRequestComponent);
+    if (!renewed) return;
+    const devices = renewed.map(({ imei }) => ({ imei, dealerid: companyId }));
+    await follow(invoicedServices.bulkRenewal, devices);
   };
 
   const topUp = async (devices: readonly EsimDevice[]) => {
@@ -45,19 +42,16 @@ export function requestActions(reload: () => void): Action<EsimDevice>[] {
     );
     if (!(await answers.tell(check, { accepted: { Success: '' }, loader: false }))) return;
     const { EsimTopupPopupComponent } = await import('./esim-topup-popup.component');
-    const value = devices.map(device => topupLine(device, dealerid));
-    if (await popups.open(EsimTopupPopupComponent, { value })) confirm(topupSaved);
+    const isSaved = await popups.open(EsimTopupPopupComponent, { value: devices.map(each => topupLine(each, userId)) });
+    if (isSaved) await follow(invoicedServices.topup, devices);
   };
 
   const extend = async (devices: readonly EsimDevice[]) => {
-    if (devices.some(device => device.dealerid !== devices[0].dealerid))
-      return void dialogs.showConfirm(
-        'The Selected Imei has been different Dealer ID, Kindly Select the Same Dealer ID',
-        'refusal',
-      );
-    const lines = devices.map(device => extensionLine(device, dealerid));
-    const request = post('/esim/saveEsimExtendOneYearRequest', lines, { companyid, dealerid });
-    if (await answers.tell(request, { accepted: { [extensionSaved]: '' }, loader: false })) confirm(extensionSaved);
+    if (!invoicing.haveOneDealer(devices)) return;
+    const lines = devices.map(device => extensionLine(device, userId));
+    const request = post('/esim/saveEsimExtendOneYearRequest', lines, { companyid, dealerid: userId });
+    const isSaved = await answers.tell(request, { accepted: { [extensionSaved]: '' }, loader: false });
+    if (isSaved) await follow(invoicedServices.extension, devices);
   };
 
   return [

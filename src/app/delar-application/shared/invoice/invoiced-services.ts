@@ -1,0 +1,42 @@
+import { extensionSaved, renewalSaved, topupSaved } from '../request-lines';
+import { InvoiceKind, invoiceKinds } from './invoice-kinds';
+
+/** How one kind of service goes from its saved request to its invoice. */
+export interface InvoicedService {
+  /** Confirms the saved request. */
+  saved: string;
+  /** Answers with the priced lines of the devices. */
+  pricing: string;
+  kind: InvoiceKind;
+  /** Which renewal of the devices it is. */
+  renewalno?: number | string;
+  /** The number of devices goes as a text. */
+  countsInText?: boolean;
+  /** Whoever leaves the invoice finds the list as it was. */
+  staysWhenLeft?: boolean;
+}
+
+const renewal = {
+  saved: renewalSaved,
+  pricing: '/esim/getrenewalzohobookproductdetails',
+  kind: invoiceKinds.renewal,
+  renewalno: '1',
+};
+const certificates = {
+  saved: 'Certificate Created Successfully',
+  pricing: '/esim/getcertificatezohobookproductdetails',
+  kind: invoiceKinds.certificate,
+};
+
+export const invoicedServices = {
+  renewal,
+  bulkRenewal: { ...renewal, staysWhenLeft: true },
+  topup: { saved: topupSaved, pricing: '/esim/gettopupzohobookproductdetails', kind: invoiceKinds.topup },
+  extension: {
+    saved: extensionSaved,
+    pricing: '/esim/getextendoneyearzohobookproductdetails',
+    kind: invoiceKinds.extension,
+  },
+  certificate: { ...certificates, countsInText: true },
+  certificates,
+} satisfies Record<string, InvoicedService>;

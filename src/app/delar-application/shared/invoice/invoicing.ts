@@ -1,0 +1,85 @@
+import { inject, Injectable } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { Popups } from '@app/blocks/popup/popups';
+import { Questions } from '@app/blocks/questions';
+import { dayText } from '@app/services/dates';
+import { Dialogs } from '@app/services/dialogs';
+import { post } from '@app/services/server/request';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { Session } from '@app/services/session/session';
+import { InvoiceHeader, InvoiceLine } from './invoice-kinds';
+import { InvoicedService } from './invoiced-services';
+
+/** A device that a service was asked for, and the dealer who pays. */
+export interface InvoicedDevice {
+  imei: string;
+  dealerid: string;
+}
+
+/** Leads the maker from a service that has just been asked for to its invoice. */
+@Injectable({ providedIn: 'root' })
+export class Invoicing {
+  private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
+  private readonly popups = inject(Popups);
+  private readonly questions = inject(Questions);
+  private readonly session = inject(Session);
+  private readonly user = inject(DealerSession);
+
+  /** Confirms that the request is saved. Resolves to whether the list behind it should be loaded anew. */
+  async follow(service: InvoicedService, devices: readonly InvoicedDevice[]): Promise<boolean> {
+    if (!this.user.isMaker || !this.isOn()) {
+      void this.dialogs.showConfirm(service.saved, 'success');
+      return true;
+    }
+    const isWanted = await this.questions.ask({ header: 'Message', message: `${service.saved}\nInvoice it now?` });
+    if (!isWanted || !this.haveOneDealer(devices)) return true;
+
+    const head = this.headerOf(service, devices);
+    const value = await this.price(service, head);
+    if (!value) return false;
+    const { GenerateInvoiceComponent, invoiceSaved } = await import('./generate-invoice.component');
+    const isInvoiced = await this.popups.open(GenerateInvoiceComponent, { kind: service.kind, value, head });
+    if (isInvoiced) void this.dialogs.showConfirm(invoiceSaved, 'success');
+    return !!isInvoiced || !service.staysWhenLeft;
+  }
+
+  /** One invoice goes to one dealer. The user is told where the devices are of several. */
+  haveOneDealer(devices: readonly Pick<InvoicedDevice, 'dealerid'>[]) {
+    const haveOne = devices.every(({ dealerid }) => dealerid === devices[0].dealerid);
+    if (!haveOne) {
+      const text = 'The Selected Imei has been different Dealer ID, Kindly Select the Same Dealer ID';
+      void this.dialogs.showConfirm(text, 'refusal');
+    }
+    return haveOne;
+  }
+
+  /** The login says whether its services are invoiced. */
+  private isOn() {
+    const text = this.session.text('zohoInvoice');
+    return text === undefined || Number(text) !== 0;
+  }
+
+  private headerOf({ renewalno, countsInText }: InvoicedService, devices: readonly InvoicedDevice[]): InvoiceHeader {
+    return {
+      headerid: '',
+      dealerid: devices[0].dealerid,
+      invoiceno: '',
+      invoicedate: dayText(),
+      invoiceamount: '',
+      noofunits: countsInText ? String(devices.length) : devices.length,
+      imeinos: devices.map(({ imei }) => ({ imei, renewalno })),
+      createdby: this.user.dealer.userId,
+    };
+  }
+
+  /** The request is saved already, so another try asks for its prices alone. */
+  private async price(service: InvoicedService, head: InvoiceHeader): Promise<InvoiceLine[] | undefined> {
+    const { accepted, value } = await this.answers.send<InvoiceLine[]>(post(service.pricing, head), {
+      accepted: { when: Array.isArray, say: '' },
+    });
+    if (accepted) return value;
+    const again = { header: 'No invoice yet', message: 'What you asked for is saved all the same.', ok: 'Try again' };
+    return (await this.questions.ask(again)) && this.price(service, head);
+  }
+}
