@@ -48,14 +48,16 @@ test('a vehicle joins the zones that are seen picked, and nothing else is sent',
 
 test('zones are drawn, changed without shrinking, emptied and deleted', async ({ page, demo, world }) => {
   await logIn(page);
+  demo.answer('/mobile/prefer', { message: 'Not now' }, 1);
   await page.getByRole('button', { name: 'Zones' }).click();
+  await page.getByRole('button', { name: 'Try again' }).click();
   const depot = world.zones.find(({ name }) => name === 'Depot')!;
   const before = depot.latLng;
   await zone(page, 'Depot').getByRole('button').first().click();
   await expect(page.getByLabel('Radius in metres')).toHaveValue('500');
   await page.getByRole('button', { name: 'Save', exact: true }).click();
   await expect(page.getByText('Your, Zone updated successfully')).toBeVisible();
-  expect(readBounds(depot.latLng)).toEqual({ centre: readBounds(before).centre, radius: 500 });
+  expect(readBounds(depot.latLng)).toEqual({ centre: readBounds(before)!.centre, radius: 500 });
 
   await page.getByRole('button', { name: 'New zone' }).click();
   await page.getByRole('button', { name: 'Save', exact: true }).click();

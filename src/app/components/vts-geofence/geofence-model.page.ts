@@ -82,7 +82,9 @@ export class GeofenceModelPage {
     const former = this.former();
     return former && readBounds(former.Latlng);
   });
-  protected readonly centre = linkedSignal<Position | undefined>(() => this.stored()?.centre ?? usualCentre);
+  protected readonly centre = linkedSignal<Position | undefined>(() =>
+    this.former() ? this.stored()?.centre : usualCentre,
+  );
   private readonly draft = linkedSignal(() => {
     const [former, stored] = [this.former(), this.stored()];
     return {

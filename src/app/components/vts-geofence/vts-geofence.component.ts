@@ -58,7 +58,10 @@ export class VtsGeofenceComponent {
     computation: () => [],
   });
 
-  protected readonly radiusOf = ({ Latlng }: ZoneRecord) => readBounds(Latlng).radius;
+  protected noteOf({ record, isInside }: ZoneEntry) {
+    const radius = readBounds(record.Latlng)?.radius;
+    return [radius && `${radius} m`, isInside && 'associated'].filter(Boolean).join(' · ');
+  }
 
   protected async tap({ record }: ZoneEntry) {
     if (this.isManaging()) await this.edit(record);

@@ -7,7 +7,7 @@ export interface ZoneRecord {
   Zone: string;
   Area: string;
   /** Its centre and a point of its rim. */
-  Latlng: string;
+  Latlng: string | null;
   Shape: string;
   /** The zone's id for changes. */
   Id: string | number;
@@ -27,6 +27,12 @@ export interface ZoneEntry {
   /** The records of its vehicles. */
   vehicles: ZoneRecord[];
 }
+
+/** By zone: a record for each of its vehicles, or a single one without. A refusal has other things in it. */
+export const readZones = (answer: unknown) =>
+  answer instanceof Object && Object.values(answer).every(Array.isArray)
+    ? (answer as Record<string, ZoneRecord[]>)
+    : undefined;
 
 const hasVehicle = ({ Vin }: ZoneRecord) => !!Vin && Vin !== '---';
 

@@ -5,7 +5,7 @@ import { openPaths } from '@app/services/server/open-paths';
 import { get, post, remove, Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import type { ZoneKind, ZoneRecord } from './zone';
+import { readZones, ZoneKind, ZoneRecord } from './zone';
 
 export interface ZoneDraft {
   zoneName: string;
@@ -24,12 +24,11 @@ export class Zones {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  /** By zone: a record for each of its vehicles, or a single one without. */
   list(kind: ZoneKind, vin = '') {
     const [area, path] = kind === 'Preferred' ? ['prefer', '/mobile/prefer'] : ['restrict', openPaths.restrictedZones];
     const compId = this.session.text('corpId');
     const request = get(path, { compId, branchId: compId, area, vechicle: vin });
-    return this.server.record<Record<string, ZoneRecord[]>>(request);
+    return this.server.ask(request, readZones);
   }
 
   save({ zoneName, selectValue, latLng }: ZoneDraft, former?: ZoneRecord) {

@@ -34,6 +34,10 @@ it.each([
   expect(readBounds(zoneAround(centre, radius))).toEqual({ centre, radius });
 });
 
+it.each([null, '', '13,77', 'Polygon'])('nothing is read from a zone stored as %j', bounds => {
+  expect(readBounds(bounds)).toBeUndefined();
+});
+
 it.each([
   ['straight on', [0, 2], [0, 3], true],
   ['standing still', [0, 2], [0, 2], true],

@@ -8,13 +8,11 @@ const radians = Math.PI / 180;
 export const boundsString = (centre: Position, rim: Position) =>
   [centre, rim].map(({ lat, lng }) => `${lat},${lng}`).join('|');
 
-/** The centre of a stored zone and its radius in whole metres on the ground. */
-export function readBounds(bounds: string) {
-  const [centre, rim] = bounds.split('|').map(pair => {
-    const [lat, lng] = pair.split(',').map(Number);
-    return { lat, lng };
-  });
-  return { centre, radius: calculateRadius(centre.lat, centre.lng, rim.lat, rim.lng) };
+/** The centre of a stored zone and its radius in whole metres on the ground; nothing where the server has none. */
+export function readBounds(bounds: string | null) {
+  const [lat, lng, rimLat, rimLng] = (bounds ?? '').split(/[|,]/).map(Number);
+  const radius = calculateRadius(lat, lng, rimLat, rimLng);
+  return Number.isNaN(radius) ? undefined : { centre: { lat, lng }, radius };
 }
 
 /** The great-circle distance of two points in whole metres. */

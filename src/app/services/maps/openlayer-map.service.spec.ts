@@ -32,15 +32,15 @@ describe('zones', () => {
     maps.createCircle(map, town, 500, 'Preferred');
     const [, rim] = maps.circleGeoZone().split('|');
     expect(rim.split(',').map(Number)).toEqual([expect.closeTo(town.lat, 12), 78.66138257642059]);
-    expect(readBounds(maps.circleGeoZone()).radius).toBe(491);
+    expect(readBounds(maps.circleGeoZone())?.radius).toBe(491);
 
     maps.setCircleRadius(1000);
-    expect(readBounds(maps.circleGeoZone()).radius).toBe(981);
+    expect(readBounds(maps.circleGeoZone())?.radius).toBe(981);
   });
 
   it.each([0, 11, -33, 60])('keeps its metres on the ground at latitude %d', lat => {
     maps.createCircle(map, { lat, lng: 10 }, projectedRadius(lat, 500), 'Restricted');
-    expect(readBounds(maps.circleGeoZone()).radius).toBe(500);
+    expect(readBounds(maps.circleGeoZone())?.radius).toBe(500);
   });
 
   it('is not one of several circles, and goes with its layer', () => {
