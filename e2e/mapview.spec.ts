@@ -17,7 +17,7 @@ test('the map tells which vehicle was clicked, and where it is', async ({ page, 
   const plate = await page.getByRole('searchbox').inputValue();
   await expect(card(page)).toContainText(plate);
   const { record } = world.vehicles.find(({ record }) => record.plateNo === plate)!;
-  demo.answer('/login/company/latlngtoaddress', '', 1);
+  demo.answer('/login/company/latlngtoaddress', {}, 1);
   await card(page).getByRole('button', { name: 'Show address' }).click();
   await expect(card(page)).toContainText(`${record.latitude},${record.longitude}`);
 });

@@ -84,7 +84,7 @@ test.describe('on a phone', () => {
     await logIn(page);
     await page.goto('/#/tabs/gridview/All');
     await page.getByText(plateNo).click();
-    demo.answer('/trackHistory/trackpoints', { routeGeometry: [] }, 1);
+    demo.answer('/trackHistory/trackpoints', { routeGeometry: null }, 1);
     await page.getByRole('button', { name: 'Track History' }).click();
     await expect(page.getByText('No data available')).toBeVisible();
     await page.getByRole('button', { name: 'OK' }).click();

@@ -12,8 +12,10 @@ export interface TrackPoint {
   odometer: number | string;
 }
 
-export interface Track {
-  routeGeometry: TrackPoint[];
+/** A server without points writes null in their place. */
+export function readTrack(answer: unknown): TrackPoint[] | undefined {
+  const { routeGeometry } = (answer ?? {}) as { routeGeometry?: TrackPoint[] | null };
+  return routeGeometry === null ? [] : Array.isArray(routeGeometry) ? routeGeometry : undefined;
 }
 
 /** Nothing for a point from a device that had lost sight of the satellites; it reports the position 0, 0. */

@@ -21,7 +21,7 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { drawMarkers, kinds } from './draw-track';
 import { Playback } from './playback';
-import { intervalOf, pathOf, Range, rangeOf, Track, TrackPoint } from './track';
+import { intervalOf, pathOf, Range, rangeOf, readTrack, TrackPoint } from './track';
 import {
   kmlRequest,
   pointsRequest,
@@ -99,15 +99,15 @@ export class VtsTrackhistoryComponent {
   }, []);
   protected readonly segment = linkedSignal<Segment | undefined>(() => this.segments.value()[0]);
 
-  protected readonly track = latest<Track | undefined>(() => {
+  protected readonly track = latest<TrackPoint[] | undefined>(() => {
     const [vin, range, segment] = [this.vin(), this.range(), this.segment()];
     const request = this.isPhone
       ? vin && pointsRequest(vin, range)
       : segment && pointsRequest(segment.vin, rangeOfSegment(segment, range));
-    return request ? this.server.record<Track>(request, 'routeGeometry') : undefined;
+    return request ? this.server.ask(request, readTrack) : undefined;
   }, undefined);
 
-  private readonly zones = latest<{ Latlng: string }[]>(() => {
+  private readonly zones = latest<{ Latlng: string | null }[]>(() => {
     const [vin, company] = [this.vin(), this.session.text('corpId')];
     return vin && company === demoCompany ? this.server.list(zonesRequest(vin, company)) : undefined;
   }, []);
@@ -129,8 +129,8 @@ export class VtsTrackhistoryComponent {
 
   constructor() {
     effect(() => {
-      const [map, track] = [this.map(), this.track.value()];
-      if (map) untracked(() => this.draw(map, track?.routeGeometry));
+      const [map, points] = [this.map(), this.track.value()];
+      if (map) untracked(() => this.draw(map, points));
     });
     effect(() => {
       if (!this.zones.value().length) return;
@@ -161,7 +161,7 @@ export class VtsTrackhistoryComponent {
   }
 
   protected stop() {
-    this.draw(this.map()!, this.track.value()?.routeGeometry);
+    this.draw(this.map()!, this.track.value());
   }
 
   protected setSpeed(scale: number) {
@@ -172,7 +172,7 @@ export class VtsTrackhistoryComponent {
   /** Shows or hides the markers of a kind; a playback goes on. */
   protected mark(kind: string) {
     this.marked.update(marked => new Set(kinds.filter(each => marked.has(each) !== (each === kind))));
-    const [map, points] = [this.map(), this.track.value()?.routeGeometry];
+    const [map, points] = [this.map(), this.track.value()];
     if (!map || !points) return;
     map.clearLayers([1]);
     this.drawMarkers(map, points);
@@ -184,7 +184,7 @@ export class VtsTrackhistoryComponent {
     const moment = this.moment();
     if (!moment?.place) return;
     const { lat, lng } = moment.place;
-    this.found.set({ of: moment, address: (await this.addresses.at(lat, lng)) ?? '---' });
+    this.found.set({ of: moment, address: (await this.addresses.find(lat, lng)) || '---' });
   }
 
   protected async kml() {
@@ -227,7 +227,9 @@ export class VtsTrackhistoryComponent {
   private drawGeoFence(map: BoundMap) {
     const isCommercial = this.session.text('map') === 'GoogleMap';
     for (const { Latlng } of this.zones.value()) {
-      const { centre, radius } = readBounds(Latlng);
+      const zone = readBounds(Latlng);
+      if (!zone) continue;
+      const { centre, radius } = zone;
       map.createCircle(centre, isCommercial ? radius : projectedRadius(centre.lat, radius), 'Preferred', true);
     }
   }

@@ -5,7 +5,7 @@ import { environment } from '@env/environment';
 import { Answers } from '@app/blocks/answers';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid-card-website.component';
-import { pathOf, type Track } from '@app/components/vts-trackhistory/track';
+import { pathOf, readTrack } from '@app/components/vts-trackhistory/track';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
 import { momentFrom, momentText } from '@app/services/dates';
 import { latest, steady } from '@app/services/latest';
@@ -109,8 +109,8 @@ export class VtslivetrackComponent {
       fromtime,
       totime: momentText(end).split(' ')[1],
     });
-    const answer = await this.answers.behindLoader(this.server.record<Track>(request, 'routeGeometry'));
-    const way = pathOf(answer?.routeGeometry ?? []);
+    const points = await this.answers.behindLoader(this.server.ask(request, readTrack));
+    const way = pathOf(points ?? []);
     if (way.length && !this.told.isLive() && this.placedVin() === vin) this.marker()?.replay(way);
   }
 

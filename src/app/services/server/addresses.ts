@@ -11,9 +11,16 @@ export class Addresses {
   private readonly session = inject(Session);
 
   /** A place without an address is named by its coordinates; nothing when the server does not answer. */
-  async at(latitude: number, longitude: number): Promise<string | undefined> {
+  async at(latitude: number, longitude: number) {
+    const address = await this.find(latitude, longitude);
+    return address === '' ? `${latitude},${longitude}` : address;
+  }
+
+  /** An empty text for a place without an address, for which servers have words like "{}" and "null". */
+  async find(latitude: number, longitude: number): Promise<string | undefined> {
     const place = segments(latitude, longitude, this.session.text('corpId') ?? '');
     const address = await firstValueFrom(this.server.text(get(`/login/company/latlngtoaddress${place}`)));
-    return address === null ? undefined : address || `${latitude},${longitude}`;
+    if (address === null) return undefined;
+    return address.length > 5 ? address : '';
   }
 }
