@@ -11,7 +11,7 @@ export interface Directions {
     /** Longitude first. */
     geometry: { coordinates: [number, number][] };
     /** Metres. */
-    properties: { summary: { distance: number } };
+    properties?: { summary?: { distance?: number } };
   }[];
   error?: unknown;
   message?: unknown;
@@ -39,6 +39,6 @@ export function driven(answer: Directions | null, travelled = NaN): Position[] |
   const [found] = answer?.features ?? [];
   if (!answer || !found?.geometry?.coordinates?.length || 'error' in answer || 'message' in answer) return undefined;
   const way = found.geometry.coordinates.map(([lng, lat]) => ({ lat, lng }));
-  const isTaken = Math.trunc(found.properties.summary.distance) / 1.5 <= Math.trunc(travelled * 1000) + 10;
+  const isTaken = Math.trunc(found.properties?.summary?.distance ?? NaN) / 1.5 <= Math.trunc(travelled * 1000) + 10;
   return isTaken ? way : [way[0], way.at(-1)!];
 }
