@@ -1,7 +1,7 @@
 import { arcKilometres } from '../src/app/services/maps/geometry.ts';
 import { expect, logIn, test } from './fixtures.ts';
 
-test('the vehicles around the chosen one are shown by their distance', async ({ page, world }) => {
+test('the vehicles around the chosen one are shown by their distance', async ({ page, demo, world }) => {
   const fleet = world.fleet('acme').map(({ record }) => record);
   const placeOf = ({ latitude: lat, longitude: lng }: (typeof fleet)[0]) => ({ lat, lng });
   const within = (kilometres: number, of: number) =>
@@ -20,6 +20,11 @@ test('the vehicles around the chosen one are shown by their distance', async ({ 
   await page.getByLabel('Within').selectOption('10 km');
   await page.getByRole('button', { name: 'Show vehicles' }).click();
   await expect(found).toHaveCount(Math.min(30, within(10, 1)));
+
+  // Places are looked for where it is by now.
+  demo.report(fleet[1].plateNo, { latitude: 12.9 });
+  await page.getByRole('link', { name: 'Fuel' }).click();
+  await expect.poll(() => demo.requests('/login/nearby')[0]?.path).toContain('/12.9/');
 });
 
 test.describe('on a phone', () => {

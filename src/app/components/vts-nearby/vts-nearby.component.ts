@@ -1,4 +1,14 @@
-import { Component, computed, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+  untracked,
+} from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { MapComponent } from '@app/blocks/map/map.component';
@@ -66,6 +76,8 @@ export class VtsNearbyComponent {
       const [map, centre] = [this.map(), this.centre()];
       if (map && centre) mark(map, centre);
     });
+    // The list takes its room from the map.
+    afterRenderEffect(() => this.shown() && untracked(this.map)?.fitBounds(1));
   }
 
   protected showNearByVehicle() {
@@ -77,7 +89,6 @@ export class VtsNearbyComponent {
     mark(map, centre);
     for (const { vehicle } of shown)
       map.addMarker(placeOf(vehicle), vehicle.vin, vehiclePicture(vehicle.icon, vehicle.status));
-    map.fitBounds(1);
     this.count.set(step);
     this.shown.set(shown.filter(({ vehicle }) => vehicle.vin !== this.vin()).sort((a, b) => a.distance - b.distance));
   }

@@ -274,7 +274,9 @@ function fit(map: TileMap, sources: VectorSource[]) {
   fitExtent(map, shown);
 }
 
+/** The map itself hears of a change of its size only later. */
 function fitExtent(map: TileMap, shown: Extent, options?: { duration: number; maxZoom: number }) {
+  map.updateSize();
   if (shown[0] <= shown[2]) map.getView().fit(shown, { padding: [56, 40, 40, 40], maxZoom: 17, ...options });
 }
 

@@ -30,7 +30,7 @@ export class StationsPage {
 
   readonly type = input.required<string>();
 
-  private readonly vehicle = inject(ChosenVehicle).record();
+  private readonly vehicle = inject(ChosenVehicle).now();
   private readonly centre = { lat: this.vehicle?.latitude ?? 0, lng: this.vehicle?.longitude ?? 0 };
   private readonly prevLatlng = `${this.centre.lat},${this.centre.lng}`;
   /** The storage key is the vehicle's VIN itself. */
