@@ -9,7 +9,7 @@ import { Server } from '@app/services/server/server';
 
 interface OdometerDetails {
   /** The kilometres of each day. */
-  odometer: { date: string; odometer: string }[];
+  odometer: { date: string; odometer: string }[] | null;
 }
 
 /** How far the chosen vehicle went on each of the last days. */
@@ -63,5 +63,5 @@ export class OdometerHistoryPage {
     },
     { odometer: [] },
   );
-  protected readonly details = partOf(this.answer, ({ odometer }) => odometer);
+  protected readonly details = partOf(this.answer, ({ odometer }) => odometer ?? []);
 }
