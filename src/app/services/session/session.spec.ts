@@ -23,6 +23,11 @@ it('wakes whoever reads a value, and nobody else', () => {
   localStorage.setItem('map', 'OpenLayer');
   dispatchEvent(new StorageEvent('storage', { key: 'map', storageArea: localStorage }));
   expect(map()).toBe('OpenLayer');
+  // The vehicle that another tab shows is its own matter.
+  session.writeText('selectedVin', '{"vin":"A"}');
+  localStorage.setItem('selectedVin', '{"vin":"B"}');
+  dispatchEvent(new StorageEvent('storage', { key: 'selectedVin', storageArea: localStorage }));
+  expect(session.data('selectedVin')?.vin).toBe('A');
   session.clear();
   expect(map()).toBeUndefined();
 });

@@ -115,6 +115,8 @@ export type DataKey = Exclude<keyof Stored, TextKey>;
 
 /** With thousands of vehicles this one is too long for the browser's storage, so it is kept in the database. */
 const longKey = 'staticIOData';
+/** What one screen hands to the next. Two tabs may show two vehicles, so neither takes the other's. */
+const handedOver = ['selectedVin', 'vinGridViewData'];
 /** Where the storage names the record in the database that belongs to its session. */
 const recordKey = 'sessionRecord';
 
@@ -159,7 +161,8 @@ export class Session {
       if (storageArea !== localStorage || !this.isStored) return;
       // Another tab ended or replaced the session. This one would go on showing one company and asking for the next.
       if (this.owner && this.owner !== storedOwner()) location.reload();
-      this.forget(key);
+      const isKept = handedOver.some(each => each === key && this.known.get(each)?.text);
+      if (!isKept) this.forget(key);
     });
   }
 

@@ -61,7 +61,7 @@ export class VehicleFunctionComponent {
 
   private readonly offered = computed(() => {
     const vehicle = this.chosen.record();
-    // Another window may have chosen another vehicle since.
+    // The session may hold another vehicle than the host names.
     if (!vehicle || vehicle.plateNo !== (this.plateNo() ?? vehicle.plateNo)) return [];
     return this.rights.cardActions(vehicle.icon);
   });
