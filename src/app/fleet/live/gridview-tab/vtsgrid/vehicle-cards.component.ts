@@ -47,7 +47,7 @@ export class VehicleCardsComponent {
   protected readonly isPhone = phoneLayout.matches;
   protected readonly directActions =
     edition().cardActions === 'direct'
-      ? ['Live Track', 'Alerts', 'Settings', 'Track History', 'GeoFence', 'Odometer', 'Edit vehicle'].filter(
+      ? ['Live Track', 'Alerts', 'Settings', 'Track History', 'Nearby', 'GeoFence', 'Odometer', 'Edit vehicle'].filter(
           name => name in this.actions.all,
         )
       : [];
