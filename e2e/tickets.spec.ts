@@ -82,6 +82,16 @@ test('a long conversation comes whole, and its pictures open large on its own pa
   await expect(toast(page)).toContainText('Audio device not supported');
 });
 
+test('the tickets of all pages are listed, the oldest first', async ({ page, demo }) => {
+  const tickets = Array.from({ length: 31 }, (_, i) => ({ id: 31 - i, subject: `Question ${31 - i}`, status: 2 }));
+  // The answer that was set last comes first.
+  demo.answer('/helpdesk/api/v2/tickets', tickets.slice(30), 1);
+  demo.answer('/helpdesk/api/v2/tickets', tickets.slice(0, 30), 1);
+  await open(page);
+  await expect(page.locator('app-ticketconnector')).toHaveCount(31);
+  await expect(page.locator('app-ticketconnector').first()).toContainText('Question 1');
+});
+
 test('a company that the helpdesk does not know becomes a contact with its first ticket', async ({ page, demo }) => {
   await logIn(page, 'globex');
   // An answer without a list does not tell that nobody is known.
@@ -114,11 +124,16 @@ test('without a credential there is no helpdesk', async ({ page, demo }) => {
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test('a conversation opens over the list', async ({ page }) => {
+  test('a conversation opens over the list, and leads to a ticket that is filed there', async ({ page }) => {
     await open(page);
     await writeSession(page, { coversationId: '5' });
     await page.getByRole('button', { name: 'Vehicle shows no position' }).click();
     await expect(page.locator('ion-modal').getByText('We have received your ticket.')).toBeVisible();
     expect(await page.evaluate(() => localStorage.getItem('coversationId'))).toBe('5');
+
+    await fileTicket(page);
+    await press(page, 'Siren stays silent');
+    await expect(page.getByText('The helpdesk has received this ticket.')).toBeVisible();
+    expect(await page.evaluate(() => localStorage.getItem('coversationId'))).toBe('15');
   });
 });

@@ -1,8 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, EMPTY, expand, finalize, map, Observable, of, scan, switchMap } from 'rxjs';
+import { catchError, defer, EMPTY, expand, filter, finalize, last, map, Observable, reduce, scan, tap } from 'rxjs';
 import { environment } from '@env/environment';
 import { Dialogs } from '@app/services/dialogs';
 import { onServer, segments } from '@app/services/server/request';
+import { Session } from '@app/services/session/session';
 import { TicketServiceService } from './ticket.service';
 
 export interface Contact {
@@ -21,13 +22,22 @@ export interface Ticket {
 /** A message of a ticket's conversation. Its text may be HTML. */
 export interface Entry {
   author?: string;
-  body?: string;
-  created_at?: string;
-  attachments?: { name: string; content_type: string; url: string }[];
+  body?: string | null;
+  created_at?: string | null;
+  attachments?: { name: string; content_type: string; url: string }[] | null;
 }
 
+/** Stands in the list of a company that the helpdesk does not know yet. */
+export const noTickets: Ticket = {
+  id: '',
+  subject: 'No Tickets Available',
+  status: '',
+  created_at: '',
+  updated_at: '',
+};
+
 /** A page of this length may be followed by another one. */
-const fullPage = 30;
+const isFull = (page: unknown[]) => page.length === 30;
 
 export const hasHelpdesk = () => !!environment.serverUrl.ticketUrl && !!environment.credential.helpdesk;
 
@@ -36,12 +46,18 @@ export const hasHelpdesk = () => !!environment.serverUrl.ticketUrl && !!environm
 export class Helpdesk {
   private readonly dialogs = inject(Dialogs);
   private readonly service = inject(TicketServiceService);
+  private readonly session = inject(Session);
 
-  contactOf(company: string, page = 1): Observable<number | undefined> {
-    return this.page<Contact>('/api/v2/contacts', page).pipe(
-      switchMap(contacts => {
-        const found = contacts.findLast(({ name }) => name?.toLowerCase() === company.toLowerCase());
-        return found || contacts.length !== fullPage ? of(found?.id) : this.contactOf(company, page + 1);
+  /** The logged-in company. It is remembered for its next tickets, and told when the helpdesk does not know it. */
+  ownContact(): Observable<number | undefined> {
+    const company = this.session.text('corpId')?.toLowerCase();
+    const isOurs = ({ name }: Contact) => name?.toLowerCase() === company;
+    return this.pages<Contact>('/api/v2/contacts', contacts => isFull(contacts) && !contacts.some(isOurs)).pipe(
+      last(),
+      map(contacts => contacts.findLast(isOurs)?.id),
+      tap(contact => {
+        if (contact) this.session.write('requesterId', contact);
+        else void this.dialogs.presentToast('No Tickets.....!');
       }),
     );
   }
@@ -52,7 +68,8 @@ export class Helpdesk {
 
   /** The oldest first. */
   ticketsOf(contact: number) {
-    return this.list<Ticket>(`/api/v2/tickets?requester_id=${contact}`).pipe(
+    return this.pages<Ticket>(`/api/v2/tickets?requester_id=${contact}`, isFull).pipe(
+      reduce((all, tickets) => [...all, ...tickets]),
       map(tickets => tickets.toSorted((a, b) => Number(a.id) - Number(b.id))),
     );
   }
@@ -68,15 +85,17 @@ export class Helpdesk {
    * single entry too.
    */
   conversation(ticket: string, looksOn = false): Observable<Entry[]> {
-    const path = `/api/v2/tickets${segments(ticket)}/conversations`;
-    return this.page<Entry>(path, 1).pipe(
-      expand((entries, at) =>
-        entries.length === fullPage || (looksOn && at === 0 && entries.length === 1)
-          ? this.furtherPage(path, at + 2)
-          : EMPTY,
-      ),
-      scan((all, entries) => [...all, ...entries]),
-    );
+    const isFollowed = (entries: Entry[], at: number) =>
+      isFull(entries) || (looksOn && at === 0 && entries.length === 1);
+    return this.pages<Entry>(`/api/v2/tickets${segments(ticket)}/conversations`, isFollowed, page =>
+      defer(() => {
+        void this.dialogs.presentLoader();
+        return page.pipe(
+          catchError(() => EMPTY),
+          finalize(() => void this.dialogs.dismissLoader()),
+        );
+      }),
+    ).pipe(scan((all, entries) => [...all, ...entries]));
   }
 
   /** Files go without the text. Tells whether the reply was added to this ticket. */
@@ -89,23 +108,27 @@ export class Helpdesk {
     return sent.pipe(map(({ ticket_id }) => String(ticket_id) === ticket));
   }
 
-  private furtherPage(path: string, page: number) {
-    void this.dialogs.presentLoader();
-    return this.page<Entry>(path, page).pipe(
-      catchError(() => EMPTY),
-      finalize(() => void this.dialogs.dismissLoader()),
+  /** Page after page. A server that knows no pages sends the first one for ever, which ends it too. */
+  private pages<T>(
+    path: string,
+    isFollowed: (entries: T[], at: number) => boolean,
+    later: (page: Observable<T[]>) => Observable<T[]> = page => page,
+  ) {
+    const next = `${path}${path.includes('?') ? '&' : '?'}page=`;
+    return this.list<T>(path).pipe(
+      expand((entries, at) => {
+        if (!isFollowed(entries, at)) return EMPTY;
+        const isNew = (page: T[]) => JSON.stringify(page) !== JSON.stringify(entries);
+        return later(this.list<T>(`${next}${at + 2}`)).pipe(filter(isNew));
+      }),
     );
-  }
-
-  private page<T>(path: string, page: number) {
-    return this.list<T>(page === 1 ? path : `${path}?page=${page}`);
   }
 
   private list<T>(path: string): Observable<T[]> {
     return this.service.ticketGet<T[]>(onServer('ticketUrl', path)).pipe(
       map(answer => {
         // Taken for an empty list, it would make the company a stranger, with a second contact for its next ticket.
-        if (!Array.isArray(answer)) throw new Error('The helpdesk sent no list');
+        if (!Array.isArray(answer) || answer.some(entry => !entry)) throw new Error('The helpdesk sent no list');
         return answer as T[];
       }),
     );

@@ -1,34 +1,42 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { catchError, map, of } from 'rxjs';
 import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popups } from '@app/blocks/popup/popups';
+import { latest } from '@app/services/latest';
+import { Session } from '@app/services/session/session';
+import { Helpdesk, noTickets, Ticket } from '../helpdesk';
 import { AddTicketComponent } from '../ticket/add-ticket.component';
+import { TicketconnectorComponent } from '../ticket/ticketconnector.component';
 import { ConversationComponent } from './conversation.component';
 
 /** The conversation of the ticket chosen in the list: beside it on desktops, in a popup on phones. */
 @Component({
   selector: 'app-conversation-tab',
-  imports: [ConversationComponent, IonButton, IonIcon, NgTemplateOutlet, PopupComponent],
+  imports: [ConversationComponent, IonButton, IonIcon, NgTemplateOutlet, PopupComponent, TicketconnectorComponent],
   template: `
     @if (popup) {
-      <app-popup size="large" fills [heading]="sub()">
+      <app-popup size="large" fills [heading]="open().subject">
         <ng-container [ngTemplateOutlet]="conversation" />
-        <ion-button foot fill="outline" (click)="addTicket()">New ticket</ion-button>
+        <ion-button foot="start" fill="clear" (click)="addTicket()">New ticket</ion-button>
       </app-popup>
     } @else {
       <header>
         <button type="button" class="icon-button" aria-label="Close conversation" (click)="left.emit()">
           <ion-icon name="arrow-back-outline" aria-hidden="true" />
         </button>
-        <h2>{{ sub() }}</h2>
+        <h2>{{ open().subject }}</h2>
       </header>
       <ng-container [ngTemplateOutlet]="conversation" />
     }
     <ng-template #conversation>
-      @for (ticket of [id()]; track ticket) {
+      @for (ticket of tickets(); track ticket.id) {
+        <app-ticketconnector [items]="ticket" (opened)="choose(ticket)" />
+      }
+      @for (ticket of [open().id]; track ticket) {
         <app-conversation inTab noMicrophone="Audio can't play" [ticket]="ticket" />
       }
     </ng-template>
@@ -38,6 +46,10 @@ import { ConversationComponent } from './conversation.component';
       display: flex;
       flex-direction: column;
       min-height: 0;
+    }
+
+    app-ticketconnector {
+      padding: 16px 16px 0;
     }
 
     header {
@@ -54,14 +66,42 @@ import { ConversationComponent } from './conversation.component';
   `,
 })
 export class ConversationTabPage {
+  private readonly helpdesk = inject(Helpdesk);
   protected readonly popup = inject(Popup, { optional: true });
   private readonly popups = inject(Popups);
+  private readonly session = inject(Session);
 
   readonly id = input.required<string>();
   readonly sub = input.required<string>();
   readonly left = output();
 
-  protected addTicket() {
-    return this.popups.open(AddTicketComponent);
+  protected readonly open = linkedSignal(() => ({ id: this.id(), subject: this.sub() }));
+
+  private readonly contact = latest(() => {
+    this.id();
+    return this.helpdesk.ownContact().pipe(
+      map(contact => contact ?? 'none'),
+      catchError(() => of(null)),
+    );
+  }, undefined);
+  /** Filed from here, and not yet looked at. */
+  private readonly filed = signal<Ticket | undefined>(undefined);
+  protected readonly tickets = computed(() => {
+    const filed = this.filed();
+    if (filed) return [filed];
+    return this.contact.value() === 'none' ? [noTickets] : [];
+  });
+
+  protected async addTicket() {
+    this.filed.set(await this.popups.open(AddTicketComponent));
+    this.contact.reload();
+  }
+
+  protected choose({ id, subject }: Ticket) {
+    const chosen = { id: String(id), subject };
+    this.session.write('coversationId', chosen.id);
+    this.session.write('subject', subject);
+    this.filed.set(undefined);
+    this.open.set(chosen);
   }
 }

@@ -131,11 +131,12 @@ export class ConversationComponent {
 }
 
 /** Replies with files have a lone full stop for a text. */
-function messageOf({ author, body = '', created_at, attachments = [] }: Entry) {
+function messageOf({ author, body, created_at, attachments: attached }: Entry) {
+  const attachments = attached ?? [];
   return {
     author,
     time: timeText(created_at),
-    text: attachments.length && body === '.' ? '' : plainText(body),
+    text: attachments.length && body === '.' ? '' : plainText(body ?? ''),
     attachments: attachments.map(({ name, content_type, url }) => ({
       name,
       url: isLink(url) ? url : undefined,

@@ -9,7 +9,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { Helpdesk } from '../helpdesk';
+import { Helpdesk, Ticket } from '../helpdesk';
 
 /** The profile keeps the e-mail address in the field for the fax number. */
 interface Profile {
@@ -36,7 +36,7 @@ interface Profile {
 export class AddTicketComponent {
   private readonly dialogs = inject(Dialogs);
   private readonly helpdesk = inject(Helpdesk);
-  readonly popup = inject<Popup>(Popup);
+  readonly popup = inject<Popup<Ticket>>(Popup);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
@@ -61,7 +61,7 @@ export class AddTicketComponent {
       return;
     }
     void this.dialogs.presentToast('Ticket created successfully', 'success');
-    await this.popup.close();
+    await this.popup.close(filed as Ticket);
   }
 
   private async addContact() {

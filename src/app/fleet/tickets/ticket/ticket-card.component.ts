@@ -3,17 +3,13 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { catchError, of, switchMap } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { phoneLayout } from '@app/services/phone/device';
 import { Session } from '@app/services/session/session';
-import { Helpdesk, Ticket } from '../helpdesk';
+import { Helpdesk, noTickets, Ticket } from '../helpdesk';
 import { ConversationTabPage } from '../ticket-conversation/conversation-tab.page';
 import { AddTicketComponent } from './add-ticket.component';
 import { TicketconnectorComponent } from './ticketconnector.component';
-
-/** Stands in the list of a company that the helpdesk does not know yet. */
-const noTickets: Ticket = { id: '', subject: 'No Tickets Available', status: '', created_at: '', updated_at: '' };
 
 /** The company's tickets; beside them, or on a phone over them, the conversation of the chosen one. */
 @Component({
@@ -66,22 +62,14 @@ const noTickets: Ticket = { id: '', subject: 'No Tickets Available', status: '',
   `,
 })
 export class TicketCardComponent {
-  private readonly dialogs = inject(Dialogs);
   private readonly helpdesk = inject(Helpdesk);
   private readonly popups = inject(Popups);
   private readonly session = inject(Session);
 
   protected readonly tickets = latest<Ticket[]>(
     () =>
-      this.helpdesk.contactOf(this.session.text('corpId') ?? '').pipe(
-        switchMap(contact => {
-          if (contact) {
-            this.session.write('requesterId', contact);
-            return this.helpdesk.ticketsOf(contact);
-          }
-          void this.dialogs.presentToast('No Tickets.....!');
-          return of([noTickets]);
-        }),
+      this.helpdesk.ownContact().pipe(
+        switchMap(contact => (contact ? this.helpdesk.ticketsOf(contact) : of([noTickets]))),
         catchError(() => of(null)),
       ),
     [],
