@@ -5,6 +5,8 @@ import { plainText } from '@app/services/plain-text';
 import { Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
+type By = 'alert' | 'toast';
+
 export interface Expected<T> {
   /**
    * The server's word for yes, or a table from its words to the text shown to the user. An empty text shows
@@ -15,9 +17,9 @@ export interface Expected<T> {
   refused?: Record<string, string> | string;
   /** Shown when the server does not answer, in place of the usual text. */
   silence?: string;
-  by?: 'alert' | 'toast';
+  by?: By;
   /** How a refusal is shown, where it differs. */
-  refusedBy?: 'alert' | 'toast';
+  refusedBy?: By | ((text: string) => By);
   /** Off for requests that should not cover the screen. */
   loader?: boolean;
 }
@@ -31,7 +33,7 @@ export interface Outcome<T> {
 }
 
 interface Message {
-  by: 'alert' | 'toast';
+  by: By;
   tone: Tone;
   text: string;
 }
@@ -86,7 +88,11 @@ export class Answers {
         messages.push(
           accepted
             ? { by, tone: 'success', text: said }
-            : { by: refusedBy, tone: 'refusal', text: refusalText(text, expected.refused) },
+            : {
+                by: typeof refusedBy === 'string' ? refusedBy : refusedBy(text),
+                tone: 'refusal',
+                text: refusalText(text, expected.refused),
+              },
         );
         return { accepted, text, value };
       });

@@ -4,6 +4,11 @@ import { Dialogs } from '@app/services/dialogs';
 import { Request } from '@app/services/server/request';
 import { Answers, Expected } from '../answers';
 import { Popup } from '../popup/popup';
+import { Question, Questions } from '../questions';
+
+/** A record with the mark by which a popup knows that it is to be edited. */
+export type Marked<R> = R & { submit?: string };
+export const marked = <R>(record?: Marked<R>) => (record?.submit === 'available' ? record : undefined);
 
 export interface RecordOptions<R, E> extends Omit<Expected<unknown>, 'loader'> {
   /** What a new record starts with. An existing one is taken over by the same keys. */
@@ -14,14 +19,21 @@ export interface RecordOptions<R, E> extends Omit<Expected<unknown>, 'loader'> {
   optional?: (keyof E)[];
   /** Further rules, as those in `form/days.ts`. */
   rules?: SchemaFn<E>;
-  /** Why the entries can't be sent yet, in words that the user reads on trying. Without it, saving waits for them. */
-  missing?: (entries: E) => string | false | undefined;
+  /**
+   * Why the entries can't be sent yet, in words that the user reads on trying; "marked" where the fields say enough.
+   * Without it, saving waits for them.
+   */
+  missing?: 'marked' | ((entries: E) => string | false | undefined);
   /** The record that the form opens with. */
   opened?: () => R | undefined;
   /** What saves the entries. There is no edited record when they are a new one. */
   request: (entries: E, edited?: R, document?: File) => Request;
   loader?: boolean | (() => boolean);
-  /** The form is empty again by then. */
+  /** What differs in the answer for an edited record. */
+  answered?: Partial<Expected<unknown>>;
+  /** Deletes the edited record after a question, and tells whether it is gone. */
+  removal?: { when: () => boolean; ask: Question; run: (record: R) => Promise<boolean> };
+  /** The form is empty again by then, or its record deleted. */
   saved: () => void;
 }
 
@@ -32,16 +44,19 @@ export interface RecordForm<R = unknown, E = unknown> {
   /** For screens that keep one with each record. */
   readonly document: WritableSignal<File | undefined>;
   readonly canSave: Signal<boolean>;
+  /** Only for who may. */
+  readonly remove: Signal<(() => Promise<void>) | undefined>;
   edit(record: R): void;
   /** Leaves the edited record, and begins a new one. */
   clear(): void;
 }
 
 export function recordForm<R extends object, E extends object>(options: RecordOptions<R, E>): RecordForm<R, E> {
-  const { fresh, taken, optional = [], rules, missing, opened, request, saved } = options;
+  const { fresh, taken, optional = [], rules, missing, opened, request, removal, saved } = options;
   const answers = inject(Answers);
   const dialogs = inject(Dialogs);
   const popup = inject(Popup, { optional: true });
+  const questions = inject(Questions);
   const held = linkedSignal<{ record?: R }>(() => ({ record: opened?.() }));
   const draft = linkedSignal(() => {
     const { record } = held();
@@ -58,7 +73,7 @@ export function recordForm<R extends object, E extends object>(options: RecordOp
   };
 
   const isMissing = () => {
-    const problem = missing?.(draft());
+    const problem = typeof missing === 'function' && missing(draft());
     if (problem) void dialogs.showConfirm(problem);
     return !!problem;
   };
@@ -66,7 +81,8 @@ export function recordForm<R extends object, E extends object>(options: RecordOp
   const save = async () => {
     const sent = held();
     const loader = typeof options.loader === 'function' ? options.loader() : options.loader;
-    if (!(await answers.tell(request(draft(), sent.record, document()), { ...options, loader }))) return;
+    const expected = { ...options, ...(sent.record && options.answered), loader };
+    if (!(await answers.tell(request(draft(), sent.record, document()), expected))) return;
     if (held() === sent) clear();
     saved();
   };
@@ -91,11 +107,20 @@ export function recordForm<R extends object, E extends object>(options: RecordOp
     },
   );
 
+  const remove = computed(() => {
+    const { record } = held();
+    if (!record || !removal?.when()) return undefined;
+    return async () => {
+      if ((await questions.ask(removal.ask)) && (await removal.run(record))) saved();
+    };
+  });
+
   return {
     entries,
     edited: computed(() => held().record),
     document,
     canSave: computed(() => !entries().submitting() && (!!missing || entries().valid())),
+    remove,
     edit,
     clear,
   };

@@ -1,14 +1,8 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { form, required } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular/ion-button';
-import { Answers } from '@app/blocks/answers';
-import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { formParts } from '@app/blocks/form/form-parts';
+import { Component, inject, input } from '@angular/core';
 import { Popup } from '@app/blocks/popup/popup';
-import { PopupComponent } from '@app/blocks/popup/popup.component';
-import { Questions } from '@app/blocks/questions';
+import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
-import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { post, put } from '@app/services/server/request';
@@ -21,142 +15,100 @@ const exists = 'Operator Mobile No Already Exists';
 /** Adds a driver to the company, or edits one. */
 @Component({
   selector: 'app-operatorform',
-  imports: [ChoiceFieldComponent, formParts, IonButton, PopupComponent],
+  imports: [recordParts],
   template: `
-    <app-popup [heading]="edited() ? 'Edit operator' : 'Add operator'">
-      <form id="operator" [formRoot]="operator">
-        <app-input label="Operator name" [formField]="operator.name" />
-        <app-input label="Contact number" type="tel" [formField]="operator.contact" />
-        <app-input label="Address" [formField]="operator.address" />
-        <app-input label="City" [formField]="operator.city" />
-        <app-choice-field
-          label="Country"
-          [placeholder]="edited()?.nationality || 'Country'"
-          [choices]="countries"
-          [formField]="operator.country"
-        />
-        <app-input label="E-mail" type="email" [formField]="operator.email" />
-        <app-input label="Licence number" [formField]="operator.licence" />
-        <app-field label="Licence expiry">
-          <input type="date" [min]="today" [formField]="operator.licenceExpiry" />
-        </app-field>
-        <app-input label="Emergency contact" type="tel" [formField]="operator.emergencyContact" />
-      </form>
-      @if (edited() && rights.may('Delete')) {
-        <ion-button foot fill="outline" color="danger" (click)="delete(edited()!)">Delete</ion-button>
-      }
-      <ion-button foot type="submit" form="operator" [disabled]="operator().submitting()">Save</ion-button>
-    </app-popup>
-  `,
-  styles: `
-    form {
-      display: grid;
-      grid-template-columns: repeat(auto-fit, minmax(240px, 1fr));
-      gap: 16px;
-    }
+    @let entries = operator.entries;
+    <app-record-form popup noun="operator" [record]="operator">
+      <app-input label="Operator name" [formField]="entries.name" />
+      <app-input label="Contact number" type="tel" [formField]="entries.contact" />
+      <app-input label="Address" [formField]="entries.address" />
+      <app-input label="City" [formField]="entries.city" />
+      <app-choice-field label="Country" placeholder="Country" [choices]="countries" [formField]="entries.country" />
+      <app-input label="E-mail" type="email" [formField]="entries.email" />
+      <app-input label="Licence number" [formField]="entries.licence" />
+      <app-field label="Licence expiry">
+        <input type="date" [min]="today" [formField]="entries.licenceExpiry" />
+      </app-field>
+      <app-input label="Emergency contact" type="tel" [formField]="entries.emergencyContact" />
+    </app-record-form>
   `,
 })
 export class OperatorformComponent {
-  private readonly answers = inject(Answers);
   private readonly deletion = inject(OperatorDeletion);
-  private readonly dialogs = inject(Dialogs);
-  readonly popup = inject<Popup<'added' | 'updated' | 'deleted'>>(Popup);
+  readonly popup = inject<Popup>(Popup);
   private readonly preferences = inject(Preferences);
-  private readonly questions = inject(Questions);
+  private readonly rights = inject(Rights);
   private readonly session = inject(Session);
-  protected readonly rights = inject(Rights);
 
-  /** The operator to edit carries the mark `submit`; without it the form adds one. */
-  readonly value = input<Operator & { submit?: string }>();
-  protected readonly edited = computed(() => (this.value()?.submit === 'available' ? this.value() : undefined));
+  readonly value = input<Marked<Operator>>();
 
   protected readonly countries = latest(() => this.preferences.words('countries'), []);
   protected readonly today = dayText();
 
-  private readonly draft = linkedSignal(() => {
-    const operator = this.edited();
-    const text = (field: keyof Operator) => String(operator?.[field] ?? '');
-    return {
-      name: text('name'),
-      contact: text('telNo'),
-      address: text('address'),
-      city: text('address2'),
-      country: text('nationality'),
-      email: text('eMailAddress'),
-      licence: text('licenseNo'),
-      licenceExpiry: text('licenseExpiry'),
-      emergencyContact: text('emergencyContactNo'),
-    };
-  });
-
-  protected readonly operator = form(
-    this.draft,
-    entry => {
-      required(entry.name);
-      required(entry.contact);
-      required(entry.address);
-      required(entry.city);
-      required(entry.country);
-      required(entry.licence);
-      required(entry.licenceExpiry);
+  protected readonly operator = recordForm({
+    opened: () => marked(this.value()),
+    fresh: () => ({
+      name: '',
+      contact: '',
+      address: '',
+      city: '',
+      country: '',
+      email: '',
+      licence: '',
+      licenceExpiry: '',
+      emergencyContact: '',
+    }),
+    taken: (operator: Operator) => ({
+      contact: String(operator.telNo ?? ''),
+      city: operator.address2 ?? '',
+      country: operator.nationality ?? '',
+      email: operator.eMailAddress ?? '',
+      licence: String(operator.licenseNo ?? ''),
+      licenceExpiry: operator.licenseExpiry ?? '',
+      emergencyContact: String(operator.emergencyContactNo ?? ''),
+    }),
+    optional: ['email', 'emergencyContact'],
+    missing: 'marked',
+    request: (entry, edited) => {
+      const corpId = this.session.text('corpId');
+      // Empty ones stay away.
+      const record = {
+        operatorStatus: true,
+        compnyID: corpId,
+        branchID: corpId,
+        username: this.session.text('userName'),
+        optName: entry.name,
+        cntctNo: entry.contact,
+        addressLine1: entry.address,
+        addressLine2: entry.city,
+        country: entry.country,
+        emailId: entry.email || undefined,
+        emergencyContactNumber: entry.emergencyContact || undefined,
+        licenceNumber: entry.licence,
+        licenceExpiry: entry.licenceExpiry,
+      };
+      if (!edited) return put('/operator/addOperatorInfo', { ...record, optId: false, operatorId: '' });
+      // The server knows the former contact number as the fax number.
+      const faxNo = String(edited.telNo ?? '') || undefined;
+      return post('/operator/updateOperatorInfo', { ...record, optId: true, operatorId: edited.operatorID, faxNo });
     },
-    { submission: { action: () => (this.edited() ? this.update(this.edited()!) : this.add()) } },
-  );
-
-  private async add() {
-    const request = put('/operator/addOperatorInfo', { ...this.entries(), optId: false, operatorId: '' });
-    const isAdded = await this.answers.tell(request, {
-      accepted: {
-        // Any text but the shortest is a yes; what comes as a record explains a no.
-        when: answer => typeof answer !== 'object' && answer !== exists && String(answer).length > 2,
-        say: 'Operator added succesfully',
-      },
-      by: 'toast',
-      refusedBy: 'alert',
-    });
-    if (isAdded) await this.popup.close('added');
-  }
-
-  /** The server knows the former contact number as the fax number. */
-  private async update({ operatorID, telNo }: Operator) {
-    const request = post('/operator/updateOperatorInfo', {
-      ...this.entries(),
-      optId: true,
-      operatorId: operatorID,
-      faxNo: String(telNo ?? '') || undefined,
-    });
-    const { accepted, text } = await this.answers.send(request, {
+    accepted: {
+      // Any text but the shortest is a yes; what comes as a record explains a no.
+      when: answer => typeof answer !== 'object' && answer !== exists && String(answer).length > 2,
+      say: 'Operator added succesfully',
+    },
+    by: 'toast',
+    refusedBy: 'alert',
+    answered: {
       accepted: { 'Updated Successfully': 'Updated succesfully' },
-      refused: { [exists]: '', else: 'Operator is already associated' },
-      by: 'toast',
-    });
-    if (accepted) await this.popup.close('updated');
-    else if (text === exists) await this.dialogs.showConfirm(exists);
-  }
-
-  protected async delete(operator: Operator) {
-    const isSure = await this.questions.ask({ header: 'Delete', message: 'Are you sure you want to delete!' });
-    if (isSure && (await this.deletion.delete(operator)).isDeleted) await this.popup.close('deleted');
-  }
-
-  /** Empty ones stay away. */
-  private entries() {
-    const entry = this.draft();
-    const corpId = this.session.text('corpId');
-    return {
-      operatorStatus: true,
-      compnyID: corpId,
-      branchID: corpId,
-      username: this.session.text('userName'),
-      optName: entry.name,
-      cntctNo: entry.contact,
-      addressLine1: entry.address,
-      addressLine2: entry.city,
-      country: entry.country,
-      emailId: entry.email || undefined,
-      emergencyContactNumber: entry.emergencyContact || undefined,
-      licenceNumber: entry.licence,
-      licenceExpiry: entry.licenceExpiry,
-    };
-  }
+      refused: { [exists]: exists, else: 'Operator is already associated' },
+      refusedBy: text => (text === exists ? 'alert' : 'toast'),
+    },
+    removal: {
+      when: () => this.rights.may('Delete'),
+      ask: { header: 'Delete', message: 'Are you sure you want to delete!' },
+      run: async operator => (await this.deletion.delete(operator)).isDeleted,
+    },
+    saved: () => void this.popup.close(),
+  });
 }

@@ -1,9 +1,7 @@
 import { Component, computed, inject, input, untracked } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { from, map, of } from 'rxjs';
 import { Popup } from '@app/blocks/popup/popup';
-import { Questions } from '@app/blocks/questions';
-import { RecordForm, recordForm } from '@app/blocks/record-form/record-form';
+import { Marked, marked, RecordForm, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { latest, partOf } from '@app/services/latest';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
@@ -12,12 +10,20 @@ import { Preferences } from '@app/services/server/preferences';
 import { post } from '@app/services/server/request';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
-import { alertTypes, hasProvider, isRenewal, joinEmails, Reminder, ReminderDeletion } from './reminder';
+import {
+  alertTypes,
+  hasProvider,
+  isRenewal,
+  joinEmails,
+  Reminder,
+  ReminderDeletion,
+  reminderDeletion,
+} from './reminder';
 
 /** Adds a reminder for one of the vehicles, or edits one. */
 @Component({
   selector: 'app-maintanence-form',
-  imports: [recordParts, IonButton],
+  imports: [recordParts],
   template: `
     @let entries = reminder.entries;
     <app-record-form popup noun="reminder" [record]="reminder">
@@ -29,14 +35,11 @@ import { alertTypes, hasProvider, isRenewal, joinEmails, Reminder, ReminderDelet
       }
       <app-input label="Valid from" type="date" [formField]="entries.validFrom" />
       <app-input label="Valid till" type="date" [formField]="entries.validTill" />
-      <app-input label="Description" [lines]="2" [formField]="entries.description" />
       <app-input label="First e-mail" type="email" [formField]="entries.email1" />
       <app-input label="Second e-mail" type="email" [formField]="entries.email2" />
+      <app-input label="Description" [lines]="2" [formField]="entries.description" />
       @if (canSendEmail()) {
         <label><input type="checkbox" [formField]="entries.email" /> Notify by e-mail too</label>
-      }
-      @if (reminder.edited() && rights.may('Delete')) {
-        <ion-button foot fill="outline" color="danger" (click)="delete(reminder.edited()!)">Delete</ion-button>
       }
     </app-record-form>
   `,
@@ -46,12 +49,11 @@ export class MaintanenceFormComponent {
   private readonly fleet = inject(LiveFleet);
   readonly popup = inject<Popup>(Popup);
   private readonly preferences = inject(Preferences);
-  private readonly questions = inject(Questions);
-  protected readonly rights = inject(Rights);
+  private readonly rights = inject(Rights);
   private readonly session = inject(Session);
   private readonly snapshot = inject(FleetSnapshot);
 
-  readonly value = input<Reminder & { submit?: string }>();
+  readonly value = input<Marked<Reminder>>();
 
   /** A page that was opened anew has no fleet yet, and without it a reminder would lose its vehicle. */
   private readonly vehicles = latest(
@@ -64,7 +66,7 @@ export class MaintanenceFormComponent {
   protected readonly plates = partOf(this.vehicles, () => untracked(this.fleet.records).map(({ plateNo }) => plateNo));
 
   private readonly form = recordForm({
-    opened: this.value,
+    opened: () => marked(this.value()),
     fresh: () => ({
       plateNo: '',
       alertType: '',
@@ -118,6 +120,11 @@ export class MaintanenceFormComponent {
     refused: 'Check the values',
     silence: 'Check the values',
     by: 'toast',
+    removal: {
+      when: () => this.rights.may('Delete'),
+      ask: reminderDeletion,
+      run: reminder => this.deletion.delete(reminder),
+    },
     saved: () => void this.popup.close(),
   });
   protected readonly reminder = {
@@ -134,9 +141,4 @@ export class MaintanenceFormComponent {
   private readonly channels = latest(() => this.preferences.words('Notification1'), []);
   /** Reminders are always pushed; no other way can be chosen beside. */
   protected readonly canSendEmail = computed(() => this.channels.value().some(name => /^e-?mail$/i.test(name)));
-
-  protected async delete(reminder: Reminder) {
-    const isSure = await this.questions.ask({ header: 'Delete', message: 'Are you sure you want to delete?' });
-    if (isSure && (await this.deletion.delete(reminder))) await this.popup.close();
-  }
 }

@@ -4,7 +4,7 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 import { Latest } from '@app/services/latest';
 import { recordSection } from '../manage-fleet/record-section';
 import { MaintanenceFormComponent } from './maintanence-form.component';
-import { Reminder, ReminderDeletion } from './reminder';
+import { Reminder, ReminderDeletion, reminderDeletion } from './reminder';
 
 const columns = (typeTitle: string): FieldColumn<Reminder>[] => [
   { field: 'plateNo', title: 'Plate No' },
@@ -23,7 +23,7 @@ export function reminderSection(records: Latest<readonly Reminder[]>) {
   const { actions, edit } = recordSection<Reminder>({
     form: MaintanenceFormComponent,
     records,
-    ask: { header: 'Delete', message: 'Are you sure you want to delete?' },
+    ask: reminderDeletion,
     delete: reminder => deletion.delete(reminder),
   });
   const card: CardLook<Reminder> = { heading: 'plateNo', empty: { text: '-NA-', also: [0, false, ','] }, press: edit };

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
+import type { Question } from '@app/blocks/questions';
 import { remove } from '@app/services/server/request';
 
 /** Of a paper that runs out, or of a service that is due. */
@@ -48,6 +49,9 @@ export const hasProvider = (type: string) => !type || withProvider.includes(type
 /** A missing first address is written as two dashes, and none at all as a lone comma. */
 export const joinEmails = (first: string, second: string) => (second ? `${first || '--'},${second}` : first || ',');
 
+/** Asked before a reminder is deleted. */
+export const reminderDeletion: Question = { header: 'Delete', message: 'Are you sure you want to delete?' };
+
 @Injectable({ providedIn: 'root' })
 export class ReminderDeletion {
   private readonly answers = inject(Answers);
@@ -55,8 +59,8 @@ export class ReminderDeletion {
   /** Tells whether the reminder is gone. */
   delete({ eventId }: Reminder) {
     return this.answers.tell(remove('/device/deletemaintenance', { eventId }, eventId), {
-      // The status alone decides, whatever the words are.
-      accepted: { when: () => true, say: 'Deleted successfully' },
+      // Any text is a yes; what comes as a record explains a no.
+      accepted: { when: answer => typeof answer !== 'object', say: 'Deleted successfully' },
       silence: 'Try again',
       by: 'toast',
     });

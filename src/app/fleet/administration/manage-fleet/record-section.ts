@@ -1,16 +1,14 @@
 import { inject, InputSignal, Type } from '@angular/core';
 import { Action } from '@app/blocks/list-page/action';
 import { Popups } from '@app/blocks/popup/popups';
+import { Marked } from '@app/blocks/record-form/record-form';
 import { Question } from '@app/blocks/questions';
 import { Latest } from '@app/services/latest';
 import { Rights } from '@app/services/session/rights';
 
-/** By this mark a form knows that it edits the record it is given. */
-type Edited<T> = T & { submit?: string };
-
 interface RecordSection<T> {
   /** The popup that adds and edits. */
-  form: Type<{ value: InputSignal<Edited<T> | undefined> }>;
+  form: Type<{ value: InputSignal<Marked<T> | undefined> }>;
   records: Latest<readonly T[]>;
   ask: Question;
   /** Said when no row is chosen to delete, where the usual words don't fit. */
@@ -27,7 +25,7 @@ export function recordSection<T extends object>({ form, records, ask, missing, d
   const popups = inject(Popups);
   const rights = inject(Rights);
 
-  const open = async (value?: Edited<T>) => {
+  const open = async (value?: Marked<T>) => {
     await popups.open(form, { value });
     records.reload();
   };

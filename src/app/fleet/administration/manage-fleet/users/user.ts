@@ -33,8 +33,8 @@ export class UserDeletion {
   delete({ companyId, branchId, emailAddress }: FleetUser, roleName: 'FleetManager' | 'fleetmanager') {
     const user = { companyId, branchId, userName: emailAddress, roleName };
     return this.answers.tell(remove('/user/delete/user', undefined, user), {
-      // The status alone decides, whatever the words are.
-      accepted: { when: () => true, say: 'Deleted successfully' },
+      // Any text is a yes; what comes as a record explains a no.
+      accepted: { when: answer => typeof answer !== 'object', say: 'Deleted successfully' },
       silence: 'Try again',
       by: 'toast',
     });

@@ -1,12 +1,8 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { form, readonly, required } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular/ion-button';
-import { Answers } from '@app/blocks/answers';
-import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { formParts } from '@app/blocks/form/form-parts';
+import { Component, inject, input } from '@angular/core';
+import { readonly } from '@angular/forms/signals';
 import { Popup } from '@app/blocks/popup/popup';
-import { PopupComponent } from '@app/blocks/popup/popup.component';
-import { Questions } from '@app/blocks/questions';
+import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
 import { latest } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
@@ -18,155 +14,125 @@ import { FleetUser, UserDeletion } from './user';
 /** Adds a fleet manager to the company, or edits one. */
 @Component({
   selector: 'app-userform',
-  imports: [ChoiceFieldComponent, formParts, IonButton, PopupComponent],
+  imports: [recordParts],
   template: `
-    <app-popup [heading]="edited() ? 'Edit user' : 'Add user'">
-      <form id="user" [formRoot]="user">
-        <app-input label="User name" autocomplete="off" [formField]="user.userName" />
-        <app-input
-          label="Password"
-          type="password"
-          autocomplete="new-password"
-          [hint]="edited() ? 'What you type becomes the password' : ''"
-          [formField]="user.password"
-        />
-        <app-input label="First name" [formField]="user.firstName" />
-        <app-input label="E-mail" type="email" [formField]="user.email" />
-        <app-input label="Contact number" type="tel" [formField]="user.contact" />
-        <app-input label="Address line 1" [formField]="user.address1" />
-        <app-input label="Address line 2" [formField]="user.address2" />
-        <app-input label="City" [formField]="user.city" />
-        <app-choice-field
-          label="Country"
-          [placeholder]="edited()?.countryName || 'Select country'"
-          [choices]="countries"
-          [formField]="user.country"
-        />
-      </form>
-      @if (edited() && rights.may('Delete')) {
-        <ion-button foot fill="outline" color="danger" (click)="delete(edited()!)">Delete</ion-button>
-      }
-      <ion-button foot type="submit" form="user" [disabled]="user().submitting()">Save</ion-button>
-    </app-popup>
-  `,
-  styles: `
-    form {
-      display: grid;
-      grid-template-columns: repeat(auto-fit, minmax(240px, 1fr));
-      gap: 16px;
-    }
+    @let entries = user.entries;
+    <app-record-form popup noun="user" [record]="user">
+      <app-input label="User name" autocomplete="off" [formField]="entries.userName" />
+      <app-input
+        label="Password"
+        type="password"
+        autocomplete="new-password"
+        [hint]="user.edited() ? 'What you type becomes the password' : ''"
+        [formField]="entries.password"
+      />
+      <app-input label="First name" [formField]="entries.firstName" />
+      <app-input label="E-mail" type="email" [formField]="entries.email" />
+      <app-input label="Contact number" type="tel" [formField]="entries.contact" />
+      <app-input label="Address line 1" [formField]="entries.address1" />
+      <app-input label="Address line 2" [formField]="entries.address2" />
+      <app-input label="City" [formField]="entries.city" />
+      <app-choice-field
+        label="Country"
+        placeholder="Select country"
+        [choices]="countries"
+        [formField]="entries.country"
+      />
+    </app-record-form>
   `,
 })
 export class UserformComponent {
-  private readonly answers = inject(Answers);
   private readonly deletion = inject(UserDeletion);
-  readonly popup = inject<Popup<'added' | 'updated' | 'deleted'>>(Popup);
+  readonly popup = inject<Popup>(Popup);
   private readonly preferences = inject(Preferences);
-  private readonly questions = inject(Questions);
+  private readonly rights = inject(Rights);
   private readonly session = inject(Session);
-  protected readonly rights = inject(Rights);
 
-  /** The user to edit carries the mark `submit`; without it the form adds one. */
-  readonly value = input<FleetUser & { submit?: string }>();
-  protected readonly edited = computed(() => (this.value()?.submit === 'available' ? this.value() : undefined));
+  readonly value = input<Marked<FleetUser>>();
 
   protected readonly countries = latest(() => this.preferences.words('Countries'), []);
   private readonly countryCodes = latest(() => this.preferences.record<Record<string, string>>('CountryCode'), {});
 
-  private readonly draft = linkedSignal(() => {
-    const user = this.edited();
-    const text = (field: keyof FleetUser) => String(user?.[field] ?? '');
-    return {
-      userName: text('emailAddress'),
+  protected readonly user = recordForm({
+    opened: () => marked(this.value()),
+    fresh: () => ({
+      userName: '',
       password: '',
-      firstName: text('userName'),
-      email: text('fax'),
-      contact: text('contact'),
-      address1: text('addressLine1'),
-      address2: text('addressLine2'),
-      city: text('addressCity'),
-      country: text('countryName'),
-    };
-  });
-
-  protected readonly user = form(
-    this.draft,
-    entry => {
-      // It says whom the server is to change.
-      readonly(entry.userName, () => !!this.edited());
-      required(entry.userName);
-      required(entry.password);
-      required(entry.firstName);
-      required(entry.email);
-      required(entry.contact);
-      required(entry.address1);
-      required(entry.address2);
-      required(entry.city);
-      required(entry.country);
+      firstName: '',
+      email: '',
+      contact: '',
+      address1: '',
+      address2: '',
+      city: '',
+      country: '',
+    }),
+    taken: (user: FleetUser) => ({
+      userName: user.emailAddress,
+      firstName: user.userName ?? '',
+      email: user.fax ?? '',
+      contact: String(user.contact ?? ''),
+      address1: user.addressLine1 ?? '',
+      address2: user.addressLine2 ?? '',
+      city: user.addressCity ?? '',
+      country: user.countryName ?? '',
+    }),
+    missing: 'marked',
+    // It says whom the server is to change.
+    rules: entry => readonly(entry.userName, () => !!marked(this.value())),
+    request: (entry, edited) => {
+      const companyId = this.session.text('corpId');
+      const countryCode = this.countryCodes.value()[entry.country];
+      const always = {
+        userName: entry.userName,
+        firstName: entry.firstName,
+        categoryrole: 'fleetmanager',
+        userExpiryDate: nextYear(),
+        userPrivileges: 'Level1',
+        companyId,
+        branchId: companyId,
+        applicationType: 'false',
+      };
+      if (edited) {
+        return post('/user/update/user', {
+          ...always,
+          pwd: entry.password,
+          addressLine1: entry.address1,
+          addressLine2: entry.address2,
+          addressCity: entry.city,
+          contact: entry.contact,
+          countryCode,
+          fax: entry.email,
+          oldCategoryRole: 'fleetmanager',
+        });
+      }
+      return post('/global/newFleetCreation', {
+        ...always,
+        password: entry.password,
+        useraddress1: entry.address1,
+        useraddress2: entry.address2,
+        userCity: entry.city,
+        contactNo: entry.contact,
+        userCountry: countryCode,
+        emailId: entry.email,
+      });
     },
-    { submission: { action: () => (this.edited() ? this.update() : this.add()) } },
-  );
-
-  private async add() {
-    const entry = this.draft();
-    const record = {
-      userName: entry.userName,
-      password: entry.password,
-      firstName: entry.firstName,
-      categoryrole: 'fleetmanager',
-      useraddress1: entry.address1,
-      useraddress2: entry.address2,
-      userExpiryDate: nextYear(),
-      userCity: entry.city,
-      contactNo: entry.contact,
-      userCountry: this.countryCodes.value()[entry.country],
-      emailId: entry.email,
-      ...this.place(),
-    };
-    const isAdded = await this.answers.tell(post('/global/newFleetCreation', record), {
-      accepted: { persisted: 'User added succesfully' },
-      refused: { 'User Already Available': 'User already exists' },
-      by: 'toast',
-      refusedBy: 'alert',
-    });
-    if (isAdded) await this.popup.close('added');
-  }
-
-  private async update() {
-    const entry = this.draft();
-    const record = {
-      userName: entry.userName,
-      pwd: entry.password,
-      firstName: entry.firstName,
-      categoryrole: 'fleetmanager',
-      addressLine1: entry.address1,
-      addressLine2: entry.address2,
-      userExpiryDate: nextYear(),
-      addressCity: entry.city,
-      contact: entry.contact,
-      countryCode: this.countryCodes.value()[entry.country],
-      fax: entry.email,
-      ...this.place(),
-      oldCategoryRole: 'fleetmanager',
-    };
-    const isUpdated = await this.answers.tell(post('/user/update/user', record), {
+    accepted: { persisted: 'User added succesfully' },
+    refused: { 'User Already Available': 'User already exists' },
+    by: 'toast',
+    refusedBy: 'alert',
+    answered: {
       accepted: 'successfully updated',
       refused: 'Contact support team',
       silence: 'Contact support team',
-      by: 'toast',
-    });
-    if (isUpdated) await this.popup.close('updated');
-  }
-
-  protected async delete(user: FleetUser) {
-    const isSure = await this.questions.ask({ header: ' delete', message: 'Are you sure you want to delete?' });
-    if (isSure && (await this.deletion.delete(user, 'fleetmanager'))) await this.popup.close('deleted');
-  }
-
-  private place() {
-    const companyId = this.session.text('corpId');
-    return { userPrivileges: 'Level1', companyId, branchId: companyId, applicationType: 'false' };
-  }
+      refusedBy: 'toast',
+    },
+    removal: {
+      when: () => this.rights.may('Delete'),
+      ask: { header: ' delete', message: 'Are you sure you want to delete?' },
+      run: user => this.deletion.delete(user, 'fleetmanager'),
+    },
+    saved: () => void this.popup.close(),
+  });
 }
 
 function nextYear() {
