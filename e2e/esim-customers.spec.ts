@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { World } from '../demo-server/world.ts';
 import { dayText } from '../src/app/services/dates';
 import {
   alert,
@@ -161,43 +162,52 @@ test('a dealer looks after the devices at its customers', async ({ page, world }
   await expect(row(page, world.services.of('imeiNo', active.imeiNo)[0].request.id)).toBeVisible();
 });
 
-test('a dealer asks for the renewal, top-up and extension of cards', async ({ page, demo, world }) => {
-  const isFree = ({ imeiNo }: { imeiNo: string }) => {
+/** Devices whose cards can be prolonged now. */
+const active = (world: World, dealerId: string) =>
+  world.devices.of('dealerId', dealerId).filter(({ imeiNo }) => {
     const services = world.services.of('imeiNo', imeiNo);
     return services.length > 0 && services.every(({ activated }) => activated);
-  };
-  const devices = world.devices.of('dealerId', 'north').filter(isFree);
+  });
+
+async function tick(page: Page, ...devices: { imeiNo: string }[]) {
   const filter = page.getByRole('textbox', { name: 'IMEI No Filter Input' });
-  const tick = async ({ imeiNo }: { imeiNo: string }) => {
+  for (const { imeiNo } of devices) {
     await filter.fill(imeiNo);
     await row(page, imeiNo).last().getByRole('checkbox').click();
-    await filter.fill('');
-  };
-  const asked = ({ imeiNo }: { imeiNo: string }) => world.services.of('imeiNo', imeiNo).at(-1)!.request;
-  const [renewed, toppedUp, extended, listed] = devices;
-  await logInDealer(page);
-  await openPage(page, 'eSIM customers');
+  }
+  await filter.fill('');
+}
 
-  await tick(renewed);
+async function renew(page: Page) {
   await press(page, 'Renewal');
   await choose(page, 'Select the Plan', '2 Year');
   await press(page, 'Submit');
   await read(page, 'Renewal Request Saved Successfully');
+}
+
+test('a dealer asks for the renewal, top-up and extension of cards', async ({ page, demo, world }) => {
+  const asked = ({ imeiNo }: { imeiNo: string }) => world.services.of('imeiNo', imeiNo).at(-1)!.request;
+  const [renewed, toppedUp, extended, listed] = active(world, 'north');
+  await logInDealer(page);
+  await openPage(page, 'eSIM customers');
+
+  await tick(page, renewed);
+  await renew(page);
   expect(asked(renewed)).toMatchObject({ kind: 'renewal', validity: '2 Year', dealerId: 'north' });
 
-  await tick(renewed);
+  await tick(page, renewed);
   await press(page, 'Topup');
   await read(page, 'Request Already Pending');
   await expect(page.getByRole('dialog')).toHaveCount(0);
-  await tick(renewed);
-  await tick(toppedUp);
+  await tick(page, renewed);
+  await tick(page, toppedUp);
   await press(page, 'Topup');
   await choose(page, 'Select the Plan', '11 Month');
   await press(page, 'Submit');
   await read(page, 'Topup Request Saved Successfully');
   expect(asked(toppedUp)).toMatchObject({ kind: 'topup', validity: '11 Month' });
 
-  await tick(extended);
+  await tick(page, extended);
   await press(page, 'Extend 1 Year');
   await read(page, 'Are you sure you want to Extend 1 Year ?');
   await read(page, 'Extend One Year Request Saved Successfully');
@@ -219,30 +229,14 @@ test('a dealer asks for the renewal, top-up and extension of cards', async ({ pa
 
 test('the maker invoices what it has just asked for', async ({ page, demo, world }) => {
   const pricing = '/esim/getrenewalzohobookproductdetails';
-  const free = (dealerId: string) =>
-    world.devices.of('dealerId', dealerId).filter(({ imeiNo }) => {
-      const services = world.services.of('imeiNo', imeiNo);
-      return services.length > 0 && services.every(({ activated }) => activated);
-    });
-  const [[first, second, third, fourth], [other]] = [free('north'), free('brenk-sa')];
-  const filter = page.getByRole('textbox', { name: 'IMEI No Filter Input' });
-  const renew = async (...devices: { imeiNo: string }[]) => {
-    for (const { imeiNo } of devices) {
-      await filter.fill(imeiNo);
-      await row(page, imeiNo).last().getByRole('checkbox').click();
-    }
-    await filter.fill('');
-    await press(page, 'Renewal');
-    await choose(page, 'Select the Plan', '1 Year');
-    await press(page, 'Submit');
-  };
+  const devices = active(world, 'north').slice(0, 2);
   await logInDealer(page, 'qenta-sa');
   await openPage(page, 'eSIM customers');
 
   demo.fail(pricing, 503, 1);
   demo.answer(pricing, { message: 'No price for this dealer' }, 1);
-  await renew(first, second);
-  await read(page, 'Renewal Request Saved Successfully');
+  await tick(page, ...devices);
+  await renew(page);
   await read(page, 'No price for this dealer');
   await read(page, 'What you asked for is saved', 'Try again');
   await read(page, 'What you asked for is saved', 'Try again');
@@ -251,22 +245,40 @@ test('the maker invoices what it has just asked for', async ({ page, demo, world
   await press(page, 'Submit');
   await read(page, 'Are you sure want to Submit?');
   await read(page, 'Invoice Details Saved Successfully');
+
   expect(demo.requests('/esim/saveEsimRenewalRequest')).toHaveLength(1);
   expect(demo.requests(pricing).at(-1)!.body).toMatchObject({
     dealerid: 'north',
     noofunits: 2,
-    imeinos: [first, second].map(({ imeiNo: imei }) => ({ imei, renewalno: '1' })),
+    imeinos: devices.map(({ imeiNo: imei }) => ({ imei, renewalno: '1' })),
     createdby: 'qenta-sa',
   });
-  expect(world.services.of('imeiNo', second.imeiNo).at(-1)!.invoiceNo).toBeTruthy();
+  expect(world.services.of('imeiNo', devices[1].imeiNo).at(-1)!.invoiceNo).toBeTruthy();
+});
 
-  const asked = demo.requests(pricing).length;
-  await renew(third, other);
-  await read(page, 'Renewal Request Saved Successfully');
+test('an invoice goes to one dealer, who is the maker for devices of a spreadsheet', async ({ page, demo, world }) => {
+  const pricing = '/esim/getrenewalzohobookproductdetails';
+  const [[first, second, listed], [other]] = [active(world, 'north'), active(world, 'brenk-sa')];
+  await logInDealer(page, 'qenta-sa');
+  await openPage(page, 'eSIM customers');
+
+  await tick(page, first, other);
+  await renew(page);
   await read(page, 'The Selected Imei has been different Dealer ID');
-  await writeSession(page, { zohoInvoice: '0' });
-  await renew(fourth);
+  expect(demo.requests(pricing)).toEqual([]);
+
+  await press(page, 'Bulk renewal');
+  await choose(page, 'Validity', '2 Year');
+  await page.locator('input[type=file]').setInputFiles(await sheet('devices.xlsx', [['imei'], [listed.imeiNo]]));
+  await press(page, 'Submit');
   await read(page, 'Renewal Request Saved Successfully');
-  await expect(row(page, fourth.imeiNo).getByRole('checkbox')).not.toBeChecked();
-  expect(demo.requests(pricing)).toHaveLength(asked);
+  await press(page, 'Cancel');
+  const [{ body }] = demo.requests(pricing);
+  expect(body).toMatchObject({ dealerid: 'qenta', imeinos: [{ imei: listed.imeiNo, renewalno: '1' }] });
+
+  await writeSession(page, { zohoInvoice: '0' });
+  await tick(page, second);
+  await renew(page);
+  await expect(page.getByRole('button', { name: 'Renewal', exact: true })).toBeDisabled();
+  expect(demo.requests(pricing)).toHaveLength(1);
 });
