@@ -1,12 +1,13 @@
-import { Component, model, output } from '@angular/core';
+import { Component, inject, model, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { Dialogs } from '@app/services/dialogs';
 
 /** Finds devices by their box or IMEI, above a list. Buttons inside stand beside its own. */
 @Component({
   selector: 'app-device-search',
   imports: [IonButton],
   template: `
-    <form class="tool" (submit)="$event.preventDefault(); sent.emit()">
+    <form class="tool" (submit)="$event.preventDefault(); search()">
       <input
         #box
         type="search"
@@ -34,4 +35,11 @@ export class DeviceSearchComponent {
   readonly boxno = model('');
   readonly imeino = model('');
   readonly sent = output();
+
+  private readonly dialogs = inject(Dialogs);
+
+  protected search() {
+    if (this.boxno() || this.imeino()) this.sent.emit();
+    else void this.dialogs.showConfirm('Enter the Box No or Imei No', 'refusal');
+  }
 }

@@ -5,7 +5,6 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { tableOf } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -59,7 +58,6 @@ export interface Exchange {
   `,
 })
 export class DeviceReplaceDetailsPage {
-  private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
   private readonly remove = deviceRemoval();
   private readonly server = inject(Server);
@@ -106,9 +104,6 @@ export class DeviceReplaceDetailsPage {
   };
 
   protected search() {
-    if (!this.boxno() && !this.imeino()) {
-      return void this.dialogs.showConfirm('Enter the Box No or Imei No', 'refusal');
-    }
     this.show('found');
     this.found.search();
   }
