@@ -39,7 +39,6 @@ export interface ActivationRecord {
       [columns]="columns"
       [actions]="actions"
       [exports]="exports"
-      [(current)]="current"
     >
       <app-imei-search search [(imei)]="imei" (sent)="records.search()" />
     </app-list-page>
@@ -50,7 +49,6 @@ export class DeviceActivationHistoryPage {
   private readonly dealer = inject(DealerSession).dealer.userId;
 
   protected readonly imei = signal('');
-  protected readonly current = signal<ActivationRecord | undefined>(undefined);
   protected readonly records = lookUp<ActivationRecord>(() =>
     get(openPaths.activationHistory, { imeino: this.imei(), dealer: this.dealer }),
   );
@@ -72,7 +70,8 @@ export class DeviceActivationHistoryPage {
     {
       label: 'Comments',
       when: this.records.known,
-      run: () => this.popups.open(CommentComponent, { value: this.current() ?? {} }),
+      missing: 'Please select a row to see its comments',
+      onRow: value => void this.popups.open(CommentComponent, { value }),
     },
     { label: 'Clear', when: this.records.known, run: () => this.clear() },
   ];
