@@ -1,16 +1,5 @@
-import { Location } from '@angular/common';
-import { inject } from '@angular/core';
 import { Routes } from '@angular/router';
-import { Popup } from '@app/blocks/popup/popup';
-
-/** Some popups have an address of their own; closing one there leads back. */
-const popupAsPage = {
-  provide: Popup,
-  useFactory: () => {
-    const location = inject(Location);
-    return new Popup(async () => location.back());
-  },
-};
+import { popupAsPage } from '../shared/popup-as-page';
 
 export const devicesRoutes: Routes = [
   {

@@ -1,4 +1,5 @@
 import { Routes } from '@angular/router';
+import { popupAsPage } from '../shared/popup-as-page';
 
 export const onboardingRoutes: Routes = [
   {
@@ -16,6 +17,23 @@ export const onboardingRoutes: Routes = [
   {
     path: 'tabs-login/dashboard/add-company',
     loadComponent: () => import('./add-company/add-company.page').then(m => m.AddCompanyPage),
+  },
+  {
+    path: 'tabs-login/dashboard/add-imei-company',
+    loadComponent: () => import('../shared/add-imei-company/add-imei-company.page').then(m => m.AddImeiCompanyPage),
+    providers: [popupAsPage],
+    data: { imeiDetails: {} },
+  },
+  {
+    path: 'tabs-login/dashboard/company-details',
+    loadComponent: () => import('./dashboard/company-details.component').then(m => m.CompanyDetailsComponent),
+    providers: [popupAsPage],
+    data: { value: '' },
+  },
+  {
+    path: 'tabs-login/dashboard/create-company',
+    loadComponent: () => import('./dashboard/create-company.component').then(m => m.CreateCompanyComponent),
+    providers: [popupAsPage],
   },
   {
     path: 'company-vehicle',

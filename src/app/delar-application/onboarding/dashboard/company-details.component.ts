@@ -18,7 +18,7 @@ export class CompanyDetailsComponent {
   /** The company's id. */
   readonly value = input.required<string>();
 
-  protected readonly vehicles = latest(() => this.lists.vehiclesOf(this.value()), []);
+  protected readonly vehicles = latest(() => (this.value() ? this.lists.vehiclesOf(this.value()) : undefined), []);
 
   protected readonly columns: Column<CompanyVehicle>[] = [
     { field: 'plateNo', title: 'Plate No', width: 90 },

@@ -43,7 +43,11 @@ const step = 60;
         <ul>
           @for (company of found().slice(0, count()); track company.companyId) {
             <li>
-              <button type="button" [disabled]="isSending()" (click)="assignImeiToCompany(company)">
+              <button
+                type="button"
+                [disabled]="isSending() || !imeiDetails().imei"
+                (click)="assignImeiToCompany(company)"
+              >
                 {{ company.companyName }}
               </button>
             </li>
@@ -55,7 +59,7 @@ const step = 60;
           <app-scroll-end (reached)="count.set(count() + step)" />
         }
       </app-answer>
-      <p foot="start">IMEI {{ imeiDetails().imei }}</p>
+      <p foot="start">{{ imeiDetails().imei ? 'IMEI ' + imeiDetails().imei : 'No device is chosen' }}</p>
     </app-popup>
   `,
   styleUrl: '../pick-list.css',
