@@ -68,6 +68,7 @@ export function sheetUpload<R extends object>(
   const state = signal<'idle' | 'reading' | 'sending'>('idle');
 
   const missing = computed(() => {
+    if (state() === 'reading') return 'The spreadsheet is still being read.';
     const [first] = records();
     if (!first) return texts.noRecords && [texts.noRecords, problem()].filter(Boolean).join('\n');
     return isSpreadsheet() && (!keys || keys.some(key => key in first)) ? '' : texts.invalid;

@@ -80,7 +80,7 @@ export class EsimPurchaseDetailsPage {
     { field: 'invoicedate', title: 'Invoice Date', width: 98, kind: 'date' },
     { field: 'invoiceamount', title: 'Invoice Amount', width: 112, kind: 'number' },
     { field: 'totalamountpaid', title: 'Total Paid Amount', width: 135, kind: 'number' },
-    { field: 'balanceamount', title: 'Balance Amount', width: 125, kind: 'number' },
+    { field: 'balanceamount', title: 'Balance Amount', width: 135, kind: 'number' },
     { field: 'totalquantity', title: 'Total Quantity', width: 105, kind: 'number' },
     { field: 'createdby', title: 'Created by', width: 88 },
     { button: 'Payment Amt', press: invoice => this.pay(invoice) },
