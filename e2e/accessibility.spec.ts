@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import type { AxeResults } from 'axe-core';
 import { dealerMenu, fleetMenu } from '../src/app/menu.ts';
-import { expect, logIn, logInDealer, test } from './fixtures.ts';
+import { expect, logIn, logInDealer, openPage, press, row, test } from './fixtures.ts';
 
 const judge = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
 
@@ -48,3 +48,15 @@ for (const { who, enter, routes } of places)
         titles[title] = route;
       });
   });
+
+test('popups with a form and with a list can be used by ear and keyboard', async ({ page }) => {
+  await logInDealer(page, 'qenta-sa');
+  await openPage(page, 'eSIM deliveries');
+  await press(page, 'Add delivery');
+  await expect(page.getByRole('dialog', { name: 'New delivery' })).toBeVisible();
+  expect(await faults(page)).toEqual([]);
+  await press(page, 'Cancel');
+  await press(row(page, 'QI-2002'), 'View Detail');
+  await expect(page.locator('app-popup').getByRole('grid')).toBeVisible();
+  expect(await faults(page)).toEqual([]);
+});

@@ -23,14 +23,14 @@ import { Popup } from './popup';
   selector: 'app-popup',
   imports: [IonButton, IonIcon],
   template: `
-    <header>
+    <header role="none">
       <h2>{{ heading() }}</h2>
       <button type="button" class="icon-button" aria-label="Close" (click)="popup.close()">
         <ion-icon name="close-outline" aria-hidden="true" />
       </button>
     </header>
     <div class="content" [class.fills]="fills()"><ng-content /></div>
-    <footer>
+    <footer role="none">
       <ng-content select="[foot=start]" />
       @if (form()) {
         <ion-button fill="clear" (click)="popup.close()">Cancel</ion-button>
