@@ -34,6 +34,8 @@ test('vehicles are edited and deleted in a grid, and one with an operator stays'
   expect(demo.requests('/site/delete/vehicle').at(-1)!.body).toMatchObject({ vin: parked.vin, effFrom: 'AM' });
   await press(page, 'Edit');
   await expect(toast(page)).toContainText('Please select a row to edit');
+  await press(page, 'Grid view');
+  await expect(page.getByRole('button', { name: 'Total 39' })).toBeVisible();
 });
 
 test('users are added with what they may open, edited and deleted', async ({ page, demo }) => {

@@ -60,7 +60,7 @@ export function recordForm<R extends object, E extends object>(options: RecordOp
   const held = linkedSignal<{ record?: R }>(() => ({ record: opened?.() }));
   const draft = linkedSignal(() => {
     const { record } = held();
-    return record ? { ...fresh(), ...sharedTexts(fresh(), record), ...taken?.(record) } : fresh();
+    return record ? filled(fresh(), { ...record, ...taken?.(record) }) : fresh();
   });
   const document = signal<File | undefined>(undefined);
   const edit = (record?: R) => {
@@ -126,10 +126,10 @@ export function recordForm<R extends object, E extends object>(options: RecordOp
   };
 }
 
-/** Fields take texts, whatever the record holds. */
-const sharedTexts = (entries: object, record: object) =>
+/** Fields take texts, which servers leave out or write as numbers. */
+const filled = <E extends object>(fresh: E, record: object) =>
   Object.fromEntries(
-    Object.entries(record)
-      .filter(([key]) => key in entries)
-      .map(([key, value]) => [key, String(value ?? '')]),
-  );
+    Object.entries({ ...fresh, ...record })
+      .filter(([key]) => key in fresh)
+      .map(([key, value]) => [key, typeof fresh[key as keyof E] === 'string' ? String(value ?? '') : value]),
+  ) as E;

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
 import type { Question } from '@app/blocks/questions';
+import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import type { FleetRow } from './vehicle-entry';
@@ -14,6 +15,7 @@ const associated = 'Operator is already Associated';
 export class VehicleDeletion {
   private readonly answers = inject(Answers);
   private readonly session = inject(Session);
+  private readonly snapshot = inject(FleetSnapshot);
 
   /** The list is worth asking for again after a yes, and also when the vehicle turns out to have an operator. */
   async delete({ vin, plateNo, imeiNo, operator: operatorId }: FleetRow) {
@@ -25,6 +27,7 @@ export class VehicleDeletion {
       refused: { [associated]: 'Associated operator cannot be deleted' },
       by: 'toast',
     });
+    if (accepted) this.snapshot.renew();
     return { isDeleted: accepted, isOutdated: accepted || text === associated };
   }
 }

@@ -73,8 +73,8 @@ export function readRow(row?: FleetRow): VehicleEntry {
   const [location = '', address = ''] = row.location?.split('|') ?? [];
   const entry: VehicleEntry = {
     ...emptyEntry,
-    plateNo: row.plateNo,
-    imei: row.imeiNo,
+    plateNo: row.plateNo ?? '',
+    imei: row.imeiNo ?? '',
     model: row.model ?? '',
     odometer: String(row.odometer ?? ''),
     managers: row.alerts ?? [],

@@ -2,7 +2,7 @@ import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '@app/services/dialogs';
 import { parseJson } from '@app/services/json';
-import { WebsocketService } from '@app/services/live/websocket.service';
+import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { Preferences } from '@app/services/server/preferences';
 import { get, onServer, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -35,7 +35,7 @@ export class VehicleSaving {
   private readonly progress = inject(AddingProgress);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
-  private readonly websocket = inject(WebsocketService);
+  private readonly snapshot = inject(FleetSnapshot);
 
   /** The new vehicle, as soon as it exists with its device; what is left then may still fail. */
   readonly addedVin = signal<string | undefined>(undefined);
@@ -78,7 +78,7 @@ export class VehicleSaving {
     const isAdded = answer === 'persisted' || (answer === null && (await this.findSent()));
     if (answer !== null) this.sentVin = undefined;
     if (!isAdded) throw new Refusal(' Vehicle not added, Please check the details ');
-    this.refreshFleet();
+    this.snapshot.renew();
     await this.dialogs.presentToast(' Vehicle added successfully!', 'success');
     return vin;
   }
@@ -138,13 +138,7 @@ export class VehicleSaving {
   private async update(vehicle: VehicleEntry, vin: string, { managers }: Surroundings) {
     const request = post('/site/update/vehicleinfo', vehicleUpdate(vehicle, vin, managers));
     if ((await firstValueFrom(this.server.text(request))) !== 'U') throw new Refusal(' Vehicle not added !');
-    this.refreshFleet();
+    this.snapshot.renew();
     await this.dialogs.presentToast(' Vehicle updated successfully!', 'success');
-  }
-
-  /** Asks for the whole fleet anew, so that every screen shows the vehicle. */
-  private refreshFleet() {
-    const request = this.session.data('dashboardWebSocketData');
-    if (request) this.websocket.reSendRequest(request);
   }
 }

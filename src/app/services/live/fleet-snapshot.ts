@@ -29,6 +29,12 @@ export class FleetSnapshot {
     return !!answer;
   }
 
+  /** Has the socket send all vehicles anew, after one of them has changed on the server. */
+  renew() {
+    const request = this.session.data('dashboardWebSocketData');
+    if (request) this.websocket.reSendRequest(request);
+  }
+
   /** Keeps the fleet from growing old for as long as the calling component lives. */
   standIn() {
     // At first the socket gets a little time to answer.

@@ -1,10 +1,20 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
+import { SideMenu } from '@app/services/side-menu';
 
 /** A frame with the company's logo, for forms that have no page of their own. */
 @Component({
   selector: 'app-generalform',
   imports: [PageComponent],
-  template: `<app-page heading="General form" />`,
+  template: `
+    <app-page heading="General form">
+      @if (menu.logo(); as logo) {
+        <img alt="The company's logo" [src]="logo" />
+      }
+    </app-page>
+  `,
+  styles: 'img { max-width: 240px; max-height: 64px }',
 })
-export class GeneralformPage {}
+export class GeneralformPage {
+  protected readonly menu = inject(SideMenu);
+}

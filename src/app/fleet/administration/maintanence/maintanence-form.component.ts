@@ -83,10 +83,10 @@ export class MaintanenceFormComponent {
       const [email1 = '', email2 = ''] = (emailId ?? '').split(',');
       return {
         alertType: type,
-        idNumber: subject ?? '',
-        provider: content ?? '',
-        validFrom: (fromDate ?? '').slice(0, 10),
-        validTill: (toDate ?? '').slice(0, 10),
+        idNumber: subject,
+        provider: content,
+        validFrom: String(fromDate ?? '').slice(0, 10),
+        validTill: String(toDate ?? '').slice(0, 10),
         email1,
         email2,
         email: notificationType?.split('#').includes('email') ?? false,

@@ -9,8 +9,8 @@ import { FleetFormComponent } from '@app/components/fleet-form/fleet-form.compon
 import { FleetRow } from '@app/components/fleet-form/vehicle-entry';
 import { Dialogs } from '@app/services/dialogs';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveRecord } from '@app/services/live/live-record';
-import { WebsocketService } from '@app/services/live/websocket.service';
 import { share } from '@app/services/phone/share';
 import { get, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -37,7 +37,7 @@ export class VehicleActions {
   private readonly router = inject(Router);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
-  private readonly websocket = inject(WebsocketService);
+  private readonly snapshot = inject(FleetSnapshot);
 
   readonly all: Record<string, VehicleAction> = {
     'Detail View': { icon: 'car-outline', run: () => this.router.navigateByUrl('/detail-view') },
@@ -66,8 +66,7 @@ export class VehicleActions {
   /** Without a vehicle the form adds one. The changed fleet comes with the answer to the next dashboard request. */
   async openForm(value?: FleetRow) {
     await this.popups.open(FleetFormComponent, { value });
-    const request = this.session.data('dashboardWebSocketData');
-    if (request) this.websocket.reSendRequest(request);
+    this.snapshot.renew();
   }
 
   private async editVehicle() {
