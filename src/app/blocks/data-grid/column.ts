@@ -4,6 +4,10 @@ import type { Question } from '../questions';
 export interface FieldColumn<T> {
   field: keyof T & string;
   title: string;
+  /** Colours the heading, where a colour has a meaning of its own: that of a status, say. */
+  colour?: string;
+  /** Heading and cells stand in the middle. */
+  centred?: boolean;
   /** The least that it takes. Room that is left goes to the columns without one, or to all in proportion. */
   width?: number;
   /** Takes the room that is left, although it has a width. */
@@ -21,6 +25,8 @@ export interface FieldColumn<T> {
   colours?: (row: T) => CellColours | undefined;
   /** The address of a picture that stands before the text. */
   picture?: (row: T) => string;
+  /** What is drawn in place of the text, by which the column is still filtered, sorted and written to files. */
+  parts?: (row: T) => readonly CellPart[];
   /** What the column is sorted by, where that is not the text. */
   order?: (row: T) => string | number;
   /** What a click on the cell does, beside choosing its row. */
@@ -38,6 +44,16 @@ export interface ButtonColumn<T> {
   removes?: boolean;
   ask?: Question;
   press: (row: T) => void;
+}
+
+/** Two of them stand side by side, unless one is `whole` and has a line to itself. */
+export interface CellPart {
+  text: string;
+  /** The address of a small picture before the text. */
+  picture?: string;
+  /** Follows the text in a badge. */
+  count?: number | string;
+  whole?: boolean;
 }
 
 export interface CellColours {

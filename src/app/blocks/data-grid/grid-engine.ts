@@ -24,6 +24,7 @@ import {
   TooltipModule,
 } from 'ag-grid-community';
 import { phoneLayout } from '@app/services/phone/device';
+import { drawParts } from './cell-parts';
 import {
   ButtonColumn,
   cellText,
@@ -115,15 +116,17 @@ function columnDefinitions<T>({ columns, empty, whole, onMenu }: Drawing<T>) {
 }
 
 /**
- * Numbers that name things, as well as amounts and dates, say nothing without their last digits. A few hundred rows
- * tell how long they are.
+ * Numbers that name things, as well as amounts, dates and durations, say nothing without their last digits. A few
+ * hundred rows tell how long they are.
  */
 function wholeWidths<T>(columns: readonly Column<T>[], rows: readonly T[], empty: EmptyCells) {
   const step = Math.ceil(rows.length / 300) || 1;
   const sample = rows.filter((_, i) => i % step === 0);
   return new Map(
     columns.filter(isField).map(column => {
-      const texts = sample.map(row => cellText(column, row, empty)).filter(text => column.kind || /^\d+$/.test(text));
+      const texts = sample
+        .map(row => cellText(column, row, empty))
+        .filter(text => column.kind || /^[\d:]+$/.test(text));
       return [column, 28 + 7.6 * Math.min(24, Math.max(0, ...texts.map(({ length }) => length)))] as const;
     }),
   );
@@ -142,9 +145,11 @@ function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells, whole = 0): C
     tooltipValueGetter: ({ data }) => text(data),
     suppressFloatingFilterButton: true,
     wrapText: column.lines || !!column.picture,
-    autoHeight: column.lines,
-    headerClass: column.kind && 'ag-right-aligned-header',
-    cellClass: column.picture ? 'with-picture' : column.kind && 'ag-right-aligned-cell',
+    autoHeight: column.lines || !!column.parts,
+    headerClass: alignment(column, 'header'),
+    headerStyle: column.colour ? inColour(column.colour) : undefined,
+    cellClass: column.picture ? 'with-picture' : alignment(column, 'cell'),
+    cellRenderer: column.parts && (({ data }: { data?: T }) => (data ? drawParts(column.parts!(data)) : '')),
     ...((column.colours || column.picture) && {
       cellStyle: ({ data }) => looks(column, data),
       // The looks may change while the text stays.
@@ -154,6 +159,14 @@ function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells, whole = 0): C
     ...size(column, whole),
   };
 }
+
+const inColour = (colour: string) => ({
+  backgroundColor: `color-mix(in srgb, ${colour} 12%, var(--surface))`,
+  color: `color-mix(in srgb, ${colour} 65%, var(--ink))`,
+});
+
+const alignment = <T>({ centred, kind }: FieldColumn<T>, part: 'header' | 'cell') =>
+  centred ? `centred-${part}` : kind ? `ag-right-aligned-${part}` : '';
 
 function looks<T>({ colours, picture }: FieldColumn<T>, row?: T) {
   const { background = '', ink = '' } = (row && colours?.(row)) ?? {};
@@ -193,7 +206,7 @@ const buttons = <T>(text: string, className: string, press: (row: T) => void, la
 });
 
 /** What a heading takes whole, on phones with the button of its filter. */
-const headingWidth = (title: string) => 7 * title.length + (phoneLayout.matches ? 52 : 28);
+const headingWidth = (title: string) => 7.8 * title.length + (phoneLayout.matches ? 52 : 28);
 
 /** Columns without a width take the room that is left; where all have one, they share it in proportion. */
 const size = <T>({ width, grows, kind, title }: FieldColumn<T>, whole: number) => {

@@ -1,30 +1,44 @@
-import { FieldColumn } from '@app/blocks/data-grid/column';
+import { CellPart, FieldColumn } from '@app/blocks/data-grid/column';
 import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary-card.component';
+import { statusColor } from '@app/services/live/vehicle-outlines';
 
-export interface SummaryRow extends Omit<ExecutiveSummary, 'alertCount'> {
+export interface SummaryRow extends ExecutiveSummary {
   plateOperGroup: string;
   alerts: string;
 }
 
-export const tableRow = ({ alertCount, ...row }: ExecutiveSummary): SummaryRow => ({
+export const tableRow = (row: ExecutiveSummary): SummaryRow => ({
   ...row,
   plateOperGroup: [row.plateNo.toUpperCase(), row.operatorName, row.groupName].filter(Boolean).join(' | '),
-  alerts: Object.entries(alertCount ?? {})
+  alerts: Object.entries(row.alertCount ?? {})
     .map(([type, count]) => `${type} ${count}`)
     .join(', '),
 });
 
-export const summaryTable: FieldColumn<SummaryRow>[] = [
-  { field: 'plateOperGroup', title: 'Plate No. | Operator | Group', width: 320, lines: true },
-  { field: 'runningDuration', title: 'Running Duration', width: 150 },
-  { field: 'stopDuration', title: 'Stop Duration', width: 150 },
-  { field: 'idleDuration', title: 'Idle Duration', width: 150 },
-  { field: 'towedDuration', title: 'Towed Duration', width: 150 },
-  { field: 'maxSpeed', title: 'Max Speed', width: 120, kind: 'number' },
-  { field: 'odometer', title: 'Odometer', width: 120, kind: 'number' },
-  { field: 'alerts', title: 'Alert Count', width: 240, lines: true },
-  { field: 'begin', title: 'Begin Time', width: 170, kind: 'date' },
+const picture = (name: string) => `assets/executive_summary_icon/${name}.svg`;
+
+const whose = ({ plateNo, operatorName = '', groupName = '' }: SummaryRow): CellPart[] => [
+  { text: plateNo.toUpperCase(), picture: picture('vehicle'), whole: true },
+  { text: operatorName, picture: picture('operator') },
+  { text: groupName, picture: picture('group') },
+];
+
+const alertParts = ({ alertCount = {} }: SummaryRow) =>
+  Object.entries(alertCount).map(([text, count]): CellPart => ({ text, count }));
+
+const columns: FieldColumn<SummaryRow>[] = [
+  { field: 'plateOperGroup', title: 'Plate No. | Operator | Group', width: 260, parts: whose },
+  { field: 'runningDuration', title: 'Running Duration', width: 120, colour: statusColor.Running },
+  { field: 'stopDuration', title: 'Stop Duration', width: 120, colour: statusColor.Stop },
+  { field: 'idleDuration', title: 'Idle Duration', width: 120, colour: statusColor.Idle },
+  { field: 'towedDuration', title: 'Towed Duration', width: 120, colour: statusColor.Towed },
+  { field: 'maxSpeed', title: 'Max Speed', kind: 'number' },
+  { field: 'odometer', title: 'Odometer', kind: 'number' },
+  { field: 'alerts', title: 'Alert Count', width: 300, parts: alertParts },
+  { field: 'begin', title: 'Begin Time', kind: 'date' },
   { field: 'beginLocation', title: 'Begin Location', width: 240, lines: true },
-  { field: 'end', title: 'End Time', width: 170, kind: 'date' },
+  { field: 'end', title: 'End Time', kind: 'date' },
   { field: 'endLocation', title: 'End Location', width: 240, lines: true },
 ];
+
+export const summaryTable = columns.map(column => ({ ...column, centred: true }));
