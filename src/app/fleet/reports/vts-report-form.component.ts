@@ -7,6 +7,8 @@ import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.comp
 import { daysFromTo, upToToday } from '@app/blocks/form/days';
 import { formParts } from '@app/blocks/form/form-parts';
 import { Popup } from '@app/blocks/popup/popup';
+import { Popups } from '@app/blocks/popup/popups';
+import { WeekOdometerComponent } from '@app/components/week-odometer/week-odometer.component';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
@@ -35,6 +37,7 @@ export class VtsReportFormComponent {
   private readonly fleet = inject(LiveFleet);
   private readonly kept = inject(ReportAnswers);
   private readonly popup = inject(Popup, { optional: true });
+  private readonly popups = inject(Popups);
   private readonly router = inject(Router);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
@@ -97,6 +100,11 @@ export class VtsReportFormComponent {
 
   protected choosePreset(preset: string) {
     this.typed.update(typed => ({ ...typed, ...presetRange(preset, new Date()) }));
+  }
+
+  protected async tesqalOdometer() {
+    await this.popup?.close();
+    await this.popups.open(WeekOdometerComponent);
   }
 
   private async onsubmit() {

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
+import { WeekOdometerComponent } from '@app/components/week-odometer/week-odometer.component';
 import { TemperatureGridViewComponent } from './temperature-grid-view/temperature-grid-view.component';
 import { TempratureRangeComponent } from './temprature-range/temprature-range.component';
-import { WeekOdometerComponent } from './week-odometer/week-odometer.component';
 
 /** The last days of a vehicle: how far it went and, of a cold store, its temperatures, doors and power. */
 @Component({
