@@ -77,6 +77,7 @@ const place = (point: Point) => {
   const { lat, lng } = toPosition(point);
   return { lat: lat.toFixed(6), lng: lng.toFixed(6) };
 };
+const position = (point: Point) => Object.values(place(point)).join();
 
 /** All of them are read off the days that track history shows. */
 export function reports({ web, fms }: Routes, world: World) {
@@ -123,6 +124,8 @@ export function reports({ web, fms }: Routes, world: World) {
         endTime: at(end),
         startAddress: addressAt(toPosition(driven[0].from)),
         stopAddress: addressAt(toPosition(driven.at(-1)!.to)),
+        startLocation: position(driven[0].from),
+        stopLocation: position(driven.at(-1)!.to),
         odometer: km(metres),
         runningDuration: duration((time.Running ?? 0) + (time.Overspeed ?? 0)),
         idleDuration: duration(time.Idle ?? 0),
@@ -164,8 +167,8 @@ export function reports({ web, fms }: Routes, world: World) {
           Odometer: km(metres),
           Begin: at(first.begin),
           End: at(last.end),
-          'Begin At': Object.values(place(first.from)).join(),
-          'End At': Object.values(place(last.to)).join(),
+          'Begin At': position(first.from),
+          'End At': position(last.to),
           Stop: duration(time.Stop ?? 0),
           Towed: duration(time.Towed ?? 0),
           Running: duration((time.Running ?? 0) + (time.Overspeed ?? 0)),

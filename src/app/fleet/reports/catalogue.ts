@@ -4,7 +4,7 @@ import type { Alert } from '@app/components/alert-card/alert';
 import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary-card.component';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { readWithHeader, Report, reportOf } from './report';
-import { placeOf } from './place';
+import { placeFrom, placeOf, sightOf } from './place';
 import { Reading, readingColumns, withTexts } from './temperature';
 import {
   AcRow,
@@ -78,7 +78,7 @@ export const catalogue: readonly Report[] = [
       { field: 'Begin', title: 'Begin', kind: 'date' },
     ],
     pdf: { name: 'status summary report' },
-    place: { of: row => placeOf(...(row['Begin At'] ?? '').split(',')), icon: 'Idle' },
+    sight: row => sightOf(placeFrom(row['Begin At']), 'Idle'),
   }),
   reportOf<Alert>({
     menuName: 'Alert_Report',
@@ -111,7 +111,7 @@ export const catalogue: readonly Report[] = [
       { field: 'end', title: 'End Time', kind: 'date' },
     ],
     pdf: { name: 'Overspeed report' },
-    place: { of: ({ lat, lng }) => placeOf(lat, lng), icon: 'startFlag' },
+    sight: ({ lat, lng }) => sightOf(placeOf(lat, lng), 'startFlag'),
   }),
   reportOf<SpeedRow>({
     menuName: 'Speed_Report',
@@ -128,7 +128,7 @@ export const catalogue: readonly Report[] = [
       { field: 'descripition', title: 'Limit Exceeds' },
     ],
     pdf: { name: 'Speed report' },
-    place: { of: ({ lat, lng }) => placeOf(lat, lng), icon: 'startFlag' },
+    sight: ({ lat, lng }) => sightOf(placeOf(lat, lng), 'startFlag'),
   }),
   reportOf<Reading>({
     menuName: 'Temprature_Report',
@@ -173,6 +173,8 @@ export const catalogue: readonly Report[] = [
       { field: 'idleDuration', title: 'Idle', text: row => durationWords(row.idleDuration) },
     ],
     pdf: { name: 'trip report' },
+    sight: ({ vin, startTime: from, endTime: to, startLocation, stopLocation }) =>
+      sightOf(placeFrom(startLocation), 'startFlag', { vin, from, to, end: placeFrom(stopLocation) }),
     track: ({ vin, plateNo, startTime, endTime }) => ({ vin, plateNo, begintime: startTime, endtime: endTime }),
   }),
   reportOf<BehaviourRow>({

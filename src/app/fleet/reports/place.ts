@@ -1,7 +1,14 @@
 import type { Position } from '@app/services/phone/position';
+import type { Sight } from './report';
 
 /** Nothing, unless both are numbers. */
 export function placeOf(latitude?: string, longitude?: string): Position | undefined {
   const [lat, lng] = [parseFloat(latitude ?? ''), parseFloat(longitude ?? '')];
   return Number.isFinite(lat) && Number.isFinite(lng) ? { lat, lng } : undefined;
 }
+
+/** Reads a latitude and a longitude that are joined by a comma. */
+export const placeFrom = (text = '') => placeOf(...text.split(','));
+
+export const sightOf = (place: Position | undefined, icon: string, way?: Sight['way']): Sight | undefined =>
+  place && { place, icon, way };

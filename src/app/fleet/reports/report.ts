@@ -18,6 +18,13 @@ export interface Entries {
 
 export type FieldName = 'plateNo' | keyof Entries;
 
+/** What the map shows of a row: where something was, or the way from there to where it ended. */
+export interface Sight {
+  place: Position;
+  icon: string;
+  way?: { vin: string; from: string; to: string; end?: Position };
+}
+
 /** An answer with the columns that show it. */
 export interface Answer {
   rows: readonly object[];
@@ -43,8 +50,8 @@ export interface Report {
     columns?: readonly FieldColumn<object>[];
     leaves?: (row: object) => boolean;
   };
-  /** Where a chosen row is marked on a map. */
-  place?: { of: (row: object) => Position | undefined; icon: string };
+  /** Chosen rows are shown on a map, as far as it is known where they were. */
+  sight?: (row: object) => Sight | undefined;
   /** What the track history is asked for, where rows offer it. */
   track?: (row: object) => ReportedRange;
   /** Keeps the answer in memory alone. */
@@ -52,12 +59,12 @@ export interface Report {
 }
 
 /** The same with the fields of its rows, which are checked here. */
-interface ReportOf<T extends object> extends Omit<Report, 'read' | 'pdf' | 'place' | 'track'> {
+interface ReportOf<T extends object> extends Omit<Report, 'read' | 'pdf' | 'sight' | 'track'> {
   columns: readonly FieldColumn<T>[] | ((rows: readonly T[]) => readonly FieldColumn<T>[]);
   /** What the list shows of each row beside what the server sent. */
   prepare?: (row: T) => T;
   pdf?: { name: string; columns?: readonly FieldColumn<T>[]; leaves?: (row: T) => boolean };
-  place?: { of: (row: T) => Position | undefined; icon: string };
+  sight?: (row: T) => Sight | undefined;
   track?: (row: T) => ReportedRange;
 }
 

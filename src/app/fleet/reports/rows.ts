@@ -16,6 +16,9 @@ export interface TripRow {
   endTime: string;
   startAddress: string;
   stopAddress: string;
+  /** Latitude and longitude, joined by a comma. */
+  startLocation: string;
+  stopLocation: string;
   odometer: string;
   runningDuration: string;
   idleDuration: string;

@@ -1,18 +1,25 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
 import { Chart } from '@app/blocks/chart/chart';
 import { ChartComponent } from '@app/blocks/chart/chart.component';
+import { Popups } from '@app/blocks/popup/popups';
 import {
   ExecutiveSummary,
   ExecutiveSummaryCardComponent,
 } from '@app/components/executive-summary-card/executive-summary-card.component';
 import { durationHours } from '@app/services/dates';
+import { LiveFleet } from '@app/services/live/live-fleet';
+import { RowTrackPage } from './row-track.page';
 
 /** How long a vehicle was stopped, running, idle and towed, how far it went, and how many alerts it raised. */
 @Component({
   selector: 'app-overall-summary',
-  imports: [ChartComponent, ExecutiveSummaryCardComponent],
+  imports: [ChartComponent, ExecutiveSummaryCardComponent, IonButton],
   template: `
-    <app-executive-summary-card [commonData]="rows()[0]" />
+    <div>
+      <app-executive-summary-card [commonData]="rows()[0]" />
+      <ion-button class="tool" fill="outline" (click)="showTrackingHistory()">Track history</ion-button>
+    </div>
     <app-chart label="Status in days" [chart]="chart()" />
   `,
   styles: `
@@ -24,9 +31,16 @@ import { durationHours } from '@app/services/dates';
       align-items: start;
       gap: 16px;
     }
+
+    ion-button {
+      margin-top: 8px;
+    }
   `,
 })
 export class OverallSummaryPage {
+  private readonly fleet = inject(LiveFleet);
+  private readonly popups = inject(Popups);
+
   readonly rows = input.required<readonly ExecutiveSummary[]>();
 
   protected readonly chart = computed((): Chart => {
@@ -41,4 +55,11 @@ export class OverallSummaryPage {
       tip: ({ category, share }) => [`${category} : ${Math.floor(share + 0.5)}%`],
     };
   });
+
+  /** The row names its vehicle by the plate alone. */
+  protected showTrackingHistory() {
+    const { plateNo, begin: begintime, end: endtime } = this.rows()[0];
+    const vin = this.fleet.records().find(vehicle => vehicle.plateNo === plateNo)?.vin;
+    if (vin) void this.popups.open(RowTrackPage, { report: { vin, plateNo, begintime, endtime } });
+  }
 }

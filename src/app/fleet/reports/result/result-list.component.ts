@@ -1,7 +1,8 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { CardListComponent, CardLook } from '@app/blocks/card/card-list.component';
-import { Column, namingColumn } from '@app/blocks/data-grid/column';
+import { namingColumn } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { phoneLayout } from '@app/services/phone/device';
@@ -12,20 +13,27 @@ import { RowTrackPage } from './row-track.page';
 /** The rows of a report: as cards on phones, else as a grid. */
 @Component({
   selector: 'app-result-list',
-  imports: [CardListComponent, DataGridComponent, IonIcon, RowMapComponent],
+  imports: [CardListComponent, DataGridComponent, IonButton, IonIcon, RowMapComponent],
   template: `
     @if (isPhone) {
       <app-card-list [rows]="answer().rows" [columns]="answer().columns" [look]="card()" [empty]="{ text: '' }" />
     } @else {
-      <app-data-grid [rows]="answer().rows" [columns]="columns()" [empty]="{ text: '' }" [(current)]="current" />
+      <app-data-grid [rows]="answer().rows" [columns]="answer().columns" [empty]="{ text: '' }" [(current)]="current" />
     }
-    @if (place(); as place) {
+    @if (sight(); as sight) {
       <section>
-        <app-row-map [place]="place" [icon]="report().place!.icon" />
-        <button type="button" class="icon-button" aria-label="Close the map" (click)="current.set(undefined)">
-          <ion-icon name="close-outline" aria-hidden="true" />
-        </button>
+        <app-row-map [sight]="sight" (missing)="current.set(undefined)" />
+        <div>
+          @if (report().track) {
+            <ion-button class="tool" fill="outline" (click)="showTrackingHistory()">Track history</ion-button>
+          }
+          <button type="button" class="icon-button" aria-label="Close the map" (click)="current.set(undefined)">
+            <ion-icon name="close-outline" aria-hidden="true" />
+          </button>
+        </div>
       </section>
+    } @else if (report().sight) {
+      <p>Choose a row to see it on the map.</p>
     }
   `,
   styles: `
@@ -41,12 +49,23 @@ import { RowTrackPage } from './row-track.page';
       border-top: 1px solid var(--line);
     }
 
-    section button {
+    section div {
       position: absolute;
       top: 52px;
       right: 8px;
+      display: flex;
+      gap: 8px;
+    }
+
+    .icon-button {
       border: 1px solid var(--line);
       background: var(--surface);
+    }
+
+    p {
+      flex: none;
+      padding: 8px 16px;
+      color: var(--ink-soft);
     }
   `,
 })
@@ -59,21 +78,17 @@ export class ResultListComponent {
   protected readonly isPhone = phoneLayout.matches;
   protected readonly current = linkedSignal<object | undefined>(() => (this.answer(), undefined));
 
-  protected readonly place = computed(() => {
+  protected readonly sight = computed(() => {
     const row = this.current();
-    return row && this.report().place?.of(row);
+    return row && this.report().sight?.(row);
   });
 
-  private readonly track = computed(() => {
-    const { track } = this.report();
-    return track && ((row: object) => void this.popups.open(RowTrackPage, { report: track(row) }));
-  });
-  protected readonly columns = computed((): readonly Column<object>[] => {
-    const press = this.track();
-    return [...this.answer().columns, ...(press ? [{ button: 'Track', width: 100, press }] : [])];
-  });
   protected readonly card = computed((): CardLook<object> => ({
     heading: namingColumn(this.answer().columns)!.field,
-    press: this.report().place ? row => this.current.set(row) : this.track(),
+    press: this.report().sight && (row => this.current.set(row)),
   }));
+
+  protected showTrackingHistory() {
+    void this.popups.open(RowTrackPage, { report: this.report().track!(this.current()!) });
+  }
 }
