@@ -6,7 +6,7 @@ import {
   middle,
   noting,
   openApp,
-  openBare,
+  openBareFleet,
   report,
   vehicles,
   type Setting,
@@ -102,7 +102,7 @@ export default async function liveGrid(setting: Setting) {
   const [grid, dashboard] = ['gridview/All', 'members/dashboard'].map(page => `location.hash = '#/tabs/${page}'`);
   const app = await measure(await openApp(setting), seconds, grid, dashboard);
   const library = 'ag-grid-community/dist/ag-grid-community.min.js';
-  const bare = await measure(await openBare(setting, 'bare-grid.html', library), seconds, 'openGrid()');
+  const bare = await measure(await openBareFleet(setting, 'bare-grid.html', library), seconds, 'openGrid()');
   report(
     `${vehicles} vehicles in the grid, ${messagesPerSecond} messages a second, ${seconds} seconds`,
     wanted,

@@ -5,7 +5,7 @@ import {
   middle,
   noting,
   openApp,
-  openBare,
+  openBareFleet,
   report,
   vehicles,
   type Setting,
@@ -102,7 +102,7 @@ export default async function mapView(setting: Setting) {
   const { seconds } = setting;
   const [map, dashboard] = ['mapview/All', 'members/dashboard'].map(page => `location.hash = '#/tabs/${page}'`);
   const app = await measure(await openApp(setting), seconds, map, dashboard);
-  const bare = await measure(await openBare(setting, 'bare-map.html', 'ol/dist/ol.js'), seconds, 'openMap()');
+  const bare = await measure(await openBareFleet(setting, 'bare-map.html', 'ol/dist/ol.js'), seconds, 'openMap()');
   report(
     `${vehicles} vehicles on the map, ${messagesPerSecond} messages a second, ${seconds} seconds`,
     wanted,

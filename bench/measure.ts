@@ -80,13 +80,19 @@ export async function openApp({ browser, server }: Setting) {
   return page;
 }
 
-/** A page of this folder with a library and the same fleet at hand. */
-export async function openBare({ browser, server }: Setting, file: string, library: string) {
+/** A page of this folder with its libraries. */
+export async function openBare({ browser, server }: Setting, file: string, ...libraries: string[]) {
   const page = await newPage(browser);
   // The page has to come from the server, or the browser keeps it from the socket.
   await page.goto(`${server.address}/settings.json`);
   await page.setContent(readFileSync(resolve(import.meta.dirname, file), 'utf8'));
-  await page.addScriptTag({ path: resolve(project, 'node_modules', library) });
+  for (const library of libraries) await page.addScriptTag({ path: resolve(project, 'node_modules', library) });
+  return page;
+}
+
+/** The same with the large fleet at hand. */
+export async function openBareFleet(setting: Setting, file: string, library: string) {
+  const page = await openBare(setting, file, library);
   await page.evaluate(() => follow('bench'));
   await page.waitForFunction('vehicles');
   return page;
@@ -115,7 +121,10 @@ export function report<Figures extends object>(title: string, wanted: Wanted<Fig
     const value = app[figure] as number;
     const other = bare?.[figure] as number | undefined;
     const ratio = other ? value / other : NaN;
-    const compared = bare && { 'library alone': `${other!.toFixed(2)} ${unit}`, ratio: ratio ? ratio.toFixed(2) : '–' };
+    const compared = other !== undefined && {
+      'library alone': `${other.toFixed(2)} ${unit}`,
+      ratio: ratio ? ratio.toFixed(2) : '–',
+    };
     return [name, { app: `${value.toFixed(2)} ${unit}`, ...compared, goal, '': isGood(value, ratio) ? '✓' : '✗' }];
   });
   console.log(title);

@@ -65,6 +65,11 @@ export class Dialogs {
     await this.toast(message, tone, 6000);
   }
 
+  /** Stays until the caller takes it away; the page can be used meanwhile. */
+  presentNotice(message: string) {
+    return this.toast(message, 'hint');
+  }
+
   /** Every call adds a sign of its own, and `dismissLoader` takes away the topmost. */
   async presentLoader() {
     this.isLoading = true;
@@ -108,10 +113,11 @@ export class Dialogs {
   }
 
   /** At the top, where it stands in nobody's way: what people press next lies below. */
-  private async toast(message: string, tone: Tone, duration: number) {
+  private async toast(message: string, tone: Tone, duration?: number) {
     const look = { icon: toneIcons[tone], cssClass: tone, position: 'top' } as const;
     const toast = await this.toasts.create({ message, duration, ...look });
     // Nobody has to wait until it has slid in.
     void toast.present();
+    return toast;
   }
 }

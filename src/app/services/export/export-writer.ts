@@ -2,25 +2,32 @@ import { inject, Injectable } from '@angular/core';
 import { Dialogs } from '../dialogs';
 import type { ExportJob } from './export.worker';
 
+/** How long the loader stands before the page, in milliseconds. */
+const patience = 3000;
+
 /** Writes files beside the page, which stays alive however long the table is. */
 @Injectable({ providedIn: 'root' })
 export class ExportWriter {
   private readonly dialogs = inject(Dialogs);
 
-  /** Shows the loader meanwhile. When the file cannot be written, the user has been told and nothing is delivered. */
+  /**
+   * Shows the loader at first, and from then on a notice beside which people go on working. When the file cannot be
+   * written, the user has been told and nothing is delivered.
+   */
   async write(job: ExportJob) {
+    const written = inWorker(job).catch((error: unknown) => (console.error(error), undefined));
     await this.dialogs.presentLoader();
-    try {
-      return await inWorker(job);
-    } catch (error) {
-      console.error(error);
-      await this.dialogs.presentToast('The file could not be written', 'refusal');
-      return undefined;
-    } finally {
-      await this.dialogs.dismissLoader();
-    }
+    const isLong = await Promise.race([written.then(() => false), after(patience)]);
+    await this.dialogs.dismissLoader();
+    const notice = isLong ? await this.dialogs.presentNotice('The file is being written …') : undefined;
+    const file = await written;
+    await notice?.dismiss();
+    if (!file) await this.dialogs.presentToast('The file could not be written', 'refusal');
+    return file;
   }
 }
+
+const after = (time: number) => new Promise<true>(resolve => setTimeout(resolve, time, true));
 
 function inWorker(job: ExportJob) {
   const worker = new Worker(new URL('./export.worker', import.meta.url), { type: 'module' });
