@@ -1,4 +1,4 @@
-import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary-card.component';
+import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary';
 import type { ExpiryAnswer } from '@app/fleet/live/gridview-tab/subscription-alert/expiry-notice';
 import { Random } from '../city/random.ts';
 import { addressAt } from '../city/places.ts';

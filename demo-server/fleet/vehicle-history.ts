@@ -1,5 +1,5 @@
 import type { Readings } from '@app/fleet/live/gridview-tab/detail-view/temprature-range/temprature-range.component';
-import type { OdometerDetails } from '@app/fleet/live/gridview-tab/detail-view/week-odometer/week-odometer.component';
+import type { OdometerDetails } from '@app/components/week-odometer/week-odometer.component';
 import type { Managers } from '@app/fleet/live/gridview-tab/grid-filter/gridfilter/choices';
 import type { Routes } from '../routes.ts';
 import { clock, dateStamp, duration, startOfDay } from '../stamp.ts';

@@ -27,14 +27,16 @@ export const yearLessADay = (date: Date, years = 1) =>
   new Date(date.getFullYear() + years, date.getMonth(), date.getDate() - 1);
 
 /** A duration "days:hours:minutes:seconds" in words. */
-export function durationWords(duration: string) {
-  const named = duration.split(':').map((part, i) => (['0', '00'].includes(part) ? '' : `${part} ${'dhms'[i]} `));
+export function durationWords(duration?: string | null) {
+  const named = (duration || '0')
+    .split(':')
+    .map((part, i) => (['0', '00'].includes(part) ? '' : `${part} ${'dhms'[i]} `));
   return named.join('') || '--';
 }
 
 /** The same duration in hours, for the shares of a chart. */
-export function durationHours(duration: string) {
-  const [days, hours, minutes] = duration.split(':').map(Number);
+export function durationHours(duration?: string | null) {
+  const [days, hours = 0, minutes = 0] = (duration || '0').split(':').map(Number);
   return days * 24 + hours + minutes / 60;
 }
 

@@ -1,26 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { DistancePipe } from '@app/services/distance';
 import { durationHours, durationWords } from '@app/services/dates';
-import { statusColor } from '@app/services/live/vehicle-outlines';
-
-/** What a vehicle did in a period. Durations are days, hours, minutes and seconds, joined by colons. */
-export interface ExecutiveSummary {
-  plateNo: string;
-  operatorName?: string;
-  groupName?: string;
-  begin: string;
-  beginLocation: string;
-  end: string;
-  endLocation: string;
-  maxSpeed: number | string;
-  odometer: number | string;
-  runningDuration: string;
-  stopDuration: string;
-  idleDuration: string;
-  towedDuration: string;
-  /** Type of alert → how many there were. */
-  alertCount: Record<string, number | string>;
-}
+import { alertsIn, ExecutiveSummary, partsOf } from './executive-summary';
 
 @Component({
   selector: 'app-executive-summary-card',
@@ -32,14 +13,14 @@ export interface ExecutiveSummary {
       <span>{{ commonData().operatorName }}</span>
     </header>
     <div class="share" aria-hidden="true">
-      @for (part of parts(); track part.status) {
+      @for (part of parts(); track part.type) {
         <i [style.flex-grow]="part.hours" [style.background]="part.colour"></i>
       }
     </div>
     <dl>
-      @for (part of parts(); track part.status) {
+      @for (part of parts(); track part.type) {
         <div>
-          <dt><i [style.background]="part.colour"></i>{{ part.status }}</dt>
+          <dt><i [style.background]="part.colour"></i>{{ part.type }}</dt>
           <dd>{{ part.text }}</dd>
         </div>
       }
@@ -72,23 +53,13 @@ export class ExecutiveSummaryCardComponent {
   /** Shows where the period began and ended. */
   readonly geofence = input(true);
 
-  protected readonly alerts = computed(() =>
-    Object.values(this.commonData().alertCount).reduce<number>((sum, count) => sum + parseInt(String(count), 10), 0),
-  );
-
-  protected readonly parts = computed(() => {
-    const { runningDuration, stopDuration, idleDuration, towedDuration } = this.commonData();
-    const part = (status: string, duration: string) => ({
-      status,
-      colour: statusColor[status],
+  protected readonly alerts = computed(() => alertsIn(this.commonData()));
+  protected readonly parts = computed(() =>
+    partsOf(this.commonData()).map(({ type, colour, duration }) => ({
+      type,
+      colour,
       hours: durationHours(duration),
       text: durationWords(duration),
-    });
-    return [
-      part('Running', runningDuration),
-      part('Stop', stopDuration),
-      part('Idle', idleDuration),
-      part('Towed', towedDuration),
-    ];
-  });
+    })),
+  );
 }

@@ -1,7 +1,7 @@
 import { durationWords } from '@app/services/dates';
 import { reportPaths } from '@app/services/server/open-paths';
 import type { Alert } from '@app/components/alert-card/alert';
-import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary-card.component';
+import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { readWithHeader, Report, reportOf } from './report';
 import { placeFrom, placeOf, sightOf } from './place';
@@ -330,6 +330,7 @@ export const catalogue: readonly Report[] = [
     fields: ['fromDate', 'routetype'],
     path: reportPaths.studentAlerts,
     route: 'studentalert',
+    rowsKey: 'studentReportsData',
     read: readWithHeader,
   },
   reportOf<AttendanceRow>({

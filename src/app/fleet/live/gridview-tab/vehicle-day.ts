@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { map, Observable } from 'rxjs';
 import type { Alert } from '@app/components/alert-card/alert';
-import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary-card.component';
+import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary';
 import { addDays, dayText, utcDayText } from '@app/services/dates';
 import { post, report } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';

@@ -6,10 +6,8 @@ import { GridExporter, sheet } from '@app/blocks/grid-export';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Printing } from '@app/blocks/printing/printing';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
-import {
-  ExecutiveSummary,
-  ExecutiveSummaryCardComponent,
-} from '@app/components/executive-summary-card/executive-summary-card.component';
+import { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary';
+import { ExecutiveSummaryCardComponent } from '@app/components/executive-summary-card/executive-summary-card.component';
 import { SummaryPaperComponent } from './summary-paper.component';
 import { summaryTable, tableRow } from './summary-table';
 

@@ -1,14 +1,11 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Chart } from '@app/blocks/chart/chart';
 import { ChartComponent } from '@app/blocks/chart/chart.component';
 import { Popups } from '@app/blocks/popup/popups';
-import {
-  ExecutiveSummary,
-  ExecutiveSummaryCardComponent,
-} from '@app/components/executive-summary-card/executive-summary-card.component';
-import { durationHours } from '@app/services/dates';
+import { ExecutiveSummary, summaryChart } from '@app/components/executive-summary-card/executive-summary';
+import { ExecutiveSummaryCardComponent } from '@app/components/executive-summary-card/executive-summary-card.component';
 import { LiveFleet } from '@app/services/live/live-fleet';
+import type { LiveRecord } from '@app/services/live/live-record';
 import { RowTrackPage } from './row-track.page';
 
 /** How long a vehicle was stopped, running, idle and towed, how far it went, and how many alerts it raised. */
@@ -18,7 +15,9 @@ import { RowTrackPage } from './row-track.page';
   template: `
     <div>
       <app-executive-summary-card [commonData]="rows()[0]" />
-      <ion-button class="tool" fill="outline" (click)="showTrackingHistory()">Track history</ion-button>
+      @if (vehicle(); as vehicle) {
+        <ion-button class="tool" fill="outline" (click)="showTrackingHistory(vehicle)">Track history</ion-button>
+      }
     </div>
     <app-chart label="Status in days" [chart]="chart()" />
   `,
@@ -43,23 +42,15 @@ export class OverallSummaryPage {
 
   readonly rows = input.required<readonly ExecutiveSummary[]>();
 
-  protected readonly chart = computed((): Chart => {
-    const { stopDuration, runningDuration, idleDuration, towedDuration } = this.rows()[0];
-    const hours = [stopDuration, runningDuration, idleDuration, towedDuration].map(durationHours);
-    return {
-      kind: 'ring',
-      categories: ['Stop', 'Running', 'Idle', 'Towed'],
-      series: [{ name: 'Status in days', values: hours.map(value => Math.round(value * 100) / 100) }],
-      colours: ['#eb3636', '#36eb9d', '#36a2eb', '#eb368d'],
-      unit: ' h',
-      tip: ({ category, share }) => [`${category} : ${Math.floor(share + 0.5)}%`],
-    };
-  });
+  protected readonly chart = computed(() => summaryChart('Status in days', this.rows()[0]));
 
   /** The row names its vehicle by the plate alone. */
-  protected showTrackingHistory() {
-    const { plateNo, begin: begintime, end: endtime } = this.rows()[0];
-    const vin = this.fleet.records().find(vehicle => vehicle.plateNo === plateNo)?.vin;
-    if (vin) void this.popups.open(RowTrackPage, { report: { vin, plateNo, begintime, endtime } });
+  protected readonly vehicle = computed(() =>
+    this.fleet.records().find(({ plateNo }) => plateNo === this.rows()[0].plateNo),
+  );
+
+  protected showTrackingHistory({ vin, plateNo }: LiveRecord) {
+    const { begin: begintime, end: endtime } = this.rows()[0];
+    void this.popups.open(RowTrackPage, { report: { vin, plateNo, begintime, endtime } });
   }
 }

@@ -1,6 +1,5 @@
 import { CellPart, FieldColumn } from '@app/blocks/data-grid/column';
-import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary-card.component';
-import { statusColor } from '@app/services/live/vehicle-outlines';
+import { type ExecutiveSummary, summaryColours } from '@app/components/executive-summary-card/executive-summary';
 
 export interface SummaryRow extends ExecutiveSummary {
   plateOperGroup: string;
@@ -9,7 +8,7 @@ export interface SummaryRow extends ExecutiveSummary {
 
 export const tableRow = (row: ExecutiveSummary): SummaryRow => ({
   ...row,
-  plateOperGroup: [row.plateNo.toUpperCase(), row.operatorName, row.groupName].filter(Boolean).join(' | '),
+  plateOperGroup: [row.plateNo?.toUpperCase(), row.operatorName, row.groupName].filter(Boolean).join(' | '),
   alerts: Object.entries(row.alertCount ?? {})
     .map(([type, count]) => `${type} ${count}`)
     .join(', '),
@@ -18,20 +17,20 @@ export const tableRow = (row: ExecutiveSummary): SummaryRow => ({
 const picture = (name: string) => `assets/executive_summary_icon/${name}.svg`;
 
 const whose = ({ plateNo, operatorName = '', groupName = '' }: SummaryRow): CellPart[] => [
-  { text: plateNo.toUpperCase(), picture: picture('vehicle'), whole: true },
+  { text: plateNo?.toUpperCase() ?? '', picture: picture('vehicle'), whole: true },
   { text: operatorName, picture: picture('operator') },
   { text: groupName, picture: picture('group') },
 ];
 
-const alertParts = ({ alertCount = {} }: SummaryRow) =>
-  Object.entries(alertCount).map(([text, count]): CellPart => ({ text, count }));
+const alertParts = ({ alertCount }: SummaryRow) =>
+  Object.entries(alertCount ?? {}).map(([text, count]): CellPart => ({ text, count }));
 
 const columns: FieldColumn<SummaryRow>[] = [
-  { field: 'plateOperGroup', title: 'Plate No. | Operator | Group', width: 260, parts: whose },
-  { field: 'runningDuration', title: 'Running Duration', width: 120, colour: statusColor.Running },
-  { field: 'stopDuration', title: 'Stop Duration', width: 120, colour: statusColor.Stop },
-  { field: 'idleDuration', title: 'Idle Duration', width: 120, colour: statusColor.Idle },
-  { field: 'towedDuration', title: 'Towed Duration', width: 120, colour: statusColor.Towed },
+  { field: 'plateOperGroup', title: 'Plate No. | Operator | Group', width: 290, parts: whose },
+  { field: 'runningDuration', title: 'Running Duration', width: 120, colour: summaryColours.Running },
+  { field: 'stopDuration', title: 'Stop Duration', width: 120, colour: summaryColours.Stop },
+  { field: 'idleDuration', title: 'Idle Duration', width: 120, colour: summaryColours.Idle },
+  { field: 'towedDuration', title: 'Towed Duration', width: 120, colour: summaryColours.Towed },
   { field: 'maxSpeed', title: 'Max Speed', kind: 'number' },
   { field: 'odometer', title: 'Odometer', kind: 'number' },
   { field: 'alerts', title: 'Alert Count', width: 300, parts: alertParts },

@@ -1,9 +1,14 @@
 import { Component, computed, input } from '@angular/core';
 import { DistancePipe } from '@app/services/distance';
+import { Chart } from '@app/blocks/chart/chart';
 import { ChartComponent } from '@app/blocks/chart/chart.component';
-import { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary-card.component';
+import {
+  alertsIn,
+  ExecutiveSummary,
+  partsOf,
+  summaryChart,
+} from '@app/components/executive-summary-card/executive-summary';
 import { durationWords } from '@app/services/dates';
-import { dayChart, partsOf, alertsIn } from './day-chart';
 
 /** How a vehicle spent a day: standing, driving, idling and towed. */
 @Component({
@@ -39,5 +44,5 @@ export class DaySummaryComponent {
       value: durationWords(duration),
     })),
   );
-  protected readonly chart = computed(() => dayChart(this.summary()));
+  protected readonly chart = computed((): Chart => ({ ...summaryChart('Yesterday', this.summary()), legend: false }));
 }

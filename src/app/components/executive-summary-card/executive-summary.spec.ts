@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest';
 import { pointOf, Tip } from '@app/blocks/chart/chart';
-import { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary-card.component';
-import { dayChart, alertsIn } from './day-chart';
+import { alertsIn, ExecutiveSummary, summaryChart } from './executive-summary';
 
 const summary = {
   stopDuration: '0:05:30:00',
@@ -11,8 +10,8 @@ const summary = {
   alertCount: { OVERSPEED: '45', STOP: 78, POWERCUT: '10' },
 } as unknown as ExecutiveSummary;
 
-it('tells the shares of the day in whole per cent', () => {
-  const chart = dayChart(summary);
+it('tells the shares of the time in whole per cent', () => {
+  const chart = summaryChart('Yesterday', summary);
   const tips = chart.categories.map((_, i) => (chart.tip as Tip)(pointOf(chart, 0, i)).join(''));
   expect(tips).toEqual(['Stop : 69%', 'Running : 25%', 'Idle : 6%', 'Towed : 0%']);
 });
