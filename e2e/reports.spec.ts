@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import { extractText } from 'unpdf';
-import { choose, expect, logIn, test } from './fixtures.ts';
+import { choose, expect, logIn, test, writeSession, written } from './fixtures.ts';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
@@ -54,26 +54,61 @@ test('a report goes from the menu to the PDF, and none shows under the title of 
   expect(await page.evaluate(() => JSON.parse(localStorage.getItem('reportsData')!) as unknown)).toEqual(rows);
 });
 
-test('the rows of a fleet are printed, and a row of one vehicle is shown on the map', async ({ page, world }) => {
+test('the rows of a fleet are written and printed', async ({ page, world }) => {
   await logIn(page);
   await press(page, 'Reports');
   await press(page, 'Executive summary report');
   await page.getByLabel('Date').fill(new Date(Date.now() - 86_400_000).toLocaleDateString('sv'));
   await press(page, 'Show');
   await page.getByRole('radio', { name: 'Table' }).click();
+  const driven = world.fleet('acme').filter(({ reports }) => reports.length);
+  const { table } = await written(page, page.getByRole('button', { name: 'Excel' }));
+  expect(table[0].slice(0, 3)).toEqual(['Plate No. | Operator | Group', 'Running Duration', 'Stop Duration']);
+  expect(table.filter(([plate]) => plate)).toHaveLength(driven.length + 1);
+
   const opened = page.waitForEvent('popup');
   await press(page, 'Print');
   const paper = await opened;
-  const driven = world.fleet('acme').filter(({ reports }) => reports.length);
   await expect(paper.locator('tbody tr')).toHaveCount(driven.length);
   // Some are named in markup, which stays text.
   await expect(paper.locator('img')).toHaveCount(0);
+});
 
+test('the map shows where a row was, and the way of a trip with its track history', async ({ page, demo }) => {
+  await logIn(page);
+  await press(page, 'Reports');
   await askForLastWeek(page, 'Status summary report');
   await page.getByRole('gridcell', { name: 'KA01TX7790' }).first().click();
   await expect(page.getByRole('application', { name: 'Map' })).toBeVisible();
   await press(page, 'Close the map');
   await expect(page.getByRole('application', { name: 'Map' })).toBeHidden();
+
+  await askForLastWeek(page, 'Trip summary report');
+  demo.answer('/device/trackhistory', { routeGeometry: [] }, 1);
+  await page.getByRole('gridcell', { name: 'KA01TX7790' }).first().click();
+  await expect(page.getByText('No data available')).toBeVisible();
+  await expect(page.getByRole('application', { name: 'Map' })).toBeHidden();
+  await page.getByRole('gridcell', { name: 'KA01TX7790' }).nth(1).click();
+  await press(page, 'Track history');
+  await expect(page.locator('app-popup').getByLabel('Time')).toHaveValue('other');
+});
+
+test('the reports of one vehicle ask for that vehicle, and lead to its distance by day', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const [{ record }] = world.fleet('acme');
+  await logIn(page);
+  await writeSession(page, { selectedVin: JSON.stringify(record) });
+  await page.goto(`/#/reports/${record.plateNo}`);
+  await press(page, 'Fuel consumption report');
+  await page.getByLabel('Range').selectOption('Yesterday');
+  await press(page, 'Show');
+  await expect(page.getByRole('gridcell', { name: record.plateNo })).toBeVisible();
+  expect(demo.requests('/report/fuelConsumption').at(-1)?.body).toMatchObject({ vin: record.vin });
+  await press(page, 'Odometer by day');
+  await expect(page.locator('app-popup').getByRole('row')).toHaveCount(7);
 });
 
 test.describe('on a phone', () => {

@@ -114,7 +114,7 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
       legend: { ...legend, show: !single, top: 0 },
       grid: { outerBoundsMode: 'same', top: single ? 24 : 48, right: 8, bottom: 4, left: 4 },
       xAxis: names,
-      yAxis: { ...values, minInterval: 1, splitNumber: 3 },
+      yAxis: { ...values, minInterval: 1, splitNumber: 3, interval: chart.step },
       series: chart.deep
         ? deepColumns(series[0], palette, { ...text, fill: token('--ink') })
         : drawn({ ...bars, label: { ...label, position: 'top' }, itemStyle: { borderRadius: [3, 3, 0, 0] } }),

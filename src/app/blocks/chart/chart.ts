@@ -11,6 +11,8 @@ export interface Chart {
   valueTitle?: string;
   /** Where the value axis begins and ends; otherwise it follows the values. */
   range?: readonly [number, number];
+  /** How far the marks of the value axis are apart. */
+  step?: number;
   /** Draws the columns of a single series as blocks. */
   deep?: boolean;
   /** What pointing at a value says. */

@@ -11,10 +11,11 @@ export class ReportAnswers {
   private last?: { route: string; answer: unknown; ending: number };
 
   /** What is too long for the browser's storage stays in memory, and the former answer does not stand in for it. */
-  keep({ route, isPassing }: Report, answer: unknown) {
+  keep({ route, isPassing, rowsKey }: Report, answer: unknown, { rows }: Answer) {
     this.last = { route, answer, ending: this.session.endings };
     if (isPassing) this.session.adminLocalStorage.reportData = answer as unknown[];
     else this.session.writeText('reportsData', JSON.stringify(answer));
+    if (rowsKey) this.session.write(rowsKey, rows);
   }
 
   /** Nothing when another report was asked for since. */

@@ -54,6 +54,8 @@ export interface Report {
   sight?: (row: object) => Sight | undefined;
   /** What the track history is asked for, where rows offer it. */
   track?: (row: object) => ReportedRange;
+  /** Where its rows are kept beside the answer. */
+  rowsKey?: 'studentReportsData';
   /** Keeps the answer in memory alone. */
   isPassing?: true;
 }
@@ -74,7 +76,8 @@ export function reportOf<T extends object>({ columns, prepare, ...report }: Repo
     // Where nothing is known of a vehicle, some answers hold an empty row.
     const known = answer.filter(row => Object.keys(row).length);
     const rows = prepare ? known.map(prepare) : known;
-    return { rows, columns: typeof columns === 'function' ? columns(rows) : columns };
+    const shown = typeof columns === 'function' ? columns(rows) : columns;
+    return rows.every(row => shown.some(({ field }) => field in row)) ? { rows, columns: shown } : undefined;
   };
   return { ...report, read } as unknown as Report;
 }

@@ -13,6 +13,7 @@ import { VtsReportFormComponent } from './vts-report-form.component';
       <app-vts-report-form [report]="report()" [plateNo]="plateNo()" />
     </app-popup>
   `,
+  styles: 'app-popup { --popup-height: 78vh }',
 })
 export class ReportsFormPage {
   readonly report = input.required<Report>();

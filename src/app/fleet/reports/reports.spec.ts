@@ -3,6 +3,7 @@ import { catalogue } from './catalogue';
 import { offeredReports } from './offered-reports';
 import { presetRange } from './preset-ranges';
 import { bodyOf, emptyEntries } from './report-request';
+import { wayRequests } from './way-requests';
 
 const named = (title: string) => catalogue.find(report => report.title === title)!;
 
@@ -31,6 +32,16 @@ it('sends what the form shows, and times with their seconds', () => {
     fromTime: '00:00:00',
     toTime: '08:30:00',
   });
+});
+
+it.each([
+  ['2021-01-01 22:00:00', '2021-01-01 23:30:00', ['2021-01-01 22:00:00–23:30:00']],
+  ['2021-01-01 22:00:00', '2021-01-03 01:30:00', ['2021-01-01 22:00:00–23:59:59', '2021-01-03 00:00:00–01:30:00']],
+])('asks for the way from %s to %s day by day', (from, to, asked) => {
+  const requests = wayRequests('V1', from, to).map(({ url }) => new URLSearchParams(url.split('?')[1]));
+  expect(requests.map(query => `${query.get('fromDate')} ${query.get('fromtime')}–${query.get('totime')}`)).toEqual(
+    asked,
+  );
 });
 
 describe('an answer', () => {

@@ -46,6 +46,7 @@ export class VtsReportFormComponent {
   /** "null" for the whole fleet. */
   readonly plateNo = input('null');
 
+  protected readonly isPhone = phoneLayout.matches;
   protected readonly isOfOne = computed(() => this.plateNo() !== 'null');
   protected readonly shows = (name: FieldName) => this.report().fields.includes(name);
 
@@ -124,8 +125,8 @@ export class VtsReportFormComponent {
     if (!reply.answered || !answer)
       return this.dialogs.presentToast('The server did not answer. Please try again.', 'refusal');
     if (!answer.rows.length) return this.dialogs.presentToast('No data available');
-    this.kept.keep(report, reply.value);
-    if (!phoneLayout.matches) return this.result.set({ report, answer });
+    this.kept.keep(report, reply.value, answer);
+    if (!this.isPhone) return this.result.set({ report, answer });
     await this.popup?.close();
     await this.router.navigate(['/reports', address, report.route]);
   }

@@ -11,6 +11,12 @@ import { ReportedRange, VtsTrackhistoryComponent } from '@app/components/vts-tra
       <app-vts-trackhistory [report]="report()" />
     </app-popup>
   `,
+  styles: `
+    app-popup {
+      --popup-height: 78vh;
+      --panel-padding: 12px;
+    }
+  `,
 })
 export class RowTrackPage {
   readonly report = input.required<ReportedRange>();

@@ -13,11 +13,17 @@ import { OdometerRow } from '../rows';
 export class WeekOdometerReportComponent {
   readonly rows = input.required<readonly OdometerRow[]>();
 
-  protected readonly chart = computed((): Chart => ({
-    kind: 'columns',
-    categories: this.rows().map(({ date }) => date.split('-')[2]),
-    series: [{ name: 'Odometer in kilometers', values: this.rows().map(({ odometer }) => parseInt(odometer, 10)) }],
-    colours: ['rgb(38, 194, 129)'],
-    unit: ' km',
-  }));
+  protected readonly chart = computed((): Chart => {
+    const values = this.rows().map(({ odometer }) => parseInt(odometer, 10) || 0);
+    const longest = Math.max(...values);
+    const step = Math.round(longest / 10);
+    return {
+      kind: 'columns',
+      categories: this.rows().map(({ date }) => date?.split('-')[2] ?? ''),
+      series: [{ name: 'Odometer in kilometers', values }],
+      colours: ['rgb(38, 194, 129)'],
+      unit: ' km',
+      ...(step && { step, range: [0, step * Math.ceil(longest / step)] }),
+    };
+  });
 }
