@@ -1,5 +1,6 @@
 import { places } from './city/places.ts';
 import { tiles } from './city/tiles.ts';
+import { customerDevices } from './dealers/customer-devices.ts';
 import { dealerConsole } from './dealers/console.ts';
 import { deviceCards } from './dealers/device-cards.ts';
 import { deviceExchange } from './dealers/device-exchange.ts';
@@ -77,6 +78,7 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   esimCustomers,
   serviceRequests,
   serviceInvoices,
+  customerDevices,
   sensoriseSupply,
   deviceCards,
   deviceLookUps,

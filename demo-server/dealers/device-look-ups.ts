@@ -4,7 +4,7 @@ import type { FoundCompany, FoundDevice } from '@app/delar-application/devices/c
 import type { HeldDevice } from '@app/delar-application/devices/dealer-imeicheck-details/dealer-imeicheck-details.page';
 import type { ActivationRecord } from '@app/delar-application/devices/device-activation-history/device-activation-history.page';
 import type { CardRequest, ImeiDetails } from '@app/delar-application/devices/imei-full-details/imei-full-details.page';
-import type { SimOrder, SmsWhitelist } from '@app/delar-application/shared/whitelisting';
+import type { DataWhitelist, SimOrder, SmsWhitelist } from '@app/delar-application/shared/whitelisting';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { removeDevice } from '../world/fleet.ts';
@@ -197,6 +197,22 @@ function whitelisting({ web }: Routes, world: World) {
     return [
       { ...found, availableattempts: '4', ...numbers, whitelistnumber3: '', whitelistnumber4: ',' },
     ] satisfies SmsWhitelist[];
+  });
+  web.get('/whitelisting/datawhitelisting', ({ query }) => {
+    const found = look(query.simno);
+    if ('message' in found) return found;
+    if (!isListed(found.sim)) return { message: `Data Whitelisting has not been done for this SIM No ${query.simno}` };
+    return [
+      {
+        ...found,
+        ordertype: 'Data whitelisting',
+        groupname: 'Tracking',
+        'IP’s/Domain/URL’s1': 'track.qenta.example',
+        'IP’s/Domain/URL’s2': '192.0.2.10',
+        'IP’s/Domain/URL’s3': '',
+        'IP’s/Domain/URL’s4': '',
+      },
+    ] satisfies DataWhitelist[];
   });
   web.get('/whitelisting/activewhitelisting', ({ query }) => {
     const found = look(query.simno);

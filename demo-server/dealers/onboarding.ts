@@ -57,12 +57,13 @@ function companies({ web }: Routes, world: World) {
   /** Screens read the answer under different keys. */
   web.post<NewCompany>('/user/provider/company', ({ body, query }) => {
     const message = world.company(body.companyID) ? 'Company already exist.' : 'Company added successfully.';
-    if (world.company(body.companyID)) return { message, 'Error Message': message };
+    const CompanyID = body.companyID;
+    if (world.company(CompanyID)) return { message, 'Error Message': message, CompanyID };
     const provider = world.dealers.first('companyId', query.providerName);
     const company = addCompany(world, body.companyID, body.companyName, provider?.id);
     company.users = [];
     company.phone = body.contactNo;
-    return { message, Message: message };
+    return { message, Message: message, CompanyID };
   });
 
   web.post<NewCompany>('/user/provider/editcompany', ({ body }) => {

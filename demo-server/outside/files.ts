@@ -11,6 +11,8 @@ export function files({ outside }: Routes, world: World) {
     return new Content('application/pdf', Buffer.from(pdf.output('arraybuffer')));
   });
 
+  outside.get('/files/certificate.svg', () => new Content('image/svg+xml', watermark));
+
   outside.get('/files/logo/:companyId', ({ params }) => {
     const company = world.company(params.companyId) ?? world.dealers.first('companyId', params.companyId);
     if (!company) throw new Refusal(404);
@@ -27,3 +29,11 @@ function logo(name: string) {
 <text x="52" y="27" font-size="20" font-weight="600" fill="hsl(${hue} 25% 30%)">${escape(name)}</text>
 </svg>`;
 }
+
+/** It is stretched over most of a page, below which there is room for stamps. */
+const watermark = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 1000" preserveAspectRatio="none" font-family="Noto Sans,Helvetica,Arial,sans-serif">
+<rect x="24" y="24" width="752" height="952" fill="none" stroke="#2458c5" stroke-width="3"/>
+<rect x="34" y="34" width="732" height="932" fill="none" stroke="#2458c5"/>
+<text x="400" y="110" font-size="40" font-weight="700" fill="#2458c5" text-anchor="middle">Qenta</text>
+<circle cx="400" cy="620" r="190" fill="none" stroke="#2458c5" stroke-width="30" opacity=".07"/>
+</svg>`;

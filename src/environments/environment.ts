@@ -79,6 +79,8 @@ export interface Environment {
   samplePdf: string;
   /** The maker's address, which stands on the stickers of boxes. */
   stickerAddress: string;
+  /** The picture beneath the certificates of fitted devices. */
+  certificateWatermark: string;
 }
 
 export const environment: Environment = {
@@ -113,4 +115,5 @@ export const environment: Environment = {
   commandPassword: '',
   samplePdf: '',
   stickerAddress: '',
+  certificateWatermark: '',
 };

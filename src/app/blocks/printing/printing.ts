@@ -1,7 +1,7 @@
 import { createComponent, DOCUMENT, inject, Injectable, Type } from '@angular/core';
 import { createApplication } from '@angular/platform-browser';
 import { Capacitor } from '@capacitor/core';
-import { Observable } from 'rxjs';
+import { isObservable, Observable } from 'rxjs';
 import { Dialogs } from '@app/services/dialogs';
 import { saveDocument } from '@app/services/phone/files';
 import { share } from '@app/services/phone/share';
@@ -17,33 +17,41 @@ export class Printing {
 
   /**
    * Browsers open a window only within a click, so this is called there, also when what is printed has still to come
-   * from a server. The phone app has no printer, and shares the page.
+   * from a server. The phone app has no printer, and shares the page. Tells whether something went to paper.
    */
-  async open<C>(title: string, component: Type<C>, inputs: Observable<InputsOf<C> | null>) {
-    if (this.isPrinting) return;
+  async open<C>(
+    title: string,
+    component: Type<C>,
+    inputs: Observable<InputsOf<C> | null> | InputsOf<C>,
+    size = 'width=800,height=700',
+  ) {
+    if (this.isPrinting) return false;
     const isPhoneApp = Capacitor.isNativePlatform();
-    const paper = isPhoneApp ? undefined : open('', '_blank', 'width=800,height=700');
+    const paper = isPhoneApp ? undefined : open('', '_blank', size);
     if (paper === null) return this.refuse('The browser blocked the print window. Please allow pop-ups.');
     this.isPrinting = true;
     try {
-      const known = await this.answers.behindLoader(inputs);
+      const known = isObservable(inputs) ? await this.answers.behindLoader(inputs) : inputs;
       if (!known) {
         paper?.close();
-        return await this.refuse('Nothing was printed: the server did not answer. Please try again.');
+        return this.refuse('Nothing was printed: the server did not answer. Please try again.');
       }
       const page = paper?.document ?? document.implementation.createHTMLDocument();
       page.title = title;
       await draw(page, component, known);
-      if (!paper) return await shareFile(page, `${title}.html`);
-      await Promise.all([...page.images].map(image => image.decode().catch(() => undefined)));
-      paper.print();
+      if (paper) {
+        await Promise.all([...page.images].map(image => image.decode().catch(() => undefined)));
+        paper.print();
+      } else await shareFile(page, `${title}.html`);
+      return true;
     } finally {
       this.isPrinting = false;
     }
   }
 
   private refuse(reason: string) {
-    return this.dialogs.showConfirm(reason, 'refusal');
+    void this.dialogs.showConfirm(reason, 'refusal');
+    return false;
   }
 }
 

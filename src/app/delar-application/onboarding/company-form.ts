@@ -6,9 +6,9 @@ import { Preferences } from '@app/services/server/preferences';
 import { Session } from '@app/services/session/session';
 import { edition } from '@env/editions';
 import type { ListedCompany } from '../shared/dealer-lists';
-import { CompanyEntry, companyRecords } from './company-records';
+import { CompanyEntry, companyRecords } from '../shared/company-records';
+import { customerProblem, tenDigits } from '../shared/contact-number';
 
-const tenDigits = 'Enter the 10 Digit Contact Number';
 const fiveCharacters = 'Please Enter 5 digit Password';
 
 const fresh = {
@@ -28,8 +28,8 @@ const fresh = {
 
 /** Why a company can't be sent yet, in words for the user. */
 const problem = ({ contactNo, password }: CompanyEntry, asksForPassword: boolean) => {
-  if (contactNo.length !== 10) return tenDigits;
-  return asksForPassword && password.length < 5 ? fiveCharacters : 'Fill required field..';
+  const isShort = contactNo.length === 10 && asksForPassword && password.length < 5;
+  return isShort ? fiveCharacters : customerProblem(contactNo);
 };
 
 export type CompanyForm = ReturnType<typeof companyForm>;
@@ -73,9 +73,7 @@ export function companyForm(
         required(entry.password);
         minLength(entry.password, 5, { message: fiveCharacters });
       });
-      required(entry.contactNo, { message: tenDigits });
-      minLength(entry.contactNo, 10, { message: tenDigits });
-      maxLength(entry.contactNo, 10, { message: tenDigits });
+      tenDigits(entry.contactNo);
       readonly(byPhone ? entry.contactNo : entry.loginId, () => !isNew());
     },
     {

@@ -70,6 +70,12 @@ export const simOrderColumns: Column<SimOrder>[] = [
   { field: 'description', title: 'Description', width: 220 },
 ];
 
+export const whitelistingPaths = {
+  sms: '/whitelisting/smswhitelisting',
+  data: '/whitelisting/datawhitelisting',
+  orders: '/whitelisting/activewhitelisting',
+};
+
 /** Asks how a SIM is whitelisted with its provider. A refusal is told in the server's words, and gives no rows. */
 export function whitelisting() {
   const dialogs = inject(Dialogs);
@@ -83,8 +89,8 @@ export function whitelisting() {
     });
   return {
     /** Screens that look up one SIM or ICCID say `simcheck`. */
-    sms: (simno: string, simcheck?: '1') => ask<SmsWhitelist>('/whitelisting/smswhitelisting', simno, simcheck),
-    data: (simno: string, simcheck?: '1') => ask<DataWhitelist>('/whitelisting/datawhitelisting', simno, simcheck),
-    orders: (simno: string) => ask<SimOrder>('/whitelisting/activewhitelisting', simno),
+    sms: (simno: string, simcheck?: '1') => ask<SmsWhitelist>(whitelistingPaths.sms, simno, simcheck),
+    data: (simno: string, simcheck?: '1') => ask<DataWhitelist>(whitelistingPaths.data, simno, simcheck),
+    orders: (simno: string) => ask<SimOrder>(whitelistingPaths.orders, simno),
   };
 }

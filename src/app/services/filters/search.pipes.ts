@@ -46,6 +46,9 @@ export class SearchDealerStockPipe implements PipeTransform {
   readonly transform = textFilter({ imeiNo: 'code', name: 'words' });
 }
 
+@Pipe({ name: 'assigndealer' })
+export class AssigndealerPipe extends SearchDealerStockPipe implements PipeTransform {}
+
 @Pipe({ name: 'searchDealerAssign' })
 export class SearchDealerAssignPipe implements PipeTransform {
   readonly transform = textFilter({ imei: 'code', name: 'words' });

@@ -7,10 +7,10 @@ import { Popup } from '@app/blocks/popup/popup';
 import { Dialogs } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
 import { ListedCompany } from '../../shared/dealer-lists';
-import { CompanyCreation } from '../company-creation';
+import { CompanyCreation } from '../../shared/company-creation';
 import { CompanyFieldsComponent } from '../company-fields.component';
 import { companyForm } from '../company-form';
-import type { companyRecords } from '../company-records';
+import type { companyRecords } from '../../shared/company-records';
 
 /** Creates a customer, or edits one. */
 @Component({

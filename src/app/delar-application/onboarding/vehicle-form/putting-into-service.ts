@@ -6,7 +6,7 @@ import { get, post, Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealer-lists';
-import { CompanyCreation } from '../company-creation';
+import { CompanyCreation } from '../../shared/company-creation';
 import { freeVin, noFreeVin } from '../free-vin';
 import {
   assignment,

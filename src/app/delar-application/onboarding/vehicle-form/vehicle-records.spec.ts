@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { expiryDate } from '../company-records';
+import { expiryDate } from '../../shared/company-records';
 import { warrantyFrom } from '../../shared/warranty';
 import { checkProblem, companyProblem, newVehicleRecord, noCustomer, noVehicle } from './vehicle-records';
 

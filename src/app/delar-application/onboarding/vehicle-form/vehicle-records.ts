@@ -8,8 +8,8 @@ import {
 import { environment } from '@env/environment';
 import type { StockedDevice } from '../../shared/dealer-lists';
 import { warrantyFrom } from '../../shared/warranty';
-import type { CompanyRecords } from '../company-creation';
-import { initialPassword, providedCompany } from '../company-records';
+import type { CompanyRecords } from '../../shared/company-creation';
+import { initialPassword, providedCompany } from '../../shared/company-records';
 
 /** A customer, new or not, and a device with its SIM cards. */
 export const noCustomer = {

@@ -15,9 +15,9 @@ import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { AddImeiCompanyPage } from '../../shared/add-imei-company/add-imei-company.page';
 import { DealerLists } from '../../shared/dealer-lists';
+import { DealerlistComponent } from '../../shared/dealerlist.component';
 import { StockTransfer } from '../../shared/stock-transfer';
 import { Stock } from '../stock';
-import { DealerDetailsComponent } from './dealer-details.component';
 
 export interface StockDevice {
   imei: string;
@@ -128,7 +128,7 @@ export class StockAssignPage {
   }
 
   private async assign(imeis: string[]) {
-    return this.moved(!!(await this.popups.open(DealerDetailsComponent, { imeis })));
+    return this.moved(!!(await this.popups.open(DealerlistComponent, { imeis })));
   }
 
   /** Each device goes back to where it came from. */

@@ -1,6 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { of } from 'rxjs';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { GridExporter, sheet } from '@app/blocks/grid-export';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
@@ -87,7 +86,7 @@ export class ExecutiveSummaryComponent {
 
   protected exportData(type: 'print' | 'excel') {
     const title = 'Executive summary report';
-    if (type === 'print') void this.printing.open(title, SummaryPaperComponent, of({ rows: this.table() }));
+    if (type === 'print') void this.printing.open(title, SummaryPaperComponent, { rows: this.table() });
     else void this.exporter.save(this.table(), summaryTable, sheet(title, summaryTable));
   }
 }

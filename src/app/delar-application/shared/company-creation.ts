@@ -13,6 +13,8 @@ export interface CompanyRecords<Manager extends object = object> {
   done?: string;
   /** Said when somebody has the company's id. */
   taken?: string;
+  /** Told the id that the server has for the company, be it new or somebody's. */
+  known?: (companyId: string) => void;
 }
 
 /**
@@ -35,17 +37,19 @@ export class CompanyCreation {
 
   /** Tells whether everything was created; the user has seen why not. An open company may have been found meanwhile. */
   async create<Manager extends object>(records: CompanyRecords<Manager>, isFound = false) {
-    const { query, company, manager, administrator, done, taken } = records;
+    const { query, company, manager, administrator, done, taken, known } = records;
     const key = keyOf(query);
     const begun = this.unfinished.get(key);
     if (!begun || (begun.isOpen && !isFound)) {
-      const { accepted, text } = await this.answers.send(post('/user/provider/company', company, query), {
+      const request = post('/user/provider/company', company, query);
+      const { accepted, text, value } = await this.answers.send<{ CompanyID?: string }>(request, {
         accepted: { 'Company added successfully.': '' },
         refused: taken ? { 'Company already exist.': taken } : undefined,
         silence: silent('company'),
         by: 'toast',
         loader: false,
       });
+      if (value?.CompanyID) known?.(value.CompanyID);
       const isOpen = text === undefined;
       if (accepted || isOpen) this.unfinished.set(key, { isOpen, contactNo: company.contactNo });
       else this.unfinished.delete(key);
@@ -71,13 +75,15 @@ export class CompanyCreation {
     const begun = this.unfinished.get(keyOf(records.query));
     if (begun && !begun.isOpen) return this.create(records);
     const mayHaveIt = begun?.contactNo === contactNo;
-    const { accepted, text } = await this.answers.send(get('/global/validate/contact', { contactNo }), {
-      accepted: { 'Not Available': '' },
-      refused: mayHaveIt ? { Available: '' } : undefined,
-      loader: false,
-    });
+    const { accepted, text } = await this.checkContact(contactNo, mayHaveIt ? { Available: '' } : undefined);
     const isFound = mayHaveIt && text === 'Available';
     return (accepted || isFound) && this.create(records, isFound);
+  }
+
+  /** Accepted is a number that nobody has. */
+  checkContact(contactNo: string, refused?: Record<string, string>) {
+    const request = get('/global/validate/contact', { contactNo });
+    return this.answers.send(request, { accepted: { 'Not Available': '' }, refused, loader: false });
   }
 
   private add(who: string, request: ReturnType<typeof post>, done?: string) {

@@ -5,15 +5,15 @@ import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { Questions } from '@app/blocks/questions';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { SearchDealerStockPipe } from '@app/services/filters/search.pipes';
+import { AssigndealerPipe } from '@app/services/filters/search.pipes';
 import { latest } from '@app/services/latest';
-import { DealerLists, SubDealer } from '../../shared/dealer-lists';
-import { StockTransfer } from '../../shared/stock-transfer';
+import { DealerLists, SubDealer } from './dealer-lists';
+import { StockTransfer } from './stock-transfer';
 
 /** Gives devices to the sub-dealer that is picked. */
 @Component({
-  selector: 'app-dealer-details',
-  imports: [AnswerComponent, DecimalPipe, PopupComponent, SearchDealerStockPipe],
+  selector: 'app-dealerlist',
+  imports: [AnswerComponent, DecimalPipe, PopupComponent, AssigndealerPipe],
   template: `
     <app-popup size="small" heading="Assign to a dealer">
       <input
@@ -25,7 +25,7 @@ import { StockTransfer } from '../../shared/stock-transfer';
       />
       <app-answer [of]="dealers">
         <ul>
-          @for (dealer of dealers.value() | searchDealerStock: text(); track dealer.id) {
+          @for (dealer of dealers.value() | assigndealer: text(); track dealer.id) {
             <li>
               <button type="button" (click)="assign(dealer)">{{ dealer.name }}</button>
             </li>
@@ -37,11 +37,11 @@ import { StockTransfer } from '../../shared/stock-transfer';
       <p foot="start">{{ imeis().length | number }} {{ imeis().length === 1 ? 'device' : 'devices' }}</p>
     </app-popup>
   `,
-  styleUrl: '../../shared/pick-list.css',
+  styleUrl: './pick-list.css',
 })
-export class DealerDetailsComponent {
+export class DealerlistComponent {
   private readonly lists = inject(DealerLists);
-  readonly popup = inject<Popup<'Updated Successfully'>>(Popup);
+  readonly popup = inject<Popup<'Stock Assigned Successfully'>>(Popup);
   private readonly questions = inject(Questions);
   private readonly stock = inject(StockTransfer);
   private readonly suffix = inject(DealerSession).dealer.companySuffix;
@@ -59,6 +59,6 @@ export class DealerDetailsComponent {
     });
     if (!isSure) return;
     const transfer = { fromDelar: this.suffix, toDelar: String(id), imeiNo: this.imeis() };
-    if (await this.stock.send([transfer])) await this.popup.close('Updated Successfully');
+    if (await this.stock.send([transfer])) await this.popup.close('Stock Assigned Successfully');
   }
 }

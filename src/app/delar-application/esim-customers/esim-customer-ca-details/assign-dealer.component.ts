@@ -1,0 +1,68 @@
+import { Component, inject, input, signal } from '@angular/core';
+import { Column } from '@app/blocks/data-grid/column';
+import { Action } from '@app/blocks/list-page/action';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Popup } from '@app/blocks/popup/popup';
+import { Popups } from '@app/blocks/popup/popups';
+import { latest, partOf } from '@app/services/latest';
+import { post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerlistComponent } from '../../shared/dealerlist.component';
+
+/** A device with the dealer who has it now. */
+export interface AssignedDevice {
+  imei: string;
+  assigndealer: string;
+}
+
+/** Shows who has the devices that are to go to another dealer, and lets the user take some out. */
+@Component({
+  selector: 'app-assign-dealer',
+  imports: [ListPage],
+  template: `
+    <app-list-page
+      popup
+      heading="Assign to a dealer"
+      [rows]="lines"
+      [columns]="columns"
+      [actions]="actions"
+      [empty]="{ text: '--' }"
+    />
+  `,
+})
+export class AssignDealerComponent {
+  readonly popup = inject<Popup<string[]>>(Popup);
+  private readonly server = inject(Server);
+
+  readonly value = input.required<Pick<AssignedDevice, 'imei'>[]>();
+
+  private readonly devices = latest(
+    () => this.server.list<AssignedDevice>(post('/esim/getAssignimei', this.value())),
+    [],
+  );
+  private readonly removed = signal<readonly AssignedDevice[]>([]);
+  protected readonly lines = partOf(this.devices, devices => devices.filter(each => !this.removed().includes(each)));
+
+  protected readonly columns: Column<AssignedDevice>[] = [
+    { field: 'imei', title: 'IMEI No' },
+    { field: 'assigndealer', title: 'Assign Dealer' },
+    { button: 'Remove', press: line => this.removed.update(removed => [...removed, line]) },
+  ];
+  protected readonly actions: Action<AssignedDevice>[] = [
+    {
+      label: 'Assign',
+      main: true,
+      when: this.devices.known,
+      run: () => void this.popup.close(this.lines.value().map(({ imei }) => imei)),
+    },
+  ];
+}
+
+/** Moves devices to a sub-dealer. What it hands back tells of a change. */
+export function stockTransfer() {
+  const popups = inject(Popups);
+  return async (devices: readonly { imei: string }[]) => {
+    const imeis = await popups.open(AssignDealerComponent, { value: devices.map(({ imei }) => ({ imei })) });
+    return imeis && popups.open(DealerlistComponent, { imeis });
+  };
+}

@@ -1,0 +1,80 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { tableOf } from '@app/blocks/list-page/table';
+import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
+import { latest, partOf } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { EsimDevice } from '../../shared/esim-device';
+
+/** A dealer who has a device, or the vehicle that it is in. */
+export interface DealerDetail {
+  id: string;
+  providerName: string;
+  companyId: string;
+  contactNo: string;
+  emailId: string;
+  sim1: string;
+  sim2: string;
+  /** Empty for a dealer. */
+  plateno: string;
+}
+
+const tabs = ['Dealers', 'Vehicles'] as const;
+
+/** Who has a device, and the vehicle that it is in. */
+@Component({
+  selector: 'app-dealer-details',
+  imports: [ListPage, ModeSwitchComponent],
+  template: `
+    <app-list-page
+      popup
+      heading="Dealer details"
+      [rows]="table().rows"
+      [columns]="table().columns"
+      [empty]="{ text: '--' }"
+    >
+      <app-mode-switch search tabs label="Details" [modes]="tabs" [(mode)]="tab" />
+    </app-list-page>
+  `,
+})
+export class DealerDetailsComponent {
+  private readonly server = inject(Server);
+  private readonly dealer = inject(DealerSession).dealer.userId;
+
+  readonly value = input.required<EsimDevice>();
+
+  protected readonly tabs = tabs;
+  protected readonly tab = signal<(typeof tabs)[number]>('Dealers');
+
+  private readonly details = latest(
+    () =>
+      this.server.list<DealerDetail>(
+        get('/esim/getIMEIDealerDetail', { dealer: this.dealer, imeino: this.value().imei }),
+      ),
+    [],
+  );
+  private readonly tables = {
+    Dealers: tableOf<DealerDetail>({
+      rows: partOf(this.details, details => details.filter(({ plateno }) => plateno === '')),
+      columns: [
+        { field: 'id', title: 'ID', width: 150 },
+        { field: 'providerName', title: 'Dealer Name', width: 160 },
+        { field: 'companyId', title: 'Company ID', width: 160 },
+        { field: 'contactNo', title: 'Contact No', width: 160 },
+        { field: 'emailId', title: 'Email ID', width: 160 },
+      ],
+    }),
+    Vehicles: tableOf<DealerDetail>({
+      rows: partOf(this.details, details => details.filter(({ plateno }) => plateno !== '')),
+      columns: [
+        { field: 'companyId', title: 'Company ID', width: 200 },
+        { field: 'sim1', title: 'SIM 1', width: 200 },
+        { field: 'sim2', title: 'SIM 2', width: 200 },
+        { field: 'plateno', title: 'Plate No', width: 200 },
+      ],
+    }),
+  };
+  protected readonly table = computed(() => this.tables[this.tab()]);
+}

@@ -1,0 +1,29 @@
+import { Component, inject, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Popup } from '@app/blocks/popup/popup';
+import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { FitmentCertificate } from './certificate';
+import { certificatePrinting } from './certificate-paper.component';
+import { FitmentCertificateComponent } from './fitment-certificate.component';
+
+/** Shows the certificate that a device has, to be printed again or edited. */
+@Component({
+  selector: 'app-existing-certificate',
+  imports: [FitmentCertificateComponent, IonButton, PopupComponent],
+  template: `
+    <app-popup heading="Certificate">
+      <p>{{ message() }}</p>
+      <app-fitment-certificate [of]="certificate()" />
+      <ion-button foot fill="outline" (click)="popup.close('edit')">Edit</ion-button>
+      <ion-button foot (click)="print(certificate())">Re-Print</ion-button>
+      <ion-button foot fill="clear" (click)="popup.close()">Cancel</ion-button>
+    </app-popup>
+  `,
+})
+export class ExistingCertificateComponent {
+  readonly popup = inject<Popup<'edit'>>(Popup);
+  protected readonly print = certificatePrinting();
+
+  readonly message = input('');
+  readonly certificate = input.required<FitmentCertificate>();
+}
