@@ -3,7 +3,6 @@ import {
   booleanAttribute,
   Component,
   contentChild,
-  effect,
   ElementRef,
   inject,
   input,
@@ -54,7 +53,8 @@ export class PopupComponent {
   constructor() {
     const entries = () => JSON.stringify(this.form()?.fieldTree()().value());
     let before: string | undefined;
-    effect(() => this.form() && (before = untracked(entries)));
+    // By then a form that comes later, or changes with the popup's mode, has its entries.
+    afterRenderEffect(() => void (this.form() && (before = untracked(entries))));
     // An empty date field reports a change as soon as it is shown.
     this.popup.holdsEntries = () => !!this.form()?.fieldTree()().dirty() && entries() !== before;
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
