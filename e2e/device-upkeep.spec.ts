@@ -1,13 +1,7 @@
 import type { Page } from '@playwright/test';
-import { alert, choose, expect, logInDealer, press, row, sheet, test, toast, openPage } from './fixtures';
+import { choose, expect, logInDealer, press, read, row, sheet, test, toast, openPage } from './fixtures';
 
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
-/** Reads a message or answers a question, and puts it away. */
-async function read(page: Page, text: string) {
-  await expect(alert(page)).toContainText(text);
-  await press(page, 'Ok');
-  await expect(page.locator('ion-alert', { hasText: text })).toHaveCount(0);
-}
 
 test('the back office corrects the inventory record of the device that it looked up, and no other', async ({
   page,

@@ -1,13 +1,20 @@
 import type { Page } from '@playwright/test';
-import { alert, choose, expect, logInDealer, press, row, sheet, test, toast, written, openPage } from './fixtures';
+import {
+  alert,
+  choose,
+  expect,
+  logInDealer,
+  press,
+  read,
+  row,
+  sheet,
+  test,
+  toast,
+  written,
+  openPage,
+} from './fixtures';
 
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
-/** Reads a message, and puts it away. */
-async function read(page: Page, text: string, button = 'Ok') {
-  await expect(alert(page)).toContainText(text);
-  await press(page, button);
-  await expect(page.locator('ion-alert', { hasText: text })).toHaveCount(0);
-}
 
 test('the back office follows a card from stage to stage, and corrects it', async ({ page, demo, world }) => {
   const waiting = world.services.find(({ activated, stage }) => !activated && !stage)!;

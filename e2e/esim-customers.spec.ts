@@ -8,6 +8,7 @@ import {
   logInDealer,
   openPage,
   press,
+  read,
   row,
   sheet,
   test,
@@ -15,13 +16,6 @@ import {
   writeSession,
   written,
 } from './fixtures';
-
-/** Reads a message or a question, and answers it. */
-async function read(page: Page, text: string, answer = 'Ok') {
-  const shown = page.locator('ion-alert').filter({ hasText: text });
-  await press(shown, answer);
-  await expect(shown).toHaveCount(0);
-}
 
 test('a dealer asks for the activation of devices out of a box', async ({ page, demo, world }) => {
   const isAsked = (imei: string) => world.services.of('imeiNo', imei).length > 0;

@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test';
-import decodeQR from 'qr/decode.js';
 import type { SheetData } from 'write-excel-file/node';
 import type { World } from '../demo-server/world.ts';
-import { choose, expect, logInDealer, press, row, sheet, test, written, openPage } from './fixtures';
+import { choose, expect, logInDealer, press, read, readCode, row, sheet, test, written, openPage } from './fixtures';
 
 async function open(page: Page, name: string) {
   await logInDealer(page, 'qenta-sa');
@@ -10,12 +9,6 @@ async function open(page: Page, name: string) {
 }
 
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
-/** Reads a message, and puts it away. */
-async function read(page: Page, text: string) {
-  await expect(page.locator('ion-alert')).toContainText(text);
-  await press(page, 'Ok');
-  await expect(page.locator('ion-alert', { hasText: text })).toHaveCount(0);
-}
 
 const scan = { name: 'scan.txt', mimeType: 'text/plain', buffer: Buffer.from('What was scanned') };
 
@@ -57,19 +50,6 @@ test('a box is packed from a spreadsheet, looked into and removed', async ({ pag
   await expect(row(page, '100100')).toBeHidden();
   await expect(row(page, '100001')).toBeVisible();
 });
-
-/** What a camera would read from the page. */
-async function readCode(page: Page) {
-  const picture = (await page.locator('header').screenshot()).toString('base64');
-  const { data, ...size } = await page.evaluate(async picture => {
-    const bitmap = await createImageBitmap(await (await fetch(`data:image/png;base64,${picture}`)).blob());
-    const { width, height } = bitmap;
-    const canvas = new OffscreenCanvas(width, height).getContext('2d')!;
-    canvas.drawImage(bitmap, 0, 0);
-    return { width, height, data: [...canvas.getImageData(0, 0, width, height).data] };
-  }, picture);
-  return decodeQR({ ...size, data: Uint8Array.from(data) });
-}
 
 test('a transport is recorded with its document, and changed without losing it', async ({ page, demo }) => {
   const sent = () => (demo.requests('/esim/saveEsimTrasnsportDetails').at(-1)!.body as { data: object }).data;
@@ -263,7 +243,7 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   const sticker = await printed;
   await expect(sticker.locator('body[printed]')).toContainText('Quantity 2');
   await expect(sticker.getByRole('listitem')).toHaveText(['860000000000001 VL1', '860000000000002 VL2']);
-  expect(await readCode(sticker)).toBe('100100');
+  expect(await readCode(sticker.locator('header'))).toBe('100100');
   await sticker.close();
   await press(page, 'Close');
 

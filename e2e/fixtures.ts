@@ -1,4 +1,5 @@
 import { test as base, expect, type Locator, type Page } from '@playwright/test';
+import decodeQR from 'qr/decode.js';
 import readExcelFile from 'read-excel-file/node';
 import writeExcelFile, { type SheetData } from 'write-excel-file/node';
 import type { Demo } from '../demo-server/control.ts';
@@ -86,6 +87,26 @@ export const press = (place: Page | Locator, name: string) =>
 export const row = (place: Page | Locator, text: string) => place.getByRole('row', { name: text });
 export const alert = (page: Page) => page.locator('ion-alert').last();
 export const toast = (page: Page) => page.locator('ion-toast').last();
+
+/** Reads a message or a question, and answers it. */
+export async function read(page: Page, text: string, answer = 'Ok') {
+  const shown = page.locator('ion-alert').filter({ hasText: text });
+  await press(shown, answer);
+  await expect(shown).toHaveCount(0);
+}
+
+/** What a camera would read from a QR code. */
+export async function readCode(code: Locator) {
+  const picture = (await code.screenshot()).toString('base64');
+  const { data, ...size } = await code.page().evaluate(async picture => {
+    const bitmap = await createImageBitmap(await (await fetch(`data:image/png;base64,${picture}`)).blob());
+    const { width, height } = bitmap;
+    const canvas = new OffscreenCanvas(width, height).getContext('2d')!;
+    canvas.drawImage(bitmap, 0, 0);
+    return { width, height, data: [...canvas.getImageData(0, 0, width, height).data] };
+  }, picture);
+  return decodeQR({ ...size, data: Uint8Array.from(data) });
+}
 
 /** A spreadsheet for a file field. */
 export const sheet = async (name: string, rows: SheetData) => ({

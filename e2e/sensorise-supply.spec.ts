@@ -1,14 +1,8 @@
 import type { Page } from '@playwright/test';
 import type { SheetData } from 'write-excel-file/node';
-import { choose, expect, logInDealer, press, row, sheet, test } from './fixtures';
+import { choose, expect, logInDealer, press, read, row, sheet, test } from './fixtures';
 
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
-/** Reads a message, and puts it away. */
-async function read(page: Page, text: string) {
-  await expect(page.locator('ion-alert')).toContainText(text);
-  await press(page, 'Ok');
-  await expect(page.locator('ion-alert', { hasText: text })).toHaveCount(0);
-}
 const chooseSheet = async (page: Page, rows: SheetData) =>
   page.locator('input[type=file]').setInputFiles(await sheet('list.xlsx', rows));
 
