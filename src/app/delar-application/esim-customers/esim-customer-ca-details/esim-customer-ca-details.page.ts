@@ -11,8 +11,13 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../../shared/esim-device';
+import { Certificates } from '../../shared/fitment-certificate/certificates';
+import { stockTransfer } from './assign-dealer.component';
+import { DealerDetailsComponent } from './dealer-details.component';
 import { requestActions } from './request-actions';
 import { rowColours } from './row-colours';
+import { vehicleCreation } from './vehicle-creation';
+import { simWhitelisting } from './whitelisting.component';
 
 const views = ['All devices', 'Replaced'] as const;
 
@@ -48,9 +53,11 @@ const views = ['All devices', 'Replaced'] as const;
   `,
 })
 export class EsimCustomerCaDetailsPage {
+  private readonly certificates = inject(Certificates);
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer;
+  private readonly whitelisting = simWhitelisting();
 
   protected readonly views = views;
   protected readonly view = signal<(typeof views)[number]>('All devices');
@@ -90,27 +97,40 @@ export class EsimCustomerCaDetailsPage {
 
   /** What acts on the ticked devices, on one device, and on the list. */
   protected readonly actions: Action<EsimDevice>[] = [
-    this.onDevice('Status', async value => {
-      const { StatusDetailsComponent } = await import('./status-details.component');
-      return this.popups.open(StatusDetailsComponent, { value });
-    }),
-    this.onDevice('Comments', async value => {
-      const { CommentComponent } = await import('../../shared/comment.component');
-      return this.popups.open(CommentComponent, { value });
-    }),
     ...requestActions(() => {
       this.current.set(undefined);
       this.devices.reload();
     }),
+    { label: 'Assign to a dealer', onTicked: this.changing(stockTransfer()) },
+    this.look('Status', async value => {
+      const { StatusDetailsComponent } = await import('./status-details.component');
+      return this.popups.open(StatusDetailsComponent, { value });
+    }),
+    this.look('Comments', async value => {
+      const { CommentComponent } = await import('../../shared/comment.component');
+      return this.popups.open(CommentComponent, { value });
+    }),
+    this.look('Dealer details', value => this.popups.open(DealerDetailsComponent, { value })),
+    { label: 'Fitment certificate', onRow: ({ imei }) => void this.certificates.open({ imei }) },
+    { label: 'New vehicle', onRow: this.changing(vehicleCreation()) },
+    this.look('SMS whitelisting', this.whitelisting.sms),
+    this.look('Data whitelisting', this.whitelisting.data),
+    this.look('Active whitelisting', this.whitelisting.orders),
   ];
 
-  /** Opens a popup for the current device. What the popup hands back tells of a change. */
-  private onDevice(label: string, open: (device: EsimDevice) => Promise<unknown>): Action<EsimDevice> {
+  /** Shows something of the current device, and lets go of the device then. A refusal keeps it for the next try. */
+  private look(label: string, show: (device: EsimDevice) => Promise<unknown>): Action<EsimDevice> {
     const run = async (device: EsimDevice) => {
-      const change = await open(device);
-      this.current.set(undefined);
-      if (change) this.devices.reload();
+      if ((await show(device)) !== 'refused') this.current.set(undefined);
     };
     return { label, onRow: device => void run(device) };
+  }
+
+  /** Loads the list again after a change, of which the popups tell by what they hand back. */
+  private changing<T>(change: (of: T) => Promise<unknown>) {
+    const run = async (of: T) => {
+      if (await change(of)) this.devices.reload();
+    };
+    return (of: T) => void run(of);
   }
 }

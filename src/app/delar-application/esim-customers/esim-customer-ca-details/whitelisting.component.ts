@@ -78,7 +78,8 @@ export function simWhitelisting() {
       accepted: { when: answer => Array.isArray(answer), say: '' },
       refused: { 'Invalid SIM Number.': invalid, 'Invalid ICCID or SIM Number.': invalid },
     });
-    if (accepted) await show(value!);
+    if (!accepted) return 'refused';
+    return show(value!);
   };
   return {
     sms: (device: EsimDevice) =>

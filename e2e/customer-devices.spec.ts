@@ -1,0 +1,166 @@
+import type { Page } from '@playwright/test';
+import { alert, choose, expect, logInDealer, openPage, press, read, readCode, row, test, toast } from './fixtures';
+
+const open = async (page: Page, action: string, imei: string) => {
+  await page.getByRole('textbox', { name: 'IMEI No Filter Input' }).fill(imei);
+  await row(page, imei).getByText(imei).click();
+  await press(page, action);
+};
+
+test('a certificate is made, printed and edited, and its code can be read', async ({ page, demo, world }) => {
+  const { imeiNo, vin } = world.devices.find(
+    ({ dealerId, vin, imeiNo }) => dealerId === 'north' && vin && !world.certificates.first('imeiNo', imeiNo),
+  )!;
+  const { plateNo } = world.vehicle(vin)!.record;
+  const code = `North Telematics,Chassis:${vin},EngineNo:E7,Reg.No:${plateNo}`;
+  await page.context().addInitScript(() => (window.print = () => document.body.setAttribute('printed', '')));
+  await logInDealer(page);
+  await openPage(page, 'eSIM customers');
+
+  await open(page, 'Fitment certificate', imeiNo);
+  await page.getByLabel('Engine number').fill('E7');
+  await page.getByLabel('Service engineer').fill('Joseph Raj');
+  demo.answer('/global/saveCertificateDetails', { message: 'Invalid engine number' }, 1);
+  await press(page, 'Save');
+  await read(page, 'Invalid engine number');
+  const printed = page.waitForEvent('popup');
+  await press(page, 'Save');
+  const paper = await printed;
+  await expect(paper.locator('body[printed]')).toContainText(plateNo);
+  expect(await readCode(paper.locator('app-qr-code'))).toBe(code);
+  expect(demo.requests('/global/saveCertificateDetails').at(-1)!.body).toMatchObject({
+    serviceengineer: 'Joseph Raj',
+    panicCount: '0',
+    createdby: 'north',
+  });
+  await paper.close();
+  await read(page, 'Certificate Saved Successfully');
+  await expect(page.locator('app-popup')).toHaveCount(0);
+
+  await open(page, 'Fitment certificate', imeiNo);
+  await expect(page.getByText('Certificate Already generated')).toBeVisible();
+  const again = page.waitForEvent('popup');
+  await press(page, 'Re-Print');
+  expect(await readCode((await again).locator('app-qr-code'))).toBe(code);
+  await (await again).close();
+
+  await press(page, 'Edit');
+  await expect(page.getByLabel('Engine number')).toHaveValue('E7');
+  const blocked = page.evaluate(
+    () =>
+      new Promise<void>(resolve => {
+        window.open = () => {
+          resolve();
+          return null;
+        };
+      }),
+  );
+  await press(page, 'Save');
+  await blocked;
+  await expect(alert(page)).toContainText('Certificate Saved Successfully');
+  await press(page, 'Ok');
+  await read(page, 'The browser blocked the print window');
+  await expect(page.getByRole('button', { name: 'Print', exact: true })).toBeVisible();
+});
+
+test('a device goes into the vehicle of a new company, whose creation is taken up again', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const [device, other] = world.devices.of('dealerId', 'north').filter(({ vin }) => !vin);
+  await logInDealer(page);
+  await openPage(page, 'eSIM customers');
+
+  await open(page, 'New vehicle', device.imeiNo);
+  await press(page, 'A company');
+  await press(page, 'Submit');
+  await read(page, 'Please Select the Company');
+  await page.getByRole('radio', { name: 'New company' }).click();
+  await page.getByLabel('Contact number').fill('900000030');
+  await press(page, 'Add');
+  await expect(toast(page)).toContainText('Enter the 10 Digit Contact Number');
+  expect(demo.requests('/global/validate/contact')).toEqual([]);
+  for (const [field, text] of [
+    ['Company name', 'North Depot'],
+    ['E-mail', 'depot@north.example'],
+    ['Contact number', '9000000300'],
+    ['Address', '4 Mill Lane'],
+    ['City', 'Tulsihalli'],
+  ]) {
+    await page.getByLabel(field).fill(text);
+  }
+  await choose(page, 'Country', 'India');
+  demo.fail('/global/companyCreation', 503, 1);
+  await press(page, 'Add');
+  await expect(toast(page)).toContainText("The company's administrator was not created");
+  await press(page, 'Add');
+  await read(page, 'Successfully Presisted');
+  expect(demo.requests('/user/provider/company')).toHaveLength(1);
+  expect(demo.requests('/global/newFleetCreation')).toHaveLength(1);
+  expect(demo.requests('/global/companyCreation').at(-1)!.body).toMatchObject({
+    userId: 'North Depot-ca',
+    password: '9000000300',
+    suffix: '12',
+  });
+
+  await expect(page.getByLabel('Company', { exact: true })).toHaveValue('North Depot');
+  await page.getByLabel('Plate number').fill('KA01ZZ1000');
+  await choose(page, 'Asset category', 'Car');
+  await press(page, 'Submit');
+  await expect(page.locator('app-popup')).toHaveCount(0);
+  expect(world.vehicle(device.vin)).toMatchObject({ companyId: 'North Depot', record: { plateNo: 'KA01ZZ1000' } });
+
+  await open(page, 'New vehicle', device.imeiNo);
+  await read(page, 'ImeiNo Already Exist');
+  await open(page, 'Dealer details', device.imeiNo);
+  await page.getByRole('tab', { name: 'Vehicles' }).click();
+  await expect(row(page, 'KA01ZZ1000')).toContainText('North Depot');
+  await press(page, 'Close');
+
+  await open(page, 'New vehicle', other.imeiNo);
+  await press(page, 'An end user');
+  await page.getByLabel('Contact number').fill('9000000301');
+  await page.getByLabel('Address').fill('4 Mill Lane');
+  await page.getByLabel('Plate number').fill('KA01ZZ1001');
+  await choose(page, 'Asset category', 'Bike');
+  await press(page, 'Add');
+  await expect(page.locator('app-popup')).toHaveCount(0);
+  expect(world.vehicle(other.vin)?.companyId).toBe('9000000301');
+});
+
+test('ticked devices move to another dealer, and whitelists are looked up', async ({ page, world }) => {
+  const [first, second] = world.devices
+    .of('dealerId', 'north')
+    .filter(({ vin, imeiNo }) => !vin && world.services.of('imeiNo', imeiNo).some(({ activated }) => activated));
+  await logInDealer(page);
+  await openPage(page, 'eSIM customers');
+  const filter = page.getByRole('textbox', { name: 'IMEI No Filter Input' });
+  for (const { imeiNo } of [first, second]) {
+    await filter.fill(imeiNo);
+    await row(page, imeiNo).getByRole('checkbox').click();
+  }
+  await press(page, 'Assign to a dealer');
+  const popup = page.locator('app-assign-dealer');
+  await expect(row(popup, first.imeiNo)).toContainText('North Telematics');
+  await row(popup, second.imeiNo).getByRole('button', { name: 'Remove' }).click();
+  await press(page, 'Assign');
+  await press(page, 'East Fitments');
+  await press(page, 'Confirm');
+  await expect.poll(() => first.dealerId).toBe('east');
+  expect(second.dealerId).toBe('north');
+
+  const sim = world.sim(second.iccidNo)!;
+  for (const [number, answer] of [
+    ['5590000001', '9000000300'],
+    ['5590000003', 'SMS Whitelisting has not been done for this SIM No 5590000003'],
+  ]) {
+    sim.simNo2 = number;
+    await page.getByRole('radio', { name: 'Replaced' }).click();
+    await page.getByRole('radio', { name: 'All devices' }).click();
+    await open(page, 'SMS whitelisting', second.imeiNo);
+    await expect(page.getByText(answer)).toBeVisible();
+    if (answer.startsWith('SMS')) await press(page, 'Ok');
+    else await press(page, 'Close');
+  }
+});
