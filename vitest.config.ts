@@ -1,5 +1,12 @@
 import { defineConfig } from 'vitest/config';
 
+/** These replace modules or the browser's own objects, so none of the others may run beside them. */
+const alone = [
+  'src/app/blocks/document-field/document-body.spec.ts',
+  'src/app/blocks/sheet/sheet-upload.spec.ts',
+  'src/app/services/session/push-registration.spec.ts',
+];
+
 export default defineConfig({
   resolve: {
     alias: {
@@ -8,10 +15,20 @@ export default defineConfig({
     },
   },
   test: {
-    include: ['src/**/*.spec.ts', 'demo-server/**/*.spec.ts', 'tools/**/*.spec.ts'],
     environment: 'jsdom',
-    isolate: false,
     testTimeout: 30_000,
     setupFiles: ['tools/unit-tests.ts'],
+    projects: [
+      {
+        extends: true,
+        test: {
+          name: 'together',
+          include: ['src/**/*.spec.ts', 'demo-server/**/*.spec.ts', 'tools/**/*.spec.ts'],
+          exclude: alone,
+          isolate: false,
+        },
+      },
+      { extends: true, test: { name: 'alone', include: alone } },
+    ],
   },
 });
