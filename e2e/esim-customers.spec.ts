@@ -234,12 +234,19 @@ test('the maker invoices what it has just asked for', async ({ page, demo, world
   await read(page, 'No price for this dealer');
   await read(page, 'What you asked for is saved', 'Try again');
   await read(page, 'What you asked for is saved', 'Try again');
+  await page.getByRole('button', { name: 'Edit' }).last().click();
+  await page.getByRole('combobox', { name: 'Product Name' }).click();
+  await page.getByRole('option', { name: 'renewal 3 Year' }).click();
+  await press(page, 'Save');
   await page.getByLabel('User ID').fill('qenta-sa');
   await page.getByLabel('Password', { exact: true }).fill('dealer-demo');
   await press(page, 'Submit');
   await read(page, 'Are you sure want to Submit?');
   await read(page, 'Invoice Details Saved Successfully');
-
+  expect(demo.requests('/esim/saveEsimInvoiceApproved')[0].body).toMatchObject([
+    { imei: devices[0].imeiNo, rate: 1640, purchaserate: 1180, validityperiod: '2 Year' },
+    { imei: devices[1].imeiNo, rate: 2400, validityperiod: '3 Year', pagename: 'Renewal' },
+  ]);
   expect(demo.requests('/esim/saveEsimRenewalRequest')).toHaveLength(1);
   expect(demo.requests(pricing).at(-1)!.body).toMatchObject({
     dealerid: 'north',
@@ -275,4 +282,61 @@ test('an invoice goes to one dealer, who is the maker for devices of a spreadshe
   await renew(page);
   await expect(page.getByRole('button', { name: 'Renewal', exact: true })).toBeDisabled();
   expect(demo.requests(pricing)).toHaveLength(1);
+});
+
+test('the maker certifies devices and invoices their dealer', async ({ page, demo, world }) => {
+  const asked = world.requests
+    .filter(({ kind }) => kind === 'ca')
+    .flatMap(({ id }) => world.services.of('requestId', id));
+  const of = (dealerId: string) => asked.filter(({ request }) => request.dealerId === dealerId);
+  const [[first, second, third], [other]] = [of('north'), of('brenk-sa')];
+  const newest = ({ imeiNo }: { imeiNo: string }) => world.services.of('imeiNo', imeiNo).at(-1)!;
+  const filter = page.getByRole('textbox', { name: 'IMEI No Filter Input' });
+  const certify = async (button: string) => {
+    await press(page, button);
+    await choose(page, 'Select the Plan', '3 Year');
+    await press(page, 'Submit');
+  };
+  const approve = async (password: string) => {
+    await page.getByLabel('User ID').fill('qenta-sa');
+    await page.getByLabel('Password', { exact: true }).fill(password);
+    await press(page, 'Submit');
+    await read(page, 'Are you sure want to Submit?');
+  };
+  await logInDealer(page, 'qenta-sa');
+  await openPage(page, 'BSNL certificates');
+
+  await press(page, 'Certify selected');
+  await expect(toast(page)).toContainText('different Dealer ID');
+  await tick(page, first, other);
+  await press(page, 'Certify selected');
+  await read(page, 'different Dealer ID');
+  await tick(page, other, second, third);
+
+  demo.answer('/esim/saveBulkBSNLCertificatedetails', { message: 'No BSNL SIM' }, 1);
+  await certify('Certify selected');
+  await read(page, 'No BSNL SIM');
+  await certify('Certify selected');
+  await read(page, 'Certificate Created Successfully');
+  const invoice = page.locator('app-generate-invoice');
+  await invoice.getByRole('button', { name: 'Delete' }).nth(1).click();
+  await read(page, 'Are you sure you want to remove?');
+  await approve('wrong');
+  await read(page, 'Invalid User Id or Password');
+  await approve('dealer-demo');
+  await read(page, 'Invoice Details Saved Successfully');
+  expect([first, second, third].map(each => !!newest(each).invoiceNo)).toEqual([true, false, true]);
+  const { query, body } = demo.requests('/esim/saveEsimInvoiceApproved').at(-1)!;
+  expect(query).toMatchObject({ dealername: 'north', username: 'qenta-sa' });
+  expect(body).toMatchObject([{ imei: first.imeiNo, purchaserate: 38, pagename: 'BSNL Certificate' }, {}]);
+
+  await filter.fill(other.imeiNo);
+  await row(page, other.imeiNo).last().getByText(other.imeiNo).click();
+  await certify('Certify device');
+  await read(page, 'Certificate Created Successfully');
+  await expect(row(invoice, other.imeiNo)).toBeVisible();
+  await press(page, 'Cancel');
+  expect(newest(other)).toMatchObject({ by: 'qenta-sa', request: { dealerId: 'brenk-sa', validity: '3 Year' } });
+  expect(demo.requests('/esim/saveBSNLCertificatedetails')[0].query).toEqual({ dealerid: 'qenta-sa' });
+  expect(demo.requests('/esim/getcertificatezohobookproductdetails').at(-1)!.body).toMatchObject({ noofunits: '1' });
 });

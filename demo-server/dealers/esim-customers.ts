@@ -1,6 +1,6 @@
 import type { ActivationRequest } from '@app/delar-application/esim-customers/esim-ca-request/esim-ca-request.page';
-import type { Certificate } from '@app/delar-application/esim-customers/esim-ca-report/certificate.component';
-import type { RequestedDevice } from '@app/delar-application/esim-customers/esim-ca-report/requested-device';
+import type { Certificate } from '@app/delar-application/esim-customers/certificate.component';
+import type { RequestedDevice } from '@app/delar-application/esim-customers/requested-device';
 import type { SoldDevice } from '@app/delar-application/esim-customers/esim-dealer-detail/esim-dealer-detail.page';
 import type { activationLine } from '@app/delar-application/shared/request-lines';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
@@ -83,16 +83,15 @@ export function esimCustomers({ web }: Routes, world: World) {
   const devicesOf = (requestId?: string) =>
     world.services.of('requestId', requestId).map(service => ({ service, device: world.device(service.imeiNo)! }));
   const invoiceOf = (boxNo: string) => world.boxes.first('no', boxNo)?.invoiceNo;
-  web.get('/esim/getCaRequest', ({ query }) =>
-    requests(query.companyid)
-      .filter(({ dealerId }) => query.dealer === maker || dealerId === query.dealer)
-      .map(({ id }) => id),
-  );
+  const askedBy = ({ companyid, dealer, carequestid }: Partial<Record<string, string>>) =>
+    requests(companyid, carequestid).filter(({ dealerId }) => dealer === maker || dealerId === dealer);
+  web.get('/esim/getCaRequest', ({ query }) => askedBy(query).map(({ id }) => id));
   web.get('/esim/getDealerCAInvoice', ({ query }) => [
     ...new Set(devicesOf(query.carequestid).flatMap(({ device }) => invoiceOf(device.boxNo) ?? [])),
   ]);
   web.get(openPaths.esimActivationReport, ({ query }) =>
-    devicesOf(query.carequestid)
+    askedBy(query)
+      .flatMap(({ id }) => devicesOf(id))
       .filter(({ device }) => !query.invoiceno || invoiceOf(device.boxNo) === query.invoiceno)
       .filter(({ device }) => !query.serialno || device.boxNo === query.serialno)
       .map(({ service, device }): RequestedDevice => ({

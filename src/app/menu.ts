@@ -210,6 +210,11 @@ export const dealerMenu: Record<string, MenuEntry> = {
       label: 'eSIM customers',
     },
     EsimCaReport: { icon: 'reader-outline', route: '/tabs-login/esim-ca-report', label: 'eSIM card status' },
+    EsimBsnlCertificate: {
+      icon: 'ribbon-outline',
+      route: '/tabs-login/esim-bsnl-certificate',
+      label: 'BSNL certificates',
+    },
   }),
   ...inArea('eSIM overview', {
     EsimHome: { icon: 'file-tray-full-outline', route: '/tabs-login/esim-home', label: 'eSIM home' },

@@ -2,6 +2,11 @@ import { Routes } from '@angular/router';
 
 export const esimCustomersRoutes: Routes = [
   {
+    path: 'tabs-login/esim-bsnl-certificate',
+    loadComponent: () =>
+      import('./esim-bsnl-certificate/esim-bsnl-certificate.page').then(m => m.EsimBsnlCertificatePage),
+  },
+  {
     path: 'tabs-login/esim-ca-report',
     loadComponent: () => import('./esim-ca-report/esim-ca-report.page').then(m => m.EsimCaReportPage),
   },

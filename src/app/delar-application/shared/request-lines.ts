@@ -7,6 +7,7 @@ export const companyid = 'qenta';
 export const renewalSaved = 'Renewal Request Saved Successfully';
 export const topupSaved = 'Topup Request Saved Successfully';
 export const extensionSaved = 'Extend One Year Request Saved Successfully';
+export const certificateSaved = 'Certificate Created Successfully';
 
 const cardOf = ({ iccidno1, iccidno2, vltdsno, imei }: EsimDevice) => ({ iccidno1, iccidno2, vltdsno, imei });
 const madeBy = <D extends null | ''>(createdby: string, day: D) => ({

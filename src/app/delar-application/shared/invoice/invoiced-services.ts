@@ -1,4 +1,4 @@
-import { extensionSaved, renewalSaved, topupSaved } from '../request-lines';
+import { certificateSaved, extensionSaved, renewalSaved, topupSaved } from '../request-lines';
 import { InvoiceKind, invoiceKinds } from './invoice-kinds';
 
 /** How one kind of service goes from its saved request to its invoice. */
@@ -23,7 +23,7 @@ const renewal = {
   renewalno: '1',
 };
 const certificates = {
-  saved: 'Certificate Created Successfully',
+  saved: certificateSaved,
   pricing: '/esim/getcertificatezohobookproductdetails',
   kind: invoiceKinds.certificate,
 };

@@ -10,6 +10,8 @@ import { Session } from '@app/services/session/session';
 import { InvoiceHeader, InvoiceLine } from './invoice-kinds';
 import { InvoicedService } from './invoiced-services';
 
+export const severalDealers = 'The Selected Imei has been different Dealer ID, Kindly Select the Same Dealer ID';
+
 /** A device that a service was asked for, and the dealer who pays. */
 export interface InvoicedDevice {
   imei: string;
@@ -47,10 +49,7 @@ export class Invoicing {
   /** One invoice goes to one dealer. The user is told where the devices are of several. */
   haveOneDealer(devices: readonly Pick<InvoicedDevice, 'dealerid'>[]) {
     const haveOne = devices.every(({ dealerid }) => dealerid === devices[0].dealerid);
-    if (!haveOne) {
-      const text = 'The Selected Imei has been different Dealer ID, Kindly Select the Same Dealer ID';
-      void this.dialogs.showConfirm(text, 'refusal');
-    }
+    if (!haveOne) void this.dialogs.showConfirm(severalDealers, 'refusal');
     return haveOne;
   }
 

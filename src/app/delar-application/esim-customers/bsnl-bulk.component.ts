@@ -1,0 +1,30 @@
+import { Component, inject, input } from '@angular/core';
+import { Popup } from '@app/blocks/popup/popup';
+import { post } from '@app/services/server/request';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { PlanComponent } from '../shared/plan.component';
+import { certificateSaved } from '../shared/request-lines';
+import { Certificate } from './certificate.component';
+
+/** Records the BSNL certificates of many devices. */
+@Component({
+  selector: 'app-bsnl-bulk',
+  imports: [PlanComponent],
+  template: `<app-plan heading="BSNL Certificate" [request]="request" [accepted]="saved" />`,
+})
+export class BsnlBulkComponent {
+  private readonly user = inject(DealerSession).dealer.userId;
+  readonly popup = inject<Popup<typeof certificateSaved>>(Popup);
+
+  readonly value = input.required<readonly Omit<Certificate, 'validityperiod'>[]>();
+  /** Then the server hears who asks. */
+  readonly leadsToInvoice = input(false);
+
+  protected readonly saved = certificateSaved;
+  protected readonly request = (validityperiod: string) =>
+    post(
+      '/esim/saveBulkBSNLCertificatedetails',
+      this.value().map((device): Certificate => ({ ...device, validityperiod })),
+      this.leadsToInvoice() ? { dealerid: this.user } : undefined,
+    );
+}

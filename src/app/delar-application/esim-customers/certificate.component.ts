@@ -1,0 +1,49 @@
+import { Component, inject, input } from '@angular/core';
+import { Popup } from '@app/blocks/popup/popup';
+import { post } from '@app/services/server/request';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { PlanComponent } from '../shared/plan.component';
+import { certificateSaved } from '../shared/request-lines';
+import { RequestedDevice } from './requested-device';
+
+/** What is sent for a device's BSNL certificate. */
+export interface Certificate {
+  dealerid: string;
+  imei: string;
+  vltdsno: string;
+  validityperiod: string;
+  createdby: string;
+}
+
+/** Records the BSNL certificate of one device. */
+@Component({
+  selector: 'app-certificate',
+  imports: [PlanComponent],
+  template: `
+    <app-plan
+      heading="BSNL Certificate"
+      [request]="request"
+      [accepted]="saved"
+      [said]="leadsToInvoice() ? '' : saved"
+    />
+  `,
+})
+export class CertificateComponent {
+  private readonly user = inject(DealerSession).dealer.userId;
+  readonly popup = inject<Popup<typeof certificateSaved>>(Popup);
+
+  readonly value = input.required<RequestedDevice>();
+  /** Then the page tells of the success, and the server hears who asks. */
+  readonly leadsToInvoice = input(false);
+
+  protected readonly saved = certificateSaved;
+  protected readonly request = (validityperiod: string) => {
+    const { carequestby: dealerid, imei, vltdsno } = this.value();
+    const certificate: Certificate = { dealerid, imei, vltdsno, validityperiod, createdby: this.user };
+    return post(
+      '/esim/saveBSNLCertificatedetails',
+      certificate,
+      this.leadsToInvoice() ? { dealerid: this.user } : undefined,
+    );
+  };
+}

@@ -1,0 +1,75 @@
+import { Component, inject, signal } from '@angular/core';
+import { sheet } from '@app/blocks/grid-export';
+import { Action } from '@app/blocks/list-page/action';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { BoxChoiceComponent, noBox, requestedBoxes } from '../../shared/box-choice.component';
+import { InvoicedService, invoicedServices } from '../../shared/invoice/invoiced-services';
+import { Invoicing, severalDealers } from '../../shared/invoice/invoicing';
+import { BsnlBulkComponent } from '../bsnl-bulk.component';
+import { CertificateComponent } from '../certificate.component';
+import { RequestedDevice, requestedColumns, requestedDevices, uncertified } from '../requested-device';
+
+/** Records the BSNL certificates of devices whose activation was asked for. The maker goes on to their invoice. */
+@Component({
+  selector: 'app-esim-bsnl-certificate',
+  imports: [BoxChoiceComponent, ListPage],
+  template: `
+    <app-list-page
+      heading="BSNL certificates"
+      none="No devices"
+      key="imei"
+      ticks="many"
+      [rows]="devices"
+      [columns]="columns"
+      [actions]="actions"
+      [exports]="exports"
+      [empty]="{ text: '--' }"
+      [(current)]="current"
+      [(ticked)]="ticked"
+    >
+      <app-box-choice search [lists]="lists" [(chosen)]="chosen" />
+    </app-list-page>
+  `,
+})
+export class EsimBsnlCertificatePage {
+  private readonly invoicing = inject(Invoicing);
+  private readonly popups = inject(Popups);
+
+  protected readonly lists = requestedBoxes.esim;
+  protected readonly chosen = signal(noBox);
+  protected readonly current = signal<RequestedDevice | undefined>(undefined);
+  protected readonly ticked = signal<readonly RequestedDevice[]>([]);
+  protected readonly devices = requestedDevices(this.chosen);
+  protected readonly columns = requestedColumns;
+  protected readonly exports = [sheet<RequestedDevice>('Device CA Status Update Details', undefined, '')];
+
+  protected readonly actions: Action<RequestedDevice>[] = [
+    {
+      label: 'Certify selected',
+      main: true,
+      missing: severalDealers,
+      onTicked: devices => void this.certifyAll(devices),
+    },
+    { label: 'Certify device', onRow: device => void this.certify(device) },
+  ];
+
+  private async certify(value: RequestedDevice) {
+    const isSaved = await this.popups.open(CertificateComponent, { value, leadsToInvoice: true });
+    if (isSaved) await this.follow(invoicedServices.certificate, [value]);
+  }
+
+  private async certifyAll(devices: readonly RequestedDevice[]) {
+    const value = devices.map(uncertified);
+    if (!this.invoicing.haveOneDealer(value)) return;
+    const isSaved = await this.popups.open(BsnlBulkComponent, { value, leadsToInvoice: true });
+    if (isSaved) await this.follow(invoicedServices.certificates, devices);
+  }
+
+  private async follow(service: InvoicedService, devices: readonly RequestedDevice[]) {
+    if (!(await this.invoicing.follow(service, devices.map(uncertified)))) return;
+    this.current.set(undefined);
+    this.ticked.set([]);
+    this.devices.reload();
+  }
+}

@@ -1,0 +1,46 @@
+import { inject } from '@angular/core';
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import { latest } from '@app/services/latest';
+import { openPaths } from '@app/services/server/open-paths';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { ChosenBox } from '../shared/box-choice.component';
+import { EsimDevice } from '../shared/esim-device';
+
+/** A device of a request for commercial activation. */
+export interface RequestedDevice extends EsimDevice {
+  /** The dealer who made the request. */
+  carequestby: string;
+}
+
+/** The devices of a request, an invoice or a box, of all requests where none is chosen, and none before there is a choice. */
+export function requestedDevices(chosen: () => ChosenBox | undefined) {
+  const server = inject(Server);
+  const { companyId: companyid, userId: dealer } = inject(DealerSession).dealer;
+  return latest(() => {
+    const box = chosen();
+    return box && server.list<RequestedDevice>(get(openPaths.esimActivationReport, { companyid, dealer, ...box }));
+  }, []);
+}
+
+export const requestedColumns: FieldColumn<RequestedDevice>[] = [
+  { field: 'vltdsno', title: 'VLTD No', width: 110 },
+  { field: 'imei', title: 'IMEI No', width: 150, names: true },
+  { field: 'carequestby', title: 'CA Requested by', width: 140 },
+  { field: 'iccidno1', title: 'ICCID No 1', width: 180 },
+  { field: 'sim1', title: 'SIM 1', width: 130 },
+  { field: 'sim2', title: 'SIM 2', width: 130 },
+  { field: 'cardactivationdate', title: 'Card Activated Date', width: 160, kind: 'date' },
+  { field: 'cardenddate', title: 'Card End Date', width: 130, kind: 'date' },
+  { field: 'cardstatus', title: 'Card Status', width: 110 },
+  { field: 'purcomment', title: 'Comment', width: 180 },
+];
+
+/** What a list of certificates says of each device. */
+export const uncertified = ({ carequestby: dealerid, imei, vltdsno, createdby }: RequestedDevice) => ({
+  dealerid,
+  imei,
+  vltdsno,
+  createdby,
+});
