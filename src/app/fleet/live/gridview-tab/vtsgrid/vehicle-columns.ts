@@ -5,7 +5,7 @@ import { LiveRecord } from '@app/services/live/live-record';
 import { statusColor, vehiclePicture } from '@app/services/live/vehicle-outlines';
 
 /** Dark enough to read. */
-const inked = (colour: string) => ({ background: '', ink: `color-mix(in srgb, ${colour} 70%, black)` });
+const inked = (colour: string) => ({ background: '', ink: `color-mix(in srgb, ${colour} 52%, black)` });
 
 const plate: Column<LiveRecord> = {
   field: 'plateNo',
