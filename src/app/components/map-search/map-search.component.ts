@@ -11,7 +11,7 @@ import { readPosition } from './read-position';
 @Component({
   selector: 'app-map-search',
   template: `
-    <form role="search" (submit)="$event.preventDefault(); search(searched.value)">
+    <form role="search" aria-label="Map" (submit)="$event.preventDefault(); search(searched.value)">
       <input #searched type="search" placeholder="Address, or latitude, longitude" aria-label="Search the map" />
     </form>
   `,
