@@ -27,7 +27,22 @@ const places: { who: string; enter: (page: Page) => Promise<void>; routes: strin
     enter: async () => undefined,
     routes: ['/tabs-login/members/login', '/tabs-login/dealarlogin/login', '/live-track'],
   },
-  { who: 'fleet owners', enter: page => logIn(page), routes: [...routes(fleetMenu), '/detail-view', '/asset-info'] },
+  {
+    who: 'fleet owners',
+    enter: page => logIn(page),
+    routes: [
+      ...routes(fleetMenu),
+      '/detail-view',
+      '/asset-info',
+      '/livetrack/vin',
+      '/trackhistory',
+      '/nearby',
+      '/stations/Fuel',
+      '/geofence/vin/null',
+      '/trip-summary',
+      '/odometer-history',
+    ],
+  },
   { who: 'dealers', enter: page => logInDealer(page, 'qenta-sa'), routes: routes(dealerMenu) },
 ];
 

@@ -47,6 +47,8 @@ export class PageComponent {
   protected readonly menu = inject(SideMenu);
 
   readonly heading = input.required<string>();
+  /** Tells the browser's tab apart from those of other pages about the same vehicle. */
+  readonly tab = input('');
   /** Where the arrow leads, if not to the page before. */
   readonly back = input<string>();
   readonly fills = input(false, { transform: booleanAttribute });
@@ -64,7 +66,7 @@ export class PageComponent {
   protected readonly hasBack = computed(() => !!this.back() || (!this.isHome && this.session.visitor() !== 'tripLink'));
 
   constructor() {
-    titlePage(this.heading);
+    titlePage(() => [this.heading(), this.tab()].filter(Boolean).join(' – '));
   }
 
   protected leave() {

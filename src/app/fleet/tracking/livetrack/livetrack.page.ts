@@ -11,7 +11,7 @@ import { VtsTripDetailsComponent } from './vts-trip-details/vts-trip-details.com
   selector: 'app-livetrack',
   imports: [NodataImageComponent, PageComponent, VtslivetrackComponent, VtsTripDetailsComponent],
   template: `
-    <app-page fills [heading]="vehicle?.plateNo ?? 'Live track'">
+    <app-page fills tab="Live track" [heading]="vehicle?.plateNo ?? 'No vehicle'">
       @if (vehicle) {
         <app-vtslivetrack />
       } @else {

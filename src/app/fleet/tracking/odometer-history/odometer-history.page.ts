@@ -17,7 +17,7 @@ interface OdometerDetails {
   selector: 'app-odometer-history',
   imports: [DistancePipe, AnswerComponent, PageComponent],
   template: `
-    <app-page width="form" [heading]="chosen.record()?.plateNo ?? 'Odometer'">
+    <app-page width="form" tab="Odometer" [heading]="chosen.record()?.plateNo ?? 'No vehicle'">
       <app-answer [of]="details" none="Nothing recorded">
         <dl class="panel">
           @for (day of details.value(); track day.date) {
