@@ -10,6 +10,7 @@ import { latest } from '@app/services/latest';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { paymentUnsure } from '../../shared/invoice-payments/dealer-invoices';
 import { PurchaseBalance, purchaseBalance } from './purchase-invoices';
 
 const saved = 'Purchase Invoice Detail Saved Successfully';
@@ -66,6 +67,7 @@ export class PayDetailsComponent {
       }),
     accepted: saved,
     refused: { [notSaved]: notSaved, else: 'Your Paid Amount is greater than invoice amount' },
+    silence: paymentUnsure,
     loader: false,
     saved: () => this.popup.close(saved),
   });

@@ -75,6 +75,9 @@ export const dealerInvoices = {
   },
 } satisfies Record<string, DealerInvoices>;
 
+/** Sent again, a payment that the server has taken after all would count twice. */
+export const paymentUnsure = 'The server did not answer. Please see in Details whether it has the payment.';
+
 export type DealerInvoiceKind = keyof typeof dealerInvoices;
 
 export const invoicesOf = (kind: DealerInvoiceKind): DealerInvoices => dealerInvoices[kind];

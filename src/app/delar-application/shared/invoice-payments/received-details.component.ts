@@ -10,7 +10,14 @@ import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { DealerInvoiceKind, dealerInvoices, InvoiceBalance, invoicesOf, totalsOf } from './dealer-invoices';
+import {
+  DealerInvoiceKind,
+  dealerInvoices,
+  InvoiceBalance,
+  invoicesOf,
+  paymentUnsure,
+  totalsOf,
+} from './dealer-invoices';
 
 /** Records what a dealer has paid for an invoice. */
 @Component({
@@ -62,6 +69,7 @@ export class ReceivedDetailsComponent {
       ...Object.fromEntries(Object.values(dealerInvoices).map(({ notSaved }) => [notSaved, notSaved])),
       else: 'Your Amount is greater than invoice amount',
     },
+    silence: paymentUnsure,
     loader: false,
     saved: () => this.popup.close(this.invoices().saved),
   });
