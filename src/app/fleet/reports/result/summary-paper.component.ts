@@ -6,6 +6,9 @@ import { SummaryRow, summaryTable } from './summary-table';
   selector: 'app-summary-paper',
   template: `
     <table>
+      <caption>
+        Executive summary report
+      </caption>
       <thead>
         <tr>
           @for (column of columns; track column.field) {
@@ -17,7 +20,7 @@ import { SummaryRow, summaryTable } from './summary-table';
         @for (row of rows(); track $index) {
           <tr>
             @for (column of columns; track column.field) {
-              <td>{{ row[column.field] }}</td>
+              <td [class.date]="column.kind === 'date'">{{ row[column.field] }}</td>
             }
           </tr>
         }
@@ -25,9 +28,24 @@ import { SummaryRow, summaryTable } from './summary-table';
     </table>
   `,
   styles: `
+    @page {
+      size: landscape;
+    }
+
     table {
       border-collapse: collapse;
       font: 9px/12px sans-serif;
+    }
+
+    caption {
+      margin-bottom: 8px;
+      font-weight: 700;
+      font-size: 14px;
+      text-align: left;
+    }
+
+    .date {
+      white-space: nowrap;
     }
 
     th,
