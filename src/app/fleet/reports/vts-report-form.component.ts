@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, untracked } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, linkedSignal, untracked } from '@angular/core';
 import { disabled, form, hidden, readonly, required, validate } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -33,6 +33,7 @@ import { ReportResultComponent } from './result/report-result.component';
 export class VtsReportFormComponent {
   private readonly answers = inject(Answers);
   private readonly chosen = inject(ChosenVehicle);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly dialogs = inject(Dialogs);
   private readonly fleet = inject(LiveFleet);
   private readonly kept = inject(ReportAnswers);
@@ -56,6 +57,7 @@ export class VtsReportFormComponent {
     if (this.isOfOne()) return record ? [record] : [];
     return isKnown ? untracked(this.fleet.records).filter(({ warrantyExpiry }) => warrantyExpiry) : [];
   });
+  protected readonly isWaiting = computed(() => !this.isOfOne() && !this.fleet.known());
   protected readonly plates = computed(() => this.vehicles().map(({ plateNo }) => plateNo));
 
   private readonly ownPlate = computed(() => (this.isOfOne() ? (this.chosen.record()?.plateNo ?? '') : ''));
@@ -119,7 +121,7 @@ export class VtsReportFormComponent {
     const owner = { companyId: this.session.text('corpId'), userId: this.session.text('userName') };
     const request = reportRequest(report.path, { ...bodyOf(report, vin, entries), ...owner });
     const reply = await this.answers.behindLoader(this.server.reply(request));
-    if (endings !== this.session.endings) return;
+    if (endings !== this.session.endings || this.destroyRef.destroyed) return;
 
     const answer = reply.answered ? report.read(reply.value) : undefined;
     if (!reply.answered || !answer)

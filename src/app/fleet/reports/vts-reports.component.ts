@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { afterNextRender, Component, computed, ElementRef, inject, Injector, input, linkedSignal } from '@angular/core';
 import { Popups } from '@app/blocks/popup/popups';
 import { phoneLayout } from '@app/services/phone/device';
 import { Rights } from '@app/services/session/rights';
@@ -26,7 +26,11 @@ import { VtsReportFormComponent } from './vts-report-form.component';
     <ul [class.full]="!opened()">
       @for (report of reports(); track report.title) {
         <li>
-          <button type="button" [attr.aria-current]="report === opened()" (click)="openForm(report)">
+          <button
+            type="button"
+            [attr.aria-current]="report === opened()"
+            (click)="openForm(report, $event.detail === 0)"
+          >
             {{ report.title }}
           </button>
         </li>
@@ -41,6 +45,8 @@ import { VtsReportFormComponent } from './vts-report-form.component';
   styleUrl: './vts-reports.component.css',
 })
 export class VtsReportsComponent {
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly injector = inject(Injector);
   private readonly popups = inject(Popups);
   private readonly rights = inject(Rights);
   private readonly session = inject(Session);
@@ -62,8 +68,11 @@ export class VtsReportsComponent {
     },
   });
 
-  protected openForm(report: Report) {
-    if (this.hasForm()) this.opened.set(report);
-    else void this.popups.open(ReportsFormPage, { report, plateNo: this.plateNo() });
+  /** Whoever chose with the keyboard goes on in the form. */
+  protected openForm(report: Report, isByKey = false) {
+    if (!this.hasForm()) return void this.popups.open(ReportsFormPage, { report, plateNo: this.plateNo() });
+    this.opened.set(report);
+    const field = () => this.element.querySelector<HTMLElement>('form :is(input, select):enabled');
+    if (isByKey) afterNextRender(() => field()?.focus(), { injector: this.injector });
   }
 }
