@@ -67,6 +67,7 @@ export const catalogue: readonly Report[] = [
     fields: ['plateNo', 'fromDate', 'toDate'],
     path: reportPaths.statusSummary,
     route: 'statusSummary',
+    hasTable: true,
     columns: [
       { field: 'Plate No', title: 'Plate No' },
       { field: 'Odometer', title: 'Odometer', kind: 'number' },
@@ -86,6 +87,7 @@ export const catalogue: readonly Report[] = [
     fields: ['fromDate'],
     path: reportPaths.alerts,
     route: 'alertReport',
+    hasTable: true,
     columns: [
       { field: 'plateNo', title: 'Plate No' },
       { field: 'operatorName', title: 'Operator Name' },
@@ -198,6 +200,7 @@ export const catalogue: readonly Report[] = [
     fields: ['plateNo', 'fromDate', 'timeExceed'],
     path: reportPaths.movement,
     route: 'movementReport',
+    hasTable: true,
     isPassing: true,
     columns: [
       { field: 'plateNo', title: 'Plate No' },

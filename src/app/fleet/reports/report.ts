@@ -1,6 +1,7 @@
 import { Type } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import type { ReportedRange } from '@app/components/vts-trackhistory/vts-trackhistory.component';
+import { isRecordList } from '@app/services/server/server';
 import type { Position } from '@app/services/phone/position';
 
 /** What the form of a report asks for, by the keys of the request. */
@@ -44,6 +45,8 @@ export interface Report {
   read: (answer: unknown) => Answer | undefined;
   /** Shows the rows in its own way, in place of a list. Its inputs are `rows`. */
   view?: () => Promise<Type<unknown>>;
+  /** Offers its columns as a table too, where it looks otherwise. */
+  hasTable?: true;
   pdf?: {
     name: string;
     /** Where they are others than those of the list. */
@@ -72,7 +75,7 @@ interface ReportOf<T extends object> extends Omit<Report, 'read' | 'pdf' | 'sigh
 
 export function reportOf<T extends object>({ columns, prepare, ...report }: ReportOf<T>): Report {
   const read = (answer: unknown) => {
-    if (!isList<T>(answer)) return undefined;
+    if (!isRecordList<T>(answer)) return undefined;
     // Where nothing is known of a vehicle, some answers hold an empty row.
     const known = answer.filter(row => Object.keys(row).length);
     const rows = prepare ? known.map(prepare) : known;
@@ -82,15 +85,10 @@ export function reportOf<T extends object>({ columns, prepare, ...report }: Repo
   return { ...report, read } as unknown as Report;
 }
 
-const isRecord = (value: unknown): value is object =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
-const isList = <T extends object>(value: unknown): value is T[] => Array.isArray(value) && value.every(isRecord);
-
 /** An answer that brings the names of its columns. The first two tell whom a row is about. */
 export function readWithHeader(answer: unknown): Answer | undefined {
   const { header, data } = (answer ?? {}) as { header?: string[]; data?: unknown };
-  if (!Array.isArray(header) || !isList<Record<string, string>>(data)) return undefined;
+  if (!Array.isArray(header) || !isRecordList<Record<string, string>>(data)) return undefined;
   const signs: Record<string, string> = { sent: '✓', notsent: '✗' };
   const column = (field: string, i: number): FieldColumn<Record<string, string>> => ({
     field,

@@ -1,18 +1,29 @@
 import { NgComponentOutlet } from '@angular/common';
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { catchError, from, of } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { GridExporter, pdf } from '@app/blocks/grid-export';
+import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { latest } from '@app/services/latest';
+import { phoneLayout } from '@app/services/phone/device';
 import { Answer, Report } from '../report';
 import { ResultListComponent } from './result-list.component';
 
 /** What a report tells: as a list, or in its own way. The PDF holds every row, in the server's order. */
 @Component({
   selector: 'app-report-result',
-  imports: [AnswerComponent, IonButton, IonIcon, NgComponentOutlet, ResultListComponent],
+  imports: [
+    AnswerComponent,
+    DataGridComponent,
+    ModeSwitchComponent,
+    IonButton,
+    IonIcon,
+    NgComponentOutlet,
+    ResultListComponent,
+  ],
   template: `
     <header>
       <h2>{{ report().title }}</h2>
@@ -22,7 +33,12 @@ import { ResultListComponent } from './result-list.component';
         </ion-button>
       }
     </header>
-    @if (report().view) {
+    @if (hasTable()) {
+      <app-mode-switch label="View" [modes]="['List', 'Table']" [(mode)]="mode" />
+    }
+    @if (mode() === 'Table') {
+      <app-data-grid [rows]="answer().rows" [columns]="answer().columns" [empty]="{ text: '' }" />
+    } @else if (report().view) {
       <app-answer failure="Not loaded." [of]="view">
         <ng-container [ngComponentOutlet]="view.value()" [ngComponentOutletInputs]="{ rows: answer().rows }" />
       </app-answer>
@@ -54,6 +70,12 @@ import { ResultListComponent } from './result-list.component';
       padding: 0 16px 16px;
     }
 
+    app-mode-switch {
+      align-self: flex-start;
+      margin: 0 16px 12px;
+    }
+
+    app-data-grid,
     app-result-list {
       flex: 1;
       min-height: 0;
@@ -65,6 +87,10 @@ export class ReportResultComponent {
 
   readonly report = input.required<Report>();
   readonly answer = input.required<Answer>();
+
+  /** Other lists are a table already, except on phones. */
+  protected readonly hasTable = computed(() => this.report().hasTable && (phoneLayout.matches || !!this.report().view));
+  protected readonly mode = linkedSignal<'List' | 'Table'>(() => (this.answer(), 'List'));
 
   protected readonly view = latest(() => {
     const load = this.report().view;
