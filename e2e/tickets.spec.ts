@@ -135,5 +135,9 @@ test.describe('on a phone', () => {
     await press(page, 'Siren stays silent');
     await expect(page.getByText('The helpdesk has received this ticket.')).toBeVisible();
     expect(await page.evaluate(() => localStorage.getItem('coversationId'))).toBe('15');
+
+    const file = { name: `${'long name '.repeat(9)}.txt`, mimeType: 'text/plain', buffer: Buffer.from('file') };
+    await page.getByLabel('Attach files').setInputFiles(file);
+    await expect(page.getByRole('button', { name: 'Send' })).toBeInViewport({ ratio: 1 });
   });
 });

@@ -34,7 +34,7 @@ import { ConversationComponent } from './conversation.component';
     }
     <ng-template #conversation>
       @for (ticket of tickets(); track ticket.id) {
-        <app-ticketconnector [items]="ticket" (opened)="choose(ticket)" />
+        <section><app-ticketconnector [items]="ticket" (opened)="choose(ticket)" /></section>
       }
       @for (ticket of [open().id]; track ticket) {
         <app-conversation inTab noMicrophone="Audio can't play" [ticket]="ticket" />
@@ -48,7 +48,7 @@ import { ConversationComponent } from './conversation.component';
       min-height: 0;
     }
 
-    app-ticketconnector {
+    section {
       padding: 16px 16px 0;
     }
 
