@@ -31,7 +31,9 @@ export function helpdesk({ helpdesk }: Routes) {
       4,
       Array.from({ length: 65 }, (_, i) => said(`Reading ${i + 1} was compared.`)),
     ),
-    ticket(9, 'Where does the cable go?', 3, [said('<p>Please look at the picture,<br>and listen.</p>')]),
+    ticket(9, 'Where does the cable go?', 3, [
+      said('<p onclick="alert()">Please look at the picture,<br>and listen.</p>'),
+    ]),
     ticket(14, 'Invoice for March', 5, []),
   ];
   const attached = (host: string): Entry => ({

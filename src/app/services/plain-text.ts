@@ -2,7 +2,10 @@
 export function plainText(text: string) {
   if (!/<[a-z/!]|&#?\w+;/i.test(text)) return text;
   const lines = text.replace(/\s+/g, ' ').replace(/<(br|\/(p|div|li|tr|h\d))\b/gi, '\n$&');
-  const { body } = new DOMParser().parseFromString(lines, 'text/html');
+  // The browser reports inline code as a breach of the page's policy, although it would not run.
+  const bare = lines.replace(/<([a-z]\w*)(?:"[^"]*"|'[^']*'|[^>"'])*>/gi, '<$1>');
+  const { body } = new DOMParser().parseFromString(bare, 'text/html');
+  for (const code of body.querySelectorAll('script, style')) code.remove();
   return (body.textContent ?? '')
     .split('\n')
     .map(line => line.trim())
