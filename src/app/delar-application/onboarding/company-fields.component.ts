@@ -35,8 +35,8 @@ import type { CompanyForm } from './company-form';
     <app-input label="Address" autocomplete="street-address" [formField]="entry.address" />
     <app-input label="City" [formField]="entry.city" />
     <app-choice-field label="Country" [choices]="form.countries" [formField]="entry.country" />
-    @if (form.countries.failed() || form.codes.failed()) {
-      <app-answer [of]="[form.countries, form.codes]" failure="The countries could not be loaded." />
+    @if (form.codes.failed() && !form.countries.failed()) {
+      <app-answer [of]="form.codes" failure="The countries could not be loaded." />
     }
   `,
   styles: `

@@ -63,16 +63,16 @@ export function companyForm(
       applyWhen(entry, isNew, entry => {
         for (const path of [entry.address, entry.country, entry.city]) required(path);
         if (byPhone) {
-          for (const path of [entry.firstName, entry.lastname, entry.date]) required(path);
+          for (const path of [entry.firstName, entry.lastname, entry.date, entry.gender]) required(path);
           email(entry.email);
           return;
         }
-        required(entry.companyName);
         maxLength(entry.companyName, 15, { message: 'At most 15 characters' });
         required(entry.loginId);
         required(entry.password);
         minLength(entry.password, 5, { message: fiveCharacters });
       });
+      if (!byPhone) required(entry.companyName);
       tenDigits(entry.contactNo);
       readonly(byPhone ? entry.contactNo : entry.loginId, () => !isNew());
     },
