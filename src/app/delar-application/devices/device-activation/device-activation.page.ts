@@ -53,13 +53,19 @@ export class DeviceActivationPage {
     {
       submission: {
         // The first error takes the focus, which nothing in a closed section can.
-        onInvalid: () => this.open.set({ person: true, documents: true, asset: true, files: this.open().files }),
+        onInvalid: () => {
+          this.open.set({ person: true, documents: true, asset: true, files: this.open().files });
+          this.papers().markAsTouched();
+        },
         action: () => this.activate(),
       },
     },
   );
 
-  protected readonly papers = form(this.documents, documents => required(documents));
+  protected readonly papers = form(this.documents, documents => {
+    required(documents);
+    minLength(documents, 1, { message: 'Please add a document' });
+  });
 
   /** Begins with the first entry, and falls back a little when a document is taken away. */
   protected readonly progress = linkedSignal<{ entries: typeof emptyActivation; documents: number }, number>({
