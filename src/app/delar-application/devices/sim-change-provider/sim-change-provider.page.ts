@@ -20,7 +20,7 @@ export interface SimChange {
   selector: 'app-sim-change-provider',
   imports: [PageComponent, SheetChooserComponent, SheetPreviewComponent],
   template: `
-    <app-page heading="SIM provider change">
+    <app-page fills heading="SIM provider change">
       <div><app-sheet-chooser [upload]="upload" /></div>
       @if (upload.records().length) {
         <app-sheet-preview [of]="upload" />
@@ -33,7 +33,23 @@ export interface SimChange {
       flex-wrap: wrap;
       align-items: center;
       gap: 8px;
-      margin-bottom: 16px;
+      padding: 8px 16px;
+    }
+
+    app-sheet-preview {
+      flex: 1;
+      min-height: 0;
+      margin: 0 16px 16px;
+    }
+
+    @media (max-width: 767px) {
+      div {
+        padding: 8px;
+      }
+
+      app-sheet-preview {
+        margin: 0;
+      }
     }
   `,
 })

@@ -76,7 +76,17 @@ export interface Forwarding {
       }
     </app-list-page>
   `,
-  styles: '.address { width: min(100%, 320px) }',
+  styles: `
+    .address {
+      width: 228px;
+    }
+
+    @media (max-width: 767px) {
+      .address {
+        flex-basis: 100%;
+      }
+    }
+  `,
 })
 export class ThirdPartyVinPage {
   private readonly answers = inject(Answers);
