@@ -91,12 +91,19 @@ test('a device goes into the vehicle of a new company, whose creation is taken u
     await page.getByLabel(field).fill(text);
   }
   await choose(page, 'Country', 'India');
+  demo.answer('/user/provider/company', { message: 'Company already exist.', CompanyID: 'acme' }, 1);
+  await press(page, 'Add');
+  await expect(toast(page)).toContainText('Company already exist.');
+  await page.getByRole('radio', { name: 'Vehicle' }).click();
+  await expect(page.getByLabel('Company', { exact: true })).toHaveValue('acme');
+  await expect(page.getByLabel('Company', { exact: true })).not.toBeEditable();
+  await page.getByRole('radio', { name: 'New company' }).click();
   demo.fail('/global/companyCreation', 503, 1);
   await press(page, 'Add');
   await expect(toast(page)).toContainText("The company's administrator was not created");
   await press(page, 'Add');
   await read(page, 'Successfully Presisted');
-  expect(demo.requests('/user/provider/company')).toHaveLength(1);
+  expect(demo.requests('/user/provider/company')).toHaveLength(2);
   expect(demo.requests('/global/newFleetCreation')).toHaveLength(1);
   expect(demo.requests('/global/companyCreation').at(-1)!.body).toMatchObject({
     userId: 'North Depot-ca',

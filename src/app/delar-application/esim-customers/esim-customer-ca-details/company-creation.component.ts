@@ -85,6 +85,8 @@ export class CompanyCreationComponent {
   protected readonly mode = signal<(typeof modes)[number]>('Vehicle');
   /** Whether the company of the vehicle has just been made here. */
   protected readonly created = signal(false);
+  /** Once the server has named a company for the new one, the vehicle goes to no other. */
+  private readonly isNamed = signal(false);
   protected readonly categories = titledCategories;
   protected readonly companies = latest(() => this.lists.companyIds(), []);
   protected readonly countries = latest(() => this.preferences.words('countries', this.dealer.companyId), []);
@@ -120,7 +122,7 @@ export class CompanyCreationComponent {
     this.vehicleDraft,
     vehicle => {
       required(vehicle.companyId, { message: missing });
-      readonly(vehicle.companyId, this.created);
+      readonly(vehicle.companyId, this.isNamed);
       vehicleRules(vehicle);
     },
     {
@@ -157,10 +159,10 @@ export class CompanyCreationComponent {
     const isCreated = await this.creation.createReachable({
       ...records,
       query: { ...records.query, companyid: companyName },
-      known: id => this.take((companyId = id)),
+      known: id => this.name((companyId = id)),
     });
     if (!isCreated) return;
-    this.take(companyId);
+    this.name(companyId);
     this.created.set(true);
     this.companies.reload();
     this.mode.set('Vehicle');
@@ -172,6 +174,11 @@ export class CompanyCreationComponent {
     if (await this.save(vehicle, { companyId, imeiNo: this.value().imei })) {
       await this.popup.close('Successfully Presisted');
     }
+  }
+
+  private name(companyId: string) {
+    this.isNamed.set(true);
+    this.take(companyId);
   }
 
   private take(companyId: string) {

@@ -46,6 +46,9 @@ const saved = 'Certificate Saved Successfully';
     @page {
       size: auto;
       margin: 0;
+      marks: none;
+      widows: 0;
+      orphans: 0;
     }
   `,
 })
