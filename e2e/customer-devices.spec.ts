@@ -1,5 +1,18 @@
 import type { Page } from '@playwright/test';
-import { alert, choose, expect, logInDealer, openPage, press, read, readCode, row, test, toast } from './fixtures';
+import {
+  alert,
+  choose,
+  expect,
+  logInDealer,
+  openPage,
+  press,
+  read,
+  readCode,
+  row,
+  test,
+  tick,
+  toast,
+} from './fixtures';
 
 const open = async (page: Page, action: string, imei: string) => {
   await page.getByRole('textbox', { name: 'IMEI No Filter Input' }).fill(imei);
@@ -142,11 +155,7 @@ test('ticked devices move to another dealer, and whitelists are looked up', asyn
     .filter(({ vin, imeiNo }) => !vin && world.services.of('imeiNo', imeiNo).some(({ activated }) => activated));
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
-  const filter = page.getByRole('textbox', { name: 'IMEI No Filter Input' });
-  for (const { imeiNo } of [first, second]) {
-    await filter.fill(imeiNo);
-    await row(page, imeiNo).getByRole('checkbox').click();
-  }
+  await tick(page, first, second);
   await press(page, 'Assign to a dealer');
   const popup = page.locator('app-assign-dealer');
   await expect(row(popup, first.imeiNo)).toContainText('North Telematics');

@@ -12,6 +12,7 @@ import {
   row,
   sheet,
   test,
+  tick,
   toast,
   writeSession,
   written,
@@ -162,15 +163,6 @@ const active = (world: World, dealerId: string) =>
     const services = world.services.of('imeiNo', imeiNo);
     return services.length > 0 && services.every(({ activated }) => activated);
   });
-
-async function tick(page: Page, ...devices: { imeiNo: string }[]) {
-  const filter = page.getByRole('textbox', { name: 'IMEI No Filter Input' });
-  for (const { imeiNo } of devices) {
-    await filter.fill(imeiNo);
-    await row(page, imeiNo).last().getByRole('checkbox').click();
-  }
-  await filter.fill('');
-}
 
 async function renew(page: Page) {
   await press(page, 'Renewal');

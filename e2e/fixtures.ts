@@ -108,6 +108,16 @@ export async function readCode(code: Locator) {
   return decodeQR({ ...size, data: Uint8Array.from(data) });
 }
 
+/** Ticks devices in a long list, which shows them all afterwards. */
+export async function tick(page: Page, ...devices: { imeiNo: string }[]) {
+  const filter = page.getByRole('textbox', { name: 'IMEI No Filter Input' });
+  for (const { imeiNo } of devices) {
+    await filter.fill(imeiNo);
+    await row(page, imeiNo).last().getByRole('checkbox').click();
+  }
+  await filter.fill('');
+}
+
 /** A spreadsheet for a file field. */
 export const sheet = async (name: string, rows: SheetData) => ({
   name,

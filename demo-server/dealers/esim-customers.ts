@@ -6,7 +6,7 @@ import type { activationLine } from '@app/delar-application/shared/request-lines
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
-import { commentsAt, esimDevice, request } from '../world/services.ts';
+import { activate, commentsAt, esimDevice, request } from '../world/services.ts';
 import type { World } from '../world.ts';
 
 /** How dealers have the cards of their devices activated. */
@@ -105,10 +105,11 @@ export function esimCustomers({ web }: Routes, world: World) {
       })),
   );
 
+  /** A certificate is valid at once, and no card waits for it. */
   const certify = (asked: Certificate[]) => {
     if (!asked.length || asked.some(({ imei }) => !world.device(imei))) return { message: 'Invalid IMEI No' };
     for (const { dealerid: dealerId, validityperiod: validity, createdby: by, imei } of asked)
-      request(world, { kind: 'certificate', dealerId, validity, by }, [imei]);
+      request(world, { kind: 'certificate', dealerId, validity, by }, [imei]).forEach(made => activate(world, made));
     return { message: 'Certificate Created Successfully' };
   };
   web.post<Certificate>('/esim/saveBSNLCertificatedetails', ({ body }) => certify([body]));
