@@ -8,7 +8,7 @@ const previewed = 300;
 @Component({
   selector: 'app-sheet-preview',
   imports: [DataGridComponent],
-  template: `<app-data-grid [rows]="rows()" [columns]="of().fields" [empty]="{ text: '' }" />`,
+  template: `<app-data-grid [rows]="rows()" [columns]="of().fields" [empty]="{ text: '' }" filters="none" />`,
   styles: `
     :host {
       display: flex;

@@ -13,7 +13,18 @@ import { SheetPreviewComponent } from './sheet-preview.component';
       <app-sheet-preview [of]="of()" />
     }
   `,
-  styles: ':host { display: contents }',
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    /* The names of many columns would make a narrow tower. */
+    @media (min-width: 768px) {
+      app-sheet-chooser {
+        grid-column: span 2;
+      }
+    }
+  `,
 })
 export class SheetRowsComponent {
   readonly of = input.required<SheetUpload>();
