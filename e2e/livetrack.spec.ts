@@ -40,6 +40,12 @@ test('beside the grid, the marker drives along the streets and follows each new 
   demo.pass(5);
   expect(second.reports.length).toBeGreaterThanOrEqual(length + 5);
   await expect(track(page)).toContainText(`${(second.record.odometer / 1000).toFixed(3)} km`);
+
+  const unplaced = world.fleet('acme')[2].record.plateNo;
+  demo.report(unplaced, { latitude: 0, longitude: 0 });
+  await page.getByRole('gridcell', { name: unplaced }).click();
+  await expect(track(page)).toContainText('has not told its place yet');
+  await expect(marker(page)).toHaveCount(0);
 });
 
 test('a guest with a link follows the vehicle, and is told while there is no news of it', async ({

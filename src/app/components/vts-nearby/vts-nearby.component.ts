@@ -16,7 +16,7 @@ import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component'
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import type { LiveRecord } from '@app/services/live/live-record';
+import { isPlaced, type LiveRecord } from '@app/services/live/live-record';
 import { vehiclePicture } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { arcKilometres } from '@app/services/maps/geometry';
@@ -46,14 +46,14 @@ export class VtsNearbyComponent {
 
   private readonly vin = computed(() => (this.gridLiveChange() ?? this.chosen.record())?.vin);
   /** Where it was when it was chosen; what it reports later changes nothing here. */
-  private readonly centre = computed(() => {
+  protected readonly centre = computed(() => {
     this.vin();
     const vehicle = untracked(() => this.gridLiveChange() ?? this.chosen.record());
-    return vehicle && placeOf(vehicle);
+    return vehicle && isPlaced(vehicle) ? placeOf(vehicle) : undefined;
   });
   private readonly vehicles = computed(() => {
     const known = this.fleet.known() ? untracked(this.fleet.records) : [];
-    return known.filter(({ latitude, longitude }) => latitude && longitude);
+    return known.filter(isPlaced);
   });
 
   protected readonly typeSelector = [5, 10, 20, 40, 100, 250];
@@ -74,7 +74,7 @@ export class VtsNearbyComponent {
     inject(FleetSnapshot).standIn();
     effect(() => {
       const [map, centre] = [this.map(), this.centre()];
-      if (map && centre) mark(map, centre);
+      if (map) mark(map, centre);
     });
     // The list takes its room from the map.
     afterRenderEffect(() => this.shown() && untracked(this.map)?.fitBounds(1));
@@ -96,7 +96,7 @@ export class VtsNearbyComponent {
 
 const step = 30;
 
-function mark(map: BoundMap, centre: Position) {
+function mark(map: BoundMap, centre?: Position) {
   map.clearLayers([1, 2]);
-  map.addMarker(centre, 'nearBy', 'assets/vtstrackhisIcon/Idle.svg');
+  if (centre) map.addMarker(centre, 'nearBy', 'assets/vtstrackhisIcon/Idle.svg');
 }

@@ -34,7 +34,6 @@ export class LiveMarker {
     this.end = placeOf(vehicle);
     this.journey = new Journey(this.end);
     this.picture = pictureOf(vehicle);
-    map.clearLayers([1, 2]);
     map.addMarker(this.end, id, this.picture);
     map.setCenter(this.end);
     map.fitBounds(1);

@@ -12,7 +12,7 @@ import { latest, steady } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { DeviceModels } from '@app/services/live/device-models';
 import { isSamePlace, LiveFleet } from '@app/services/live/live-fleet';
-import type { LiveRecord } from '@app/services/live/live-record';
+import { isPlaced, type LiveRecord } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { phoneLayout } from '@app/services/phone/device';
 import { Addresses } from '@app/services/server/addresses';
@@ -45,7 +45,7 @@ export class VtslivetrackComponent {
 
   private readonly opened = inject(ChosenVehicle).record();
   protected readonly told = liveVehicle(computed(() => this.gridLiveChange() ?? this.opened));
-  /** Of a vehicle that can be shown: a new device may not have told its place yet. */
+  /** Of a vehicle that can be shown. */
   protected readonly placedVin = computed(() => {
     const vehicle = this.told.record();
     return vehicle && isPlaced(vehicle) ? vehicle.vin : undefined;
@@ -85,6 +85,7 @@ export class VtslivetrackComponent {
   constructor() {
     effect(stop => {
       const map = this.map();
+      map?.clearLayers([1, 2]);
       if (!map || !this.placedVin()) return;
       const marker = new LiveMarker(map, this.ways, untracked(this.told.record)!);
       this.marker.set(marker);
@@ -120,8 +121,6 @@ export class VtslivetrackComponent {
     return address ?? null;
   }
 }
-
-const isPlaced = ({ latitude, longitude }: LiveRecord) => !!latitude && !!longitude;
 
 /** The public page of the parents' app, opened without encryption, has nothing of the inputs. */
 const hasInputs = () =>

@@ -67,6 +67,9 @@ export interface LiveRecord {
   type?: 'liveTracking' | 'trackhistory';
 }
 
+/** A new device may not have told its place yet. */
+export const isPlaced = ({ latitude, longitude }: LiveRecord) => !!latitude && !!longitude;
+
 export type StatusCount = Record<string, number>;
 
 /** A full message counts all vehicles; one without `statusCount` carries the one vehicle that changed. */

@@ -6,7 +6,7 @@ import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid
 import { SearchPipe } from '@app/services/filters/search.pipes';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import { LiveRecord } from '@app/services/live/live-record';
+import { isPlaced, LiveRecord } from '@app/services/live/live-record';
 import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 import type { ClusterMarker } from '@app/services/maps/auth-map.service';
 import type { BoundMap } from '@app/services/maps/bound-map';
@@ -78,7 +78,7 @@ export class MapviewTabPage {
 
   private draw(map: BoundMap, vehicles: LiveRecord[]) {
     // Who has never told its place would draw the view to the Gulf of Guinea.
-    const placed = vehicles.filter(({ latitude, longitude }) => latitude && longitude);
+    const placed = vehicles.filter(isPlaced);
     map.clearClusteringMarkers([1]);
     map.addClusteringMarkers(
       placed.map(({ latitude: lat, longitude: lng }) => ({ lat, lng })),

@@ -8,6 +8,7 @@ import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { isPlaced } from '@app/services/live/live-record';
 import { arcKilometres } from '@app/services/maps/geometry';
 import { get, outside, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -39,7 +40,7 @@ export class StationsPage {
   protected readonly places = latest<Place[]>(() => {
     const type = this.type();
     const word = searchWords[type];
-    if (!this.vehicle || !word) return undefined;
+    if (!this.vehicle || !isPlaced(this.vehicle) || !word) return undefined;
     const kept = untracked(() => this.session.data(this.key))?.[type]?.[0] as FoundPlaces | undefined;
     if (kept?.updater && kept.results && kept.prevLatlng === this.prevLatlng) return of(kept.results);
     const request = get(`/login/nearby${segments(this.centre.lat, this.centre.lng, word)}`);
