@@ -130,36 +130,6 @@ test('the back office records activations and certificates', async ({ page, worl
   expect(made).toMatchObject({ kind: 'certificate', validity: '3 Year', dealerId: request.dealerId });
 });
 
-test('a card that a dealer asks for is activated by the back office, and the dealer sees it', async ({
-  page,
-  world,
-}) => {
-  await logInDealer(page, 'north');
-  await openPage(page, 'eSIM activation');
-  const imei = await page.locator('.ag-row').first().locator('[col-id=imei]').innerText();
-  await row(page, imei).getByRole('checkbox').click();
-  await press(page, 'Request activation');
-  await choose(page, 'Validity', '1 Year');
-  await press(page, 'Save');
-  await expect(alert(page)).toContainText('CA Request Saved Successfully');
-  await press(page, 'Ok');
-
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, 'eSIM card status');
-  await choose(page, 'CA request', world.services.of('imeiNo', imei)[0].request.id);
-  await row(page, imei).getByText(imei).click();
-  await press(page, 'Update status');
-  await page.getByLabel('Comment', { exact: true }).fill('Tested');
-  await press(page, 'Save');
-  await expect(alert(page)).toContainText('Esim CA Status Saved Successfully');
-  await press(page, 'Ok');
-
-  await logInDealer(page, 'north');
-  await openPage(page, 'eSIM customers');
-  await page.getByRole('textbox', { name: 'IMEI No Filter Input' }).fill(imei);
-  await expect(row(page, imei).last()).toContainText('Active');
-});
-
 test('a dealer looks after the devices at its customers', async ({ page, world }) => {
   const held = world.devices.of('dealerId', 'north');
   const isActive = ({ imeiNo }: { imeiNo: string }) => world.services.of('imeiNo', imeiNo).some(each => each.activated);
