@@ -21,9 +21,9 @@ test('a popup asks before typed entries are lost by accident, and closes alone',
   }
 
   await page.getByRole('button', { name: 'Add an operator' }).click();
-  await expect(page.getByRole('dialog', { name: 'Add operator' })).toBeVisible();
+  await expect(page.getByRole('dialog', { name: 'New operator' })).toBeVisible();
   await page.goBack();
-  await expect(page.getByRole('dialog', { name: 'Add operator' })).toBeHidden();
+  await expect(page.getByRole('dialog', { name: 'New operator' })).toBeHidden();
   await expect(popup).toBeVisible();
 
   await page.getByRole('button', { name: 'Cancel' }).click();
