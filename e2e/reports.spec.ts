@@ -84,8 +84,11 @@ test('the map shows where a row was, and the way of a trip with its track histor
   await expect(page.getByRole('application', { name: 'Map' })).toBeHidden();
 
   await askForLastWeek(page, 'Trip summary report');
-  demo.answer('/device/trackhistory', { routeGeometry: [] }, 1);
+  demo.fail('/device/trackhistory', 500, 1);
   await page.getByRole('gridcell', { name: 'KA01TX7790' }).first().click();
+  await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
+  demo.answer('/device/trackhistory', { routeGeometry: [] }, 1);
+  await press(page, 'Try again');
   await expect(page.getByText('No data available')).toBeVisible();
   await expect(page.getByRole('application', { name: 'Map' })).toBeHidden();
   await page.getByRole('gridcell', { name: 'KA01TX7790' }).nth(1).click();

@@ -1,5 +1,6 @@
 import { Component, effect, inject, input, output, signal } from '@angular/core';
 import { concat, from, map, takeWhile, toArray } from 'rxjs';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { pathOf, readTrack } from '@app/components/vts-trackhistory/track';
@@ -16,9 +17,29 @@ const picture = (name: string) => `assets/vtstrackhisIcon/${name}.svg`;
 /** Where the chosen row of a report was, or the way that it tells of; always on the tile map. */
 @Component({
   selector: 'app-row-map',
-  imports: [MapComponent],
-  template: `<app-map tilesOnly [start]="sight().place" (ready)="map.set($event)" />`,
-  styles: ':host, app-map { display: block; height: 100% }',
+  imports: [AnswerComponent, MapComponent],
+  template: `
+    <app-map tilesOnly [start]="sight().place" (ready)="map.set($event)" />
+    @if (way.failed()) {
+      <app-answer [of]="way" />
+    }
+  `,
+  styles: `
+    :host,
+    app-map {
+      display: block;
+      height: 100%;
+    }
+
+    app-answer {
+      position: absolute;
+      bottom: 8px;
+      left: 8px;
+      padding: 0 12px;
+      border-radius: var(--radius);
+      background: var(--surface);
+    }
+  `,
 })
 export class RowMapComponent {
   private readonly answers = inject(Answers);
@@ -31,7 +52,7 @@ export class RowMapComponent {
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
 
-  private readonly way = latest<Position[] | undefined>(() => {
+  protected readonly way = latest<Position[] | undefined>(() => {
     const { way } = this.sight();
     return way && from(this.answers.behindLoader(this.askForWay(way.vin, way.from, way.to)));
   }, undefined);
