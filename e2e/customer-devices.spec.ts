@@ -144,6 +144,10 @@ test('a device goes into the vehicle of a new company, whose creation is taken u
   await page.getByLabel('Address').fill('4 Mill Lane');
   await page.getByLabel('Plate number').fill('KA01ZZ1001');
   await choose(page, 'Asset category', 'Bike');
+  demo.fail('/site/NewVehicleCreation', 503, 1);
+  await press(page, 'Add');
+  await expect(toast(page)).toContainText('The server did not answer');
+  demo.answer('/global/validate/contact', { message: 'Available' }, 1);
   await press(page, 'Add');
   await expect(page.locator('app-popup')).toHaveCount(0);
   expect(world.vehicle(other.vin)?.companyId).toBe('9000000301');

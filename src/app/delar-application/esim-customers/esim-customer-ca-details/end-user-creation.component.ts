@@ -59,9 +59,13 @@ export class EndUserCreationComponent {
     },
   );
 
+  /** Nobody had this number at the first try. Where no answer came then, this very customer may have it now. */
+  private freeNumber = '';
+
   private async add() {
     const { contactNo, address, ...vehicle } = this.draft();
-    if (!(await this.companies.checkContact(contactNo)).accepted) return;
+    if (contactNo !== this.freeNumber && !(await this.companies.checkContact(contactNo)).accepted) return;
+    this.freeNumber = contactNo;
     const owner = { companyId: contactNo, contactNo, imeiNo: this.value().imei, address };
     if (await this.save(vehicle, owner)) await this.popup.close('Added Successfully');
   }
