@@ -26,7 +26,7 @@ import type { companyRecords } from '../../shared/company-records';
       </form>
       @if (!company.byPhone) {
         <form class="panel" [formRoot]="checkno">
-          <app-input label="Is this number free?" type="tel" [formField]="checkno.phoneno">
+          <app-input label="Does a company have this number?" type="tel" [formField]="checkno.phoneno">
             <ion-button class="tool" fill="outline" type="submit" [disabled]="checkno().submitting()">Check</ion-button>
           </app-input>
         </form>
