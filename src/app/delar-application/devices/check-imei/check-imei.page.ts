@@ -148,12 +148,12 @@ export class CheckImeiPage {
       const { accepted, text, value } = await this.answers.send<FoundCompany>(
         get('/global/searchcontact', { contactNo }),
         {
-          accepted: { when: customer => Object.keys(customer).length > 0 && customer.contact !== '-', say: '' },
+          accepted: { when: customer => !!customer.contact && customer.contact !== '-', say: '' },
           refused: 'Mobile number not available',
           by: 'toast',
         },
       );
-      if (accepted) return [this.company(value!)];
+      if (accepted) return [this.company({ ...value!, companyId: value!.companyId ?? contactNo })];
       return text === undefined ? undefined : [];
     },
     Company: async companyId => {
