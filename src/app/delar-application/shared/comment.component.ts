@@ -32,6 +32,13 @@ interface Comment {
       }
     </app-list-page>
   `,
+  styles: `
+    @media (min-width: 768px) {
+      app-input {
+        grid-column: span 2;
+      }
+    }
+  `,
 })
 export class CommentComponent {
   readonly popup = inject<Popup<'saved'>>(Popup);
