@@ -49,12 +49,15 @@ export class Overlays {
     }
   }
 
-  /** The browser's back button leaves what lies on top, as the phone's does, and the page stays. */
+  /**
+   * The browser's back button leaves what lies on top, as the phone's does, and the page stays. Nothing leaves the
+   * loader: what follows the answer belongs to this page.
+   */
   private leave(way: NavigationStart) {
     const isStepBack = way.navigationTrigger === 'popstate' && way.restoredState;
-    if (isStepBack && this.shown.length) {
+    if (isStepBack && (this.dialogs.isLoading || this.shown.length)) {
       this.router.currentNavigation()!.abort();
-      void this.shown.at(-1)!.overlay.dismiss(undefined, 'backdrop');
+      if (!this.dialogs.isLoading) void this.shown.at(-1)!.overlay.dismiss(undefined, 'backdrop');
     } else {
       for (const { overlay, follows } of this.shown) if (follows(way)) void overlay.dismiss();
     }
