@@ -49,7 +49,7 @@ export const boughtBoxes: Record<'esim' | 'sensorise', BoxLists> = {
         (valueChange)="choose($event)"
       />
     }
-    @if (!lists().requests || invoices.value().length) {
+    @if (!lists().requests || invoices.value().length || invoices.failed()) {
       <app-choice-field
         class="tool"
         label="Invoice"
@@ -59,7 +59,7 @@ export const boughtBoxes: Record<'esim' | 'sensorise', BoxLists> = {
         (valueChange)="choose(carequestid(), $event)"
       />
     }
-    @if (boxes.value().length) {
+    @if (boxes.value().length || boxes.failed()) {
       <app-choice-field
         class="tool"
         label="Box"
