@@ -37,7 +37,7 @@ type Answer = Omit<Latest<unknown>, 'value'> & Partial<Pick<Latest<unknown>, 'va
       flex-wrap: wrap;
       align-items: center;
       gap: 8px;
-      padding: 8px 0;
+      padding: 8px var(--inset, 0);
       color: var(--ink-soft);
     }
 
