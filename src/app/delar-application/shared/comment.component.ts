@@ -6,6 +6,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { parseJson } from '@app/services/json';
 import { post } from '@app/services/server/request';
+import { isRecordList } from '@app/services/server/server';
 import { activation, CardStage } from './card-stages';
 import { EsimDevice } from './esim-device';
 
@@ -49,8 +50,8 @@ export class CommentComponent {
   readonly nexttab = input<CardStage>();
 
   protected readonly comments = computed(() => {
-    const comments = parseJson<Comment[]>(this.value().comment);
-    return Array.isArray(comments) ? comments : [];
+    const comments = parseJson<unknown>(this.value().comment);
+    return isRecordList<Comment>(comments) ? comments : [];
   });
   protected readonly columns = computed((): Column<Comment>[] => [
     { field: 'comment', title: this.heading(), lines: true },

@@ -5,6 +5,7 @@ import { Questions } from '@app/blocks/questions';
 import { dayText } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
+import { isRecordList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
 import { InvoiceHeader, InvoiceLine } from './invoice-kinds';
@@ -75,7 +76,7 @@ export class Invoicing {
   /** The request is saved already, so another try asks for its prices alone. */
   private async price(service: InvoicedService, head: InvoiceHeader): Promise<InvoiceLine[] | undefined> {
     const { accepted, value } = await this.answers.send<InvoiceLine[]>(post(service.pricing, head), {
-      accepted: { when: Array.isArray, say: '' },
+      accepted: { when: (lines, refusal) => isRecordList(lines) && !refusal, say: '' },
     });
     if (accepted) return value;
     const again = { header: 'No invoice yet', message: 'What you asked for is saved all the same.', ok: 'Try again' };
