@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
 import { dayText } from '../src/app/services/dates';
+import { openPaths } from '../src/app/services/server/open-paths';
 import {
   alert,
   choose,
@@ -213,6 +214,44 @@ test('a dealer asks for the renewal, top-up and extension of cards', async ({ pa
   expect(query).toEqual({ companyid: 'qenta', dealerid: 'north', validityperiod: '3 Year' });
 });
 
+test('a late answer follows nobody to another page, and a saved request is not offered again', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const [device, other] = active(world, 'north');
+  await logInDealer(page);
+  await openPage(page, 'eSIM customers');
+
+  await tick(page, device);
+  demo.delay('/esim/saveEsimRenewalRequest', 2000, 1);
+  demo.fail(openPaths.customerDevices, 500, 1);
+  await press(page, 'Renewal');
+  await choose(page, 'Select the Plan', '2 Year');
+  await press(page, 'Submit');
+  await expect(page.locator('ion-loading')).toBeVisible();
+  await page.goBack();
+  await read(page, 'Renewal Request Saved Successfully');
+  await expect(page.locator('ion-alert')).toHaveCount(0);
+  await expect(page.getByText('The list was not loaded.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Renewal', exact: true })).toBeDisabled();
+
+  let release = () => {};
+  const left = new Promise<void>(resolve => (release = resolve));
+  await page.route(/saveEsimTopupCheck/, async route => {
+    await left;
+    await route.continue();
+  });
+  await tick(page, other);
+  await press(page, 'Topup');
+  await openPage(page, 'eSIM activation');
+  const answered = page.waitForResponse(/saveEsimTopupCheck/);
+  release();
+  await answered;
+  await page.waitForTimeout(500);
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+});
+
 test('the maker invoices what it has just asked for', async ({ page, demo, world }) => {
   const pricing = '/esim/getrenewalzohobookproductdetails';
   const devices = active(world, 'north').slice(0, 2);
@@ -220,7 +259,7 @@ test('the maker invoices what it has just asked for', async ({ page, demo, world
   await openPage(page, 'eSIM customers');
 
   demo.fail(pricing, 503, 1);
-  demo.answer(pricing, { message: 'No price for this dealer' }, 1);
+  demo.answer(pricing, [{ message: 'No price for this dealer' }], 1);
   await tick(page, ...devices);
   await renew(page);
   await read(page, 'No price for this dealer');

@@ -100,7 +100,7 @@ export class EsimCustomerCaDetailsPage {
   protected readonly actions: Action<EsimDevice>[] = [
     ...requestActions(() => {
       this.current.set(undefined);
-      this.devices.reload();
+      this.reload();
     }),
     { label: 'Assign to a dealer', onTicked: this.changing(stockTransfer()) },
     this.look('Status', async value => {
@@ -130,8 +130,14 @@ export class EsimCustomerCaDetailsPage {
   /** Loads the list again after a change, of which the popups tell by what they hand back. */
   private changing<T>(change: (of: T) => Promise<unknown>) {
     const run = async (of: T) => {
-      if (await change(of)) this.devices.reload();
+      if (await change(of)) this.reload();
     };
     return (of: T) => void run(of);
+  }
+
+  /** The ticks go at once: should the list not come, nobody asks for the same again. */
+  private reload() {
+    this.ticked.set([]);
+    this.devices.reload();
   }
 }

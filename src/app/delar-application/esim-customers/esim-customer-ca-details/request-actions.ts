@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { DestroyRef, inject } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
 import { Action } from '@app/blocks/list-page/action';
 import { Popups } from '@app/blocks/popup/popups';
@@ -13,6 +13,7 @@ import { companyid, extensionLine, extensionSaved, renewalLine, topupLine } from
 export function requestActions(reload: () => void): Action<EsimDevice>[] {
   const answers = inject(Answers);
   const invoicing = inject(Invoicing);
+  const page = inject(DestroyRef);
   const popups = inject(Popups);
   const { companyId, userId } = inject(DealerSession).dealer;
 
@@ -41,6 +42,7 @@ export function requestActions(reload: () => void): Action<EsimDevice>[] {
       devices.map(({ imei }) => ({ imei })),
     );
     if (!(await answers.tell(check, { accepted: { Success: '' }, loader: false }))) return;
+    if (page.destroyed) return;
     const { EsimTopupPopupComponent } = await import('./esim-topup-popup.component');
     const isSaved = await popups.open(EsimTopupPopupComponent, { value: devices.map(each => topupLine(each, userId)) });
     if (isSaved) await follow(invoicedServices.topup, devices);
