@@ -245,6 +245,7 @@ test('a late answer follows nobody to another page, and a saved request is not o
   await tick(page, other);
   await press(page, 'Topup');
   await openPage(page, 'eSIM activation');
+  await expect(page.getByRole('heading', { name: 'eSIM activation' })).toBeVisible();
   const answered = page.waitForResponse(/saveEsimTopupCheck/);
   release();
   await answered;

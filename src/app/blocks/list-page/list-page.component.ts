@@ -1,5 +1,5 @@
 import { DecimalPipe, NgTemplateOutlet } from '@angular/common';
-import { booleanAttribute, Component, computed, inject, input, model, signal } from '@angular/core';
+import { booleanAttribute, Component, computed, effect, inject, input, model, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Dialogs } from '@app/services/dialogs';
@@ -223,6 +223,11 @@ export class ListPage<T extends object> {
   protected readonly folded = computed(() =>
     this.standing().filter(({ main, waits }) => this.folds() && !main && !waits),
   );
+
+  constructor() {
+    // After a change the list loads again. Should it not come, nobody asks for the same twice.
+    effect(() => this.answer().loading() && this.ticked.set([]));
+  }
 
   /** A list that did not come is not an empty one, and no file may look so. */
   private isMissing({ columns }: ListExport<T>) {

@@ -26,7 +26,6 @@ import { RequestedDevice, requestedColumns, requestedDevices, uncertified } from
       [exports]="exports"
       [empty]="{ text: '--' }"
       [(current)]="current"
-      [(ticked)]="ticked"
     >
       <app-box-choice search [lists]="lists" [(chosen)]="chosen" />
     </app-list-page>
@@ -39,7 +38,6 @@ export class EsimBsnlCertificatePage {
   protected readonly lists = requestedBoxes.esim;
   protected readonly chosen = signal(noBox);
   protected readonly current = signal<RequestedDevice | undefined>(undefined);
-  protected readonly ticked = signal<readonly RequestedDevice[]>([]);
   protected readonly devices = requestedDevices(this.chosen);
   protected readonly columns = requestedColumns;
   protected readonly exports = [sheet<RequestedDevice>('Device CA Status Update Details', undefined, '')];
@@ -69,7 +67,6 @@ export class EsimBsnlCertificatePage {
   private async follow(service: InvoicedService, devices: readonly RequestedDevice[]) {
     if (!(await this.invoicing.follow(service, devices.map(uncertified)))) return;
     this.current.set(undefined);
-    this.ticked.set([]);
     this.devices.reload();
   }
 }

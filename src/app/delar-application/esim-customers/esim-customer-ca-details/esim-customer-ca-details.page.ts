@@ -40,7 +40,6 @@ const views = ['All devices', 'Replaced'] as const;
       [empty]="{ text: '--', also: [','] }"
       [refuse]="refuse"
       [(current)]="current"
-      [(ticked)]="ticked"
     >
       <app-mode-switch search label="Devices" [modes]="views" [(mode)]="view" />
     </app-list-page>
@@ -63,7 +62,6 @@ export class EsimCustomerCaDetailsPage {
   protected readonly views = views;
   protected readonly view = signal<(typeof views)[number]>('All devices');
   protected readonly current = signal<EsimDevice | undefined>(undefined);
-  protected readonly ticked = signal<readonly EsimDevice[]>([]);
 
   protected readonly devices = latest(() => {
     const path = this.view() === 'Replaced' ? openPaths.replacedDevices : openPaths.customerDevices;
@@ -100,7 +98,7 @@ export class EsimCustomerCaDetailsPage {
   protected readonly actions: Action<EsimDevice>[] = [
     ...requestActions(() => {
       this.current.set(undefined);
-      this.reload();
+      this.devices.reload();
     }),
     { label: 'Assign to a dealer', onTicked: this.changing(stockTransfer()) },
     this.look('Status', async value => {
@@ -130,14 +128,8 @@ export class EsimCustomerCaDetailsPage {
   /** Loads the list again after a change, of which the popups tell by what they hand back. */
   private changing<T>(change: (of: T) => Promise<unknown>) {
     const run = async (of: T) => {
-      if (await change(of)) this.reload();
+      if (await change(of)) this.devices.reload();
     };
     return (of: T) => void run(of);
-  }
-
-  /** The ticks go at once: should the list not come, nobody asks for the same again. */
-  private reload() {
-    this.ticked.set([]);
-    this.devices.reload();
   }
 }
