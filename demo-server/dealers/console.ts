@@ -19,6 +19,7 @@ const makersMenu = [
   'EsimTransportDetails',
   'EsimCaRequest',
   'EsimCaReport',
+  'EsimBsnlCertificate',
   'PurchaseDetail',
   'ManufactureDetail',
   'ProductionDetails',
