@@ -4,7 +4,6 @@ import {
   ClientSideRowModelModule,
   ColumnApiModule,
   ColDef,
-  ColGroupDef,
   createGrid,
   ExternalFilterModule,
   GridApi,
@@ -24,18 +23,8 @@ import {
   TooltipModule,
 } from 'ag-grid-community';
 import { phoneLayout } from '@app/services/phone/device';
-import { drawParts } from './cell-parts';
-import {
-  ButtonColumn,
-  cellText,
-  Column,
-  EmptyCells,
-  FieldColumn,
-  isButton,
-  isField,
-  namingColumn,
-  orderOf,
-} from './column';
+import { ButtonColumn, Column, EmptyCells, FieldColumn } from './column';
+import { columnDefinitions, Drawing, wholeWidths } from './grid-columns';
 
 ModuleRegistry.registerModules([
   CellStyleModule,
@@ -75,144 +64,8 @@ const theme = themeQuartz.withParams({
   wrapperBorderRadius: 0,
 });
 
-/** Numbers that name things are texts, and still sort as people expect: 9 before 10. */
-const collator = new Intl.Collator(undefined, { numeric: true });
-
-/** IMEIs and the like come by the thousand, all of one length, and need no such care. */
-const compare = (a: string, b: string) =>
-  a.length === b.length && /^\d+$/.test(a) && /^\d+$/.test(b) ? Number(a > b) - Number(a < b) : collator.compare(a, b);
-
-const inOrder = (a: string | number, b: string | number) => Number(a > b) - Number(a < b);
-
 /** Lists up to this length are looked over without a filter. */
 const handful = 10;
-
-interface Drawing<T> {
-  columns: readonly Column<T>[];
-  empty: EmptyCells;
-  /** The least width of the columns whose texts must be read whole. */
-  whole: Map<FieldColumn<T>, number>;
-  onMenu: GridSettings<T>['onMenu'];
-}
-
-function columnDefinitions<T>({ columns, empty, whole, onMenu }: Drawing<T>) {
-  const definitions: (ColDef<T> | ColGroupDef<T>)[] = [];
-  const buttons = columns.filter(isButton);
-  const naming = namingColumn(columns);
-  for (const column of columns) {
-    if (!isField(column)) continue;
-    const child = fieldColumn(column, empty, whole.get(column));
-    if (column === naming && phoneLayout.matches && columns.length > 2)
-      Object.assign(child, { pinned: 'left', flex: undefined, width: child.minWidth });
-    const last = definitions.at(-1);
-    if (!column.group) definitions.push(child);
-    else if (last && 'children' in last && last.headerName === column.group) last.children.push(child);
-    else definitions.push({ headerName: column.group, children: [child] });
-  }
-  // Phones have room for one column of buttons.
-  if (phoneLayout.matches && buttons.length > 1) definitions.push(menuColumn(row => onMenu(row, buttons)));
-  else definitions.push(...buttons.map(buttonColumn));
-  return definitions;
-}
-
-/**
- * Numbers that name things, as well as amounts, dates and durations, say nothing without their last digits. A few
- * hundred rows tell how long they are.
- */
-function wholeWidths<T>(columns: readonly Column<T>[], rows: readonly T[], empty: EmptyCells) {
-  const step = Math.ceil(rows.length / 300) || 1;
-  const sample = rows.filter((_, i) => i % step === 0);
-  return new Map(
-    columns.filter(isField).map(column => {
-      const texts = sample
-        .map(row => cellText(column, row, empty))
-        .filter(text => column.kind || /^[\d:]+$/.test(text));
-      return [column, 28 + 7.6 * Math.min(24, Math.max(0, ...texts.map(({ length }) => length)))] as const;
-    }),
-  );
-}
-
-function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells, whole = 0): ColDef<T> {
-  const order = orderOf(column);
-  const text = (row?: T) => (row ? cellText(column, row, empty) : '');
-  return {
-    colId: column.field,
-    headerName: column.title,
-    headerTooltip: column.title,
-    // The cell, its filter, its order and its tooltip all go by the text that people see.
-    valueGetter: ({ data }) => text(data),
-    comparator: order ? (_a, _b, { data: a }, { data: b }) => inOrder(order(a!), order(b!)) : compare,
-    tooltipValueGetter: ({ data }) => text(data),
-    suppressFloatingFilterButton: true,
-    wrapText: column.lines || !!column.picture,
-    autoHeight: column.lines || !!column.parts,
-    headerClass: alignment(column, 'header'),
-    headerStyle: column.colour ? inColour(column.colour) : undefined,
-    cellClass: column.picture ? 'with-picture' : alignment(column, 'cell'),
-    cellRenderer: column.parts && (({ data }: { data?: T }) => (data ? drawParts(column.parts!(data)) : '')),
-    ...((column.colours || column.picture) && {
-      cellStyle: ({ data }) => looks(column, data),
-      // The looks may change while the text stays.
-      equals: () => false,
-    }),
-    onCellClicked: column.press && (({ data }) => data && column.press!(data)),
-    ...size(column, whole),
-  };
-}
-
-const inColour = (colour: string) => ({
-  backgroundColor: `color-mix(in srgb, ${colour} 12%, var(--surface))`,
-  color: `color-mix(in srgb, ${colour} 65%, var(--ink))`,
-});
-
-const alignment = <T>({ centred, kind }: FieldColumn<T>, part: 'header' | 'cell') =>
-  centred ? `centred-${part}` : kind ? `ag-right-aligned-${part}` : '';
-
-function looks<T>({ colours, picture }: FieldColumn<T>, row?: T) {
-  const { background = '', ink = '' } = (row && colours?.(row)) ?? {};
-  return { backgroundColor: background, color: ink, backgroundImage: row && picture ? `url("${picture(row)}")` : '' };
-}
-
-function buttonColumn<T>(column: ButtonColumn<T>): ColDef<T> {
-  return {
-    ...buttons(column.button, column.removes ? 'cell-button removes' : 'cell-button', column.press),
-    headerName: column.title ?? '',
-    width: column.width ?? 50 + 7.5 * column.button.length,
-  };
-}
-
-const menuColumn = <T>(open: (row: T) => void): ColDef<T> => ({
-  ...buttons('⋯', 'cell-button menu', open, 'More'),
-  headerName: '',
-  width: 56,
-});
-
-const buttons = <T>(text: string, className: string, press: (row: T) => void, label = text): ColDef<T> => ({
-  sortable: false,
-  filter: false,
-  resizable: false,
-  pinned: 'right',
-  cellRenderer: ({ data }: { data?: T }) => {
-    if (!data) return '';
-    const button = document.createElement('button');
-    button.type = 'button';
-    button.tabIndex = -1;
-    button.className = className;
-    button.textContent = text;
-    button.ariaLabel = label;
-    button.addEventListener('click', () => press(data));
-    return button;
-  },
-});
-
-/** What a heading takes whole, on phones with the button of its filter. */
-const headingWidth = (title: string) => 7.8 * title.length + (phoneLayout.matches ? 52 : 28);
-
-/** Columns without a width take the room that is left; where all have one, they share it in proportion. */
-const size = <T>({ width, grows, kind, title }: FieldColumn<T>, whole: number) => {
-  const wanted = width ?? (kind ? 88 : undefined);
-  return { flex: (!grows && wanted) || 1e6, minWidth: Math.max(wanted ?? 140, headingWidth(title), whole) };
-};
 
 /** Where a column's filter is: beneath its heading, behind a button in it, or nowhere. */
 export type Filters = 'row' | 'menu' | 'none';
