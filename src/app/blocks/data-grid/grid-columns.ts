@@ -104,7 +104,7 @@ function buttonColumn<T>(column: ButtonColumn<T>): ColDef<T> {
   return {
     ...buttons(column.button, column.removes ? 'cell-button removes' : 'cell-button', column.press),
     headerName: column.title ?? '',
-    width: column.width ?? 46 + 7.5 * column.button.length,
+    width: column.width ?? 50 + 7.5 * column.button.length,
   };
 }
 
