@@ -293,6 +293,7 @@ function popupFrame() {
     element,
     positioning: 'bottom-center',
     offset: [0, -12],
+    insertFirst: false,
     autoPan: { animation: { duration: 250 }, margin: 16 },
   });
   close.addEventListener('click', () => popup.setPosition(undefined));
