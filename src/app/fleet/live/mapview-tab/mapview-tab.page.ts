@@ -20,7 +20,9 @@ import { Session } from '@app/services/session/session';
     <app-page heading="Map view" fills>
       <app-page-search bar label="Search a plate" [text]="searchInput()" (textChange)="searchVehicle($event)" />
       <app-map cluster (ready)="map.set($event)" (markerClick)="select($event)" />
-      @if (isEmpty()) {
+      @if (!isKnown()) {
+        <p role="status">Waiting for the vehicles …</p>
+      } @else if (isEmpty()) {
         <p role="status">No vehicles to show</p>
       }
       @if (clickMarker(); as vehicle) {
@@ -45,7 +47,7 @@ export class MapviewTabPage {
 
   /** What the user has searched for, which a click on a marker does not change. */
   private readonly searched = signal<string | undefined>(undefined);
-  private readonly isKnown = computed(() => this.type() === 'Vin' || this.fleet.known());
+  protected readonly isKnown = computed(() => this.type() === 'Vin' || this.fleet.known());
 
   constructor() {
     inject(FleetSnapshot).standIn();
