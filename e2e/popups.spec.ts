@@ -4,7 +4,7 @@ test('a popup asks before typed entries are lost by accident, and closes alone',
   await logIn(page);
   await page.getByRole('button', { name: 'Grid view' }).click();
   await page.getByRole('button', { name: 'Add vehicle' }).click();
-  const popup = page.getByRole('dialog', { name: 'Add vehicle' });
+  const popup = page.getByRole('dialog', { name: 'New vehicle' });
   const question = page.getByRole('alertdialog', { name: 'Leave without saving?' });
   const ways = {
     Escape: () => page.keyboard.press('Escape'),

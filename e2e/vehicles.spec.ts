@@ -49,7 +49,7 @@ test('a vehicle with a device from the inventory joins the fleet', async ({ page
   await save(page);
   await expect(page.getByText('Vehicle added successfully!')).toBeVisible();
   await expect(page.getByText('KA09NEW1')).toBeVisible();
-  await expect(page.getByRole('heading', { name: 'Add vehicle' })).toBeHidden({ timeout: 9000 });
+  await expect(page.getByRole('heading', { name: 'New vehicle' })).toBeHidden({ timeout: 9000 });
 
   expect(added(world).map(({ record }) => record.imeiNo)).toEqual([imeiNo]);
   const [{ body }] = demo.requests('/site/add/vehicle');
