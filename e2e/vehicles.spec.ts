@@ -289,7 +289,7 @@ test('a map that is left without a tap keeps the location', async ({ page }) => 
   await page
     .locator('ion-modal')
     .getByRole('application', { name: 'Map' })
-    .click({ position: { x: 300, y: 100 } });
+    .click({ position: { x: 336, y: 100 } });
   await page.getByRole('button', { name: 'Use this place' }).click();
   await expect(page.getByLabel('Asset location')).toHaveValue(/^12\.90\d+,77\.59\d+$/);
 });
