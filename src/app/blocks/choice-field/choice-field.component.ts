@@ -125,9 +125,10 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
     const choices = this.choices();
     return 'reload' in choices ? choices : undefined;
   });
+  /** A record that came without its name can't be chosen. */
   protected readonly all = computed(() => {
     const choices = this.choices();
-    return 'reload' in choices ? choices.value() : choices;
+    return ('reload' in choices ? choices.value() : choices).filter(choice => this.textOf()(choice));
   });
   private readonly find = computed(() => findChoices(this.all(), this.textOf()));
   protected readonly matches = computed(() => this.find().like(this.text() ?? ''));
