@@ -21,7 +21,7 @@ import type { companyRecords } from '../../shared/company-records';
       <form [formRoot]="company.details">
         <app-company-fields class="panel" [of]="company" />
         <ion-button type="submit" [disabled]="company.details().submitting()">
-          {{ company.byPhone ? 'Sign up' : 'Create company' }}
+          {{ company.details().submitting() ? 'Creating …' : company.byPhone ? 'Sign up' : 'Create company' }}
         </ion-button>
       </form>
       @if (!company.byPhone) {

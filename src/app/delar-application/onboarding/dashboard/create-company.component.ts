@@ -20,7 +20,7 @@ import type { companyRecords } from '../../shared/company-records';
     <app-popup [heading]="value2() === 'edit' ? 'Edit company' : 'New company'">
       <form id="company" [formRoot]="company.details"><app-company-fields [of]="company" /></form>
       <ion-button foot type="submit" form="company" [disabled]="company.details().submitting()">
-        {{ value2() === 'edit' ? 'Save' : 'Create company' }}
+        {{ value2() === 'edit' ? 'Save' : company.details().submitting() ? 'Creating …' : 'Create company' }}
       </ion-button>
     </app-popup>
   `,
