@@ -66,9 +66,12 @@ interface Tool extends MenuChoice {
         }
         @for (set of toolSets(); track $index) {
           <div class="set" role="group" [attr.aria-label]="set.name">
-            <span class="count" [attr.role]="set.ticked === undefined ? null : 'status'">
-              {{ set.name }}{{ set.ticked ? ' (' + set.ticked + ')' : '' }}
-            </span>
+            <div class="name">
+              <b>{{ set.name }}</b>
+              @if (set.chosen) {
+                <span class="count" role="status">{{ set.chosen }}</span>
+              }
+            </div>
             @for (tool of set.tools; track tool.label) {
               <ng-container [ngTemplateOutlet]="button" [ngTemplateOutletContext]="{ tool }" />
             }
@@ -204,15 +207,29 @@ export class ListPage<T extends object> {
     ),
     ...this.files(),
   ]);
-  protected readonly toolSets = computed((): { name: string; ticked?: number; tools: Tool[] }[] => {
+  protected readonly toolSets = computed((): { name: string; chosen?: string; tools: Tool[] }[] => {
     const names = this.sets();
     if (!names || this.isPhone) return [];
-    const ticked = this.ticked().length;
-    const forTicked = this.toolsFor(action => 'onTicked' in action).map(tool => ({ ...tool, waits: !ticked }));
+    const [ticked, row] = [this.ticked().length, this.current()];
+    const waiting = (tools: Tool[], waits: boolean) => tools.map(tool => ({ ...tool, waits }));
     return [
-      { name: names.ticked, ticked, tools: forTicked },
-      { name: names.row, tools: this.toolsFor(action => 'onRow' in action) },
       { name: names.list, tools: [...this.toolsFor(action => 'run' in action), ...this.files()] },
+      {
+        name: names.ticked,
+        chosen: ticked ? `${ticked} ticked` : 'Tick some rows',
+        tools: waiting(
+          this.toolsFor(action => 'onTicked' in action),
+          !ticked,
+        ),
+      },
+      {
+        name: names.row,
+        chosen: row ? nameOf(row, this.columns(), this.empty()) : 'Click a row',
+        tools: waiting(
+          this.toolsFor(action => 'onRow' in action),
+          !row,
+        ),
+      },
     ].filter(({ tools }) => tools.length);
   });
   /** Phones show what people come for, and the rest as a menu. */
@@ -262,7 +279,9 @@ export class ListPage<T extends object> {
       if (rows.length)
         return { what: `${rows.length} ${rows.length === 1 ? 'row' : 'rows'}`, go: () => action.onTicked(rows) };
     }
-    void this.dialogs.presentToast(action.missing ?? `Please select a row to ${action.label.toLowerCase()}`);
+    // Many actions have names that make no sentence.
+    const missing = this.sets() ? 'Please select a row' : `Please select a row to ${action.label.toLowerCase()}`;
+    void this.dialogs.presentToast(action.missing ?? missing);
     return undefined;
   }
 }

@@ -28,7 +28,7 @@ import { HistoryDetailsComponent } from './history-details.component';
       [rows]="chosen().carequestid ? devices : undefined"
       [columns]="columns"
       [actions]="chosen().carequestid ? actions : []"
-      [sets]="{ ticked: 'Selected devices', row: 'One device', list: 'List' }"
+      [sets]="{ ticked: 'Ticked devices', row: 'One device', list: 'List' }"
       [exports]="chosen().carequestid ? exports : []"
       [empty]="{ text: '--' }"
       [(current)]="current"

@@ -35,7 +35,7 @@ const views = ['All devices', 'Replaced'] as const;
       [rows]="devices"
       [columns]="columns"
       [actions]="actions"
-      [sets]="{ ticked: 'Selected devices', row: 'One device', list: 'List' }"
+      [sets]="{ ticked: 'Ticked devices', row: 'One device', list: 'List' }"
       [exports]="exports"
       [empty]="{ text: '--', also: [','] }"
       [refuse]="refuse"
@@ -94,13 +94,8 @@ export class EsimCustomerCaDetailsPage {
       : 'Sorry, this action (Renewal, Topup, Extend 1Yr) is only available after the ICCID has been activated. ' +
         'Please activate the ICCID first to proceed.';
 
-  /** What acts on the ticked devices, on one device, and on the list. */
+  /** What acts on one device, on the ticked devices, and on the list. */
   protected readonly actions: Action<EsimDevice>[] = [
-    ...requestActions(() => {
-      this.current.set(undefined);
-      this.devices.reload();
-    }),
-    { label: 'Assign to a dealer', onTicked: this.changing(stockTransfer()) },
     this.look('Status', async value => {
       const { StatusDetailsComponent } = await import('./status-details.component');
       return this.popups.open(StatusDetailsComponent, { value });
@@ -115,6 +110,11 @@ export class EsimCustomerCaDetailsPage {
     this.look('SMS whitelisting', this.whitelisting.sms),
     this.look('Data whitelisting', this.whitelisting.data),
     this.look('Active whitelisting', this.whitelisting.orders),
+    ...requestActions(() => {
+      this.current.set(undefined);
+      this.devices.reload();
+    }),
+    { label: 'Assign to a dealer', onTicked: this.changing(stockTransfer()) },
   ];
 
   /** Shows something of the current device, and lets go of the device then. A refusal keeps it for the next try. */
