@@ -4,6 +4,7 @@ import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { get } from '@app/services/server/request';
+import { isRecordList } from '@app/services/server/server';
 import { EsimDevice } from '../../shared/esim-device';
 import {
   DataWhitelist,
@@ -75,7 +76,7 @@ export function simWhitelisting() {
   const popups = inject(Popups);
   const ask = async <T>(path: string, { sim2: simno }: EsimDevice, show: (value: T[]) => Promise<void>) => {
     const { accepted, value } = await answers.send<T[]>(get(path, { simno }), {
-      accepted: { when: answer => Array.isArray(answer), say: '' },
+      accepted: { when: (answer, refusal) => isRecordList(answer) && !refusal, say: '' },
       refused: { 'Invalid SIM Number.': invalid, 'Invalid ICCID or SIM Number.': invalid },
     });
     if (!accepted) return 'refused';

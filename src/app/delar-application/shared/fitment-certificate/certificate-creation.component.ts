@@ -99,7 +99,7 @@ export class CertificateCreationComponent {
       { accepted: { [saved]: saved } },
     );
     if (!accepted) return;
-    this.certificate.set(parseJson<FitmentCertificate>(value?.certificatedetails) ?? {});
+    this.certificate.set(parseJson<FitmentCertificate>(value?.certificatedetails));
     void this.finish();
   }
 
@@ -107,7 +107,8 @@ export class CertificateCreationComponent {
   private async finish() {
     let isBlocked = false;
     const printing = setTimeout(async () => {
-      if (!this.left.destroyed) isBlocked = !(await this.print(this.certificate()!));
+      const certificate = this.certificate();
+      if (certificate && !this.left.destroyed) isBlocked = !(await this.print(certificate));
     }, 1000);
     await this.dialogs.read;
     clearTimeout(printing);

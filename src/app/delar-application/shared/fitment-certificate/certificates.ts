@@ -20,9 +20,9 @@ export class Certificates {
     const answer = await this.find(device, ({ message }) => message === '' || message === generated);
     if (!answer) return;
     if (!answer.message) return this.popups.open(CertificateCreationComponent, { value: answer, device });
-    const certificate = parseJson<FitmentCertificate>(answer.certificatedetails) ?? {};
+    const certificate = parseJson<FitmentCertificate>(answer.certificatedetails);
     if ((await this.popups.open(ExistingCertificateComponent, { message: generated, certificate })) !== 'edit') return;
-    const value = await this.find(device, () => true);
+    const value = await this.find(device, ({ message }) => message !== undefined);
     if (value) await this.popups.open(CertificateCreationComponent, { value, device });
   }
 

@@ -13,9 +13,11 @@ import { FitmentCertificateComponent } from './fitment-certificate.component';
   template: `
     <app-popup heading="Certificate">
       <p>{{ message() }}</p>
-      <app-fitment-certificate [of]="certificate()" />
+      @if (certificate(); as certificate) {
+        <app-fitment-certificate [of]="certificate" />
+      }
       <ion-button foot fill="outline" (click)="popup.close('edit')">Edit</ion-button>
-      <ion-button foot (click)="print(certificate())">Re-Print</ion-button>
+      <ion-button foot [disabled]="!certificate()" (click)="print(certificate()!)">Re-Print</ion-button>
       <ion-button foot fill="clear" (click)="popup.close()">Cancel</ion-button>
     </app-popup>
   `,
@@ -25,5 +27,6 @@ export class ExistingCertificateComponent {
   protected readonly print = certificatePrinting();
 
   readonly message = input('');
-  readonly certificate = input.required<FitmentCertificate>();
+  /** Nothing where the server sent none that can be read. */
+  readonly certificate = input<FitmentCertificate>();
 }
