@@ -50,6 +50,11 @@ test('a certificate is made, printed and edited, and its code can be read', asyn
   await read(page, 'Certificate Saved Successfully');
   await expect(page.locator('app-popup')).toHaveCount(0);
 
+  demo.answer('/global/getCertificateDetails', { message: 'Certificate Already generated' }, 1);
+  await open(page, 'Fitment certificate', imeiNo);
+  await expect(page.getByRole('button', { name: 'Re-Print' })).toBeDisabled();
+  await press(page, 'Cancel');
+  await expect(page.locator('app-popup')).toHaveCount(0);
   await open(page, 'Fitment certificate', imeiNo);
   await expect(page.getByText('Certificate Already generated')).toBeVisible();
   const again = page.waitForEvent('popup');
