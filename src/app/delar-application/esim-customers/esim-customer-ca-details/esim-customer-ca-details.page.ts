@@ -19,7 +19,6 @@ import { rowColours } from './row-colours';
 import { vehicleCreation } from './vehicle-creation';
 import { simWhitelisting } from './whitelisting.component';
 
-const missing = 'Please select a device';
 const views = ['All devices', 'Replaced'] as const;
 
 /** The devices at a dealer's customers, and the services that are sold on them. */
@@ -105,8 +104,8 @@ export class EsimCustomerCaDetailsPage {
       return this.popups.open(CommentComponent, { value });
     }),
     this.look('Dealer details', value => this.popups.open(DealerDetailsComponent, { value })),
-    { label: 'Fitment certificate', missing, onRow: ({ imei }) => void this.certificates.open({ imei }) },
-    { label: 'New vehicle', missing, onRow: this.changing(vehicleCreation()) },
+    { label: 'Fitment certificate', onRow: ({ imei }) => void this.certificates.open({ imei }) },
+    { label: 'New vehicle', onRow: this.changing(vehicleCreation()) },
     this.look('SMS whitelisting', this.whitelisting.sms),
     this.look('Data whitelisting', this.whitelisting.data),
     this.look('Active whitelisting', this.whitelisting.orders),
@@ -122,7 +121,7 @@ export class EsimCustomerCaDetailsPage {
     const run = async (device: EsimDevice) => {
       if ((await show(device)) !== 'refused') this.current.set(undefined);
     };
-    return { label, missing, onRow: device => void run(device) };
+    return { label, onRow: device => void run(device) };
   }
 
   /** Loads the list again after a change, of which the popups tell by what they hand back. */
