@@ -116,6 +116,8 @@ export class Dialogs {
   private async toast(message: string, tone: Tone, duration?: number) {
     const look = { icon: toneIcons[tone], cssClass: tone, position: 'top' } as const;
     const toast = await this.toasts.create({ message, duration, ...look });
+    // Else the Escape key would do nothing until it has gone. So it takes this away first, and then the popup beneath.
+    Object.assign(toast, { backdropDismiss: true });
     // Nobody has to wait until it has slid in.
     void toast.present();
     return toast;
