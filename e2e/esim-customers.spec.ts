@@ -5,13 +5,13 @@ import { openPaths } from '../src/app/services/server/open-paths';
 import {
   alert,
   choose,
+  chooseSheet,
   expect,
   logInDealer,
   openPage,
   press,
   read,
   row,
-  sheet,
   test,
   tick,
   toast,
@@ -202,11 +202,10 @@ test('a dealer asks for the renewal, top-up and extension of cards', async ({ pa
 
   await press(page, 'Bulk renewal');
   await choose(page, 'Validity', '3 Year');
-  const list = (imei: string) => sheet('devices.xlsx', [['imei'], [Number(imei)]]);
-  await page.locator('input[type=file]').setInputFiles(await list(renewed.imeiNo));
+  await chooseSheet(page, [['imei'], [Number(renewed.imeiNo)]]);
   await press(page, 'Submit');
   await read(page, 'Request Already Pending');
-  await page.locator('input[type=file]').setInputFiles(await list(listed.imeiNo));
+  await chooseSheet(page, [['imei'], [Number(listed.imeiNo)]]);
   await press(page, 'Submit');
   await read(page, 'Renewal Request Saved Successfully');
   expect(asked(listed)).toMatchObject({ kind: 'renewal', validity: '3 Year' });
@@ -302,7 +301,7 @@ test('an invoice goes to one dealer, who is the maker for devices of a spreadshe
 
   await press(page, 'Bulk renewal');
   await choose(page, 'Validity', '2 Year');
-  await page.locator('input[type=file]').setInputFiles(await sheet('devices.xlsx', [['imei'], [listed.imeiNo]]));
+  await chooseSheet(page, [['imei'], [listed.imeiNo]]);
   await press(page, 'Submit');
   await read(page, 'Renewal Request Saved Successfully');
   await press(page, 'Cancel');

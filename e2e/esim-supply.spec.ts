@@ -1,7 +1,18 @@
 import type { Page } from '@playwright/test';
-import type { SheetData } from 'write-excel-file/node';
 import type { World } from '../demo-server/world.ts';
-import { choose, expect, logInDealer, press, read, readCode, row, sheet, test, written, openPage } from './fixtures';
+import {
+  choose,
+  chooseSheet,
+  expect,
+  logInDealer,
+  openPage,
+  press,
+  read,
+  readCode,
+  row,
+  test,
+  written,
+} from './fixtures';
 
 async function open(page: Page, name: string) {
   await logInDealer(page, 'qenta-sa');
@@ -11,12 +22,6 @@ async function open(page: Page, name: string) {
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
 
 const scan = { name: 'scan.txt', mimeType: 'text/plain', buffer: Buffer.from('What was scanned') };
-
-const chooseSheet = async (page: Page, rows: SheetData) =>
-  page
-    .locator('input[type=file][accept=".xlsx"]')
-    .last()
-    .setInputFiles(await sheet('list.xlsx', rows));
 
 /** SIM cards that no device has yet. */
 const freeSims = (world: World) => world.sims.filter(({ iccidNo }) => !world.devices.first('iccidNo', iccidNo));

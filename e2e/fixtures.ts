@@ -125,6 +125,14 @@ export const sheet = async (name: string, rows: SheetData) => ({
   buffer: await writeExcelFile(rows, { sheet: 'Sheet1' }).toBuffer(),
 });
 
+/** Chooses a spreadsheet for a form, and waits until it is read. */
+export async function chooseSheet(page: Page, rows: SheetData) {
+  const field = page.locator('input[type=file][accept=".xlsx"]').last();
+  await field.setInputFiles(await sheet('list.xlsx', rows));
+  await page.evaluate(() => new Promise(drawn => requestAnimationFrame(() => setTimeout(drawn))));
+  await expect(page.getByText('Reading', { exact: true })).toHaveCount(0);
+}
+
 /** Presses a button that writes a spreadsheet, and reads the table in it. */
 export async function written(page: Page, button: Locator) {
   const download = page.waitForEvent('download');

@@ -1,10 +1,7 @@
 import type { Page } from '@playwright/test';
-import type { SheetData } from 'write-excel-file/node';
-import { choose, expect, logInDealer, press, read, row, sheet, test } from './fixtures';
+import { choose, chooseSheet, expect, logInDealer, press, read, row, test } from './fixtures';
 
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
-const chooseSheet = async (page: Page, rows: SheetData) =>
-  page.locator('input[type=file]').setInputFiles(await sheet('list.xlsx', rows));
 
 test('the provider’s cards are bought, built into devices, packed, sold, and their activation asked for', async ({
   page,
