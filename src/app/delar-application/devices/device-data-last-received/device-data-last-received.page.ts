@@ -28,7 +28,7 @@ export interface LastData {
       heading="Data last received"
       first="Choose a company to see when its devices last sent data."
       none="This company has no devices"
-      [rows]="company() ? devices : undefined"
+      [rows]="devices"
       [columns]="columns"
       [exports]="company() ? exports : []"
     >

@@ -37,7 +37,7 @@ export interface Forwarding {
       heading="VIN forwarding"
       ticks="many"
       first="Choose an outside server to see the vehicles whose data it gets."
-      [rows]="shown() ? vehicles : undefined"
+      [rows]="vehicles"
       [columns]="columns"
       [actions]="actions"
       [exports]="shown() ? exports : []"

@@ -25,7 +25,7 @@ import { HistoryDetailsComponent } from './history-details.component';
       first="Choose a CA request to see its devices."
       key="imei"
       ticks="many"
-      [rows]="chosen().carequestid ? devices : undefined"
+      [rows]="devices"
       [columns]="columns"
       [actions]="chosen().carequestid ? actions : []"
       [sets]="{ ticked: 'Ticked devices', row: 'One device', list: 'List' }"
