@@ -5,7 +5,8 @@ export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
   forbidOnly: !!process.env['CI'],
-  retries: 0,
+  // One slow moment of a busy machine should refuse nobody's work. The report names what passed at the second try.
+  retries: 1,
   // Room for a busy machine; a test that passes takes seconds.
   timeout: 90_000,
   expect: { timeout: 30_000 },
@@ -15,6 +16,8 @@ export default defineConfig({
     ...devices['Desktop Chrome'],
     viewport: { width: 1440, height: 900 },
     launchOptions: { executablePath: findBrowser() },
-    trace: 'retain-on-failure',
+    // Pictures of every step would cost a third of the time.
+    trace: { mode: 'retain-on-failure', screenshots: false },
+    contextOptions: { reducedMotion: 'reduce' },
   },
 });

@@ -90,9 +90,10 @@ export const toast = (page: Page) => page.locator('ion-toast').last();
 
 /** Reads a message or a question, and answers it. */
 export async function read(page: Page, text: string, answer = 'Ok') {
-  const shown = page.locator('ion-alert').filter({ hasText: text });
-  await press(shown, answer);
-  await expect(shown).toHaveCount(0);
+  const message = await page.locator('ion-alert').filter({ hasText: text }).last().elementHandle();
+  await press(page.locator('ion-alert').filter({ hasText: text }), answer);
+  // The next message may say the same.
+  await message!.waitForElementState('hidden');
 }
 
 /** What a camera would read from a QR code. */
@@ -161,6 +162,8 @@ export async function openPage(page: Page, name: string) {
   const search = menu.getByLabel('Search the menu');
   if (await search.isVisible()) await search.fill(name);
   await menu.getByRole('button', { name, exact: true }).click();
+  // The former page may have fields of the same name.
+  await expect(page.getByRole('main')).toBeFocused();
 }
 
 /** Writes into the session as another tab would, so that the app hears of it. */

@@ -1,5 +1,8 @@
 import { expect, logIn, test } from './fixtures.ts';
 
+// Popups are met here as most people see them, on their way in and out.
+test.use({ contextOptions: { reducedMotion: 'no-preference' } });
+
 test('a popup asks before typed entries are lost by accident, and closes alone', async ({ page }) => {
   await logIn(page);
   await page.getByRole('button', { name: 'Grid view' }).click();

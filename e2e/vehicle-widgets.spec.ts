@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { alerts as alertsOf } from '../demo-server/world/incidents.ts';
 import type { Vehicle } from '../demo-server/world.ts';
-import { expect, logIn, test, writeSession } from './fixtures.ts';
+import { expect, logIn, read, test, writeSession } from './fixtures.ts';
 
 /** In the morning, a day has few alerts of its own. */
 const ofThreeDays = (vehicles: Vehicle[]) =>
@@ -62,11 +62,7 @@ test('a trip is ended, and deleted, after a question', async ({ page, demo }) =>
   await page.getByRole('button', { name: 'Trip', exact: true }).click();
   await page.getByRole('radio', { name: 'Active' }).click();
 
-  const answer = async (button: string) => {
-    const question = page.locator('ion-alert');
-    await question.getByRole('button', { name: button }).click();
-    await expect(question).toHaveCount(0);
-  };
+  const answer = (button: string) => read(page, '', button);
   await page.getByRole('button', { name: 'End trip' }).click();
   await answer('Cancel');
   demo.fail('/report/update/tripsummary', 500, 1);

@@ -1,15 +1,11 @@
 import type { Locator, Page } from '@playwright/test';
 import { readBounds } from '../src/app/services/maps/geometry.ts';
-import { expect, logIn, test } from './fixtures.ts';
+import { expect, logIn, read, test } from './fixtures.ts';
 
 const zone = (page: Page, name: string) => page.locator('app-vts-geofence li').filter({ hasText: name });
 const hold = (entry: Locator) => entry.getByRole('button').first().click({ delay: 600 });
 
-async function answer(page: Page, button: string) {
-  const question = page.locator('ion-alert');
-  await question.getByRole('button', { name: button }).click();
-  await expect(question).toHaveCount(0);
-}
+const answer = (page: Page, button: string) => read(page, '', button);
 
 test('a vehicle joins the zones that are seen picked, and nothing else is sent', async ({ page, demo, world }) => {
   await logIn(page);

@@ -3,7 +3,12 @@ import { AngularDelegate, ConfigToken } from '@ionic/angular/common';
 import { initialize, setAssetPath as setControlsPath } from '@ionic/core/components';
 import { setAssetPath as setIconsPath } from 'ionicons/components';
 
-const config = { mode: 'md', useSetInputAPI: true, hardwareBackButton: true } as const;
+const config = {
+  mode: 'md',
+  useSetInputAPI: true,
+  hardwareBackButton: true,
+  animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
+} as const;
 
 /** Ionic as its own `provideIonicAngular` sets it up, but for the popups, which come later. */
 export const provideControls = () => [
