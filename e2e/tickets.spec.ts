@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { findBrowser } from '../tools/browser.js';
-import { expect, logIn, press, test, toast, writeSession } from './fixtures';
+import { expect, logIn, press, read, test, toast, writeSession } from './fixtures';
 
 // The browser's own test microphone, which everybody may use.
 const args = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
@@ -82,6 +82,24 @@ test('a long conversation comes whole, and its pictures open large on its own pa
   await expect(toast(page)).toContainText('Audio device not supported');
 });
 
+test('a typed reply waits while another ticket is looked at, and a new ticket is listed however late it is filed', async ({
+  page,
+  demo,
+}) => {
+  await open(page);
+  await page.getByRole('button', { name: 'Invoice for March' }).click();
+  await page.getByLabel('Reply').fill('It is paid');
+  await page.getByRole('button', { name: 'Vehicle shows no position' }).click();
+  await expect(page.getByLabel('Reply')).toHaveValue('');
+  await page.getByRole('button', { name: 'Invoice for March' }).click();
+  await expect(page.getByLabel('Reply')).toHaveValue('It is paid');
+
+  demo.delay('/helpdesk/api/v2/tickets', 1000, 1);
+  await fileTicket(page);
+  await press(page, 'Close');
+  await expect(page.getByRole('button', { name: 'Siren stays silent' })).toBeVisible();
+});
+
 test('the tickets of all pages are listed, the oldest first', async ({ page, demo }) => {
   const tickets = Array.from({ length: 31 }, (_, i) => ({ id: 31 - i, subject: `Question ${31 - i}`, status: 2 }));
   // The answer that was set last comes first.
@@ -139,5 +157,8 @@ test.describe('on a phone', () => {
     const file = { name: `${'long name '.repeat(9)}.txt`, mimeType: 'text/plain', buffer: Buffer.from('file') };
     await page.getByLabel('Attach files').setInputFiles(file);
     await expect(page.getByRole('button', { name: 'Send' })).toBeInViewport({ ratio: 1 });
+    await page.evaluate(() => history.back());
+    await read(page, 'What you have entered will be lost.', 'Leave');
+    await expect(page.locator('ion-modal')).toBeHidden();
   });
 });

@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, output, signal, WritableSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { catchError, map, of } from 'rxjs';
@@ -37,7 +37,7 @@ import { ConversationComponent } from './conversation.component';
         <section><app-ticketconnector [items]="ticket" (opened)="choose(ticket)" /></section>
       }
       @for (ticket of [open().id]; track ticket) {
-        <app-conversation inTab noMicrophone="Audio can't play" [ticket]="ticket" />
+        <app-conversation inTab noMicrophone="Audio can't play" [ticket]="ticket" [draft]="draftFor(ticket)" />
       }
     </ng-template>
   `,
@@ -91,6 +91,14 @@ export class ConversationTabPage {
     if (filed) return [filed];
     return this.contact.value() === 'none' ? [noTickets] : [];
   });
+
+  /** What was typed for each ticket, and not sent yet. */
+  private readonly drafts = new Map<string, WritableSignal<string>>();
+  protected draftFor(ticket: string) {
+    const draft = this.drafts.get(ticket) ?? signal('');
+    this.drafts.set(ticket, draft);
+    return draft;
+  }
 
   protected async addTicket() {
     this.filed.set(await this.popups.open(AddTicketComponent));

@@ -15,6 +15,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { catchError, firstValueFrom, of } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { Popup } from '@app/blocks/popup/popup';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { isLink } from '@app/services/open-link';
@@ -39,6 +40,8 @@ export class ConversationComponent {
   readonly noMicrophone = input.required<string>();
   /** As beside the list of tickets: says whether the helpdesk has taken notice, and lets go of single files. */
   readonly inTab = input(false, { transform: booleanAttribute });
+  /** What is typed, for those who keep it while another ticket is looked at. */
+  readonly draft = input(signal(''));
   /** Pictures that are pressed. */
   readonly enlarged = output<string>();
 
@@ -49,12 +52,11 @@ export class ConversationComponent {
   protected readonly messages = computed(() => this.entries.value().map(messageOf));
   protected readonly isAcknowledged = computed(() => this.inTab() && this.messages().length === 1);
 
-  protected readonly text = signal('');
   protected readonly files = signal<readonly File[]>([]);
   protected readonly chosenName = signal('');
   protected readonly isSending = signal(false);
   protected readonly voice = signal<VoiceRecording | 'asked' | undefined>(undefined);
-  protected readonly canSend = computed(() => !this.isSending() && (!!this.text() || !!this.files().length));
+  protected readonly canSend = computed(() => !this.isSending() && (!!this.draft()() || !!this.files().length));
 
   private readonly list = viewChild<ElementRef<HTMLElement>>('list');
   private isLeft = false;
@@ -64,6 +66,8 @@ export class ConversationComponent {
       const list = this.messages().length && this.list()?.nativeElement;
       if (list) list.scrollTop = list.scrollHeight;
     });
+    const popup = inject(Popup, { optional: true });
+    if (popup) popup.holdsEntries = () => !!this.draft()() || !!this.files().length || !!this.voice();
     inject(DestroyRef).onDestroy(() => {
       this.isLeft = true;
       const voice = this.voice();
@@ -86,11 +90,12 @@ export class ConversationComponent {
   /** Files go first, without the text, which stays for a reply of its own. */
   protected async send() {
     if (!this.canSend()) return;
-    const [files, text] = [this.files(), this.text()];
+    const [files, draft] = [this.files(), this.draft()];
+    const text = draft();
     if (files.length) {
       if (await this.reply(files)) this.files.update(held => held.filter(file => !files.includes(file)));
     } else if (await this.reply(text)) {
-      this.text.update(held => (held === text ? '' : held));
+      draft.update(held => (held === text ? '' : held));
     }
   }
 

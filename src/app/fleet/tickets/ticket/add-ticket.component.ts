@@ -47,7 +47,7 @@ export class AddTicketComponent {
       required(path.subject);
       required(path.description);
     },
-    { submission: { action: () => this.createTickets() } },
+    { submission: { action: () => (this.popup.saving = this.createTickets()) } },
   );
 
   private async createTickets() {
