@@ -155,9 +155,13 @@ test('the profile is saved with a password, and a new logo shows from the next l
   expect(demo.requests('/user/set/userdetail')).toEqual([]);
 
   await page.getByLabel('New logo', { exact: true }).setInputFiles(picture('logo.png', 'image/png'));
+  demo.delay('/user/getUserDetails', 1000, 1);
+  const comingBack = page.waitForResponse(/getUserDetails/);
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Logo Uploaded successfully!');
   await expect(password).toHaveValue('');
+  await page.getByLabel('Last name').fill('Iyer');
+  await comingBack;
   await expect(page.getByLabel('City')).toHaveValue('Harbour Town');
   expect(demo.requests('/user/set/userdetail').at(-1)!.body).toMatchObject({
     userName: 'u1',
@@ -168,6 +172,7 @@ test('the profile is saved with a password, and a new logo shows from the next l
   await expect
     .poll(() => demo.requests('/global/updatesuperAdminlogo').map(({ body }) => body))
     .toEqual([{ logoUrl: 'logo.png' }]);
+  await expect(page.getByLabel('Last name')).toHaveValue('Iyer');
   await logIn(page);
   await page.goto('/#/manage-fleet/profile');
   await expect(page.getByRole('navigation', { name: 'Main menu' }).locator('img')).toHaveAttribute('src', /documents/);

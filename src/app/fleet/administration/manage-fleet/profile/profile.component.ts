@@ -35,6 +35,30 @@ interface Profile {
   userPasswd?: string;
 }
 
+interface Loaded {
+  profile: Profile;
+  /** By its name. */
+  country?: string;
+}
+
+type Entries = ReturnType<typeof entriesOf>;
+
+function entriesOf({ profile, country = '' }: Partial<Loaded> = {}) {
+  return {
+    userName: profile?.emailAddress ?? '',
+    password: '',
+    compId: profile?.company_companyId ?? '',
+    firstName: profile?.firstName ?? '',
+    lastName: profile?.lastName ?? '',
+    addressLine1: profile?.addressLine1 ?? '',
+    contactNo: String(profile?.contactNo ?? ''),
+    email: profile?.fax ?? '',
+    addressLine2: profile?.addressLine2 ?? '',
+    country,
+    city: profile?.addressCity ?? '',
+  };
+}
+
 /** Until the server's own table comes, or where it does not. */
 const commonCountries = { IN: 'India', MY: 'Malaysia', SG: 'Singapore', SA: 'Saudi Arabia', EG: 'Egypt' };
 
@@ -116,23 +140,13 @@ export class ProfileComponent {
   );
 
   /** The profile, with the country's name; the password that the server sends along stays nowhere. */
-  protected readonly loaded = latest(() => this.getProfile(), undefined);
+  protected readonly loaded = latest<Loaded | undefined>(() => this.getProfile(), undefined);
 
-  private readonly draft = linkedSignal(() => {
-    const { profile, country = '' } = this.loaded.value() ?? {};
-    return {
-      userName: profile?.emailAddress ?? '',
-      password: '',
-      compId: profile?.company_companyId ?? '',
-      firstName: profile?.firstName ?? '',
-      lastName: profile?.lastName ?? '',
-      addressLine1: profile?.addressLine1 ?? '',
-      contactNo: String(profile?.contactNo ?? ''),
-      email: profile?.fax ?? '',
-      addressLine2: profile?.addressLine2 ?? '',
-      country,
-      city: profile?.addressCity ?? '',
-    };
+  /** As the server took them. What is typed while the profile comes back stays. */
+  private saved?: Entries;
+  private readonly draft = linkedSignal<Loaded | undefined, Entries>({
+    source: this.loaded.value,
+    computation: (loaded, before) => (before?.source && before.value !== this.saved ? before.value : entriesOf(loaded)),
   });
 
   protected readonly profile = form(
@@ -141,7 +155,7 @@ export class ProfileComponent {
       readonly(entry.userName);
       readonly(entry.compId);
       required(entry.userName);
-      required(entry.password);
+      required(entry.password, { message: 'Please type your present password, or a new one' });
       required(entry.firstName);
       required(entry.contactNo);
       required(entry.email);
@@ -197,7 +211,8 @@ export class ProfileComponent {
     });
     if (!isSaved) return;
     this.session.storageVariable.password = entry.password;
-    this.draft.update(draft => ({ ...draft, password: '' }));
+    this.saved = { ...entry, password: '' };
+    this.draft.set(this.saved);
     this.profile().reset();
     if (logo) await this.upload(logo);
     this.loaded.reload();
