@@ -34,6 +34,11 @@ import { isOn } from './vehicle-readings';
       font-variant-numeric: tabular-nums;
       white-space: nowrap;
     }
+
+    /* A day and a time take two lines where they have to. */
+    div:last-child dd {
+      white-space: normal;
+    }
   `,
 })
 export class VehicleFactsComponent {

@@ -6,9 +6,9 @@ import { OperatorformComponent } from '@app/components/operatorform/operatorform
 import { Latest } from '@app/services/latest';
 import { recordSection } from '../record-section';
 
-const name: FieldColumn<Operator> = { field: 'name', title: 'Operator Name' };
+const name: FieldColumn<Operator> = { field: 'name', title: 'Operator Name', width: 120, grows: true };
 const contact: FieldColumn<Operator> = { field: 'telNo', title: 'Contact', width: 100 };
-const address: FieldColumn<Operator> = { field: 'address', title: 'Address Line' };
+const address: FieldColumn<Operator> = { field: 'address', title: 'Address Line', width: 120, grows: true };
 const city: FieldColumn<Operator> = { field: 'address2', title: 'City', width: 100 };
 const plate: FieldColumn<Operator> = { field: 'plateNo', title: 'Plate No' };
 const country: FieldColumn<Operator> = { field: 'nationality', title: 'Country', width: 80 };
