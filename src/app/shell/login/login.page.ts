@@ -11,6 +11,7 @@ import { phoneLayout } from '@app/services/phone/device';
 import { useDemoServer } from '@app/services/server/demo-server';
 import { everyCompany, Preferences } from '@app/services/server/preferences';
 import { Session } from '@app/services/session/session';
+import { isNewer } from '../update-prompt';
 import { PasswordLoginComponent } from './password-login.component';
 import { PhoneLoginComponent } from './phone-login.component';
 import { StudentLoginComponent } from './student-login.component';
@@ -56,7 +57,7 @@ export class LoginPage {
     if (version === undefined || this.session.text('login') === 'true') return;
     const seen = this.session.text('TrackVersionYrw') ?? version;
     this.session.write('TrackVersionYrw', String(version));
-    if (Number(seen) < Number(version)) location.reload();
+    if (isNewer(version, seen)) location.reload();
   }
 
   /** Leads to the demo server and back. */

@@ -1,0 +1,11 @@
+import { expect, it } from 'vitest';
+import { isNewer } from './update-prompt';
+
+it.each([
+  ['4.10', '4.9', true],
+  ['4.9', '4.10', false],
+  ['1.0', 1, false],
+  [2, 1.9, true],
+])('says whether version %s is newer than %s: %s', (published, own, expected) => {
+  expect(isNewer(published, own)).toBe(expected);
+});
