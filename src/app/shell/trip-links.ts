@@ -2,6 +2,7 @@ import { inject, Injectable, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { Answers } from '@app/blocks/answers';
 import { Dialogs } from '@app/services/dialogs';
+import { plainText } from '@app/services/plain-text';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -41,7 +42,7 @@ export class TripLinks {
     }
     const { session } = this;
     if ('message' in answer || !answer.vin) {
-      const message = 'message' in answer ? answer.message : 'No vehicle found';
+      const message = 'message' in answer ? plainText(answer.message) : 'No vehicle found';
       if (session.text('login') !== 'true') session.write('inItPage', message);
       return this.router.navigateByUrl('/live-track', { state: { message } });
     }

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { parseJson } from '../json';
 import { Session } from '../session/session';
 import { get, segments } from './request';
 import { Server } from './server';
@@ -21,6 +22,8 @@ export class Addresses {
     const place = segments(latitude, longitude, this.session.text('corpId') ?? '');
     const address = await firstValueFrom(this.server.text(get(`/login/company/latlngtoaddress${place}`)));
     if (address === null) return undefined;
-    return address.length > 5 ? address : '';
+    if (address.length <= 5) return '';
+    // A refusal comes as a record.
+    return typeof parseJson<unknown>(address) === 'object' ? undefined : address;
   }
 }

@@ -89,7 +89,7 @@ export const isRecordList = <T extends object>(value: unknown): value is T[] =>
   Array.isArray(value) && value.every(isRecord);
 
 /** Proxies and maintenance pages answer anything with a page of their own. */
-const isPage = (text: string) => /^\s*<(!doctype|html|head|body)\b/i.test(text);
+const isPage = (text: string) => /^\s*</.test(text) && /<(!doctype|html|head|body)\b/i.test(text);
 const isAnswer = (status: number, text: string) => status >= 200 && status < 300 && !isPage(text);
 
 /** Reads JSON, plain text, and JSON that was written into a JSON text. */

@@ -3,6 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
 import { AuthenticationService } from './authentication.service';
 import { Dialogs } from '../dialogs';
+import { parseJson } from '../json';
 import { LiveFleet } from '../live/live-fleet';
 import { AppSettings, DashboardRequest, LoginResponse } from './login-response';
 import { PushRegistration } from './push-registration';
@@ -35,12 +36,15 @@ export class FleetSession {
   /** When the settings of the company last came. */
   private settled = 0;
 
-  /** Asks the server to accept a user; nothing when it refuses or does not answer. */
+  /** Asks the server to accept a user. What is neither a yes nor a refusal is no answer. */
   async ask({ username, password, corpid }: Credentials, loginMode = 'web', appsetting = 'vts_web') {
     const { entryPoint } = environment.app;
     const request = { username, password, corpid, loginMode, entryPoint, appsetting };
     const reply = await firstValueFrom(this.server.reply(post('/login/company/login', request)));
-    return reply.answered && isAccepted(reply.value) ? { accepted: reply.value } : { failed: !reply.answered };
+    if (!reply.answered) return { failed: true };
+    const { value, text } = reply;
+    if (isAccepted(value)) return { accepted: value };
+    return { failed: Array.isArray(value) ? value.length > 1 : !text };
   }
 
   /**
@@ -191,7 +195,7 @@ const settingsOf = ([{ staticIODatas }, settings]: LoginResponse): StoredValues 
 
 /** An answer without the settings would open a page that nothing can be done on. */
 const isAccepted = (answer: unknown): answer is LoginResponse =>
-  Array.isArray(answer) && !!answer[0]?.staticIODatas && typeof answer[1]?.applicationSettings === 'string';
+  Array.isArray(answer) && !!answer[0]?.staticIODatas && !!parseJson<AppSettings>(answer[1]?.applicationSettings);
 
 /** The request for all vehicles of a company. */
 export function dashboardRequest(corpid: string, username: string, settings: AppSettings): DashboardRequest {

@@ -1,5 +1,5 @@
 import { inject, Injectable, linkedSignal, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { Answers } from '@app/blocks/answers';
 import { MapKind, SettingsWay, StartPage } from '@app/components/overall-settings/settings-way';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
@@ -11,6 +11,7 @@ import { Session } from '@app/services/session/session';
 /** Start page and map of the session on this device, and the notifications of the whole company. */
 @Injectable()
 export class DeviceSettings extends SettingsWay {
+  private readonly answers = inject(Answers);
   private readonly dialogs = inject(Dialogs);
   private readonly preferences = inject(Preferences);
   private readonly server = inject(Server);
@@ -45,10 +46,14 @@ export class DeviceSettings extends SettingsWay {
   async notify(on: boolean) {
     const setting = segments(this.session.text('corpId') ?? '', 'pushNotificationStatus', on ? 'Enable' : 'Disable');
     const request = get(`/api/vts/update/company/settings${setting}`);
-    const answer = await firstValueFrom(this.server.text(request));
-    if (answer === null) return this.dialogs.presentToast('The server did not answer. Please try again.', 'refusal');
+    const { accepted, text } = await this.answers.send(request, {
+      accepted: { when: answer => typeof answer !== 'object', say: '' },
+      by: 'toast',
+      loader: false,
+    });
+    if (!accepted) return;
     this.notification.set(on);
-    await this.dialogs.presentToast(`Your notification ${on ? 'enabled' : 'disable'} ${answer}`, 'success');
+    await this.dialogs.presentToast(`Your notification ${on ? 'enabled' : 'disable'} ${text}`, 'success');
   }
 
   updateWatchmode(vin: string, value: number | '1' | '0') {

@@ -100,10 +100,13 @@ export class AlertSettingsComponent {
       await this.dialogs.presentToast('Email Id not known add your email in your profile');
     }
     const config = this.configOf(alert.key, on, vehicles, email, answer[phoneNumber.name]?.trim());
-    const saved = this.server.text(post('/alert/automate/alertconfig', config));
-    if ((await this.answers.behindLoader(saved)) === null) {
-      return this.dialogs.presentToast('The setting was not saved. Please try again.', 'refusal');
-    }
+    const isSaved = await this.answers.tell(post('/alert/automate/alertconfig', config), {
+      // The server has no fixed word for a yes; what comes with a message explains a no.
+      accepted: { when: (answer, said) => typeof answer !== 'object' || !said || said === 'persisted', say: '' },
+      silence: 'The setting was not saved. Please try again.',
+      by: 'toast',
+    });
+    if (!isSaved) return;
     this.enter(alert.key, { on });
     await this.refreshCache(vehicles[0].vin);
   }
