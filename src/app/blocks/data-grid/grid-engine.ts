@@ -45,8 +45,6 @@ ModuleRegistry.registerModules([
   TooltipModule,
 ]);
 
-const rowHeight = 36;
-
 const theme = themeQuartz.withParams({
   accentColor: 'var(--accent)',
   backgroundColor: 'var(--surface)',
@@ -57,8 +55,8 @@ const theme = themeQuartz.withParams({
   foregroundColor: 'var(--ink)',
   headerBackgroundColor: 'var(--ground)',
   headerFontWeight: 600,
-  headerHeight: 36,
-  rowHeight,
+  headerHeight: 'var(--control)',
+  rowHeight: 'var(--control)',
   rowHoverColor: 'color-mix(in srgb, var(--ink) 4%, transparent)',
   selectedRowBackgroundColor: 'transparent',
   wrapperBorderRadius: 0,
@@ -196,7 +194,8 @@ export class GridEngine<T extends object> {
       onCellKeyDown: ({ event }) => pressCell(event as KeyboardEvent),
       onSelectionChanged: () => this.follow(),
       onSortChanged: ({ api }) => (place.heading = api.getColumnState().map(({ colId, sort }) => ({ colId, sort }))),
-      onFirstDataRendered: ({ api }) => top && api.ensureIndexVisible(Math.round(top / rowHeight), 'top'),
+      onFirstDataRendered: ({ api }) =>
+        top && api.ensureIndexVisible(Math.round(top / api.getSizesForCurrentTheme().rowHeight), 'top'),
       onBodyScroll: ({ top }) => (place.top = top),
     });
     if (place.heading) this.grid.applyColumnState({ state: place.heading });
