@@ -50,7 +50,8 @@ export class MapSearchComponent {
     return this.server.list<{ lat: string; lon: string }>(request).subscribe(found => {
       const place = found?.[0] && readPosition(`${found[0].lat},${found[0].lon}`);
       if (place) this.found.emit(place);
-      else void this.dialogs.presentToast(found ? "Can't able to get your location" : 'The search did not answer.');
+      else if (found) void this.dialogs.presentToast("Can't able to get your location");
+      else void this.dialogs.presentToast('The search did not answer.', 'refusal');
     });
   }
 }

@@ -75,7 +75,7 @@ export class Zones {
   private async tell(request: Request, said: string, failure: string, loader = true) {
     const expected = { accepted: { success: said }, refused: '', silence: '', by: 'toast', loader } as const;
     const isAccepted = await this.answers.tell(request, expected);
-    if (!isAccepted) void this.dialogs.presentAlert('Error', failure);
+    if (!isAccepted) void this.dialogs.presentAlert('Error', failure, 'refusal');
     return isAccepted;
   }
 }

@@ -27,7 +27,7 @@ import { NewTrips } from './new-trips';
     @for (trip of trips.value(); track trip.id) {
       <app-trip-card [trip]="trip" (changed)="trips.reload()" />
     } @empty {
-      <app-answer [of]="trips">
+      <app-answer [of]="trips" first="Choose a vehicle in the grid first.">
         <app-nodata-image />
         <p>No trips</p>
       </app-answer>

@@ -26,6 +26,8 @@ import { SalesCardComponent } from './sales-card.component';
       </form>
       @if (report(); as report) {
         <app-sales-card [reportData]="report" />
+      } @else {
+        <p>Choose a range of days to see the devices that were installed in it.</p>
       }
     </app-page>
   `,
@@ -45,6 +47,10 @@ import { SalesCardComponent } from './sales-card.component';
 
     ion-button {
       margin-top: 20px;
+    }
+
+    p {
+      color: var(--ink-soft);
     }
   `,
 })
@@ -70,7 +76,8 @@ export class SalesReportPage {
       ),
     );
     if (report?.length) this.report.set(report);
-    else await this.dialogs.presentToast(report ? 'Nodata found!' : 'The server did not answer. Please try again.');
+    else if (report) await this.dialogs.presentToast('Nodata found!');
+    else await this.dialogs.presentToast('The server did not answer. Please try again.', 'refusal');
   }
 }
 

@@ -18,7 +18,7 @@ interface OdometerDetails {
   imports: [DistancePipe, AnswerComponent, PageComponent],
   template: `
     <app-page width="form" tab="Odometer" [heading]="chosen.record()?.plateNo ?? 'No vehicle'">
-      <app-answer [of]="details" none="Nothing recorded">
+      <app-answer [of]="details" none="Nothing recorded" first="Choose a vehicle in the grid first.">
         <dl class="panel">
           @for (day of details.value(); track day.date) {
             <div>
