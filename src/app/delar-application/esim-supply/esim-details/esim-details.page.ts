@@ -29,18 +29,11 @@ import { DownloadMsisdnComponent } from './download-msisdn.component';
       [exports]="exports"
     >
       <app-sim-set-form ngProjectAs="app-record-form" [of]="sets" />
-      <label search>
+      <label search class="tick">
         <input type="checkbox" [checked]="withImei()" (change)="withImei.set($any($event.target).checked)" />
         With IMEI only
       </label>
     </app-list-page>
-  `,
-  styles: `
-    label {
-      display: flex;
-      align-items: center;
-      gap: 8px;
-    }
   `,
 })
 export class EsimDetailsPage {
