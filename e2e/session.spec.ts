@@ -53,6 +53,11 @@ test('a refused login says so next to the form, and so does a silent server', as
   await page.keyboard.press('Enter');
   await expect(page.getByText('The server does not answer. Please try again.')).toBeVisible();
   await expect(page.getByLabel('Password', { exact: true })).toHaveValue('wrong');
+
+  demo.answer('/login/company/login', [{ staticIODatas: {} }, { applicationSettings: 'none' }]);
+  await page.keyboard.press('Enter');
+  await expect.poll(() => demo.requests('/login/company/login').length).toBe(3);
+  await expect(page.getByText('The server does not answer. Please try again.')).toBeVisible();
 });
 
 test('the menu holds what the server allows, and a click opens it', async ({ page }) => {

@@ -88,6 +88,12 @@ test('an alert that was not saved goes back to what it was', async ({ page, demo
   await confirm(page);
   await expect(page.getByText('The setting was not saved')).toBeVisible();
   await expect(toggle(page, 'Towed')).not.toBeChecked();
+
+  demo.answer('/alert/automate/alertconfig', { message: 'Not allowed' });
+  await toggle(page, 'Towed').click();
+  await confirm(page);
+  await expect(page.getByText('Not allowed')).toBeVisible();
+  await expect(toggle(page, 'Towed')).not.toBeChecked();
   expect(demo.requests('/api/alerts/config')).toHaveLength(0);
 });
 
