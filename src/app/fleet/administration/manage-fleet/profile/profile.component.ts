@@ -69,7 +69,7 @@ const pictures = ['image/png', 'image/jpeg'];
   selector: 'app-profile',
   imports: [AnswerComponent, ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, PageComponent],
   template: `
-    <app-page heading="Company profile">
+    <app-page heading="Company profile" width="reading">
       <app-answer [of]="[loaded, countryCodes]">
         <form [formRoot]="profile">
           <app-field-group heading="User">
@@ -117,8 +117,6 @@ const pictures = ['image/png', 'image/jpeg'];
     form {
       display: grid;
       gap: 16px;
-      max-width: var(--width-reading);
-      margin: 0 auto;
     }
 
     ion-button {
