@@ -23,11 +23,6 @@ import { isOn } from './vehicle-readings';
       margin: 0;
     }
 
-    /* A date and a time. */
-    div:last-child {
-      grid-column-end: span 2;
-    }
-
     dt {
       color: var(--ink-soft);
       font-size: var(--text-small);
