@@ -4,6 +4,7 @@ import { Questions } from '@app/blocks/questions';
 import { isPhone } from '@app/services/phone/device';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { Session } from '@app/services/session/session';
+import { isNewer } from '@app/services/versions';
 
 /** Offers phones the newer version of the app that the stores have. */
 @Injectable({ providedIn: 'root' })
@@ -25,11 +26,4 @@ export class UpdatePrompt {
     const { openAppStore } = await import('@app/services/phone/app-store');
     openAppStore(environment.app.package);
   }
-}
-
-/** Compares part by part: 1.10 is newer than 1.9, and 1.0 is 1. */
-export function isNewer(published: number | string, own: number | string) {
-  const [a, b] = [published, own].map(version => String(version).split('.').map(Number));
-  const at = Array.from({ length: Math.max(a.length, b.length) }, (_, i) => (a[i] ?? 0) - (b[i] ?? 0));
-  return (at.find(difference => difference !== 0) ?? 0) > 0;
 }

@@ -11,7 +11,7 @@ import { phoneLayout } from '@app/services/phone/device';
 import { useDemoServer } from '@app/services/server/demo-server';
 import { everyCompany, Preferences } from '@app/services/server/preferences';
 import { Session } from '@app/services/session/session';
-import { isNewer } from '../update-prompt';
+import { isNewer } from '@app/services/versions';
 import { PasswordLoginComponent } from './password-login.component';
 import { PhoneLoginComponent } from './phone-login.component';
 import { StudentLoginComponent } from './student-login.component';

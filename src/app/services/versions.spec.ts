@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { isNewer } from './update-prompt';
+import { isNewer } from './versions';
 
 it.each([
   ['4.10', '4.9', true],
