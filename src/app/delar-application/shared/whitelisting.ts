@@ -1,8 +1,8 @@
 import { inject } from '@angular/core';
+import { Answers, Expected } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
-import { Dialogs } from '@app/services/dialogs';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { isRecordList } from '@app/services/server/server';
 
 /** The numbers that may send a SIM text messages. */
 export interface SmsWhitelist {
@@ -70,27 +70,20 @@ export const simOrderColumns: Column<SimOrder>[] = [
   { field: 'description', title: 'Description', width: 220 },
 ];
 
-export const whitelistingPaths = {
-  sms: '/whitelisting/smswhitelisting',
-  data: '/whitelisting/datawhitelisting',
-  orders: '/whitelisting/activewhitelisting',
-};
-
-/** Asks how a SIM is whitelisted with its provider. A refusal is told in the server's words, and gives no rows. */
+/** Asks how a SIM is whitelisted with its provider. The user reads why there are no rows. */
 export function whitelisting() {
-  const dialogs = inject(Dialogs);
-  const server = inject(Server);
-  const ask = <T extends object>(path: string, simno: string, simcheck?: '1') =>
-    server.ask<T[]>(get(path, { simno, ...(simcheck && { simcheck }) }), answer => {
-      if (Array.isArray(answer)) return answer as T[];
-      const { message } = (answer ?? {}) as { message?: string };
-      if (message) void dialogs.showConfirm(message, 'refusal');
-      return message ? [] : undefined;
-    });
+  const answers = inject(Answers);
+  const ask =
+    <T>(path: string) =>
+    (simno: string, shown?: Pick<Expected<T[]>, 'loader' | 'silence'>) =>
+      answers.send<T[]>(get(path, { simno }), {
+        accepted: { when: (rows, refusal) => isRecordList(rows) && !refusal, say: '' },
+        refused: { 'Invalid SIM Number.': 'Invalid ICCID or SIM Number' },
+        ...shown,
+      });
   return {
-    /** Screens that look up one SIM or ICCID say `simcheck`. */
-    sms: (simno: string, simcheck?: '1') => ask<SmsWhitelist>(whitelistingPaths.sms, simno, simcheck),
-    data: (simno: string, simcheck?: '1') => ask<DataWhitelist>(whitelistingPaths.data, simno, simcheck),
-    orders: (simno: string) => ask<SimOrder>(whitelistingPaths.orders, simno),
+    sms: ask<SmsWhitelist>('/whitelisting/smswhitelisting'),
+    data: ask<DataWhitelist>('/whitelisting/datawhitelisting'),
+    orders: ask<SimOrder>('/whitelisting/activewhitelisting'),
   };
 }

@@ -1,5 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { from, map } from 'rxjs';
+import { Answers, Outcome } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { tableOf } from '@app/blocks/list-page/table';
@@ -34,6 +35,9 @@ export interface CardRequest {
 
 const tabs = ['Device Status History', 'SMS Whitelisting', 'Order Events'] as const;
 type Tab = (typeof tabs)[number];
+
+/** The list itself says that it loads, or did not come. */
+const quietly = { loader: false, silence: '' };
 
 /** All that is known of a device: its requests, who may write to its second SIM, and what the provider did with it. */
 @Component({
@@ -93,21 +97,25 @@ export class ImeiFullDetailsPage {
       ],
     }),
     'SMS Whitelisting': tableOf<SmsWhitelist>({
-      rows: latest(() => {
-        const device = this.deviceAt('SMS Whitelisting');
-        return device && this.whitelisting.sms(device.simNo2);
-      }, []),
+      rows: this.listed('SMS Whitelisting', this.whitelisting.sms),
       columns: smsWhitelistColumns,
     }),
     'Order Events': tableOf<SimOrder>({
-      rows: latest(() => {
-        const device = this.deviceAt('Order Events');
-        return device && this.whitelisting.orders(device.simNo2);
-      }, []),
+      rows: this.listed('Order Events', this.whitelisting.orders),
       columns: simOrderColumns,
     }),
   };
   protected readonly table = computed(() => this.tables[this.tab()]);
+
+  private listed<T>(tab: Tab, ask: (simno: string, shown: typeof quietly) => Promise<Outcome<T[]>>) {
+    return latest(() => {
+      const device = this.deviceAt(tab);
+      if (!device) return undefined;
+      return from(ask(device.simNo2, quietly)).pipe(
+        map(({ accepted, text, value }) => (accepted ? value! : text === undefined ? null : [])),
+      );
+    }, []);
+  }
 
   protected async search() {
     this.details.set(undefined);

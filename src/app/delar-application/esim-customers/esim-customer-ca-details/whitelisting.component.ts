@@ -1,10 +1,8 @@
-import { Component, inject, input } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { Component, inject, input, InputSignal, Type } from '@angular/core';
+import { Outcome } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { get } from '@app/services/server/request';
-import { isRecordList } from '@app/services/server/server';
 import { EsimDevice } from '../../shared/esim-device';
 import {
   DataWhitelist,
@@ -13,7 +11,7 @@ import {
   simOrderColumns,
   SmsWhitelist,
   smsWhitelistColumns,
-  whitelistingPaths,
+  whitelisting,
 } from '../../shared/whitelisting';
 
 /** Other screens write the heading in capitals. */
@@ -68,26 +66,19 @@ export class ActiveWhitelistingComponent {
   protected readonly columns = simOrderColumns;
 }
 
-const invalid = 'Invalid ICCID or SIM Number';
-
 /** Asks how a device's second SIM is whitelisted, and shows it. */
 export function simWhitelisting() {
-  const answers = inject(Answers);
   const popups = inject(Popups);
-  const ask = async <T>(path: string, { sim2: simno }: EsimDevice, show: (value: T[]) => Promise<void>) => {
-    const { accepted, value } = await answers.send<T[]>(get(path, { simno }), {
-      accepted: { when: (answer, refusal) => isRecordList(answer) && !refusal, say: '' },
-      refused: { 'Invalid SIM Number.': invalid, 'Invalid ICCID or SIM Number.': invalid },
-    });
-    if (!accepted) return 'refused';
-    return show(value!);
-  };
+  const { sms, data, orders } = whitelisting();
+  const show =
+    <T>(ask: (simno: string) => Promise<Outcome<T[]>>, popup: Type<{ value: InputSignal<T[]> }>) =>
+    async ({ sim2 }: EsimDevice) => {
+      const { accepted, value } = await ask(sim2);
+      return accepted ? popups.open(popup, { value }) : 'refused';
+    };
   return {
-    sms: (device: EsimDevice) =>
-      ask<SmsWhitelist>(whitelistingPaths.sms, device, value => popups.open(SmsWhitelistingComponent, { value })),
-    data: (device: EsimDevice) =>
-      ask<DataWhitelist>(whitelistingPaths.data, device, value => popups.open(DataWhitelistingComponent, { value })),
-    orders: (device: EsimDevice) =>
-      ask<SimOrder>(whitelistingPaths.orders, device, value => popups.open(ActiveWhitelistingComponent, { value })),
+    sms: show(sms, SmsWhitelistingComponent),
+    data: show(data, DataWhitelistingComponent),
+    orders: show(orders, ActiveWhitelistingComponent),
   };
 }
