@@ -1,4 +1,4 @@
-import { computed, inject, linkedSignal, signal, Signal, WritableSignal } from '@angular/core';
+import { computed, DestroyRef, inject, linkedSignal, signal, Signal, WritableSignal } from '@angular/core';
 import { FieldTree, form, required, SchemaFn, SchemaPath } from '@angular/forms/signals';
 import { Dialogs } from '@app/services/dialogs';
 import { Request } from '@app/services/server/request';
@@ -23,7 +23,7 @@ export interface RecordOptions<R, E> extends Omit<Expected<unknown>, 'loader'> {
    * Why the entries can't be sent yet, in words that the user reads on trying; "marked" where the fields say enough.
    * Without it, saving waits for them.
    */
-  missing?: 'marked' | ((entries: E) => string | false | undefined);
+  missing?: 'marked' | ((entries: E) => string | false | undefined | Promise<string | false | undefined>);
   /** The record that the form opens with. */
   opened?: () => R | undefined;
   /** What saves the entries. There is no edited record when they are a new one. */
@@ -55,6 +55,7 @@ export function recordForm<R extends object, E extends object>(options: RecordOp
   const { fresh, taken, optional = [], rules, missing, opened, request, removal, saved } = options;
   const answers = inject(Answers);
   const dialogs = inject(Dialogs);
+  const place = inject(DestroyRef);
   const popup = inject(Popup, { optional: true });
   const questions = inject(Questions);
   const held = linkedSignal<{ record?: R }>(() => ({ record: opened?.() }));
@@ -72,10 +73,10 @@ export function recordForm<R extends object, E extends object>(options: RecordOp
     document.set(undefined);
   };
 
-  const isMissing = () => {
-    const problem = typeof missing === 'function' && missing(draft());
-    if (problem) void dialogs.showConfirm(problem);
-    return !!problem;
+  const isMissing = async () => {
+    const problem = typeof missing === 'function' && (await missing(draft()));
+    if (problem && !place.destroyed) void dialogs.showConfirm(problem);
+    return !!problem || place.destroyed;
   };
 
   const save = async () => {
@@ -98,7 +99,7 @@ export function recordForm<R extends object, E extends object>(options: RecordOp
       submission: {
         onInvalid: isMissing,
         action: async () => {
-          if (isMissing()) return;
+          if (await isMissing()) return;
           const saving = save();
           if (popup) popup.saving = saving;
           await saving;

@@ -1,4 +1,4 @@
-import { computed, inject, signal, Signal } from '@angular/core';
+import { inject, signal, Signal } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
 import { readInBackground } from './read-in-background';
 import { Sheet, SheetProblem, wantedColumns } from './sheet';
@@ -41,8 +41,8 @@ export interface SheetUpload<R = unknown> {
   /** Why the file gives no records. */
   readonly problem: Signal<string>;
   readonly state: Signal<'idle' | 'reading' | 'sending'>;
-  /** Why there is nothing to send. */
-  readonly missing: Signal<string>;
+  /** Why there is nothing to send, as soon as the file has been read. */
+  missing(): Promise<string>;
   choose(file: File): Promise<void>;
   /** Missing where a form sends the records. */
   send?: () => Promise<void>;
@@ -67,12 +67,13 @@ export function sheetUpload<R extends object>(
   const problem = signal('');
   const state = signal<'idle' | 'reading' | 'sending'>('idle');
 
-  const missing = computed(() => {
-    if (state() === 'reading') return 'The spreadsheet is still being read.';
+  let reading: Promise<unknown>;
+  const missing = async () => {
+    while (state() === 'reading') await reading;
     const [first] = records();
     if (!first) return texts.noRecords && [texts.noRecords, problem()].filter(Boolean).join('\n');
     return isSpreadsheet() && (!keys || keys.some(key => key in first)) ? '' : texts.invalid;
-  });
+  };
 
   const columns = wantedColumns(options.columns);
   const isSpreadsheet = () => file()?.name.includes('.xlsx');
@@ -111,7 +112,9 @@ export function sheetUpload<R extends object>(
       }
       records.set([]);
       state.set('reading');
-      const result = await readInBackground(chosen, options).catch((reason: SheetProblem) => reason);
+      const read = readInBackground(chosen, options).catch((reason: SheetProblem) => reason);
+      reading = read;
+      const result = await read;
       if (file() !== chosen) return;
       state.set('idle');
       if ('records' in result) {
@@ -125,7 +128,8 @@ export function sheetUpload<R extends object>(
     send:
       send &&
       (async () => {
-        if (missing()) return tell(missing());
+        const problem = await missing();
+        if (problem) return tell(problem);
         state.set('sending');
         const taken = await send(records()).finally(() => state.set('idle'));
         if (taken) clear();

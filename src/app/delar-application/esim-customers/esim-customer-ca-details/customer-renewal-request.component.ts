@@ -47,8 +47,9 @@ export class CustomerRenewalRequestComponent {
   });
 
   private async send() {
-    const [devices, missing] = [this.sheet.records(), this.sheet.missing()];
+    const missing = await this.sheet.missing();
     if (missing) return void this.dialogs.showConfirm(missing, 'refusal');
+    const devices = this.sheet.records();
     const query = { companyid, dealerid: this.dealerid, validityperiod: this.renewal.validityperiod().value() };
     const { accepted, text } = await this.answers.send(post('/esim/saveEsimBulkRenewalRequest', devices, query), {
       accepted: { [renewalSaved]: '' },

@@ -59,10 +59,10 @@ export class EsimAddProductionComponent {
 
   protected readonly box = recordForm({
     fresh: () => ({ devicemodel: '' }),
-    missing: ({ devicemodel }) =>
+    missing: async ({ devicemodel }) =>
       (!this.number.known() && 'There is no box number yet.') ||
       (this.sheet.file()
-        ? this.sheet.missing()
+        ? await this.sheet.missing()
         : this.devices.isTyping() && 'Add the device that you have typed first') ||
       (!devicemodel && 'Please select the device model'),
     request: ({ devicemodel }) => {
