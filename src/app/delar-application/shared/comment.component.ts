@@ -21,7 +21,7 @@ interface Comment {
   template: `
     <app-list-page
       popup
-      [heading]="heading()"
+      [heading]="value().imei ? 'Comments on ' + value().imei : heading()"
       [rows]="comments()"
       [columns]="columns()"
       [empty]="{ text: '--', also: [','] }"

@@ -20,7 +20,12 @@ interface PastStatus {
 @Component({
   selector: 'app-status-history',
   imports: [ListPage],
-  template: `<app-list-page popup [heading]="heading()" [rows]="history" [columns]="columns" />`,
+  template: `<app-list-page
+    popup
+    [heading]="heading() + ' of ' + device().imei"
+    [rows]="history"
+    [columns]="columns"
+  />`,
 })
 export class StatusHistoryComponent {
   private readonly server = inject(Server);

@@ -12,7 +12,7 @@ import { CardStatus, sentStatus, statusEntries, StatusFormComponent, statusSaved
 @Component({
   selector: 'app-add-esim-ca-status-update',
   imports: [StatusFormComponent],
-  template: `<app-status-form [record]="status" />`,
+  template: `<app-status-form [record]="status" [devices]="value().imei" />`,
 })
 export class AddEsimCaStatusUpdateComponent {
   readonly popup = inject<Popup<'saved success'>>(Popup);

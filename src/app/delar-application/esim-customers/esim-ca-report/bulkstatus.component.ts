@@ -8,7 +8,7 @@ import { sentStatus, statusEntries, StatusFormComponent, statusSaved } from './s
 @Component({
   selector: 'app-bulkstatus',
   imports: [StatusFormComponent],
-  template: `<app-status-form [record]="status" />`,
+  template: `<app-status-form [record]="status" [devices]="value().length + ' devices'" />`,
 })
 export class BulkstatusComponent {
   readonly popup = inject<Popup<typeof statusSaved>>(Popup);
