@@ -9,6 +9,7 @@ import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { BoxChoiceComponent, boughtBoxes, noBox } from '../../shared/box-choice.component';
+import { companyid } from '../../shared/request-lines';
 
 /** A device that a dealer bought. It has no date before its activation was asked for. */
 export interface BoughtDevice {
@@ -26,9 +27,6 @@ export interface ActivationRequest extends BoughtDevice {
   updatedby: string | null;
   updateddate: null;
 }
-
-/** All dealers ask the maker. */
-const companyid = 'qenta';
 
 /** A dealer asks for the activation of devices out of the boxes that it bought. */
 @Component({
