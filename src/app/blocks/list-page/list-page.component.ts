@@ -23,6 +23,8 @@ const no = signal(false);
 const nothingAsked = { known: no, loading: no, failed: no, reload: () => undefined };
 const given = { ...nothingAsked, known: signal(true) };
 
+const beginsByItself = (action: Action<never>) => 'run' in action || 'upload' in action;
+
 /** A button of the toolbar, or an entry of its menu. */
 interface Tool extends MenuChoice {
   main?: boolean;
@@ -185,14 +187,21 @@ export class ListPage<T extends object> {
     return 'reload' in rows ? rows.value() : rows;
   });
 
-  private readonly shownActions = computed(() => this.actions().filter(({ when }) => !when || when()));
+  /** Until then there is nothing to act on, and no file to write. */
+  private readonly isAsked = computed(() => {
+    const { known, loading, failed } = this.answer();
+    return known() || loading() || failed();
+  });
+  private readonly shownActions = computed(() =>
+    this.actions().filter(action => (!action.when || action.when()) && (this.isAsked() || beginsByItself(action))),
+  );
   protected readonly uploads = computed(() =>
     this.shownActions().flatMap(action => ('upload' in action ? [action.upload] : [])),
   );
   /** What acts on ticked rows alone is out of sight before there are any. */
   protected readonly forTicked = computed(() => this.toolsFor(action => 'onTicked' in action && !action.missing));
   private readonly files = computed(() =>
-    this.exports().map((file): Tool => ({
+    (this.isAsked() ? this.exports() : []).map((file): Tool => ({
       label: this.exports().length === 1 ? 'Export' : { sheet: 'Excel', pdf: 'PDF' }[file.kind],
       icon: 'download-outline',
       waits: this.isMissing(file),

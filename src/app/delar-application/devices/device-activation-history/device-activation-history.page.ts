@@ -69,9 +69,8 @@ export class DeviceActivationHistoryPage {
   protected readonly actions: Action<ActivationRecord>[] = [
     {
       label: 'Comments',
-      when: this.records.known,
       missing: 'Please select a row to see its comments',
-      onRow: value => void this.popups.open(CommentComponent, { value }),
+      onRow: ({ imeino: imei, comment }) => void this.popups.open(CommentComponent, { value: { imei, comment } }),
     },
     { label: 'Clear', when: this.records.known, run: () => this.clear() },
   ];

@@ -30,7 +30,7 @@ export interface LastData {
       none="This company has no devices"
       [rows]="devices"
       [columns]="columns"
-      [exports]="company() ? exports : []"
+      [exports]="exports"
     >
       <app-choice-field
         search

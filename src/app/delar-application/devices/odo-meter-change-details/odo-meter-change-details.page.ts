@@ -54,7 +54,7 @@ export class OdoMeterChangeDetailsPage {
     { field: 'changedby', title: 'Changed by' },
   ];
   protected readonly actions: Action<OdometerDetail>[] = [
-    { label: 'Edit', icon: 'create-outline', when: () => this.details.known(), onRow: detail => this.edit(detail) },
+    { label: 'Edit', icon: 'create-outline', onRow: detail => this.edit(detail) },
   ];
 
   private async edit(value: OdometerDetail) {

@@ -1,4 +1,4 @@
-import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Component, inject, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
@@ -40,7 +40,7 @@ export interface Forwarding {
       [rows]="vehicles"
       [columns]="columns"
       [actions]="actions"
-      [exports]="shown() ? exports : []"
+      [exports]="exports"
     >
       <form class="tool" search (submit)="$event.preventDefault(); show()">
         <app-choice-field
@@ -52,7 +52,7 @@ export interface Forwarding {
         />
         <ion-button class="tool" fill="outline" type="submit" [disabled]="!chosen()">Show</ion-button>
       </form>
-      @if (shown() && forwarding.known()) {
+      @if (forwarding.known()) {
         <form class="tool" search (submit)="$event.preventDefault(); add()">
           <input
             #address
@@ -128,22 +128,20 @@ export class ThirdPartyVinPage {
   ];
   protected readonly exports = [sheet<ForwardedVehicle>('Third Party API')];
 
-  private readonly isShown = computed(() => !!this.shown());
   protected readonly actions: Action<ForwardedVehicle>[] = [
-    { label: 'Refresh', icon: 'refresh-outline', when: this.isShown, run: () => this.forwarding.reload() },
+    { label: 'Refresh', icon: 'refresh-outline', when: () => !!this.shown(), run: () => this.forwarding.reload() },
     { label: 'Clear', when: () => !!this.chosen(), run: () => this.clear() },
     {
       label: 'Delete',
       icon: 'trash-outline',
       removes: true,
-      when: this.isShown,
       ask: { header: ' Delete', message: 'Are you sure you want to delete?' },
       onTicked: vehicles => this.delete(vehicles),
     },
   ];
 
   protected show() {
-    if (this.isShown()) this.forwarding.reload();
+    if (this.shown()) this.forwarding.reload();
     else this.shown.set(this.chosen());
   }
 

@@ -75,7 +75,7 @@ export class CompanyVehiclePage {
 
   protected readonly actions: Action<CompanyVehicle>[] = [
     { label: 'Add', icon: 'add-outline', main: true, when: () => !!this.company, run: () => this.add() },
-    { label: 'Delete', icon: 'trash-outline', when: () => !!this.company, onRow: vehicle => this.delete(vehicle) },
+    { label: 'Delete', icon: 'trash-outline', onRow: vehicle => this.delete(vehicle) },
   ];
 
   private async add() {
