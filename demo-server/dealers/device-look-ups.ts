@@ -3,7 +3,8 @@ import type { ProviderRequest } from '@app/delar-application/devices/ca-request/
 import type { FoundCompany, FoundDevice } from '@app/delar-application/devices/check-imei/check-imei.page';
 import type { HeldDevice } from '@app/delar-application/devices/dealer-imeicheck-details/dealer-imeicheck-details.page';
 import type { ActivationRecord } from '@app/delar-application/devices/device-activation-history/device-activation-history.page';
-import type { CardRequest, ImeiDetails } from '@app/delar-application/devices/imei-full-details/imei-full-details.page';
+import type { ImeiDetails } from '@app/delar-application/devices/imei-full-details/imei-full-details.page';
+import type { CardRequest } from '@app/delar-application/shared/status-history.component';
 import type { DataWhitelist, SimOrder, SmsWhitelist } from '@app/delar-application/shared/whitelisting';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';

@@ -7,9 +7,13 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { EsimDevice } from './esim-device';
 
-interface PastStatus {
+/** A request for a device, and the card state that it led to. */
+export interface CardRequest {
   requestid: string;
   requestdate: string;
+  requesteddealer: string;
+  invoiceno: string;
+  imei: string;
   commercialactivationdate: string;
   cardenddate: string;
   cardstatus: string;
@@ -34,10 +38,10 @@ export class StatusHistoryComponent {
   readonly device = input.required<EsimDevice>();
 
   protected readonly history = latest(
-    () => this.server.list<PastStatus>(get(openPaths.statusHistory, { imeino: this.device().imei })),
+    () => this.server.list<CardRequest>(get(openPaths.statusHistory, { imeino: this.device().imei })),
     [],
   );
-  protected readonly columns: Column<PastStatus>[] = [
+  protected readonly columns: Column<CardRequest>[] = [
     { field: 'requestid', title: 'Request No', width: 120 },
     { field: 'requestdate', title: 'Request Date', width: 130, kind: 'date' },
     { field: 'commercialactivationdate', title: 'Card Activated Date', width: 160, kind: 'date' },

@@ -9,7 +9,7 @@ import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { CommentComponent } from '../../shared/comment.component';
-import { ImeiSearchComponent } from '../imei-search.component';
+import { SearchEntryComponent } from '../../shared/search-entry.component';
 
 /** What became of one request for a device's card. */
 export interface ActivationRecord {
@@ -29,7 +29,7 @@ export interface ActivationRecord {
 /** When a device's card was activated and renewed, with the comments made on it. */
 @Component({
   selector: 'app-device-activation-history',
-  imports: [ImeiSearchComponent, ListPage],
+  imports: [SearchEntryComponent, ListPage],
   template: `
     <app-list-page
       heading="Activation history"
@@ -40,7 +40,7 @@ export interface ActivationRecord {
       [actions]="actions"
       [exports]="exports"
     >
-      <app-imei-search search [(imei)]="imei" (sent)="records.search()" />
+      <app-search-entry search [(text)]="imei" (sent)="records.search()" />
     </app-list-page>
   `,
 })

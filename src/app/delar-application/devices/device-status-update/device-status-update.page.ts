@@ -14,7 +14,7 @@ import { activation, CardStage, cardStages, StagedDevice } from '../../shared/ca
 import { CommentComponent } from '../../shared/comment.component';
 import { SimUpdateComponent } from '../../shared/sim-update.component';
 import { StatusUpdateComponent } from '../../shared/status-update.component';
-import { ImeiSearchComponent } from '../imei-search.component';
+import { SearchEntryComponent } from '../../shared/search-entry.component';
 import { Replacement, replacementColumns } from '../replacement';
 import { BulkrequestdateUpdateComponent } from './bulkrequestdate-update.component';
 import { cardSheets } from './card-sheets';
@@ -26,7 +26,7 @@ import { RequestdateUpdateComponent } from './requestdate-update.component';
 /** Follows a device's card from its activation through its renewals, and corrects what is known of it. */
 @Component({
   selector: 'app-device-status-update',
-  imports: [ImeiSearchComponent, ListPage, ModeSwitchComponent],
+  imports: [SearchEntryComponent, ListPage, ModeSwitchComponent],
   template: `
     <app-list-page
       heading="Card status"
@@ -39,7 +39,7 @@ import { RequestdateUpdateComponent } from './requestdate-update.component';
       <ng-container ngProjectAs="[search]">
         <app-mode-switch label="Stage" [modes]="tabs" [mode]="tab()" (modeChange)="choose($event)" />
         @if (stage()) {
-          <app-imei-search [(imei)]="typed" (sent)="imei.set($event); searchAgain()" />
+          <app-search-entry [(text)]="typed" (sent)="imei.set($event); searchAgain()" />
         }
       </ng-container>
     </app-list-page>

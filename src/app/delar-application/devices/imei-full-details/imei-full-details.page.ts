@@ -9,8 +9,9 @@ import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { CardRequest } from '../../shared/status-history.component';
 import { simOrderColumns, SimOrder, smsWhitelistColumns, SmsWhitelist, whitelisting } from '../../shared/whitelisting';
-import { ImeiSearchComponent } from '../imei-search.component';
+import { SearchEntryComponent } from '../../shared/search-entry.component';
 
 export interface ImeiDetails {
   imeiNo: string;
@@ -18,19 +19,6 @@ export interface ImeiDetails {
   simNo1?: string;
   simNo2: string;
   dealerName?: string;
-}
-
-/** A request for a device, and the card state that it led to. */
-export interface CardRequest {
-  requestid: string;
-  requestdate: string;
-  requesteddealer: string;
-  invoiceno: string;
-  imei: string;
-  commercialactivationdate: string;
-  cardenddate: string;
-  cardstatus: string;
-  latestcomment: string;
 }
 
 const tabs = ['Device Status History', 'SMS Whitelisting', 'Order Events'] as const;
@@ -42,7 +30,7 @@ const quietly = { loader: false, silence: '' };
 /** All that is known of a device: its requests, who may write to its second SIM, and what the provider did with it. */
 @Component({
   selector: 'app-imei-full-details',
-  imports: [ImeiSearchComponent, ListPage, ModeSwitchComponent],
+  imports: [SearchEntryComponent, ListPage, ModeSwitchComponent],
   template: `
     <app-list-page
       heading="IMEI full details"
@@ -51,7 +39,7 @@ const quietly = { loader: false, silence: '' };
       [columns]="table().columns"
     >
       <ng-container ngProjectAs="[search]">
-        <app-imei-search [(imei)]="imei" (sent)="search()" />
+        <app-search-entry [(text)]="imei" (sent)="search()" />
         @if (details()) {
           <app-mode-switch label="Details" [modes]="tabs" [(mode)]="tab" />
           <span>{{ summary() }}</span>

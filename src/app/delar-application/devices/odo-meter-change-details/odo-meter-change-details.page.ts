@@ -1,5 +1,4 @@
 import { Component, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { Column } from '@app/blocks/data-grid/column';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -7,12 +6,13 @@ import { lookUp } from '@app/blocks/list-page/look-up';
 import { Popups } from '@app/blocks/popup/popups';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
+import { SearchEntryComponent } from '../../shared/search-entry.component';
 import { EditDetailComponent, type OdometerDetail } from './edit-detail/edit-detail.component';
 
 /** The odometers of a company's vehicles, and their corrections. */
 @Component({
   selector: 'app-odo-meter-change-details',
-  imports: [IonButton, ListPage],
+  imports: [ListPage, SearchEntryComponent],
   template: `
     <app-list-page
       heading="Odometer changes"
@@ -22,18 +22,7 @@ import { EditDetailComponent, type OdometerDetail } from './edit-detail/edit-det
       [columns]="columns"
       [actions]="actions"
     >
-      <form class="tool" search (submit)="$event.preventDefault(); details.search()">
-        <input
-          #company
-          class="tool"
-          type="search"
-          placeholder="Company id"
-          aria-label="Company id"
-          required
-          (input)="companyid.set(company.value.trim())"
-        />
-        <ion-button class="tool" fill="outline" type="submit">Search</ion-button>
-      </form>
+      <app-search-entry search label="Company id" inputmode="text" [(text)]="companyid" (sent)="details.search()" />
     </app-list-page>
   `,
 })

@@ -18,51 +18,40 @@ import {
 const named = <T extends { sim: string }>(columns: Column<T>[]) =>
   columns.map(column => ('field' in column && column.field === 'sim' ? { ...column, title: '  Sim  ' } : column));
 
+const template = `
+  <app-list-page popup [heading]="heading" [rows]="value()" [columns]="columns" [empty]="{ text: '--' }" />
+`;
+
 @Component({
   selector: 'app-sms-whitelisting',
   imports: [ListPage],
-  template: `<app-list-page
-    popup
-    heading="SMS whitelisting"
-    [rows]="value()"
-    [columns]="columns"
-    [empty]="{ text: '--' }"
-  />`,
+  template,
 })
 export class SmsWhitelistingComponent {
   readonly value = input.required<SmsWhitelist[]>();
+  protected readonly heading = 'SMS whitelisting';
   protected readonly columns = named(smsWhitelistColumns);
 }
 
 @Component({
   selector: 'app-data-whitelisting',
   imports: [ListPage],
-  template: `<app-list-page
-    popup
-    heading="Data whitelisting"
-    [rows]="value()"
-    [columns]="columns"
-    [empty]="{ text: '--' }"
-  />`,
+  template,
 })
 export class DataWhitelistingComponent {
   readonly value = input.required<DataWhitelist[]>();
+  protected readonly heading = 'Data whitelisting';
   protected readonly columns = named(dataWhitelistColumns);
 }
 
 @Component({
   selector: 'app-active-whitelisting',
   imports: [ListPage],
-  template: `<app-list-page
-    popup
-    heading="Active whitelisting"
-    [rows]="value()"
-    [columns]="columns"
-    [empty]="{ text: '--' }"
-  />`,
+  template,
 })
 export class ActiveWhitelistingComponent {
   readonly value = input.required<SimOrder[]>();
+  protected readonly heading = 'Active whitelisting';
   protected readonly columns = simOrderColumns;
 }
 

@@ -10,6 +10,7 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { findRows } from '../../shared/find-rows';
+import { SearchEntryComponent } from '../../shared/search-entry.component';
 import { Delivery, deliveryExport } from './deliveries';
 import { EsimAddSaleComponent } from './esim-add-sale.component';
 import { EsimPrintPopupComponent } from './esim-print-popup.component';
@@ -18,7 +19,7 @@ import { EsimViewSerialDeatilsComponent } from './esim-view-serial-deatils.compo
 /** The deliveries of boxes to dealers. The delivery of one device is found by its IMEI. */
 @Component({
   selector: 'app-esim-sales-detail',
-  imports: [IonButton, ListPage],
+  imports: [IonButton, ListPage, SearchEntryComponent],
   template: `
     <app-list-page
       heading="eSIM deliveries"
@@ -28,22 +29,11 @@ import { EsimViewSerialDeatilsComponent } from './esim-view-serial-deatils.compo
       [empty]="{ text: '----' }"
       [exports]="exports"
     >
-      <form class="tool" search (submit)="$event.preventDefault(); search()">
-        <input
-          #entry
-          class="tool"
-          type="search"
-          placeholder="IMEI"
-          aria-label="IMEI"
-          required
-          [value]="imei()"
-          (input)="imei.set(entry.value)"
-        />
-        <ion-button class="tool" fill="outline" type="submit">Search</ion-button>
+      <app-search-entry search [(text)]="imei" (sent)="search()">
         @if (found()) {
           <ion-button class="tool" fill="outline" (click)="clear()">Clear</ion-button>
         }
-      </form>
+      </app-search-entry>
     </app-list-page>
   `,
 })

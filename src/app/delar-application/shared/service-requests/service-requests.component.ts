@@ -12,6 +12,7 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { findRows } from '../find-rows';
 import { EsimDevice } from '../esim-device';
+import { SearchEntryComponent } from '../search-entry.component';
 import { RequestList } from './request-list';
 import { ViewComponent } from './view.component';
 
@@ -32,7 +33,7 @@ const deviceSheet: [keyof EsimDevice, string][] = [
 /** The requests of one kind: found by number, looked into, kept as a spreadsheet and removed. */
 @Component({
   selector: 'app-service-requests',
-  imports: [IonButton, ListPage],
+  imports: [IonButton, ListPage, SearchEntryComponent],
   template: `
     <app-list-page
       [heading]="of().heading"
@@ -41,18 +42,9 @@ const deviceSheet: [keyof EsimDevice, string][] = [
       [actions]="actions"
       [empty]="{ text: found() ? '----' : '---', also: [0] }"
     >
-      <form class="tool" search (submit)="$event.preventDefault(); search()">
-        <input
-          #entry
-          type="search"
-          [placeholder]="of().numberLabel"
-          [attr.aria-label]="of().numberLabel"
-          [value]="requestNo()"
-          (input)="requestNo.set(entry.value)"
-        />
-        <ion-button class="tool" fill="outline" type="submit" [disabled]="!requestNo()">Search</ion-button>
+      <app-search-entry search inputmode="text" [label]="of().numberLabel" [(text)]="requestNo" (sent)="search()">
         <ion-button class="tool" fill="outline" (click)="clear()">Clear</ion-button>
-      </form>
+      </app-search-entry>
     </app-list-page>
   `,
 })
