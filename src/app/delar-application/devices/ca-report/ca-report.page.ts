@@ -89,7 +89,13 @@ export class CaReportPage {
     { field: 'cardstatus', title: 'Card Status', width: 110 },
   ];
 
-  protected readonly actions: Action<ReportedDevice>[] = [{ label: 'Clear', run: () => this.clear() }];
+  protected readonly actions: Action<ReportedDevice>[] = [
+    {
+      label: 'Clear',
+      when: () => !!(this.chosen().carequestid || this.iccid() || this.imei()),
+      run: () => this.clear(),
+    },
+  ];
 
   private clear() {
     this.chosen.set(noBox);
