@@ -99,6 +99,7 @@ test('the back office records activations and certificates', async ({ page, worl
   };
   await logInDealer(page, 'qenta-sa');
   await openPage(page, 'eSIM card status');
+  await expect(page.getByRole('button', { name: 'Update status' })).toHaveCount(0);
   await choose(page, 'CA request', request.id);
 
   await row(page, first.imeiNo).getByText(first.imeiNo).click();

@@ -57,3 +57,14 @@ it('lets a newer file win over one still being read', async () => {
 
   expect(upload.records()).toEqual(devices('new'));
 });
+
+it('lets a form wait until its file is read', async () => {
+  let end = (_: ReturnType<typeof read>) => {};
+  vi.mocked(readInBackground).mockReturnValueOnce(new Promise(resolve => (end = resolve)));
+  void upload.choose(file('devices.xlsx'));
+  const missing = upload.missing();
+  end(read('1'));
+
+  expect(await missing).toBe('');
+  expect(upload.records()).toEqual(devices('1'));
+});

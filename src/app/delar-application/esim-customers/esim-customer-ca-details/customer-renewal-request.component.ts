@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
@@ -38,6 +38,7 @@ export class CustomerRenewalRequestComponent {
   private readonly answers = inject(Answers);
   private readonly dialogs = inject(Dialogs);
   private readonly dealerid = inject(DealerSession).dealer.userId;
+  private readonly place = inject(DestroyRef);
   readonly popup = inject<Popup<readonly { imei: string }[]>>(Popup);
 
   protected readonly years = years;
@@ -48,6 +49,7 @@ export class CustomerRenewalRequestComponent {
 
   private async send() {
     const missing = await this.sheet.missing();
+    if (this.place.destroyed) return;
     if (missing) return void this.dialogs.showConfirm(missing, 'refusal');
     const devices = this.sheet.records();
     const query = { companyid, dealerid: this.dealerid, validityperiod: this.renewal.validityperiod().value() };
