@@ -10,7 +10,13 @@ import { builtApp } from './built-app.ts';
 it('compresses texts, and lets browsers keep the files whose names change with them', async () => {
   const root = mkdtempSync(join(tmpdir(), 'built-'));
   const text = 'const fleet = 1;'.repeat(100);
-  for (const file of ['index.html', 'main-5AJ5KHMC.js', 'media/font-Z3L7IC7Y.woff2', 'assets/old-location.svg']) {
+  for (const file of [
+    'index.html',
+    'main-5AJ5KHMC.js',
+    'media/font-Z3L7IC7Y.woff2',
+    'assets/old-location.svg',
+    'svg/car.svg',
+  ]) {
     mkdirSync(dirname(join(root, file)), { recursive: true });
     writeFileSync(join(root, file), text);
   }
@@ -25,6 +31,7 @@ it('compresses texts, and lets browsers keep the files whose names change with t
     ['/main-5AJ5KHMC.js', kept, 'br'],
     ['/media/font-Z3L7IC7Y.woff2', kept, undefined],
     ['/assets/old-location.svg', 'no-cache', 'br'],
+    ['/svg/car.svg', 'max-age=604800', 'br'],
   ]) {
     const { headers, rawPayload } = await get(file!);
     expect([file, headers['cache-control'], headers['content-encoding']]).toEqual([file, cache, encoding]);

@@ -14,6 +14,9 @@ const packers = {
 /** Built files with a hash in their names never change. */
 const hashed = /^(media\/)?[\w.-]+-[\w-]{8}\.\w+$/;
 
+const keepFor = (path: string) =>
+  hashed.test(path) ? 'public, max-age=31536000, immutable' : path.startsWith('svg/') ? 'max-age=604800' : 'no-cache';
+
 /** Serves the app as a web server should: its texts compressed, and for browsers to keep what cannot change. */
 export function builtApp(server: FastifyInstance, root: string) {
   const packed = new Map<string, Promise<Buffer>>();
@@ -35,11 +38,7 @@ export function builtApp(server: FastifyInstance, root: string) {
     await app.register(staticFiles, {
       root,
       cacheControl: false,
-      setHeaders: (reply, path) =>
-        reply.header(
-          'cache-control',
-          hashed.test(relative(root, path)) ? 'public, max-age=31536000, immutable' : 'no-cache',
-        ),
+      setHeaders: (reply, path) => reply.header('cache-control', keepFor(relative(root, path))),
     });
   });
 }
