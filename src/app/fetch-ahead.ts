@@ -12,14 +12,17 @@ const pages = {
   login: () => [import('./shell/tabs-login/tabs-login.page'), import('./shell/login/login.page')],
   dashboard: () => [
     import('./shell/tabs/tabs.page'),
-    import('./fleet/live/dashboard/dashboard.page'),
-    import('./blocks/chart/chart-engine'),
+    // The chart library is larger than all the rest, which it would hold up.
+    import('./fleet/live/dashboard/dashboard.page').then(() => import('./blocks/chart/chart-engine')),
   ],
   grid: () => [import('./shell/tabs/tabs.page'), import('./fleet/live/gridview-tab/gridview-tab.page'), gridLibrary()],
   dealer: () => [
+    // The router looks for every page there first.
+    import('./fleet/fleet.routes'),
     import('./delar-application/dealer.routes'),
     import('./delar-application/console/new-dashboard/new-dashboard.page'),
-    import('./blocks/list-page/list-page.component'),
+    // It brings what all lists are made of.
+    import('./delar-application/stock/stock-assign/stock-assign.page'),
     gridLibrary(),
   ],
 };
