@@ -54,7 +54,10 @@ test('a ticket is filed, and talked about with texts, files and the own voice', 
   await expect(page.getByRole('button', { name: 'Stop and send' })).toBeVisible();
   // The test microphone beeps once a second.
   await page.waitForTimeout(1500);
+  demo.fail('/helpdesk/api/v2/tickets/15/reply', 503, 1);
   await press(page, 'Stop and send');
+  await expect(page.getByLabel('Files to send')).toContainText('recording.wav');
+  await press(page, 'Send');
   const recording = page.getByLabel('recording.wav');
   await expect(recording).toBeVisible();
   await expect.poll(() => recording.evaluate((audio: HTMLAudioElement) => audio.duration)).toBeGreaterThan(1);

@@ -111,12 +111,13 @@ export class ConversationComponent {
     }
   }
 
+  /** A recording that does not arrive waits among the files for another try. */
   protected async stop(voice: VoiceRecording) {
     this.voice.set(undefined);
     this.isSending.set(true);
     const file = await voice.stop().catch(() => undefined);
-    if (file) await this.reply([file]);
-    else void this.dialogs.presentToast('Please try again', 'refusal');
+    if (file && !(await this.reply([file]))) this.files.update(files => [...files, file]);
+    if (!file) void this.dialogs.presentToast('Please try again', 'refusal');
     this.isSending.set(false);
   }
 
