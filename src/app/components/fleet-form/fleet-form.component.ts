@@ -88,7 +88,7 @@ export class FleetFormComponent {
       for (const part of [vehicle.mileage, vehicle.fuelCost]) validate(part, without('-'));
       validate(vehicle.address, without('|'));
     },
-    { submission: { action: () => this.save() } },
+    { submission: { action: () => (this.popup.saving = this.save()) } },
   );
 
   /** Those who see the vehicle already count among them: else nobody could take it from them. */
