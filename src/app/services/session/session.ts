@@ -80,6 +80,8 @@ export interface Stored {
   TesqalCommandsData: Record<string, Record<string, string>>;
   /** The answer to the last report, as the server sent it. */
   reportsData: object;
+  /** The vehicle and the report that it belongs to, as in the result's address. */
+  reportsAddress: string;
   /** The rows of the last report of messages to parents. */
   studentReportsData: readonly object[];
   /** The company's number at the helpdesk. */

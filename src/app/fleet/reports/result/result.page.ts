@@ -32,6 +32,6 @@ export class ResultPage {
   protected readonly report = computed(() => catalogue.find(({ route }) => route === this.route()));
   protected readonly answer = computed(() => {
     const report = this.report();
-    return report && this.answers.of(report);
+    return report && this.answers.of(this.plateNo(), report);
   });
 }
