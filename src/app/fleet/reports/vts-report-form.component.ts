@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, inject, input, linkedSignal, untracked } from '@angular/core';
+import { Component, computed, DestroyRef, effect, inject, input, linkedSignal, untracked } from '@angular/core';
 import { disabled, form, hidden, readonly, required, validate } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -101,6 +101,11 @@ export class VtsReportFormComponent {
     computation: () => undefined,
   });
 
+  constructor() {
+    // What was missing for another report is no complaint about this one.
+    effect(() => void (this.report(), this.ownPlate(), untracked(() => this.entries().reset())));
+  }
+
   protected choosePreset(preset: string) {
     this.typed.update(typed => ({ ...typed, ...presetRange(preset, new Date()) }));
   }
@@ -127,7 +132,7 @@ export class VtsReportFormComponent {
     if (!reply.answered || !answer)
       return this.dialogs.presentToast('The server did not answer. Please try again.', 'refusal');
     if (!answer.rows.length) return this.dialogs.presentToast('No data available');
-    this.kept.keep(report, reply.value, answer);
+    this.kept.keep(address, report, reply.value, answer);
     if (!this.isPhone) return this.result.set({ report, answer });
     await this.popup?.close();
     await this.router.navigate(['/reports', address, report.route]);
