@@ -7,9 +7,14 @@ export const presets = [
   ['thisMonth', 'This month'],
 ];
 
-/** The days that a range stands for; both empty where the user names them. */
+/** The days that a range stands for, from the first minute to the last; both are empty where the user names them. */
 export function presetRange(preset: string, today: Date) {
-  const range = (from: Date, to: Date) => ({ fromDate: dayText(from), toDate: dayText(to) });
+  const range = (from: Date, to: Date) => ({
+    fromDate: dayText(from),
+    fromTime: '00:00:00',
+    toDate: dayText(to),
+    toTime: '23:59:59',
+  });
   const yesterday = addDays(today, -1);
   if (preset === 'yesterday') return range(yesterday, yesterday);
   if (preset === 'last7days') return range(addDays(today, -7), yesterday);

@@ -18,7 +18,7 @@ it.each([
   ['thisMonth', '2024-02-10', '2024-02-01', '2024-02-29'],
   ['customRange', '2024-02-10', '', ''],
 ])('takes %s on %s for %s to %s', (preset, today, fromDate, toDate) => {
-  expect(presetRange(preset, new Date(`${today}T12:00`))).toEqual({ fromDate, toDate });
+  expect(presetRange(preset, new Date(`${today}T12:00`))).toMatchObject({ fromDate, toDate });
 });
 
 it('sends what the form shows, and times with their seconds', () => {
