@@ -10,8 +10,10 @@ export function withTexts(row: TemperatureRow): Reading {
   const texts = sensors.flatMap(number => {
     const sensor = row[`TEMPERATURESENSOR${number}`];
     if (!sensor) return [];
-    const value = row[`TEMPERATURESENSOR${number}value`];
-    return [[`sensor${number}`, `Name:${sensor.name}, Min:${sensor.min}, Max:${sensor.max}, Value:${value}`]];
+    const { name: Name, min: Min, max: Max } = sensor;
+    const facts = { Name, Min, Max, Value: row[`TEMPERATURESENSOR${number}value`] };
+    const texts = Object.entries(facts).map(([name, value]) => `${name}:${value ?? ''}`);
+    return [[`sensor${number}`, texts.join(', ')]];
   });
   return { ...row, ...Object.fromEntries(texts) };
 }
