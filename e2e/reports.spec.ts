@@ -41,6 +41,9 @@ test('a report goes from the menu to the PDF, and none shows under the title of 
   expect(rows.length).toBeGreaterThan(20);
   for (const { from } of rows) expect(text).toContain(from);
 
+  await press(page, 'Movement report');
+  await expect(page.getByLabel('For longer than')).toBeVisible();
+  await expect(page.getByText('Please select the vehicle')).toBeHidden();
   demo.answer('/report/movementReport', [], 1);
   await askForMovement(page);
   await expect(page.getByText('No data available')).toBeVisible();
@@ -65,6 +68,7 @@ test('the rows of a fleet are written and printed', async ({ page, world }) => {
   const { table } = await written(page, page.getByRole('button', { name: 'Excel' }));
   expect(table[0].slice(0, 3)).toEqual(['Plate No. | Operator | Group', 'Running Duration', 'Stop Duration']);
   expect(table.filter(([plate]) => plate)).toHaveLength(driven.length + 1);
+  expect(table.some(row => typeof row[table[0].indexOf('Odometer')] === 'number')).toBe(true);
 
   const opened = page.waitForEvent('popup');
   await press(page, 'Print');
@@ -132,5 +136,15 @@ test.describe('on a phone', () => {
     expect((await savePdf(page)).text).toContain('KA174');
     await press(page, 'Back');
     await expect(page.getByRole('button', { name: 'AC report' })).toBeVisible();
+
+    // Neither another report nor another vehicle has these rows, not even when only the storage knows them.
+    await page.goto('/#/reports/KA1/acreport');
+    await expect(page.getByText('AC report: please ask for it again.')).toBeVisible();
+    await page.reload();
+    await expect(page).toHaveURL(/#\/tabs\//);
+    await page.goto('/#/reports/null/doorOpenReport');
+    await expect(page.getByText('Door open report: please ask for it again.')).toBeVisible();
+    await page.goto('/#/reports/null/acreport');
+    await expect(page.getByText('KA129')).toBeAttached();
   });
 });

@@ -8,7 +8,7 @@ import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component'
 import { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary';
 import { ExecutiveSummaryCardComponent } from '@app/components/executive-summary-card/executive-summary-card.component';
 import { SummaryPaperComponent } from './summary-paper.component';
-import { summaryTable, tableRow } from './summary-table';
+import { SummaryRow, summaryTable, tableRow } from './summary-table';
 
 /** What each vehicle of the fleet did, as cards or as a table that can be printed. */
 @Component({
@@ -87,6 +87,13 @@ export class ExecutiveSummaryComponent {
   protected exportData(type: 'print' | 'excel') {
     const title = 'Executive summary report';
     if (type === 'print') void this.printing.open(title, SummaryPaperComponent, { rows: this.table() });
-    else void this.exporter.save(this.table(), summaryTable, sheet(title, summaryTable));
+    else void this.exporter.save(this.table().map(withNumbers), summaryTable, sheet(title, summaryTable));
   }
 }
+
+/** A spreadsheet adds up numbers only, and some servers write them as texts. */
+const withNumbers = (row: SummaryRow): SummaryRow => ({
+  ...row,
+  maxSpeed: Number(row.maxSpeed) || row.maxSpeed,
+  odometer: Number(row.odometer) || row.odometer,
+});
