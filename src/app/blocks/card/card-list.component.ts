@@ -1,4 +1,4 @@
-import { Component, computed, input, linkedSignal } from '@angular/core';
+import { afterRenderEffect, Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
 import { cellText, Column, EmptyCells, FieldColumn, isField } from '../data-grid/column';
 import { ScrollEndComponent } from '../scroll-end/scroll-end.component';
 import { CardComponent } from './card.component';
@@ -13,6 +13,8 @@ export interface CardLook<T> {
   empty?: EmptyCells;
   /** What a tap on a card does. */
   press?: (row: T) => void;
+  /** The record that something else on the page is about. */
+  current?: T;
 }
 
 const step = 30;
@@ -23,7 +25,12 @@ const step = 30;
   imports: [CardComponent, ScrollEndComponent],
   template: `
     @for (card of shown(); track card.row) {
-      <app-card [heading]="card.heading" [facts]="card.facts" [press]="card.press"></app-card>
+      <app-card
+        [class.current]="card.row === look().current"
+        [heading]="card.heading"
+        [facts]="card.facts"
+        [press]="card.press"
+      />
     } @empty {
       <p>{{ none() }}</p>
     }
@@ -55,6 +62,14 @@ export class CardListComponent<T extends object> {
   readonly columns = input.required<readonly Column<T>[]>();
   readonly empty = input.required<EmptyCells>();
   readonly none = input('No rows');
+
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // What is about the card may have taken its place.
+    afterRenderEffect(
+      () => this.look().current && element.querySelector('.current')?.scrollIntoView({ block: 'nearest' }),
+    );
+  }
 
   protected readonly step = step;
   protected readonly count = linkedSignal({ source: this.rows, computation: () => step });

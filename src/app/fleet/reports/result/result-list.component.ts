@@ -86,6 +86,7 @@ export class ResultListComponent {
   protected readonly card = computed((): CardLook<object> => ({
     heading: namingColumn(this.answer().columns)!.field,
     press: this.report().sight && (row => this.current.set(row)),
+    current: this.current(),
   }));
 
   protected showTrackingHistory() {
