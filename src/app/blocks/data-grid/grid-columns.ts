@@ -21,6 +21,9 @@ export interface Drawing<T> {
   onMenu: (row: T, buttons: readonly ButtonColumn<T>[]) => void;
 }
 
+/** Of the column that stays in sight on phones: room for the longest number, and for some of the other columns. */
+const widest = 211;
+
 /** What the grid library is told of a list's columns. */
 export function columnDefinitions<T>({ columns, empty, whole, onMenu }: Drawing<T>) {
   const definitions: (ColDef<T> | ColGroupDef<T>)[] = [];
@@ -29,8 +32,10 @@ export function columnDefinitions<T>({ columns, empty, whole, onMenu }: Drawing<
   for (const column of columns) {
     if (!isField(column)) continue;
     const child = fieldColumn(column, empty, whole.get(column));
-    if (column === naming && phoneLayout.matches && columns.length > 2)
-      Object.assign(child, { pinned: 'left', flex: undefined, width: child.minWidth });
+    if (column === naming && phoneLayout.matches && columns.length > 2) {
+      const width = Math.min(child.minWidth!, widest);
+      Object.assign(child, { pinned: 'left', flex: undefined, width, minWidth: width });
+    }
     const last = definitions.at(-1);
     if (!column.group) definitions.push(child);
     else if (last && 'children' in last && last.headerName === column.group) last.children.push(child);
