@@ -32,6 +32,12 @@ function nameLabels(names: readonly string[], width: number) {
   return { rotate: room < 18 ? 90 : 60, fontSize: 11, width: 80, overflow: 'truncate' };
 }
 
+/** Where columns stand close together, their values would run into one another; pointing at a column tells its own. */
+const valuesFit = ({ categories, series, unit = '' }: Chart, width: number) => {
+  const longest = Math.max(...series.flatMap(({ values }) => values.map(value => `${value}${unit}`.length)));
+  return longest * 7 <= ((width - 60) / categories.length) * 1.5;
+};
+
 /** What the chart library is told to draw, in the colours and letters of the page. */
 export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: number): EChartsCoreOption {
   const { kind, categories, series, unit = '' } = chart;
@@ -117,7 +123,11 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
       yAxis: { ...values, minInterval: 1, splitNumber: 3, interval: chart.step },
       series: chart.deep
         ? deepColumns(series[0], palette, { ...text, fill: token('--ink') })
-        : drawn({ ...bars, label: { ...label, position: 'top' }, itemStyle: { borderRadius: [3, 3, 0, 0] } }),
+        : drawn({
+            ...bars,
+            label: { ...label, show: valuesFit(chart, width), position: 'top' },
+            itemStyle: { borderRadius: [3, 3, 0, 0] },
+          }),
     }),
     bars: () => ({
       legend: { ...legend, show: !single, top: 0 },
