@@ -4,6 +4,10 @@ import { Answer, Report } from './report';
 
 const addressOf = (plateNo: string, { route }: Report) => `${plateNo}/${route}`;
 
+/** About as many letters as browsers store. To write out more would only hold up the page. */
+const room = 5_000_000;
+const isTooLong = (rows: readonly object[]) => (JSON.stringify(rows.slice(0, 100)).length / 100) * rows.length > room;
+
 /** The answer to the last report, where the result's page finds it. */
 @Injectable({ providedIn: 'root' })
 export class ReportAnswers {
@@ -17,6 +21,7 @@ export class ReportAnswers {
     const address = addressOf(plateNo, report);
     this.last = { address, answer, ending: this.session.endings };
     if (report.isPassing) this.session.adminLocalStorage.reportData = answer as unknown[];
+    else if (isTooLong(rows)) this.session.remove('reportsData');
     else {
       this.session.writeText('reportsData', JSON.stringify(answer));
       this.session.write('reportsAddress', address);
