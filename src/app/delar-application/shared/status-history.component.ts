@@ -47,6 +47,6 @@ export class StatusHistoryComponent {
     { field: 'commercialactivationdate', title: 'Card Activated Date', width: 160, kind: 'date' },
     { field: 'cardenddate', title: 'Card End Date', width: 130, kind: 'date' },
     { field: 'cardstatus', title: 'Card Status', width: 110 },
-    { field: 'latestcomment', title: 'Comment', width: 200 },
+    { field: 'latestcomment', title: 'Comment', width: 200, lines: true },
   ];
 }
