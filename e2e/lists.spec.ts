@@ -70,4 +70,14 @@ test.describe('on a phone', () => {
     await page.locator('ion-alert').getByRole('button', { name: 'Remove' }).click();
     await expect(page.getByRole('gridcell', { name: imeiNo })).toBeHidden();
   });
+
+  test('a tick moves no row from under the next tap', async ({ page }) => {
+    await open(page, 'esim-customer-ca-details');
+    const [first, second] = [2, 3].map(at => page.getByRole('row').nth(at).getByRole('checkbox'));
+    await expect(first).toBeVisible();
+    const before = await second.boundingBox();
+    await first.click();
+    await expect(page.getByRole('button', { name: 'Renewal' })).toBeInViewport();
+    expect(await second.boundingBox()).toEqual(before);
+  });
 });

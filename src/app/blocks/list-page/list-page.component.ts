@@ -87,11 +87,8 @@ interface Tool extends MenuChoice {
             <ion-icon name="ellipsis-vertical" aria-hidden="true" />
           </button>
         }
-        @if (ticked().length && !toolSets().length) {
-          <span class="count" role="status">{{ ticked().length | number }} selected</span>
-          @for (tool of forTicked(); track tool.label) {
-            <ng-container [ngTemplateOutlet]="button" [ngTemplateOutletContext]="{ tool }" />
-          }
+        @if (ticked().length && !isPhone && !toolSets().length) {
+          <ng-container [ngTemplateOutlet]="selected" />
         }
       </div>
       <app-answer [of]="answer()" [first]="first()" failure="The list was not loaded.">
@@ -120,6 +117,15 @@ interface Tool extends MenuChoice {
           />
         }
       </app-answer>
+      @if (ticked().length && isPhone) {
+        <div class="tools"><ng-container [ngTemplateOutlet]="selected" /></div>
+      }
+    </ng-template>
+    <ng-template #selected>
+      <span class="count" role="status">{{ ticked().length | number }} selected</span>
+      @for (tool of forTicked(); track tool.label) {
+        <ng-container [ngTemplateOutlet]="button" [ngTemplateOutletContext]="{ tool }" />
+      }
     </ng-template>
     <ng-template #button let-tool="tool">
       <ion-button
@@ -174,7 +180,8 @@ export class ListPage<T extends object> {
   readonly current = model<T>();
   readonly ticked = model<readonly T[]>([]);
 
-  private readonly isPhone = phoneLayout.matches;
+  /** There the tools for ticked rows stand beneath the list, so that no row moves from under the next tap. */
+  protected readonly isPhone = phoneLayout.matches;
   protected readonly hasCards = computed(() => this.isPhone && !!this.card());
 
   protected readonly answer = computed(() => {
