@@ -17,9 +17,11 @@ export class Menus {
   private readonly sheets = inject(ActionSheetController);
 
   async open(header: string, choices: readonly MenuChoice[]) {
+    // One icon alone would push its label out of line.
+    const haveIcons = choices.every(({ icon }) => icon);
     const buttons = choices.map(({ label, icon, removes }, data) => ({
       text: label,
-      icon,
+      icon: haveIcons ? icon : undefined,
       role: removes ? 'destructive' : undefined,
       data,
     }));
