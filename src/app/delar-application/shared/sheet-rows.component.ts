@@ -23,6 +23,11 @@ import { SheetPreviewComponent } from './sheet-preview.component';
       app-sheet-chooser {
         grid-column: span 2;
       }
+
+      /* Popups have one column only. */
+      :host-context(app-popup) app-sheet-chooser {
+        grid-column: auto;
+      }
     }
   `,
 })
