@@ -1,4 +1,14 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
@@ -26,11 +36,16 @@ export const invoiceSaved = 'Invoice Details Saved Successfully';
   imports: [ChoiceFieldComponent, DataGridComponent, formParts, IonButton, PopupComponent],
   template: `
     <app-popup heading="Invoice Details" size="large">
-      <p>
-        Dealer: <b>{{ head().dealerid }}</b> Invoice date: <b>{{ today }}</b>
-      </p>
+      <div class="head">
+        <p>
+          Dealer: <b>{{ head().dealerid }}</b>
+        </p>
+        <p>
+          Invoice date: <b>{{ today }}</b>
+        </p>
+      </div>
       @if (edited(); as line) {
-        <div class="panel">
+        <div #panel class="panel" tabindex="-1">
           <p>
             IMEI No: <b>{{ line.imei }}</b>
           </p>
@@ -106,6 +121,13 @@ export class GenerateInvoiceComponent {
       },
     },
   ]);
+
+  private readonly panel = viewChild<ElementRef<HTMLElement>>('panel');
+
+  constructor() {
+    // It opens above the lines, which may be scrolled out of its sight.
+    afterRenderEffect(() => this.edited() && this.panel()?.nativeElement.focus());
+  }
 
   protected changeProduct(changed: InvoiceLine) {
     const { itemid, itemname, validityperiod, rate, purchaserate, description } = this.product()!;
