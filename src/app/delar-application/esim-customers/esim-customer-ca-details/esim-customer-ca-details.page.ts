@@ -45,9 +45,14 @@ const views = ['All devices', 'Replaced'] as const;
   `,
   // The rows' own colours hide that of the current one.
   styles: `
-    :host ::ng-deep .current-row {
-      outline: 2px solid var(--ink);
-      outline-offset: -2px;
+    :host ::ng-deep .current-row::before {
+      content: '';
+      position: absolute;
+      /* Above the columns that stay in sight. */
+      z-index: 3;
+      inset: 0;
+      border: 2px solid var(--ink);
+      pointer-events: none;
     }
   `,
 })
