@@ -10,7 +10,7 @@ import { VehicleActions } from '../vehicle-actions';
   selector: 'app-action-sheet',
   imports: [IonIcon],
   template: `
-    <dialog #sheet closedby="any" [attr.aria-label]="vehicle()?.plateNo" (close)="closed.emit()">
+    <dialog #sheet [attr.aria-label]="vehicle()?.plateNo" (close)="closed.emit()">
       @if (vehicle(); as vehicle) {
         <header>
           <h2>
@@ -45,8 +45,15 @@ export class ActionSheetComponent {
   private readonly sheet = viewChild.required<ElementRef<HTMLDialogElement>>('sheet');
 
   constructor() {
-    // The browser keeps the focus in it, and gives it back afterwards.
-    afterNextRender(() => this.sheet().nativeElement.showModal());
+    afterNextRender(() => {
+      const sheet = this.sheet().nativeElement;
+      // The browser keeps the focus in it, and gives it back afterwards.
+      sheet.showModal();
+      // A tap above it closes it. Browsers that know `closedby` would do so themselves; those of iPhones don't.
+      sheet.onclick = ({ target, clientY }) => {
+        if (target === sheet && clientY < sheet.offsetTop) sheet.close();
+      };
+    });
     onBackButton(() => this.sheet().nativeElement.close(), 98);
   }
 
