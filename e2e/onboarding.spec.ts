@@ -149,9 +149,12 @@ test('the charts ask the dealer portal for the chosen dealer, provider and perio
   const asked = (path: string) => demo.requests(`/dealer/esim/${path}`).map(({ query }) => query);
   const month = { days: 'currentmonth', fromdate: '', todate: '' };
 
+  demo.delay('/global/getesimdealerlist', 500, 1);
   await logInDealer(page, 'qenta-sa');
   await openPage(page, 'eSIM dashboards');
   await expect(page.locator('app-chart table')).toHaveCount(5);
+  await expect(page.getByLabel('Whose Device Sales')).toBeVisible();
+  await expect(page.getByText('in all')).toHaveCount(3);
   expect(asked('getDealerDeviceSales')).toEqual([{ dealerid: '', ...month }]);
   expect(asked('getDeviceRenewal')).toEqual([{ dealerid: '', ...month }]);
   expect(asked('getDevicePurchased')).toEqual([{ dealerid: 'qenta-sa', ...month }]);

@@ -1,4 +1,4 @@
-import { Component, input, linkedSignal } from '@angular/core';
+import { Component, computed, input, linkedSignal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { daysFromTo } from '@app/blocks/form/days';
@@ -78,8 +78,14 @@ export class CountPanelComponent {
     submission: { action: async () => this.applied.set(this.choice()) },
   });
 
+  /** "All" asks the same as no choice. */
+  private readonly question = computed(() => {
+    const { chosen, ...rest } = this.applied();
+    return Object.values({ ...rest, chosen: chosen === 'All' ? '' : chosen }).join();
+  });
+  /** Goes with each new question. */
   protected readonly total = linkedSignal<unknown, number | undefined>({
-    source: this.applied,
+    source: this.question,
     computation: () => undefined,
   });
 
