@@ -25,7 +25,7 @@ export function drawSheet({ name, heading, headers, headerColour, rows, widths }
   return writeExcelFile(
     [...top, header, ...rows.map(row => row.map(cell)), []],
     { sheet, columns: widths.map(width => ({ width })), images, orientation: 'landscape' },
-    { features: [printing(sheet, top.length + 1)] },
+    { fontFamily: 'Calibri', features: [printing(sheet, top.length + 1)] },
   ).toBlob();
 }
 
