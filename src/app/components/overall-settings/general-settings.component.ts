@@ -1,4 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Questions } from '@app/blocks/questions';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
@@ -10,7 +11,7 @@ import { WatchModeComponent } from './watch-mode.component';
 /** Start page, map, notifications and, for one vehicle, its watch mode. Its host provides the `SettingsWay`. */
 @Component({
   selector: 'app-general-settings',
-  imports: [SettingGroupComponent, SwitchComponent, WatchModeComponent],
+  imports: [AnswerComponent, SettingGroupComponent, SwitchComponent, WatchModeComponent],
   template: `
     @if (pageType() !== 'All') {
       <app-watch-mode />
@@ -25,7 +26,9 @@ import { WatchModeComponent } from './watch-mode.component';
       </app-setting-group>
     }
     <app-setting-group heading="Notifications" [note]="way.notes.notification">
-      <app-switch label="Push notifications" [on]="way.notification()" [change]="notify" />
+      <app-answer [of]="way.asked">
+        <app-switch label="Push notifications" [on]="way.notification()" [change]="notify" />
+      </app-answer>
     </app-setting-group>
   `,
   styles: `
@@ -33,6 +36,7 @@ import { WatchModeComponent } from './watch-mode.component';
       display: block;
       columns: 320px;
       column-gap: 16px;
+      --inset: 16px;
     }
   `,
 })

@@ -1,5 +1,6 @@
 import { Signal } from '@angular/core';
 import { Observable } from 'rxjs';
+import type { Latest } from '@app/services/latest';
 
 export type StartPage = 'dashboard' | 'gridView';
 export type MapKind = 'GoogleMap' | 'OpenLayer';
@@ -12,6 +13,8 @@ export abstract class SettingsWay {
   abstract readonly notes: { startPage: string; map: string; notification: string };
   abstract readonly offersMap: Signal<boolean>;
   abstract readonly notification: Signal<boolean>;
+  /** The answers without which nobody knows whether there are notifications. */
+  readonly asked: readonly Latest<unknown>[] = [];
 
   abstract useStartPage(tapped: StartPage, current: StartPage | undefined): unknown;
   /** Why this company may not change its map. */

@@ -26,6 +26,7 @@ export class DeviceSettings extends SettingsWay {
   readonly offersMap = signal(true);
 
   private readonly pushStatus = latest(() => this.preferences.text('pushNotificationStatus'), '');
+  override readonly asked = [this.pushStatus];
   readonly notification = linkedSignal(() => this.pushStatus.value() === 'Enable');
 
   useStartPage(tapped: StartPage) {
