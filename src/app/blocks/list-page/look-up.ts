@@ -1,6 +1,7 @@
 import { inject, signal } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
 import { Latest, latest } from '@app/services/latest';
+import { plainText } from '@app/services/plain-text';
 import { Request } from '@app/services/server/request';
 import { isRecordList, Server } from '@app/services/server/server';
 
@@ -28,7 +29,7 @@ export function lookUp<T extends object>(request: () => Request): LookUp<T> {
     const [first] = [answer].flat() as (Refusal | undefined)[];
     if (first?.message) {
       sent.set(undefined);
-      void dialogs.showConfirm(first.message);
+      void dialogs.showConfirm(plainText(first.message));
       return [];
     }
     return isRecordList<T>(answer) ? answer : undefined;

@@ -62,10 +62,10 @@ export class Zones {
     return this.answers.tell(request, { accepted: { success: `Successfully ${past[operation]} all vehicles` } });
   }
 
-  /** The server says yes in words of its own. */
+  /** Any text is a yes; what comes as a record explains a no. */
   delete({ Status: id }: ZoneRecord) {
     return this.answers.tell(remove('/zone/deletezone', { id }), {
-      accepted: { when: () => true, say: 'Your zone deleted successfully' },
+      accepted: { when: answer => typeof answer !== 'object', say: 'Your zone deleted successfully' },
       silence: 'Please try after some time',
       by: 'toast',
       loader: false,

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Refusal } from '@app/components/fleet-form/refusal';
 import { Dialogs } from '@app/services/dialogs';
+import { plainText } from '@app/services/plain-text';
 import { get, post, Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -91,11 +92,11 @@ export class PuttingIntoService {
         const others = this.created.has(companyName) ? [] : managers;
         const record = newVehicleRecord(customer, vehicle, vin, kind, others);
         assigned.sentVin = vin;
-        const answer = await firstValueFrom(this.server.text(post('/site/add/vehicle', record)));
-        if (answer === null) throw silent('The vehicle was not saved');
-        if (answer !== 'persisted') {
+        const reply = await firstValueFrom(this.server.reply(post('/site/add/vehicle', record)));
+        if (!reply.answered) throw silent('The vehicle was not saved');
+        if (reply.text !== 'persisted') {
           assigned.sentVin = undefined;
-          throw new Refusal(`The vehicle was not saved: ${answer || 'the server gave no reason'}`);
+          throw new Refusal(`The vehicle was not saved: ${plainText(reply.text) || 'the server gave no reason'}`);
         }
       }
       this.assigned = undefined;
