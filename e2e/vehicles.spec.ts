@@ -231,8 +231,9 @@ test.describe('immobilizing', () => {
       await replying;
       await route.continue();
     });
-    await page.clock.install();
     await page.getByText(record.plateNo).first().click();
+    // Not earlier: a timer of the page before could no longer be stopped.
+    await page.clock.install();
     await page.getByRole('button', { name: 'Immobilize' }).click();
     await engine(page).click();
     await typePassword(page, 'fleet-demo');
