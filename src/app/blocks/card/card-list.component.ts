@@ -22,6 +22,8 @@ const step = 30;
 /** The records of a list as cards, of which more appear on scrolling. */
 @Component({
   selector: 'app-card-list',
+  // Cards that are no buttons are scrolled with the keys too.
+  host: { '[attr.tabindex]': 'look().press ? null : 0' },
   imports: [CardComponent, ScrollEndComponent],
   template: `
     @for (card of shown(); track card.row) {
