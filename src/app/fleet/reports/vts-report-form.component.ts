@@ -83,6 +83,11 @@ export class VtsReportFormComponent {
         upToToday(day);
       }
       daysFromTo(entries.fromDate, entries.toDate);
+      validate(entries.toTime, ({ value, valueOf }) =>
+        valueOf(entries.fromDate) === valueOf(entries.toDate) && value() < valueOf(entries.fromTime)
+          ? { kind: 'time', message: 'This time is before the first one' }
+          : undefined,
+      );
       validate(entries.speed, ({ value }) =>
         Number(value()) > 100 ? { kind: 'speed', message: 'At most 100' } : undefined,
       );
