@@ -1,4 +1,5 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
+import { phoneLayout } from './phone/device';
 import { Session } from './session/session';
 
 /** How the side menu stands: a drawer on phones, a column that folds to a rail on desktops. */
@@ -12,4 +13,9 @@ export class SideMenu {
   readonly logo = computed(() =>
     this.session.text(this.session.text('fmslogin') === 'FMS' ? 'fmslogo' : 'companyLogo'),
   );
+
+  constructor() {
+    // A phone on its side may have room for the column. An open drawer would keep the page behind it out of reach.
+    phoneLayout.addEventListener('change', () => this.open.set(false));
+  }
 }
