@@ -16,7 +16,7 @@ import { cardPassword } from './card-password';
   selector: 'app-password',
   imports: [formParts, IonButton, PopupComponent],
   template: `
-    <app-popup size="small" heading="Correct card end date">
+    <app-popup size="small" [heading]="'Card end date of ' + value().imei">
       <form id="correction" [formRoot]="correction">
         <app-input label="Card end date" type="date" [formField]="correction.cardenddate" />
         <app-input label="Password" type="password" autocomplete="off" [formField]="correction.password" />
