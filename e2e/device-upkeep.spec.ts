@@ -1,7 +1,4 @@
-import type { Page } from '@playwright/test';
-import { choose, expect, logInDealer, press, read, row, sheet, test, toast, openPage } from './fixtures';
-
-const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
+import { choose, expect, field, logInDealer, press, read, row, sheet, test, toast, openPage } from './fixtures';
 
 test('the back office corrects the inventory record of the device that it looked up, and no other', async ({
   page,

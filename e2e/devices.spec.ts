@@ -1,8 +1,8 @@
-import type { Page } from '@playwright/test';
 import {
   alert,
   choose,
   expect,
+  field,
   logInDealer,
   press,
   read,
@@ -13,8 +13,6 @@ import {
   written,
   openPage,
 } from './fixtures';
-
-const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
 
 test('the back office follows a card from stage to stage, and corrects it', async ({ page, demo, world }) => {
   const waiting = world.services.find(({ activated, stage }) => !activated && !stage)!;

@@ -4,6 +4,7 @@ import {
   choose,
   chooseSheet,
   expect,
+  field,
   logInDealer,
   openPage,
   press,
@@ -18,8 +19,6 @@ async function open(page: Page, name: string) {
   await logInDealer(page, 'qenta-sa');
   await openPage(page, name);
 }
-
-const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
 
 const scan = { name: 'scan.txt', mimeType: 'text/plain', buffer: Buffer.from('What was scanned') };
 

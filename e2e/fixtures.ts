@@ -84,6 +84,7 @@ export async function logInDealer(page: Page, userId = 'north') {
 export const press = (place: Page | Locator, name: string) =>
   place.getByRole('button', { name, exact: true }).last().click();
 
+export const field = (place: Page | Locator, label: string) => place.getByLabel(label, { exact: true });
 export const row = (place: Page | Locator, text: string) => place.getByRole('row', { name: text });
 export const alert = (page: Page) => page.locator('ion-alert').last();
 export const toast = (page: Page) => page.locator('ion-toast').last();

@@ -1,7 +1,4 @@
-import type { Page } from '@playwright/test';
-import { choose, chooseSheet, expect, logInDealer, press, read, row, test } from './fixtures';
-
-const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
+import { choose, chooseSheet, expect, field, logInDealer, press, read, row, test } from './fixtures';
 
 test('the provider’s cards are bought, built into devices, packed, sold, and their activation asked for', async ({
   page,

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, from, map, mergeAll, Observable, toArray } from 'rxjs';
-import { Dialogs, Tone } from '@app/services/dialogs';
+import { Dialogs, silence, Tone } from '@app/services/dialogs';
 import { plainText } from '@app/services/plain-text';
 import { Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -23,6 +23,9 @@ export interface Expected<T> {
   /** Off for requests that should not cover the screen. */
   loader?: boolean;
 }
+
+/** For servers without a fixed word for yes: any text is one, and what comes as a record explains a no. */
+export const anyText = (say = '') => ({ when: (answer: unknown) => typeof answer !== 'object', say });
 
 /** What came of a request. It is known at once, while the user is still reading the message. */
 export interface Outcome<T> {
@@ -78,8 +81,7 @@ export class Answers {
       .sort((a, b) => a.at - b.at)
       .map(({ reply }): Outcome<T> => {
         if (!reply.answered) {
-          const silence = expected.silence ?? 'The server did not answer. Please try again.';
-          messages.push({ by: 'toast', tone: 'refusal', text: silence });
+          messages.push({ by: 'toast', tone: 'refusal', text: expected.silence ?? silence });
           return { accepted: false };
         }
         const { value, text } = reply;

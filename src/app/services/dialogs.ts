@@ -4,6 +4,8 @@ import { androidBridge } from './phone/android-bridge';
 
 const loaderLimit = 600_000;
 
+export const silence = 'The server did not answer. Please try again.';
+
 /** What a message tells: that it worked, that it did not, or what else there is to know. */
 export type Tone = 'success' | 'refusal' | 'hint';
 
@@ -59,6 +61,11 @@ export class Dialogs {
 
   async presentToast(message: string, tone: Tone = 'hint') {
     await this.toast(message, tone, 2500);
+  }
+
+  /** For a server that did not answer. */
+  async presentSilence() {
+    await this.presentToast(silence, 'refusal');
   }
 
   async presentToastwithmoretime(message: string, tone: Tone = 'hint') {

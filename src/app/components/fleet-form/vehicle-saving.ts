@@ -1,6 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { Dialogs } from '@app/services/dialogs';
+import { Dialogs, silence } from '@app/services/dialogs';
 import { parseJson } from '@app/services/json';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { Preferences } from '@app/services/server/preferences';
@@ -107,7 +107,7 @@ export class VehicleSaving {
     if (!this.sentVin) return undefined;
     const isThere = await this.isTaken(this.sentVin);
     // Sending it again now could make a second vehicle.
-    if (isThere === undefined) throw new Refusal('The server did not answer. Please try again.');
+    if (isThere === undefined) throw new Refusal(silence);
     return isThere ? this.sentVin : undefined;
   }
 

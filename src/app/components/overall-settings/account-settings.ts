@@ -1,5 +1,5 @@
 import { computed, inject, Injectable } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { Answers, anyText } from '@app/blocks/answers';
 import { Dialogs } from '@app/services/dialogs';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { latest } from '@app/services/latest';
@@ -50,11 +50,11 @@ export class AccountSettings extends SettingsWay {
     return Array.isArray(allowed) ? undefined : 'Sorry you are not able to use this function.';
   }
 
-  /** The new map comes with the answer to the next login. The server has no fixed word for a yes. */
+  /** The new map comes with the answer to the next login. */
   async useMap(kind: MapKind) {
     const [company_id, user_id] = [this.session.text('corpId'), this.session.text('userName')];
     const isChanged = await this.answers.tell(get('/login/change/mapview', { company_id, user_id, maptype: kind }), {
-      accepted: { when: answer => typeof answer !== 'object', say: '' },
+      accepted: anyText(),
       silence: 'contact support team',
       by: 'toast',
     });
@@ -62,8 +62,7 @@ export class AccountSettings extends SettingsWay {
   }
 
   async notify(on: boolean) {
-    if (!(await this.push.notify(on)))
-      await this.dialogs.presentToast('The server did not answer. Please try again.', 'refusal');
+    if (!(await this.push.notify(on))) await this.dialogs.presentSilence();
   }
 
   updateWatchmode(vin: string, value: number | '1' | '0') {

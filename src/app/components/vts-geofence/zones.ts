@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { Answers, anyText } from '@app/blocks/answers';
 import { Dialogs } from '@app/services/dialogs';
 import { openPaths } from '@app/services/server/open-paths';
 import { get, post, remove, Request } from '@app/services/server/request';
@@ -62,10 +62,9 @@ export class Zones {
     return this.answers.tell(request, { accepted: { success: `Successfully ${past[operation]} all vehicles` } });
   }
 
-  /** Any text is a yes; what comes as a record explains a no. */
   delete({ Status: id }: ZoneRecord) {
     return this.answers.tell(remove('/zone/deletezone', { id }), {
-      accepted: { when: answer => typeof answer !== 'object', say: 'Your zone deleted successfully' },
+      accepted: anyText('Your zone deleted successfully'),
       silence: 'Please try after some time',
       by: 'toast',
       loader: false,

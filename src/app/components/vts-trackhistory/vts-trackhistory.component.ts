@@ -193,7 +193,7 @@ export class VtsTrackhistoryComponent {
     const request = kmlRequest(vin, plateNo, this.range(), company, user);
     const text = await this.answers.behindLoader(this.server.text(request));
     if (text) await saveAndOpen(new Blob([text], { type: 'text/plain' }), `${plateNo} ${this.from().slice(0, 10)}.kml`);
-    else await this.dialogs.presentToast('The server did not answer. Please try again.', 'refusal');
+    else await this.dialogs.presentSilence();
   }
 
   /** Without points it takes away what was there. */

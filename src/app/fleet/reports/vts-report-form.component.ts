@@ -134,8 +134,7 @@ export class VtsReportFormComponent {
     if (endings !== this.session.endings || this.destroyRef.destroyed) return;
 
     const answer = reply.answered ? report.read(reply.value) : undefined;
-    if (!reply.answered || !answer)
-      return this.dialogs.presentToast('The server did not answer. Please try again.', 'refusal');
+    if (!reply.answered || !answer) return this.dialogs.presentSilence();
     if (!answer.rows.length) return this.dialogs.presentToast('No data available');
     this.kept.keep(address, report, reply.value, answer);
     if (!this.isPhone) return this.result.set({ report, answer });

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
 import { AuthenticationService } from './authentication.service';
-import { Dialogs } from '../dialogs';
+import { Dialogs, silence } from '../dialogs';
 import { parseJson } from '../json';
 import { LiveFleet } from '../live/live-fleet';
 import { AppSettings, DashboardRequest, LoginResponse } from './login-response';
@@ -119,7 +119,7 @@ export class FleetSession {
       const { accepted, failed } = await this.ask({ username, corpid, password: typed });
       await this.dialogs.dismissLoader();
       if (accepted) return true;
-      if (failed) refusal = 'The server did not answer. Please try again.';
+      if (failed) refusal = silence;
     }
     await this.dialogs.presentToast(refusal, 'refusal');
     return false;

@@ -77,7 +77,7 @@ export class SalesReportPage {
     );
     if (report?.length) this.report.set(report);
     else if (report) await this.dialogs.presentToast('Nodata found!');
-    else await this.dialogs.presentToast('The server did not answer. Please try again.', 'refusal');
+    else await this.dialogs.presentSilence();
   }
 }
 

@@ -121,7 +121,7 @@ export class StockAssignPage {
 
   private async giveToCompany({ imei, simno }: StockDevice) {
     const device = await firstValueFrom(this.lists.inventoryDevice(imei));
-    if (!device) return this.dialogs.presentToast('The server did not answer. Please try again.', 'refusal');
+    if (!device) return this.dialogs.presentSilence();
     const { manufacturerName: manufacture, provider, modelName: modal } = device;
     const imeiDetails = { manufacture, provider, imei, checked: 'false', simno, modal };
     return this.popups.open(AddImeiCompanyPage, { imeiDetails });

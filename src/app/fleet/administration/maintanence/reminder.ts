@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { Answers, anyText } from '@app/blocks/answers';
 import type { Question } from '@app/blocks/questions';
 import { remove } from '@app/services/server/request';
 
@@ -59,8 +59,7 @@ export class ReminderDeletion {
   /** Tells whether the reminder is gone. */
   delete({ eventId }: Reminder) {
     return this.answers.tell(remove('/device/deletemaintenance', { eventId }, eventId), {
-      // Any text is a yes; what comes as a record explains a no.
-      accepted: { when: answer => typeof answer !== 'object', say: 'Deleted successfully' },
+      accepted: anyText('Deleted successfully'),
       silence: 'Try again',
       by: 'toast',
     });

@@ -1,5 +1,5 @@
 import { inject, Injectable, linkedSignal, signal } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { Answers, anyText } from '@app/blocks/answers';
 import { MapKind, SettingsWay, StartPage } from '@app/components/overall-settings/settings-way';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
@@ -48,7 +48,7 @@ export class DeviceSettings extends SettingsWay {
     const setting = segments(this.session.text('corpId') ?? '', 'pushNotificationStatus', on ? 'Enable' : 'Disable');
     const request = get(`/api/vts/update/company/settings${setting}`);
     const { accepted, text } = await this.answers.send(request, {
-      accepted: { when: answer => typeof answer !== 'object', say: '' },
+      accepted: anyText(),
       by: 'toast',
       loader: false,
     });

@@ -5,7 +5,7 @@ import { catchError, firstValueFrom, Observable, of } from 'rxjs';
 import { formParts } from '@app/blocks/form/form-parts';
 import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
-import { Dialogs } from '@app/services/dialogs';
+import { Dialogs, silence } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -70,7 +70,7 @@ export class AddTicketComponent {
     const reply = await firstValueFrom(
       this.server.reply<Profile | ''>(post('/user/getUserDetails', { userName, companyId })),
     );
-    if (!reply.answered) return this.refuse('The server did not answer. Please try again.');
+    if (!reply.answered) return this.refuse(silence);
     const { fax: email, contactNo: mobile } = reply.value || { fax: '' };
     if (email === '') return this.refuse('Please update the email id and phone number in your profile');
     if (email == null) return this.refuse('Email id not available please add email in your profile');

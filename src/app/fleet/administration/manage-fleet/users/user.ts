@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { map, Observable } from 'rxjs';
-import { Answers } from '@app/blocks/answers';
+import { Answers, anyText } from '@app/blocks/answers';
 import { remove } from '@app/services/server/request';
 
 /** A fleet manager of a company, as the server lists them. */
@@ -33,8 +33,7 @@ export class UserDeletion {
   delete({ companyId, branchId, emailAddress }: FleetUser, roleName: 'FleetManager' | 'fleetmanager') {
     const user = { companyId, branchId, userName: emailAddress, roleName };
     return this.answers.tell(remove('/user/delete/user', undefined, user), {
-      // Any text is a yes; what comes as a record explains a no.
-      accepted: { when: answer => typeof answer !== 'object', say: 'Deleted successfully' },
+      accepted: anyText('Deleted successfully'),
       silence: 'Try again',
       by: 'toast',
     });

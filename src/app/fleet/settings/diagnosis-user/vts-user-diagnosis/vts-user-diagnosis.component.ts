@@ -28,8 +28,6 @@ export interface FittedDevice {
   simNo: string;
 }
 
-const silence = 'The server did not answer. Please try again.';
-
 /** Checks one vehicle: by what the server knows, by asking its device with an SMS, or with a test alarm. */
 @Component({
   selector: 'app-vts-user-diagnosis',
@@ -107,7 +105,7 @@ export class VtsUserDiagnosisComponent {
     const path = `/api/diagnosis${segments(this.session.text('corpId') ?? '', vin)}`;
     const record = await firstValueFrom(this.server.ask(get(onServer('Admin', path)), withContent));
     if (!isNewest()) return;
-    if (record === null) await this.dialogs.presentToast(silence, 'refusal');
+    if (record === null) await this.dialogs.presentSilence();
     else this.record.set(record);
   }
 
@@ -117,7 +115,7 @@ export class VtsUserDiagnosisComponent {
       this.server.record<FittedDevice>(get('/site/mobilealerts', { vin }), 'manufacture', 'model', 'simNo'),
     );
     if (!isNewest()) return;
-    if (!names || !device) return this.dialogs.presentToast(silence, 'refusal');
+    if (!names || !device) return this.dialogs.presentSilence();
     const { manufacture, model, simNo } = device;
     const command = names[`${manufacture}_${model}`];
     if (typeof command !== 'string') {
