@@ -26,13 +26,14 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
 
   await field(page, 'IMEI').fill(imeiNo);
   await press(page, 'Search');
-  await row(page, iccidNo).click();
+  // By a column in the middle: a click may scroll the wide list, and leave the first ones undrawn.
+  await row(page, imeiNo).click();
   await press(page, 'Update status');
   await field(page, 'Comment').fill('Papers complete');
   await press(page, 'Save');
   await read(page, 'Esim CA Status Saved Successfully');
   expect(demo.requests('/esim/saveEsimCAStatus')[0].body).toMatchObject({ iccidno: iccidNo, cardenddate: '' });
-  await expect(row(page, iccidNo)).toContainText(waiting.ends);
+  await expect(row(page, imeiNo)).toContainText(waiting.ends);
 
   await press(page, 'Comments');
   await expect(row(page, 'Papers complete')).toBeVisible();
