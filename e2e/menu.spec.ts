@@ -20,6 +20,7 @@ test('the menu folds, and a long one is searched', async ({ page }) => {
   await expect(page).toHaveTitle('IMEI diagnosis · Fleet');
   await expect(page.getByRole('main')).toBeFocused();
   await expect(entry('IMEI diagnosis')).toHaveAttribute('aria-current', 'page');
+  await expect(entry('IMEI diagnosis')).toBeInViewport();
 });
 
 test('keyboards reach the page past the menu, and every page but the homes leads back', async ({ page }) => {

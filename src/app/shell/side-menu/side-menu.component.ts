@@ -15,6 +15,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { Questions } from '@app/blocks/questions';
 import { logOutNames, menu } from '@app/menu';
 import { onBackButton } from '@app/services/phone/back-button';
+import { phoneLayout } from '@app/services/phone/device';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
@@ -86,6 +87,11 @@ export class SideMenuComponent {
       view.detectChanges();
     });
     onBackButton(passOn => (this.sideMenu.open() ? this.sideMenu.open.set(false) : passOn()), 99);
+    // In a long menu the open page's entry may be out of sight, the more so once a search has ended.
+    afterRenderEffect(() => {
+      if (!this.selected() || this.wanted() || phoneLayout.matches) return;
+      this.nav()?.nativeElement.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });
+    });
     let opener: Element | null = null;
     afterRenderEffect(() => {
       if (this.sideMenu.open()) {
