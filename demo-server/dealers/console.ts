@@ -1,6 +1,6 @@
 import type { Profile } from '@app/delar-application/console/profile-detail/profile-detail.page';
 import type { Installation } from '@app/delar-application/console/sales-report/installation';
-import type { ReceivedVehicle } from '@app/delar-application/shared/dealer-lists';
+import type { ReceivedVehicle } from '@app/delar-application/shared/dealers/dealer-lists';
 import { dealerMenu, logOutNames } from '../../src/app/menu.ts';
 import type { DealerLogin, InventoryDevice } from '@app/services/session/login-response';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';

@@ -1,6 +1,6 @@
 import type { CommentRow, StatusRow } from '@app/delar-application/devices/device-status-update/card-sheets';
 import type { Replacement } from '@app/delar-application/devices/replacement';
-import type { StagedDevice } from '@app/delar-application/shared/card-stages';
+import type { StagedDevice } from '@app/delar-application/shared/cards/card-stages';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { stamp } from '../stamp.ts';

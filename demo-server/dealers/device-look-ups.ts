@@ -4,8 +4,8 @@ import type { FoundCompany, FoundDevice } from '@app/delar-application/devices/c
 import type { HeldDevice } from '@app/delar-application/devices/dealer-imeicheck-details/dealer-imeicheck-details.page';
 import type { ActivationRecord } from '@app/delar-application/devices/device-activation-history/device-activation-history.page';
 import type { ImeiDetails } from '@app/delar-application/devices/imei-full-details/imei-full-details.page';
-import type { CardRequest } from '@app/delar-application/shared/status-history.component';
-import type { DataWhitelist, SimOrder, SmsWhitelist } from '@app/delar-application/shared/whitelisting';
+import type { CardRequest } from '@app/delar-application/shared/cards/status-history.component';
+import type { DataWhitelist, SimOrder, SmsWhitelist } from '@app/delar-application/shared/cards/whitelisting';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { removeDevice } from '../world/fleet.ts';

@@ -2,7 +2,7 @@ import type { ActivationRequest } from '@app/delar-application/esim-customers/es
 import type { Certificate } from '@app/delar-application/esim-customers/certificate.component';
 import type { RequestedDevice } from '@app/delar-application/esim-customers/requested-device';
 import type { SoldDevice } from '@app/delar-application/esim-customers/esim-dealer-detail/esim-dealer-detail.page';
-import type { activationLine } from '@app/delar-application/shared/request-lines';
+import type { activationLine } from '@app/delar-application/shared/service-requests/request-lines';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';

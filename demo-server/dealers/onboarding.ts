@@ -1,5 +1,5 @@
 import type { CompanyAddress } from '@app/delar-application/onboarding/vehicle-form/vehicle-form.component';
-import type { ListedCompany, StockedDevice } from '@app/delar-application/shared/dealer-lists';
+import type { ListedCompany, StockedDevice } from '@app/delar-application/shared/dealers/dealer-lists';
 import type { DealerRecord } from '@app/delar-application/onboarding/dealer-hierarchy/dealer-tree';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import { countryCodes } from '../fleet/preferences.ts';

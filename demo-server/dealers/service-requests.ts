@@ -1,4 +1,8 @@
-import type { extensionLine, renewalLine, topupLine } from '@app/delar-application/shared/request-lines';
+import type {
+  extensionLine,
+  renewalLine,
+  topupLine,
+} from '@app/delar-application/shared/service-requests/request-lines';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { esimDevice, request } from '../world/services.ts';

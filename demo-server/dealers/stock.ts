@@ -1,4 +1,4 @@
-import type { Transfer } from '@app/delar-application/shared/stock-transfer';
+import type { Transfer } from '@app/delar-application/shared/dealers/stock-transfer';
 import type { HeldVehicles } from '@app/delar-application/stock/dealer-assign/dealer-assign.page';
 import type { SubDealerStock } from '@app/delar-application/stock/dealer-stock-list/dealer-stock-list.page';
 import type { DealerStock } from '@app/delar-application/stock/dealer-stock-list/details.component';

@@ -1,4 +1,4 @@
-import type { EsimDevice } from '@app/delar-application/shared/esim-device';
+import type { EsimDevice } from '@app/delar-application/shared/cards/esim-device';
 import { dateStamp, daysAgo, stamp, today } from '../stamp.ts';
 import type { Device, Service, ServiceRequest, Sim, World } from '../world.ts';
 

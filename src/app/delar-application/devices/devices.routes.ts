@@ -1,5 +1,5 @@
 import { Routes } from '@angular/router';
-import { popupAsPage } from '../shared/popup-as-page';
+import { popupAsPage } from '@app/blocks/popup/popup-as-page';
 
 export const devicesRoutes: Routes = [
   {
@@ -132,7 +132,7 @@ export const devicesRoutes: Routes = [
   },
   {
     path: 'tabs-login/device-activation-history/comment',
-    loadComponent: () => import('../shared/comment.component').then(m => m.CommentComponent),
+    loadComponent: () => import('../shared/cards/comment.component').then(m => m.CommentComponent),
     providers: [popupAsPage],
     data: { value: {}, heading: 'Comment' },
   },

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { SheetChooserComponent } from '@app/blocks/sheet/sheet-chooser.component';
 import { SheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { SheetPreviewComponent } from '../shared/sheet-preview.component';
+import { SheetPreviewComponent } from '@app/blocks/sheet/sheet-preview.component';
 
 /** Chooses and sends a spreadsheet from a list's toolbar, with a look at how it begins. */
 @Component({

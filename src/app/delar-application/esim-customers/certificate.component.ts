@@ -2,8 +2,8 @@ import { Component, inject, input } from '@angular/core';
 import { Popup } from '@app/blocks/popup/popup';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { PlanComponent } from '../shared/plan.component';
-import { certificateSaved } from '../shared/request-lines';
+import { PlanComponent } from '../shared/cards/plan.component';
+import { certificateSaved } from '../shared/service-requests/request-lines';
 import { RequestedDevice } from './requested-device';
 
 /** What is sent for a device's BSNL certificate. */

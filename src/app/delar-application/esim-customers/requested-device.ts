@@ -5,8 +5,8 @@ import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { ChosenBox } from '../shared/box-choice.component';
-import { EsimDevice } from '../shared/esim-device';
+import { ChosenBox } from '../shared/supply/box-choice.component';
+import { EsimDevice } from '../shared/cards/esim-device';
 
 /** A device of a request for commercial activation. */
 export interface RequestedDevice extends EsimDevice {

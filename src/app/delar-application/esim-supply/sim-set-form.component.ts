@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { SheetRowsComponent } from '../shared/sheet-rows.component';
+import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { SimSetUpload } from './sim-sets';
 
 /** Says which purchase a spreadsheet of SIM cards belongs to. Stands above the list of the cards. */

@@ -4,8 +4,8 @@ import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { EsimDevice } from '../shared/esim-device';
-import { supplySheet } from '../shared/supply-sheet';
+import { EsimDevice } from '../shared/cards/esim-device';
+import { supplySheet } from '../shared/supply/supply-sheet';
 
 /** The SIM cards of one device, before there is a device. Those with two profiles lack the keys of the third. */
 export type SimSet = Pick<

@@ -5,9 +5,9 @@ import { latest } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { Session } from '@app/services/session/session';
 import { edition } from '@env/editions';
-import type { ListedCompany } from '../shared/dealer-lists';
-import { CompanyEntry, companyRecords } from '../shared/company-records';
-import { customerProblem, tenDigits } from '../shared/contact-number';
+import type { ListedCompany } from '../shared/dealers/dealer-lists';
+import { CompanyEntry, companyRecords } from '../shared/companies/company-records';
+import { customerProblem, tenDigits } from '../shared/companies/contact-number';
 
 const fiveCharacters = 'Please Enter 5 digit Password';
 

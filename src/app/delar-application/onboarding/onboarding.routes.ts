@@ -1,5 +1,5 @@
 import { Routes } from '@angular/router';
-import { popupAsPage } from '../shared/popup-as-page';
+import { popupAsPage } from '@app/blocks/popup/popup-as-page';
 
 export const onboardingRoutes: Routes = [
   {

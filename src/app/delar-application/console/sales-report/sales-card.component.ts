@@ -9,7 +9,7 @@ import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { ExportWriter } from '@app/services/export/export-writer';
 import { PdfLogoService } from '@app/services/export/pdf-logo.service';
 import { saveAndOpen } from '@app/services/phone/files';
-import { RenewalPage } from '../../shared/renewal.page';
+import { RenewalPage } from '../../shared/vehicles/renewal.page';
 import { exportRows, head, Installation } from './installation';
 
 const step = 12;

@@ -10,7 +10,7 @@ import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { DealerLists } from '../../shared/dealer-lists';
+import { DealerLists } from '../../shared/dealers/dealer-lists';
 
 const nothing = { serialno: '', dealer: '' };
 

@@ -7,7 +7,7 @@ import { lookUp } from '@app/blocks/list-page/look-up';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { BoxChoiceComponent, noBox, requestedBoxes } from '../../shared/box-choice.component';
+import { BoxChoiceComponent, noBox, requestedBoxes } from '../../shared/supply/box-choice.component';
 
 /** A device of a request for commercial activation. */
 export interface ReportedDevice {

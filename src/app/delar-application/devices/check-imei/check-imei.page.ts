@@ -11,7 +11,7 @@ import { latest } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { DealerLists } from '../../shared/dealer-lists';
+import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { findRows } from '../../shared/find-rows';
 import { searches, searchFor, SearchMode } from './searches';
 

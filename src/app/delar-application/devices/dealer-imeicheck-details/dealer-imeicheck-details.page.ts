@@ -5,7 +5,7 @@ import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { DealerLists } from '../../shared/dealer-lists';
+import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { findRows } from '../../shared/find-rows';
 
 export interface HeldDevice {

@@ -8,7 +8,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { CommentComponent } from '../../shared/comment.component';
+import { CommentComponent } from '../../shared/cards/comment.component';
 import { SearchEntryComponent } from '../../shared/search-entry.component';
 
 /** What became of one request for a device's card. */

@@ -11,7 +11,7 @@ import { get, onServer, post, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { environment } from '@env/environment';
-import { DealerLists, ListedCompany } from '../../shared/dealer-lists';
+import { DealerLists, ListedCompany } from '../../shared/dealers/dealer-lists';
 
 export interface CommandedVehicle {
   imei: string;

@@ -7,7 +7,7 @@ import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { DealerLists } from '../../shared/dealer-lists';
+import { DealerLists } from '../../shared/dealers/dealer-lists';
 
 export interface LastData {
   imeino: string;

@@ -6,7 +6,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { activation, CardStage } from '../../shared/card-stages';
+import { activation, CardStage } from '../../shared/cards/card-stages';
 import { requestDateSaved } from './requestdate-update.component';
 
 /** Changes when a service was requested for all devices of a request. */

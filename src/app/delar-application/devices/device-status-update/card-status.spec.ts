@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { StagedDevice } from '../../shared/card-stages';
+import { StagedDevice } from '../../shared/cards/card-stages';
 import { statusChange } from './card-status';
 import { dayOfCell } from './card-sheets';
 

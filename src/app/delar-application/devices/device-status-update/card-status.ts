@@ -1,4 +1,4 @@
-import { StagedDevice } from '../../shared/card-stages';
+import { StagedDevice } from '../../shared/cards/card-stages';
 
 /** Whether a card can get a new status: at once, after a question since it has one, or why not. */
 export function statusChange({ sim1, sim2, cardstatus, cardactivationdate }: StagedDevice) {

@@ -8,7 +8,7 @@ import { Popup } from '@app/blocks/popup/popup';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { activation, CardStage, StagedDevice } from '../../shared/card-stages';
+import { activation, CardStage, StagedDevice } from '../../shared/cards/card-stages';
 import { cardPassword } from './card-password';
 
 /** Corrects the day that a card ends, once the password has been typed. */

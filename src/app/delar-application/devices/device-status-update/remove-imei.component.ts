@@ -6,7 +6,7 @@ import { formParts } from '@app/blocks/form/form-parts';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { get } from '@app/services/server/request';
-import { activation, CardStage, StagedDevice } from '../../shared/card-stages';
+import { activation, CardStage, StagedDevice } from '../../shared/cards/card-stages';
 import { cardPassword } from './card-password';
 
 /** Takes a device out of the request that holds it at a stage, once the password has been typed. */

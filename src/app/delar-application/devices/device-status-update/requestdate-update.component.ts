@@ -6,7 +6,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { activation, CardStage, StagedDevice } from '../../shared/card-stages';
+import { activation, CardStage, StagedDevice } from '../../shared/cards/card-stages';
 
 export const requestDateSaved = {
   'Esim CA Requested Date Saved Successfully': 'Esim CA Requested Date Saved Successfully',

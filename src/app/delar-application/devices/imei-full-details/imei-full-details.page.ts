@@ -9,8 +9,14 @@ import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { CardRequest } from '../../shared/status-history.component';
-import { simOrderColumns, SimOrder, smsWhitelistColumns, SmsWhitelist, whitelisting } from '../../shared/whitelisting';
+import { CardRequest } from '../../shared/cards/status-history.component';
+import {
+  simOrderColumns,
+  SimOrder,
+  smsWhitelistColumns,
+  SmsWhitelist,
+  whitelisting,
+} from '../../shared/cards/whitelisting';
 import { SearchEntryComponent } from '../../shared/search-entry.component';
 
 export interface ImeiDetails {

@@ -5,7 +5,7 @@ import { SheetChooserComponent } from '@app/blocks/sheet/sheet-chooser.component
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { SheetPreviewComponent } from '../../shared/sheet-preview.component';
+import { SheetPreviewComponent } from '@app/blocks/sheet/sheet-preview.component';
 
 export interface SimChange {
   iccidno1: string;

@@ -3,7 +3,7 @@ import { sheet } from '@app/blocks/grid-export';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { BoxChoiceComponent, noBox, requestedBoxes } from '../../shared/box-choice.component';
+import { BoxChoiceComponent, noBox, requestedBoxes } from '../../shared/supply/box-choice.component';
 import { InvoicedService, invoicedServices } from '../../shared/invoice/invoiced-services';
 import { Invoicing, severalDealers } from '../../shared/invoice/invoicing';
 import { BsnlBulkComponent } from '../bsnl-bulk.component';

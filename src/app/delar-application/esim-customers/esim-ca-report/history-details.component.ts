@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
-import { EsimDevice } from '../../shared/esim-device';
-import { StatusHistoryComponent } from '../../shared/status-history.component';
+import { EsimDevice } from '../../shared/cards/esim-device';
+import { StatusHistoryComponent } from '../../shared/cards/status-history.component';
 
 /** The states that a device's card went through. */
 @Component({

@@ -7,7 +7,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { latest, partOf } from '@app/services/latest';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { DealerlistComponent } from '../../shared/dealerlist.component';
+import { DealerlistComponent } from '../../shared/dealers/dealerlist.component';
 
 /** A device with the dealer who has it now. */
 export interface AssignedDevice {

@@ -14,12 +14,12 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { edition } from '@env/editions';
-import { titledCategories } from '../../shared/asset-categories';
-import { CompanyCreation } from '../../shared/company-creation';
-import { companyRecords } from '../../shared/company-records';
-import { customerProblem, tenDigits } from '../../shared/contact-number';
-import { DealerLists } from '../../shared/dealer-lists';
-import { EsimDevice } from '../../shared/esim-device';
+import { titledCategories } from '../../shared/vehicles/asset-categories';
+import { CompanyCreation } from '../../shared/companies/company-creation';
+import { companyRecords } from '../../shared/companies/company-records';
+import { customerProblem, tenDigits } from '../../shared/companies/contact-number';
+import { DealerLists } from '../../shared/dealers/dealer-lists';
+import { EsimDevice } from '../../shared/cards/esim-device';
 import { noVehicle, savingVehicles, vehicleRules } from './new-vehicle';
 
 const missing = 'Please Select the Company';

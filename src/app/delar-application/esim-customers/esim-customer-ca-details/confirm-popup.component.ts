@@ -14,7 +14,7 @@ import { PopupComponent } from '@app/blocks/popup/popup.component';
       </ul>
     </app-popup>
   `,
-  styleUrl: '../../shared/pick-list.css',
+  styleUrl: '../../shared/dealers/pick-list.css',
 })
 export class ConfirmPopupComponent {
   readonly popup = inject<Popup<1 | 2>>(Popup);

@@ -9,9 +9,9 @@ import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { Dialogs } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { years } from '../../shared/plan.component';
-import { companyid, renewalSaved } from '../../shared/request-lines';
-import { SheetRowsComponent } from '../../shared/sheet-rows.component';
+import { years } from '../../shared/cards/plan.component';
+import { companyid, renewalSaved } from '../../shared/service-requests/request-lines';
+import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 
 /** Asks for the renewal of all cards whose devices a spreadsheet names. It hands back the devices. */
 @Component({

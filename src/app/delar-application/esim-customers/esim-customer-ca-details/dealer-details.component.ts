@@ -6,7 +6,7 @@ import { latest, partOf } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { EsimDevice } from '../../shared/esim-device';
+import { EsimDevice } from '../../shared/cards/esim-device';
 
 /** A dealer who has a device, or the vehicle that it is in. */
 export interface DealerDetail {

@@ -5,10 +5,10 @@ import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { Dialogs } from '@app/services/dialogs';
-import { titledCategories } from '../../shared/asset-categories';
-import { CompanyCreation } from '../../shared/company-creation';
-import { customerProblem, tenDigits } from '../../shared/contact-number';
-import { EsimDevice } from '../../shared/esim-device';
+import { titledCategories } from '../../shared/vehicles/asset-categories';
+import { CompanyCreation } from '../../shared/companies/company-creation';
+import { customerProblem, tenDigits } from '../../shared/companies/contact-number';
+import { EsimDevice } from '../../shared/cards/esim-device';
 import { noVehicle, savingVehicles, vehicleRules } from './new-vehicle';
 
 const fresh = { contactNo: '', address: '', ...noVehicle };

@@ -10,7 +10,7 @@ import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { EsimDevice } from '../../shared/esim-device';
+import { EsimDevice } from '../../shared/cards/esim-device';
 import { Certificates } from '../../shared/fitment-certificate/certificates';
 import { stockTransfer } from './assign-dealer.component';
 import { DealerDetailsComponent } from './dealer-details.component';
@@ -105,7 +105,7 @@ export class EsimCustomerCaDetailsPage {
       return this.popups.open(StatusDetailsComponent, { value });
     }),
     this.look('Comments', async value => {
-      const { CommentComponent } = await import('../../shared/comment.component');
+      const { CommentComponent } = await import('../../shared/cards/comment.component');
       return this.popups.open(CommentComponent, { value });
     }),
     this.look('Dealer details', value => this.popups.open(DealerDetailsComponent, { value })),

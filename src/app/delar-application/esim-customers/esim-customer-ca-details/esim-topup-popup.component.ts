@@ -2,8 +2,8 @@ import { Component, inject, input } from '@angular/core';
 import { Popup } from '@app/blocks/popup/popup';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { PlanComponent } from '../../shared/plan.component';
-import { companyid, topupLine, topupSaved } from '../../shared/request-lines';
+import { PlanComponent } from '../../shared/cards/plan.component';
+import { companyid, topupLine, topupSaved } from '../../shared/service-requests/request-lines';
 
 /** Chooses by how many months cards are topped up, and asks for it. */
 @Component({

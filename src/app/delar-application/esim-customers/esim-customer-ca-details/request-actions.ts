@@ -4,10 +4,16 @@ import { Action } from '@app/blocks/list-page/action';
 import { Popups } from '@app/blocks/popup/popups';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { EsimDevice } from '../../shared/esim-device';
+import { EsimDevice } from '../../shared/cards/esim-device';
 import { InvoicedService, invoicedServices } from '../../shared/invoice/invoiced-services';
 import { InvoicedDevice, Invoicing } from '../../shared/invoice/invoicing';
-import { companyid, extensionLine, extensionSaved, renewalLine, topupLine } from '../../shared/request-lines';
+import {
+  companyid,
+  extensionLine,
+  extensionSaved,
+  renewalLine,
+  topupLine,
+} from '../../shared/service-requests/request-lines';
 
 /** What can be asked for the cards of customers. Many devices are renewed together from a spreadsheet too. */
 export function requestActions(reload: () => void): Action<EsimDevice>[] {

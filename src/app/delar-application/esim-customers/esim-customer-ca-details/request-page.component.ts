@@ -3,8 +3,8 @@ import { Popup } from '@app/blocks/popup/popup';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { PlanComponent } from '../../shared/plan.component';
-import { companyid, renewalLine, renewalSaved } from '../../shared/request-lines';
+import { PlanComponent } from '../../shared/cards/plan.component';
+import { companyid, renewalLine, renewalSaved } from '../../shared/service-requests/request-lines';
 
 /** Chooses for how long cards are renewed, and asks for it. */
 @Component({

@@ -1,5 +1,5 @@
 import { CellColours } from '@app/blocks/data-grid/column';
-import { EsimDevice } from '../../shared/esim-device';
+import { EsimDevice } from '../../shared/cards/esim-device';
 
 const [white, darkBlue] = ['#fff', '#14285a'];
 

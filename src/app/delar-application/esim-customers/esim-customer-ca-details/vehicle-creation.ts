@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
 import { Popups } from '@app/blocks/popup/popups';
 import { get } from '@app/services/server/request';
-import { EsimDevice } from '../../shared/esim-device';
+import { EsimDevice } from '../../shared/cards/esim-device';
 import { CompanyCreationComponent } from './company-creation.component';
 import { ConfirmPopupComponent } from './confirm-popup.component';
 import { EndUserCreationComponent } from './end-user-creation.component';

@@ -3,7 +3,7 @@ import { Outcome } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { EsimDevice } from '../../shared/esim-device';
+import { EsimDevice } from '../../shared/cards/esim-device';
 import {
   DataWhitelist,
   dataWhitelistColumns,
@@ -12,7 +12,7 @@ import {
   SmsWhitelist,
   smsWhitelistColumns,
   whitelisting,
-} from '../../shared/whitelisting';
+} from '../../shared/cards/whitelisting';
 
 /** Other screens write the heading in capitals. */
 const named = <T extends { sim: string }>(columns: Column<T>[]) =>

@@ -11,9 +11,9 @@ import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { BoxChoiceComponent, boughtBoxes, noBox } from '../../shared/box-choice.component';
-import { EsimDevice } from '../../shared/esim-device';
-import { activationLine, companyid } from '../../shared/request-lines';
+import { BoxChoiceComponent, boughtBoxes, noBox } from '../../shared/supply/box-choice.component';
+import { EsimDevice } from '../../shared/cards/esim-device';
+import { activationLine, companyid } from '../../shared/service-requests/request-lines';
 import { RequestDetailsComponent, requestSaved } from './request-details.component';
 
 /** A device that a dealer bought. */

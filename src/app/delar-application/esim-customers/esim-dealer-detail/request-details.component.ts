@@ -4,7 +4,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { activationLine, companyid } from '../../shared/request-lines';
+import { activationLine, companyid } from '../../shared/service-requests/request-lines';
 
 export const requestSaved = 'CA Request Saved Successfully';
 

@@ -3,7 +3,7 @@ import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { latest } from '@app/services/latest';
-import { DealerLists } from '../../shared/dealer-lists';
+import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { CountPanelComponent } from './count-panel.component';
 
 /** Purchases, sales and renewals of devices, and the SIMs of each provider. */

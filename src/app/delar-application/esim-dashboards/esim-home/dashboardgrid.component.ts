@@ -7,7 +7,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { latest, partOf } from '@app/services/latest';
-import { CommentComponent } from '../../shared/comment.component';
+import { CommentComponent } from '../../shared/cards/comment.component';
 import { withData } from '../with-data';
 import { fixedLists, monthlyColumns, monthlyLists, MonthlySummary } from './dashboard-lists';
 

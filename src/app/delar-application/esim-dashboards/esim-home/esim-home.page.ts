@@ -2,7 +2,7 @@ import { Component, computed, inject, linkedSignal, signal } from '@angular/core
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { latest } from '@app/services/latest';
-import { DealerLists } from '../../shared/dealer-lists';
+import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { DashboardgridComponent } from './dashboardgrid.component';
 
 const pending = [

@@ -6,8 +6,8 @@ import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { post } from '@app/services/server/request';
-import { EsimDevice } from '../../shared/esim-device';
-import { SheetRowsComponent } from '../../shared/sheet-rows.component';
+import { EsimDevice } from '../../shared/cards/esim-device';
+import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 
 const written = [
   'iccidno1',

@@ -8,7 +8,7 @@ import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { EsimDevice } from '../../shared/esim-device';
+import { EsimDevice } from '../../shared/cards/esim-device';
 import { SimSetFormComponent } from '../sim-set-form.component';
 import { simSetUpload } from '../sim-sets';
 import { DownloadMsisdnComponent } from './download-msisdn.component';

@@ -11,8 +11,8 @@ import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { boxNumber } from '../../shared/box-number';
-import { SheetPreviewComponent } from '../../shared/sheet-preview.component';
+import { boxNumber } from '../../shared/supply/box-number';
+import { SheetPreviewComponent } from '@app/blocks/sheet/sheet-preview.component';
 import { Box, DeviceLine } from '../boxes';
 
 const added = 'Box Detail Added Succesfully';

@@ -15,7 +15,7 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { ReceivedDetailsComponent } from '../../shared/invoice-payments/received-details.component';
 import { ViewDetailsComponent } from '../../shared/invoice-payments/view-details.component';
-import { StoredDocuments } from '../../shared/stored-documents';
+import { StoredDocuments } from '../../shared/supply/stored-documents';
 
 export interface SalesInvoice {
   headerid: number;

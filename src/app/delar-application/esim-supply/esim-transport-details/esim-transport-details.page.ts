@@ -7,7 +7,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { StoredDocuments } from '../../shared/stored-documents';
+import { StoredDocuments } from '../../shared/supply/stored-documents';
 import { AddTransportDetailsComponent, Transport } from './add-transport-details.component';
 
 /** The transports of devices to dealers, each with its document. */

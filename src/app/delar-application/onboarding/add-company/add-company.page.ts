@@ -7,10 +7,10 @@ import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
 import { get } from '@app/services/server/request';
-import { CompanyCreation } from '../../shared/company-creation';
+import { CompanyCreation } from '../../shared/companies/company-creation';
 import { CompanyFieldsComponent } from '../company-fields.component';
 import { companyForm } from '../company-form';
-import type { companyRecords } from '../../shared/company-records';
+import type { companyRecords } from '../../shared/companies/company-records';
 
 /** Creates a dealer's customer; where people log in with their phones, somebody whose number no company holds yet. */
 @Component({

@@ -13,7 +13,7 @@ import { latest } from '@app/services/latest';
 import { get, put, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import type { Stored } from '@app/services/session/session';
-import { assetCategories } from '../../shared/asset-categories';
+import { assetCategories } from '../../shared/vehicles/asset-categories';
 import { freeVin, noFreeVin } from '../free-vin';
 import { assetRecord } from './vehicle-records';
 

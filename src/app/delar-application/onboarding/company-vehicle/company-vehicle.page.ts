@@ -13,7 +13,7 @@ import { get, remove, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
-import { CompanyVehicle, DealerLists } from '../../shared/dealer-lists';
+import { CompanyVehicle, DealerLists } from '../../shared/dealers/dealer-lists';
 import { AddCompanyVehiclePage } from './add-company-vehicle.page';
 import { Associations, deletion } from './vehicle-records';
 

@@ -1,7 +1,7 @@
 import { unwiredInputs } from '@app/components/fleet-form/fixed-values';
 import type { Stored } from '@app/services/session/session';
 import { environment } from '@env/environment';
-import type { CompanyVehicle } from '../../shared/dealer-lists';
+import type { CompanyVehicle } from '../../shared/dealers/dealer-lists';
 
 type Company = Stored['selectedCompanyData'];
 

@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { latest } from '@app/services/latest';
-import { CompanyVehicle, DealerLists } from '../../shared/dealer-lists';
+import { CompanyVehicle, DealerLists } from '../../shared/dealers/dealer-lists';
 
 /** The vehicles of one customer. */
 @Component({

@@ -6,11 +6,11 @@ import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { Dialogs } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
-import { ListedCompany } from '../../shared/dealer-lists';
-import { CompanyCreation } from '../../shared/company-creation';
+import { ListedCompany } from '../../shared/dealers/dealer-lists';
+import { CompanyCreation } from '../../shared/companies/company-creation';
 import { CompanyFieldsComponent } from '../company-fields.component';
 import { companyForm } from '../company-form';
-import type { companyRecords } from '../../shared/company-records';
+import type { companyRecords } from '../../shared/companies/company-records';
 
 /** Creates a customer, or edits one. */
 @Component({

@@ -8,7 +8,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { Dialogs } from '@app/services/dialogs';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { latest } from '@app/services/latest';
-import { DealerLists, ListedCompany } from '../../shared/dealer-lists';
+import { DealerLists, ListedCompany } from '../../shared/dealers/dealer-lists';
 import { CompanyDetailsComponent } from './company-details.component';
 import { CreateCompanyComponent } from './create-company.component';
 

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
-import { titledCategories } from '../../shared/asset-categories';
+import { titledCategories } from '../../shared/vehicles/asset-categories';
 import { VehicleFormComponent } from '../vehicle-form/vehicle-form.component';
 import type { FormKind } from '../vehicle-form/vehicle-records';
 

@@ -6,8 +6,8 @@ import { plainText } from '@app/services/plain-text';
 import { get, post, Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { DealerLists } from '../../shared/dealer-lists';
-import { CompanyCreation } from '../../shared/company-creation';
+import { DealerLists } from '../../shared/dealers/dealer-lists';
+import { CompanyCreation } from '../../shared/companies/company-creation';
 import { freeVin, noFreeVin } from '../free-vin';
 import {
   assignment,

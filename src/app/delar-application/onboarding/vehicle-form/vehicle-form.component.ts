@@ -14,7 +14,7 @@ import { Preferences } from '@app/services/server/preferences';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { DealerLists } from '../../shared/dealer-lists';
+import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { PuttingIntoService } from './putting-into-service';
 import { companyProblem, Customer, deviceFields, FormKind, noCustomer, noVehicle } from './vehicle-records';
 

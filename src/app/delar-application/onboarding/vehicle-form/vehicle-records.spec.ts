@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import { expiryDate } from '../../shared/company-records';
-import { warrantyFrom } from '../../shared/warranty';
+import { expiryDate } from '../../shared/companies/company-records';
+import { warrantyFrom } from '../../shared/vehicles/warranty';
 import { checkProblem, companyProblem, newVehicleRecord, noCustomer, noVehicle } from './vehicle-records';
 
 const own = 'Company Name Already Available';

@@ -6,10 +6,10 @@ import {
   usualServices,
 } from '@app/components/fleet-form/fixed-values';
 import { environment } from '@env/environment';
-import type { StockedDevice } from '../../shared/dealer-lists';
-import { warrantyFrom } from '../../shared/warranty';
-import type { CompanyRecords } from '../../shared/company-creation';
-import { initialPassword, providedCompany } from '../../shared/company-records';
+import type { StockedDevice } from '../../shared/dealers/dealer-lists';
+import { warrantyFrom } from '../../shared/vehicles/warranty';
+import type { CompanyRecords } from '../../shared/companies/company-creation';
+import { initialPassword, providedCompany } from '../../shared/companies/company-records';
 
 /** A customer, new or not, and a device with its SIM cards. */
 export const noCustomer = {

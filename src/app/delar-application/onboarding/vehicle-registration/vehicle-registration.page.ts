@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { assetCategories } from '../../shared/asset-categories';
+import { assetCategories } from '../../shared/vehicles/asset-categories';
 import { VehicleFormComponent } from '../vehicle-form/vehicle-form.component';
 import type { FormKind } from '../vehicle-form/vehicle-records';
 

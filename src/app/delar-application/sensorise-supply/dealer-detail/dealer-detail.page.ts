@@ -8,8 +8,8 @@ import { openPaths } from '@app/services/server/open-paths';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { BoxChoiceComponent, boughtBoxes, noBox } from '../../shared/box-choice.component';
-import { companyid } from '../../shared/request-lines';
+import { BoxChoiceComponent, boughtBoxes, noBox } from '../../shared/supply/box-choice.component';
+import { companyid } from '../../shared/service-requests/request-lines';
 
 /** A device that a dealer bought. It has no date before its activation was asked for. */
 export interface BoughtDevice {

@@ -9,8 +9,8 @@ import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { SheetRowsComponent } from '../../shared/sheet-rows.component';
-import { Origin, supplySheet } from '../../shared/supply-sheet';
+import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
+import { Origin, supplySheet } from '../../shared/supply/supply-sheet';
 
 /** A device with its card, and the run in which it was made. */
 export interface MadeDevice {

@@ -9,7 +9,7 @@ import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { boxNumber } from '../../shared/box-number';
+import { boxNumber } from '../../shared/supply/box-number';
 import { PackedDevice } from '../packed-device';
 
 /** A new box, as the servers take it. */

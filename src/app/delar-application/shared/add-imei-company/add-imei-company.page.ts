@@ -11,8 +11,8 @@ import { latest } from '@app/services/latest';
 import { put } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
-import { DealerLists, ListedCompany } from '../dealer-lists';
-import { warrantyFrom } from '../warranty';
+import { DealerLists, ListedCompany } from '../dealers/dealer-lists';
+import { warrantyFrom } from '../vehicles/warranty';
 
 /** A device of the dealer's stock, as an assignment names it. */
 export interface ImeiDetails {
@@ -62,7 +62,7 @@ const step = 60;
       <p foot="start">{{ imeiDetails().imei ? 'IMEI ' + imeiDetails().imei : 'No device is chosen' }}</p>
     </app-popup>
   `,
-  styleUrl: '../pick-list.css',
+  styleUrl: '../dealers/pick-list.css',
 })
 export class AddImeiCompanyPage {
   private readonly answers = inject(Answers);

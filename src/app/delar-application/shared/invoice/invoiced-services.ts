@@ -1,4 +1,4 @@
-import { certificateSaved, extensionSaved, renewalSaved, topupSaved } from '../request-lines';
+import { certificateSaved, extensionSaved, renewalSaved, topupSaved } from '../service-requests/request-lines';
 import { InvoiceKind, invoiceKinds } from './invoice-kinds';
 
 /** How one kind of service goes from its saved request to its invoice. */

@@ -11,7 +11,7 @@ import { latest } from '@app/services/latest';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { findRows } from '../find-rows';
-import { EsimDevice } from '../esim-device';
+import { EsimDevice } from '../cards/esim-device';
 import { SearchEntryComponent } from '../search-entry.component';
 import { RequestList } from './request-list';
 import { ViewComponent } from './view.component';

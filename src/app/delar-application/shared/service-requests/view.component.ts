@@ -4,7 +4,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { latest } from '@app/services/latest';
 import { Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { EsimDevice } from '../esim-device';
+import { EsimDevice } from '../cards/esim-device';
 
 /** The devices of a service request. */
 @Component({

@@ -14,9 +14,9 @@ import { latest } from '@app/services/latest';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { AddImeiCompanyPage } from '../../shared/add-imei-company/add-imei-company.page';
-import { DealerLists } from '../../shared/dealer-lists';
-import { DealerlistComponent } from '../../shared/dealerlist.component';
-import { StockTransfer } from '../../shared/stock-transfer';
+import { DealerLists } from '../../shared/dealers/dealer-lists';
+import { DealerlistComponent } from '../../shared/dealers/dealerlist.component';
+import { StockTransfer } from '../../shared/dealers/stock-transfer';
 import { Stock } from '../stock';
 
 export interface StockDevice {

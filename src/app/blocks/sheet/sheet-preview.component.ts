@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
-import { SheetUpload } from '@app/blocks/sheet/sheet-upload';
+import { SheetUpload } from './sheet-upload';
 
 const previewed = 300;
 

@@ -1,4 +1,4 @@
-import { EsimDevice } from './esim-device';
+import { EsimDevice } from '../cards/esim-device';
 
 /** All dealers ask the maker. */
 export const companyid = 'qenta';

@@ -1,6 +1,6 @@
 import { Location } from '@angular/common';
 import { inject } from '@angular/core';
-import { Popup } from '@app/blocks/popup/popup';
+import { Popup } from './popup';
 
 /** Some popups have an address of their own; closing one there leads back. */
 export const popupAsPage = {

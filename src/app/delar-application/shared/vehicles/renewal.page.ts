@@ -10,7 +10,7 @@ import { dayText } from '@app/services/dates';
 import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
-import { DealerLists } from './dealer-lists';
+import { DealerLists } from '../dealers/dealer-lists';
 
 /** What is known of the device: its IMEI, or the company's vehicle that it is in. */
 export interface RenewedDevice {

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
-import { SheetChooserComponent } from '@app/blocks/sheet/sheet-chooser.component';
-import { SheetUpload } from '@app/blocks/sheet/sheet-upload';
+import { SheetChooserComponent } from './sheet-chooser.component';
+import { SheetUpload } from './sheet-upload';
 import { SheetPreviewComponent } from './sheet-preview.component';
 
 /** Chooses a spreadsheet, and shows how it begins. */
