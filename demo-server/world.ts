@@ -135,6 +135,8 @@ export interface Company {
   users: User[];
   /** The number that logs in to the company, where people log in with their phones. */
   phone?: string;
+  /** What its own login can open beside the tracking. */
+  application?: 'fleetManagement' | 'school';
   /** The address of one that it has brought itself. */
   logo?: string;
   /** How often any of its vehicles reports. */

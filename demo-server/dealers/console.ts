@@ -11,29 +11,6 @@ import { removeDevice } from '../world/fleet.ts';
 import { anybody, detailsOf, logoOf } from '../world/users.ts';
 import type { Dealer, Device, Sim, Vehicle, World } from '../world.ts';
 
-const makersMenu = [
-  'EsimMenus',
-  'EsimProductionDetail',
-  'EsimSalesInvoiceDetails',
-  'EsimSalesDetail',
-  'EsimTransportDetails',
-  'EsimCaRequest',
-  'EsimCaReport',
-  'EsimBsnlCertificate',
-  'PurchaseDetail',
-  'ManufactureDetail',
-  'ProductionDetails',
-  'SalesDetail',
-  'DeviceStatusUpdate',
-  'CaRequest',
-  'WarrantyExpiry',
-  'BackendServerCredential',
-  'SimChangeProvider',
-  'MissingSummaryReport',
-  'OdoMeterChangeDetails',
-  'BoxDealerChange',
-];
-
 /** How dealers get in, and the devices that they see at home. */
 export function dealerConsole({ web }: Routes, world: World) {
   web.post<'userId' | 'password'>('/global/checkAuthenticateDealer', ({ body }) => {
@@ -90,7 +67,7 @@ function accepted(dealer: Dealer, world: World): DealerLogin & { password: strin
   const listed = (belongs: (vehicle?: Vehicle) => boolean | undefined) =>
     held.filter(({ vehicle }) => belongs(vehicle)).map(({ record }) => record);
 
-  const names = Object.keys(dealerMenu).filter(name => dealer.id === maker || !makersMenu.includes(name));
+  const names = Object.keys(dealerMenu).filter(name => dealer.id === maker || !dealerMenu[name].isBackOffice);
   const today = dateStamp(new Date());
   return {
     companyId: dealer.companyId,

@@ -1,4 +1,4 @@
-import { fleetMenu, logOutNames } from '../../src/app/menu.ts';
+import { fleetManagementMenu, fleetMenu, logOutNames, schoolMenu } from '../../src/app/menu.ts';
 import { reportNames } from './reports.ts';
 import type { LoginResponse } from '@app/services/session/login-response';
 import type { Routes } from '../routes.ts';
@@ -92,9 +92,12 @@ const statusColor = [
   { Towed: '#c200b8' },
 ];
 
+const applications = { fleetManagement: fleetManagementMenu, school: schoolMenu };
+
 /** What a company's own login may open and do. */
-export const allFeatures = ({ id, phone }: Company) => [
+export const allFeatures = ({ id, phone, application }: Company) => [
   ...Object.keys(fleetMenu).filter(name => name !== 'Change number' || phone),
+  ...Object.keys(application ? applications[application] : {}),
   ...reportNames,
   'Delete',
   ...(id === 'globex' ? ['new-report'] : []),

@@ -19,7 +19,7 @@ export function createWorld(): World {
   addCompany(world, 'globex', 'Globex');
   addFleet(world, 'globex', 2);
   addCompany(world, 'harbour', 'Harbour Depot', 'qenta-sa');
-  addCompany(world, 'lotus', 'Lotus Public School');
+  addCompany(world, 'lotus', 'Lotus Public School').application = 'school';
   addFleet(world, 'lotus', 3, ['BUS']);
 
   // People who log in with their phones. An account's id is the number it was made with; the second has a new one.

@@ -2,7 +2,8 @@ import { Routes } from '@angular/router';
 import { edition } from '@env/editions';
 import { dashboardRoutes, tabRoutes } from './fleet/live/live.routes';
 import { openRoutes } from './fleet/tracking/tracking.routes';
-import { anySession, dealerSession, fleetSession, ownHome } from './services/session/guards';
+import { fleetManagementMenu, schoolMenu } from './menu';
+import { anySession, dealerSession, fleetSession, hasMenu, ownHome } from './services/session/guards';
 
 const login: Routes = [
   { path: 'members/login', loadComponent: () => import('./shell/login/login.page').then(m => m.LoginPage) },
@@ -50,6 +51,16 @@ export const routes: Routes = [
     canActivate: [fleetSession],
     loadComponent: () =>
       import('./parent-app/student-dashboard/student-dashboard.page').then(m => m.StudentDashboardPage),
+  },
+  {
+    path: '',
+    canMatch: [hasMenu(fleetManagementMenu)],
+    loadChildren: () => import('./fms/fms.routes').then(m => m.fmsRoutes),
+  },
+  {
+    path: '',
+    canMatch: [hasMenu(schoolMenu)],
+    loadChildren: () => import('./skt/skt.routes').then(m => m.sktRoutes),
   },
   {
     path: '',

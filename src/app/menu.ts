@@ -1,6 +1,7 @@
 /**
- * Every entry that a menu can show, in the menu's order. The server names the ones a user may open; the side
- * menu, the dealer's tiles, the start pages and the demo server's logins all read this table, so it imports nothing.
+ * Every entry that a menu can show, in the menu's order, with a table for each application. The server names the ones a
+ * user may open, so a name stands in one table only. The side menu, the dealer's tiles, the start pages, the guards of
+ * the applications and the demo server's logins all read these tables, so this file imports nothing.
  */
 export interface MenuEntry {
   icon: string;
@@ -9,6 +10,8 @@ export interface MenuEntry {
   label?: string;
   /** The heading that the entry stands under. */
   area: string;
+  /** Only the back office has it; other dealers' logins don't name it. */
+  isBackOffice?: true;
 }
 
 const inArea = (area: string, entries: Record<string, Omit<MenuEntry, 'area'>>): Record<string, MenuEntry> =>
@@ -45,6 +48,12 @@ export const fleetMenu: Record<string, MenuEntry> = {
     'Sample list': { icon: 'list-outline', route: '/list' },
   }),
 };
+
+/** The fleet management edition: what vehicles and trips earn and cost. */
+export const fleetManagementMenu: Record<string, MenuEntry> = {};
+
+/** School transport. */
+export const schoolMenu: Record<string, MenuEntry> = {};
 
 export const dealerMenu: Record<string, MenuEntry> = {
   ...inArea('Overview', {
@@ -91,19 +100,49 @@ export const dealerMenu: Record<string, MenuEntry> = {
   }),
   ...inArea('Devices', {
     DeviceActivation: { icon: 'card-outline', route: '/tabs-login/device-activation', label: 'Device activation' },
-    PurchaseDetail: { icon: 'bag-outline', route: '/tabs-login/purchase-detail', label: 'Provider purchases' },
-    ManufactureDetail: { icon: 'construct-outline', route: '/tabs-login/manufacture-detail', label: 'Manufacture' },
-    ProductionDetails: { icon: 'archive-outline', route: '/tabs-login/production-details', label: 'Provider boxes' },
-    SalesDetail: { icon: 'pricetags-outline', route: '/tabs-login/sales-detail', label: 'Provider box sales' },
+    PurchaseDetail: {
+      icon: 'bag-outline',
+      route: '/tabs-login/purchase-detail',
+      label: 'Provider purchases',
+      isBackOffice: true,
+    },
+    ManufactureDetail: {
+      icon: 'construct-outline',
+      route: '/tabs-login/manufacture-detail',
+      label: 'Manufacture',
+      isBackOffice: true,
+    },
+    ProductionDetails: {
+      icon: 'archive-outline',
+      route: '/tabs-login/production-details',
+      label: 'Provider boxes',
+      isBackOffice: true,
+    },
+    SalesDetail: {
+      icon: 'pricetags-outline',
+      route: '/tabs-login/sales-detail',
+      label: 'Provider box sales',
+      isBackOffice: true,
+    },
     DealerDetail: { icon: 'flash-outline', route: '/tabs-login/dealer-detail', label: 'CA request' },
-    DeviceStatusUpdate: { icon: 'radio-outline', route: '/tabs-login/device-status-update', label: 'Card status' },
+    DeviceStatusUpdate: {
+      icon: 'radio-outline',
+      route: '/tabs-login/device-status-update',
+      label: 'Card status',
+      isBackOffice: true,
+    },
     DeviceActivationHistory: {
       icon: 'time-outline',
       route: '/tabs-login/device-activation-history',
       label: 'Activation history',
     },
     CaReport: { icon: 'reader-outline', route: '/tabs-login/ca-report', label: 'CA report' },
-    CaRequest: { icon: 'file-tray-outline', route: '/tabs-login/ca-request', label: 'Provider CA requests' },
+    CaRequest: {
+      icon: 'file-tray-outline',
+      route: '/tabs-login/ca-request',
+      label: 'Provider CA requests',
+      isBackOffice: true,
+    },
     CheckImei: { icon: 'search-outline', route: '/tabs-login/check-imei', label: 'Check IMEI' },
     ImeiFullDetails: {
       icon: 'information-circle-outline',
@@ -135,29 +174,39 @@ export const dealerMenu: Record<string, MenuEntry> = {
       icon: 'shield-checkmark-outline',
       route: '/tabs-login/warranty-expiry',
       label: 'Warranty and inventory',
+      isBackOffice: true,
     },
     BackendServerCredential: {
       icon: 'key-outline',
       route: '/tabs-login/backend-server-credential',
       label: 'Backend servers',
+      isBackOffice: true,
     },
     ThirdPartyVin: { icon: 'share-social-outline', route: '/tabs-login/third-party-vin', label: 'VIN forwarding' },
     SimChangeProvider: {
       icon: 'swap-horizontal-outline',
       route: '/tabs-login/sim-change-provider',
       label: 'SIM provider change',
+      isBackOffice: true,
     },
     MissingSummaryReport: {
       icon: 'calendar-outline',
       route: '/tabs-login/missing-summary-report',
       label: 'Missing summary report',
+      isBackOffice: true,
     },
     OdoMeterChangeDetails: {
       icon: 'speedometer-outline',
       route: '/tabs-login/odo-meter-change-details',
       label: 'Odometer changes',
+      isBackOffice: true,
     },
-    BoxDealerChange: { icon: 'cube-outline', route: '/tabs-login/box-dealer-change', label: 'Box dealer change' },
+    BoxDealerChange: {
+      icon: 'cube-outline',
+      route: '/tabs-login/box-dealer-change',
+      label: 'Box dealer change',
+      isBackOffice: true,
+    },
     DeviceCommands: { icon: 'terminal-outline', route: '/tabs-login/device-commands', label: 'Device commands' },
     FirmwareAis140Upload: {
       icon: 'cloud-upload-outline',
@@ -186,40 +235,55 @@ export const dealerMenu: Record<string, MenuEntry> = {
       icon: 'cube-outline',
       route: '/tabs-login/esim-production-detail',
       label: 'eSIM boxes',
+      isBackOffice: true,
     },
     EsimSalesInvoiceDetails: {
       icon: 'document-text-outline',
       route: '/tabs-login/esim-sales-invoice-details',
       label: 'eSIM sales invoices',
+      isBackOffice: true,
     },
     EsimSalesDetail: {
       icon: 'paper-plane-outline',
       route: '/tabs-login/esim-sales-detail',
       label: 'eSIM deliveries',
+      isBackOffice: true,
     },
     EsimTransportDetails: {
       icon: 'bus-outline',
       route: '/tabs-login/esim-transport-details',
       label: 'eSIM transports',
+      isBackOffice: true,
     },
     EsimDealerDetail: { icon: 'flash-outline', route: '/tabs-login/esim-dealer-detail', label: 'eSIM activation' },
-    EsimCaRequest: { icon: 'file-tray-outline', route: '/tabs-login/esim-ca-request', label: 'eSIM CA requests' },
+    EsimCaRequest: {
+      icon: 'file-tray-outline',
+      route: '/tabs-login/esim-ca-request',
+      label: 'eSIM CA requests',
+      isBackOffice: true,
+    },
     EsimCustomerCaDetails: {
       icon: 'people-outline',
       route: '/tabs-login/esim-customer-ca-details',
       label: 'eSIM customers',
     },
-    EsimCaReport: { icon: 'reader-outline', route: '/tabs-login/esim-ca-report', label: 'eSIM card status' },
+    EsimCaReport: {
+      icon: 'reader-outline',
+      route: '/tabs-login/esim-ca-report',
+      label: 'eSIM card status',
+      isBackOffice: true,
+    },
     EsimBsnlCertificate: {
       icon: 'ribbon-outline',
       route: '/tabs-login/esim-bsnl-certificate',
       label: 'BSNL certificates',
+      isBackOffice: true,
     },
   }),
   ...inArea('eSIM overview', {
     EsimHome: { icon: 'file-tray-full-outline', route: '/tabs-login/esim-home', label: 'eSIM home' },
     EsimDashboards: { icon: 'bar-chart-outline', route: '/tabs-login/esim-dashboards', label: 'eSIM dashboards' },
-    EsimMenus: { icon: 'folder-outline', route: '/tabs-login/esim-dashboard', label: 'Esim Menus' },
+    EsimMenus: { icon: 'folder-outline', route: '/tabs-login/esim-dashboard', label: 'Esim Menus', isBackOffice: true },
   }),
 };
 
@@ -230,6 +294,8 @@ const logOut = { icon: 'log-out-outline', route: '', label: 'Log out', area: '' 
 
 export const menu: Record<string, MenuEntry> = {
   ...fleetMenu,
+  ...fleetManagementMenu,
+  ...schoolMenu,
   ...dealerMenu,
   ...Object.fromEntries(logOutNames.map(name => [name, logOut])),
 };

@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
-import { CanActivateFn, RedirectCommand, RedirectFunction, Router } from '@angular/router';
+import { CanActivateFn, CanMatchFn, RedirectCommand, RedirectFunction, Router } from '@angular/router';
 import { edition, EditionTraits } from '@env/editions';
+import { Rights } from './rights';
 import { Session, Visitor } from './session';
 
 /** Marks the way to a login page that nobody asked for. The browser keeps it over a reload. */
@@ -17,6 +18,14 @@ const only =
 export const fleetSession = only(['fleet', 'parent'], '/tabs-login/members/login');
 export const dealerSession = only(['dealer'], '/tabs-login/dealarlogin/login');
 export const anySession = only(['fleet', 'parent', 'dealer'], '/tabs-login/members/login');
+
+/** An application beside the tracking, whose addresses are there only for logins that name an entry of its menu. */
+export const hasMenu =
+  (menu: object): CanMatchFn =>
+  () => {
+    const rights = inject(Rights);
+    return Object.keys(menu).some(name => rights.may(name));
+  };
 
 const homes: Record<EditionTraits['startsWith'], string> = {
   chosenPage: '/tabs/members/dashboard',

@@ -1,0 +1,4 @@
+import { Routes } from '@angular/router';
+
+/** The screens of school transport. */
+export const sktRoutes: Routes = [];
