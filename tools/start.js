@@ -2,9 +2,13 @@
 import { spawn } from 'node:child_process';
 import { setTimeout } from 'node:timers/promises';
 
-const address = 'http://localhost:4200';
+const { PORT = '4200', DEMO_PORT = '4300' } = process.env;
+const address = `http://localhost:${PORT}`;
 const children = [];
-const run = (command, ...args) => children.push(spawn(command, args, { stdio: 'inherit' }).on('exit', end));
+const run = (port, command, ...args) => {
+  const env = { ...process.env, PORT: port, DEMO_PORT };
+  children.push(spawn(command, args, { stdio: 'inherit', env }).on('exit', end));
+};
 const isUp = () =>
   fetch(address).then(
     () => true,
@@ -18,9 +22,9 @@ function end() {
 process.on('SIGINT', end);
 process.on('SIGTERM', end);
 
-run('ng', 'serve', '--port', '4200');
+run(PORT, 'ng', 'serve');
 while (!(await isUp())) await setTimeout(500);
 
 // Comes last, so that the logins it prints stay in view.
 console.log(`\nThe app is at ${address}`);
-run('node', '--watch', 'demo-server/main.ts');
+run(DEMO_PORT, 'node', '--watch', 'demo-server/main.ts');

@@ -1,0 +1,12 @@
+// Leads whatever the demo server answers from the development server to it.
+import { areas } from '../demo-server/areas.ts';
+import { Routes } from '../demo-server/routes.ts';
+import { createWorld } from '../demo-server/world/create-world.ts';
+
+const target = `http://localhost:${process.env.DEMO_PORT ?? 4300}`;
+const routes = new Routes();
+const world = createWorld();
+areas.forEach(area => area(routes, world));
+
+const paths = [...routes.list.map(({ path }) => path), ...routes.sockets.keys()];
+export default Object.fromEntries(paths.map(path => [`/${path.split('/')[1]}`, { target, ws: true }]));
