@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { Dialogs } from '../dialogs';
 import { FleetSession } from './fleet-session';
 import { AssetList, DealerLogin } from './login-response';
+import { maker } from './maker';
 import { Session } from './session';
 
 /** The dealer who is logged in. `FleetSession` ends this session too. */
@@ -16,9 +17,8 @@ export class DealerSession {
     return this.session.adminLocalStorage.dealerLoginData!;
   }
 
-  /** The maker's own login, which sees all dealers and makes the invoices. */
   get isMaker() {
-    return this.dealer.userId === 'qenta-sa';
+    return this.dealer.userId === maker.userId;
   }
 
   /** The password stays in memory, apart from the answer that brought it. */

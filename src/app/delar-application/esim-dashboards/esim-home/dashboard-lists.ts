@@ -1,5 +1,6 @@
 import { ButtonColumn, Column } from '@app/blocks/data-grid/column';
 import { tableOf } from '@app/blocks/list-page/table';
+import { maker } from '@app/services/session/maker';
 
 /** A device that waits for a service; each list fills its own part. */
 export interface WaitingDevice {
@@ -59,7 +60,7 @@ const device: Column<WaitingDevice>[] = [
 export const fixedLists = (comments: ButtonColumn<WaitingDevice>): Record<number | string, FixedList | undefined> => ({
   1: {
     path: '/esim/getDealerCAStatusPending',
-    ofDealer: { companyid: 'qenta', invoiceno: '', serialno: '' },
+    ofDealer: { companyid: maker.companyId, invoiceno: '', serialno: '' },
     ...tableOf<WaitingDevice>({
       columns: [
         { field: 'imei', title: 'IMEI No', width: 150 },
@@ -75,7 +76,7 @@ export const fixedLists = (comments: ButtonColumn<WaitingDevice>): Record<number
   },
   2: {
     path: '/esim/getDealerRenewalPending',
-    ofDealer: { companyid: 'qenta' },
+    ofDealer: { companyid: maker.companyId },
     ...tableOf<WaitingDevice>({
       columns: [
         { field: 'imei', title: 'IMEI No', width: 150 },
@@ -92,14 +93,14 @@ export const fixedLists = (comments: ButtonColumn<WaitingDevice>): Record<number
   },
   3: {
     path: '/esim/getDealerExtendOneYearPending',
-    ofDealer: { companyid: 'qenta' },
+    ofDealer: { companyid: maker.companyId },
     ...tableOf<WaitingDevice>({
       columns: [...device, { field: 'renewalrequestdate', title: 'Requested Date', kind: 'date' }],
     }),
   },
   4: {
     path: '/esim/getDealerTopupPending',
-    ofDealer: { companyid: 'qenta' },
+    ofDealer: { companyid: maker.companyId },
     ...tableOf<WaitingDevice>({
       columns: [...device, { field: 'renewalrequestdate', title: 'Topup Requested Date', kind: 'date' }],
     }),

@@ -6,6 +6,7 @@ import { Printing } from '@app/blocks/printing/printing';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
+import { maker } from '@app/services/session/maker';
 import { boxContents, BoxedDevice } from '../boxes';
 import { BoxStickerComponent, StickerBox } from './box-sticker.component';
 
@@ -45,7 +46,7 @@ export class EsimPrintPopupComponent {
 
   /** The contents are asked for in the maker's name, whoever prints. */
   private print(box: StickerBox) {
-    const devices = this.server.list<BoxedDevice>(boxContents('qenta', box.serialno));
+    const devices = this.server.list<BoxedDevice>(boxContents(maker.companyId, box.serialno));
     const sticker = devices.pipe(map(devices => devices && { box, devices }));
     void this.printing.open(`Box ${box.serialno}`, BoxStickerComponent, sticker);
   }

@@ -1,5 +1,6 @@
 import { yearLessADay } from '@app/services/dates';
 import type { DealerLogin } from '@app/services/session/login-response';
+import { maker } from '@app/services/session/maker';
 import { environment } from '@env/environment';
 import type { CompanyRecords } from './company-creation';
 
@@ -17,9 +18,6 @@ export interface CompanyEntry {
 }
 
 type Dealer = Pick<DealerLogin, 'companyId' | 'companySuffix'>;
-
-/** The maker's company, under which people sign up by themselves. */
-const maker: Dealer = { companyId: 'qenta', companySuffix: '21' };
 
 const timeZones: Record<string, string | undefined> = { India: 'Asia/Kolkata', 'Saudi Arabia': 'Asia/Riyadh' };
 
@@ -59,7 +57,7 @@ export const providedCompany = (company: ProvidedCompany, countryCode?: string) 
  * Who logs in with a phone has that number for the company's id, both users and their password, and belongs to the
  * maker; all others belong to their dealer.
  */
-export function companyRecords(entry: CompanyEntry, byPhone: boolean, countryCode?: string, dealer = maker) {
+export function companyRecords(entry: CompanyEntry, byPhone: boolean, countryCode?: string, dealer: Dealer = maker) {
   const { contactNo, email, address, city } = entry;
   const provider = byPhone ? maker : dealer;
   const id = byPhone ? contactNo : entry.loginId;

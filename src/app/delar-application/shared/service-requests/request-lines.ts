@@ -1,7 +1,8 @@
+import { maker } from '@app/services/session/maker';
 import { EsimDevice } from '../cards/esim-device';
 
 /** All dealers ask the maker. */
-export const companyid = 'qenta';
+export const companyid = maker.companyId;
 
 /** The server's words for saved requests. */
 export const renewalSaved = 'Renewal Request Saved Successfully';

@@ -4,6 +4,7 @@ import { latest } from '@app/services/latest';
 import { get, Query } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { maker } from '@app/services/session/maker';
 
 export const noBox = { carequestid: '', invoiceno: '', serialno: '' };
 /** Named like the keys that it is sent with. */
@@ -27,8 +28,12 @@ export const requestedBoxes: Record<'esim' | 'sensorise', BoxLists> = {
   },
 };
 export const boughtBoxes: Record<'esim' | 'sensorise', BoxLists> = {
-  esim: { invoices: '/esim/getDealerInvoice', boxes: '/esim/getInvoiceSerial', companyid: 'qenta' },
-  sensorise: { invoices: '/sensorise/getDealerInvoice', boxes: '/sensorise/getInvoiceSerial', companyid: 'qenta' },
+  esim: { invoices: '/esim/getDealerInvoice', boxes: '/esim/getInvoiceSerial', companyid: maker.companyId },
+  sensorise: {
+    invoices: '/sensorise/getDealerInvoice',
+    boxes: '/sensorise/getInvoiceSerial',
+    companyid: maker.companyId,
+  },
 };
 
 /**

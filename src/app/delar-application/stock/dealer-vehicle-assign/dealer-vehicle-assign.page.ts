@@ -6,6 +6,7 @@ import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { maker } from '@app/services/session/maker';
 import { SearchDealerAssignPipe } from '@app/services/filters/search.pipes';
 import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
@@ -24,8 +25,7 @@ export interface SubDealer {
   name: string;
 }
 
-/** The maker's company login, on whose behalf vehicles are assigned. */
-const companyId = 'qenta-ca';
+const companyId = maker.vehicleOwner;
 
 const assigned = {
   'Dealer Vehicle Assigned Successfully': 'Updated Successfully',
