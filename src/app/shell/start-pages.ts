@@ -42,7 +42,7 @@ export class StartPages {
   /** The server keeps the user's choice, which a trip link and a choice on this device override. */
   async refresh() {
     if (this.session.text('ownStartPage')) return;
-    const [userId, companyId] = [this.session.text('userName'), this.session.text('corpId')];
+    const { userId, companyId } = this.session.user();
     if (!userId || this.tripLinks.key || this.isDealers() || location.origin === environment.host.sharedLink) return;
     const { endings } = this.session;
     const page = await firstValueFrom(this.server.text(post('/user/branch/InitialPageuser', { userId, companyId })));

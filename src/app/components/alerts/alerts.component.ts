@@ -61,7 +61,7 @@ export class AlertsComponent {
     const request = post(ofChild ? '/parentapp/mobileAlert' : '/alert/mobileAlert', {
       address: 'false',
       vin: this.mode() === 'all' && !ofChild ? 'All' : this.chosen.vin(),
-      userId: this.session.text('userName'),
+      userId: this.session.user().userId,
       fromDate: today,
       toDate: today,
       ...(ofChild && { stin: this.session.text('stin') }),

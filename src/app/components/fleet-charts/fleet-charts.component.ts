@@ -68,8 +68,7 @@ export class FleetChartsComponent {
   }
 
   private ask(chart: FleetChart, period: string) {
-    const who = { userId: this.session.text('userName'), companyId: this.session.text('corpId') };
-    const request = chart.request(rangeOf(period), who);
+    const request = chart.request(rangeOf(period), this.session.user());
     return this.server.record(request).pipe(map(answer => (answer && hasFigures(answer) ? answer : null)));
   }
 

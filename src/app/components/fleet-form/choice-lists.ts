@@ -18,7 +18,7 @@ export class ChoiceLists {
   readonly manufacturers = latest(() => this.preferences.words('manufactures'), []);
   readonly models = latest(() => this.preferences.words('dealerModel'), []);
   readonly vehicleTypes = latest(() => {
-    const [companyId, userId] = [this.session.text('corpId'), this.session.text('userName')];
+    const { companyId, userId } = this.session.user();
     return this.server.words(get('/device/assettype', { companyId, userId }));
   }, []);
   readonly managers = latest(
@@ -34,7 +34,7 @@ export class ChoiceLists {
   );
 
   private company() {
-    const companyId = this.session.text('corpId');
+    const { companyId } = this.session.user();
     return { companyId, branchId: companyId };
   }
 }

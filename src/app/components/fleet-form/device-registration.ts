@@ -7,7 +7,7 @@ import { Session } from '@app/services/session/session';
 import { AddingProgress } from './adding-progress';
 import { Refusal } from './refusal';
 import type { VehicleEntry } from './vehicle-entry';
-import { assignment, ownerOf } from './vehicle-records';
+import { assignment } from './vehicle-records';
 
 export type DeviceDetails = Pick<VehicleEntry, 'simNumber' | 'manufacturer' | 'model' | 'provider'>;
 
@@ -93,7 +93,7 @@ export class DeviceRegistration {
   }
 
   private async assign(device: VehicleEntry) {
-    const answer = await this.ask(post('/simcard/assignimei', [assignment(device, ownerOf(this.session))]));
+    const answer = await this.ask(post('/simcard/assignimei', [assignment(device, this.session.user())]));
     if (answer?.['devicestatus'] !== 'persisted') throw new Refusal('There was a problem to assign imei');
     this.assignedImei = device.imei;
     this.progress.reach(0.85, 'Sim added successfully', 4000);

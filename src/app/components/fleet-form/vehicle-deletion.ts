@@ -19,8 +19,7 @@ export class VehicleDeletion {
 
   /** The list is worth asking for again after a yes, and also when the vehicle turns out to have an operator. */
   async delete({ vin, plateNo, imeiNo, operator: operatorId }: FleetRow) {
-    const companyID = this.session.text('corpId');
-    const emailId = this.session.text('userName');
+    const { companyId: companyID, userId: emailId } = this.session.user();
     const vehicle = { companyID, branchID: companyID, emailId, vin, plateNo, imeiNo, operatorId, effFrom: 'AM' };
     const { accepted, text } = await this.answers.send(remove('/site/delete/vehicle', {}, vehicle), {
       accepted: { persisted: 'Deleted successfully' },

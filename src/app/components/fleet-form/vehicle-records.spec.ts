@@ -8,7 +8,7 @@ it.each([
   ['2024-03-01', '2025-02-28'],
   ['2024-02-29', '2025-02-28'],
 ])('the warranty of a device assigned on %s ends on %s', (day, end) => {
-  const record = assignment(readRow(), { corpId: 'acme', userName: 'u1' }, new Date(`${day}T10:00`));
+  const record = assignment(readRow(), { companyId: 'acme', userId: 'u1' }, new Date(`${day}T10:00`));
   expect(record).toMatchObject({ convertedDate: day, DefaultWarnty: end });
 });
 

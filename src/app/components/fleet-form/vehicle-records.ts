@@ -1,19 +1,8 @@
 import { neverLinked, notLinked, untoldPapers, unwiredInputs, usualServices } from './fixed-values';
 import { dayText, yearLessADay } from '@app/services/dates';
-import type { Session } from '@app/services/session/session';
+import type { User } from '@app/services/session/session';
 import { environment } from '@env/environment';
 import type { VehicleEntry } from './vehicle-entry';
-
-/** Who saves the vehicle. */
-export interface Owner {
-  corpId: string;
-  userName: string;
-}
-
-export const ownerOf = (session: Session): Owner => ({
-  corpId: session.text('corpId') ?? '',
-  userName: session.text('userName') ?? '',
-});
 
 /** The fleet managers who are to see the vehicle, and the others. "NoFleet" among those is nobody. */
 export function splitManagers(chosen: string[], all: string[]) {
@@ -26,18 +15,18 @@ const mileageText = ({ mileage, fuelType, fuelCost }: VehicleEntry) => `${mileag
 const placeText = ({ location, address }: VehicleEntry) => `${location}|${address}`;
 
 /** The server gives the fixed values their meaning, and relies on every key. */
-export function newVehicleRecord(vehicle: VehicleEntry, vin: string, { corpId, userName }: Owner, managers: string[]) {
+export function newVehicleRecord(vehicle: VehicleEntry, vin: string, { companyId, userId }: User, managers: string[]) {
   const { chosen, others } = splitManagers(vehicle.managers, managers);
   return {
-    companyID: corpId,
-    branchID: corpId,
-    username: userName,
+    companyID: companyId,
+    branchID: companyId,
+    username: userId,
     emailId: others,
     // The device belongs to the company already, by its assignment.
     imeiNo: '',
     userEntry: environment.alertMail,
     groupColor: '',
-    fleetUser: `${userName},${chosen}`,
+    fleetUser: `${userId},${chosen}`,
     plateNo: vehicle.plateNo,
     ...neverLinked,
     type: 'BikeApp',
@@ -74,7 +63,7 @@ export function vehicleUpdate(vehicle: VehicleEntry, vin: string, managers: stri
   };
 }
 
-export function assignment(vehicle: VehicleEntry, { corpId, userName }: Owner, today = new Date()) {
+export function assignment(vehicle: VehicleEntry, { companyId, userId }: User, today = new Date()) {
   return {
     manufacture: vehicle.manufacturer,
     provider: vehicle.provider,
@@ -82,23 +71,23 @@ export function assignment(vehicle: VehicleEntry, { corpId, userName }: Owner, t
     checked: 'false',
     simno: vehicle.simNumber,
     modal: vehicle.model,
-    companyId: corpId,
-    userId: userName,
+    companyId,
+    userId,
     DefaultWarnty: dayText(yearLessADay(today)),
     convertedDate: dayText(today),
   };
 }
 
 /** Where a cooled vehicle stands, with the zone around it. */
-export const locationRecord = (vehicle: VehicleEntry, vin: string, { corpId, userName }: Owner, zone?: string) => ({
+export const locationRecord = (vehicle: VehicleEntry, vin: string, { companyId, userId }: User, zone?: string) => ({
   location: placeText(vehicle),
   vin,
   area: 'Preferred',
   latlng: zone,
   shape: 'Circle',
   zone: vehicle.plateNo,
-  userId: userName,
-  companyId: corpId,
-  branchId: corpId,
+  userId,
+  companyId,
+  branchId: companyId,
   operation: 'association',
 });

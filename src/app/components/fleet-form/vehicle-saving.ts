@@ -11,7 +11,7 @@ import { AddingProgress } from './adding-progress';
 import { DeviceRegistration } from './device-registration';
 import { Refusal } from './refusal';
 import { refrigerator, type VehicleEntry } from './vehicle-entry';
-import { locationRecord, newVehicleRecord, ownerOf, vehicleUpdate } from './vehicle-records';
+import { locationRecord, newVehicleRecord, vehicleUpdate } from './vehicle-records';
 
 /** What belongs to a vehicle beside its own fields. */
 export interface Surroundings {
@@ -73,7 +73,7 @@ export class VehicleSaving {
     await this.device.register(vehicle);
     const vin = await this.freeVin();
     this.sentVin = vin;
-    const record = newVehicleRecord(vehicle, vin, ownerOf(this.session), managers);
+    const record = newVehicleRecord(vehicle, vin, this.session.user(), managers);
     const answer = await firstValueFrom(this.server.text(post('/site/add/vehicle', record)));
     const isAdded = answer === 'persisted' || (answer === null && (await this.findSent()));
     if (answer !== null) this.sentVin = undefined;
@@ -88,7 +88,7 @@ export class VehicleSaving {
     for (let draw = 0; draw < mostDraws; draw++) {
       const size = Number(parseJson(await firstValueFrom(this.preferences.text('vinGenerationValue'))));
       if (!(size >= 1)) break;
-      const vin = `${ownerOf(this.session).corpId}${Math.floor(Math.random() * size) + 100}`;
+      const vin = `${this.session.user().companyId}${Math.floor(Math.random() * size) + 100}`;
       const isTaken = await this.isTaken(vin);
       if (isTaken === undefined) break;
       if (!isTaken) return vin;
@@ -112,7 +112,7 @@ export class VehicleSaving {
   }
 
   private async addLocation(vehicle: VehicleEntry, vin: string, { zone }: Surroundings) {
-    const record = locationRecord(vehicle, vin, ownerOf(this.session), zone);
+    const record = locationRecord(vehicle, vin, this.session.user(), zone);
     const added = await firstValueFrom(
       this.server.record<{ message?: string; geozone?: string; geoId?: number | string }>(
         post('/device/addassetlocation', record),

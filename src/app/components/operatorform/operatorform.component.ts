@@ -70,13 +70,13 @@ export class OperatorformComponent {
     optional: ['email', 'emergencyContact'],
     missing: 'marked',
     request: (entry, edited) => {
-      const corpId = this.session.text('corpId');
+      const { companyId, userId } = this.session.user();
       // Empty ones stay away.
       const record = {
         operatorStatus: true,
-        compnyID: corpId,
-        branchID: corpId,
-        username: this.session.text('userName'),
+        compnyID: companyId,
+        branchID: companyId,
+        username: userId,
         optName: entry.name,
         cntctNo: entry.contact,
         addressLine1: entry.address,

@@ -36,11 +36,8 @@ export class AccountSettings extends SettingsWay {
   /** A tap on the present start page hands the start to the other one. */
   async useStartPage(tapped: StartPage, current: StartPage | undefined) {
     const initialPage = tapped !== current ? tapped : tapped === 'dashboard' ? 'gridView' : 'dashboard';
-    const request = post('/user/update/initialpage', {
-      emailAddress: this.session.text('userName'),
-      companyId: this.session.text('corpId'),
-      initialPage,
-    });
+    const { companyId, userId } = this.session.user();
+    const request = post('/user/update/initialpage', { emailAddress: userId, companyId, initialPage });
     if (await this.answers.tell(request, { accepted: { success: '' }, by: 'toast' })) {
       this.session.write('inItPage', initialPage);
     }
@@ -52,7 +49,7 @@ export class AccountSettings extends SettingsWay {
 
   /** The new map comes with the answer to the next login. */
   async useMap(kind: MapKind) {
-    const [company_id, user_id] = [this.session.text('corpId'), this.session.text('userName')];
+    const { companyId: company_id, userId: user_id } = this.session.user();
     const isChanged = await this.answers.tell(get('/login/change/mapview', { company_id, user_id, maptype: kind }), {
       accepted: anyText(),
       silence: 'contact support team',

@@ -26,22 +26,22 @@ export class Zones {
 
   list(kind: ZoneKind, vin = '') {
     const [area, path] = kind === 'Preferred' ? ['prefer', '/mobile/prefer'] : ['restrict', openPaths.restrictedZones];
-    const compId = this.session.text('corpId');
-    const request = get(path, { compId, branchId: compId, area, vechicle: vin });
+    const { companyId } = this.session.user();
+    const request = get(path, { compId: companyId, branchId: companyId, area, vechicle: vin });
     return this.server.ask(request, readZones);
   }
 
   save({ zoneName, selectValue, latLng }: ZoneDraft, former?: ZoneRecord) {
-    const companyID = this.session.text('corpId');
+    const { companyId, userId } = this.session.user();
     const zone = {
       type: selectValue,
       latLng,
       shape: former?.Shape ?? 'Circle',
       name: zoneName,
-      userID: this.session.text('userName'),
+      userID: userId,
       ...(former && { id: former.Id }),
-      companyID,
-      branchID: companyID,
+      companyID: companyId,
+      branchID: companyId,
     };
     const request = post(former ? '/zone/updateshapezone' : '/zone/setshape', zone);
     return this.tell(request, `Your, Zone ${former ? 'updated' : 'added'} successfully`, 'Zone not saved successfully');
@@ -58,7 +58,7 @@ export class Zones {
   }
 
   assignAll(operation: Operation) {
-    const request = get('/zone/geozone/allvehicle/associate', { companyid: this.session.text('corpId'), operation });
+    const request = get('/zone/geozone/allvehicle/associate', { companyid: this.session.user().companyId, operation });
     return this.answers.tell(request, { accepted: { success: `Successfully ${past[operation]} all vehicles` } });
   }
 

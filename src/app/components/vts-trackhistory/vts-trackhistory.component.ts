@@ -108,8 +108,9 @@ export class VtsTrackhistoryComponent {
   }, undefined);
 
   private readonly zones = latest<{ Latlng: string | null }[]>(() => {
-    const [vin, company] = [this.vin(), this.session.text('corpId')];
-    return vin && company === demoCompany ? this.server.list(zonesRequest(vin, company)) : undefined;
+    const vin = this.vin();
+    const { companyId } = this.session.user();
+    return vin && companyId === demoCompany ? this.server.list(zonesRequest(vin, companyId)) : undefined;
   }, []);
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
@@ -189,8 +190,8 @@ export class VtsTrackhistoryComponent {
 
   protected async kml() {
     const { vin, plateNo } = this.vehicle()!;
-    const [company, user] = [this.session.text('corpId'), this.session.text('userName')];
-    const request = kmlRequest(vin, plateNo, this.range(), company, user);
+    const { companyId, userId } = this.session.user();
+    const request = kmlRequest(vin, plateNo, this.range(), companyId, userId);
     const text = await this.answers.behindLoader(this.server.text(request));
     if (text) await saveAndOpen(new Blob([text], { type: 'text/plain' }), `${plateNo} ${this.from().slice(0, 10)}.kml`);
     else await this.dialogs.presentSilence();

@@ -68,7 +68,7 @@ export class VtsTripSummaryComponent {
   protected readonly trips = latest<Trip[]>(() => {
     const vin = this.chosen.vin();
     if (!vin) return undefined;
-    const [companyId, userId] = [this.session.text('corpId'), this.session.text('userName')];
+    const { companyId, userId } = this.session.user();
     const request =
       this.tripType() === 'Active'
         ? get('/report/get/tripStart', { vin, companyId, branchId: companyId, userId })

@@ -53,7 +53,7 @@ export function liveVehicle(chosen: Signal<LiveRecord | undefined>) {
   const request = (mode: 'liveTrackConnect' | 'liveTrackDisConnect') => {
     const { make, model, imeiNo } = told().record!;
     const delay = session.data('appSettings')?.liveTrackingDelay;
-    const company = session.text('corpId');
+    const { companyId, userId } = session.user();
     return {
       dashboardVin: vin(),
       defaultInterval: delay,
@@ -63,9 +63,9 @@ export function liveVehicle(chosen: Signal<LiveRecord | undefined>) {
       ImeiNo: imeiNo,
       entryPoint: environment.app.entryPoint,
       Check: false,
-      emailId: session.text('userName'),
-      branchID: company,
-      companyID: company,
+      emailId: userId,
+      branchID: companyId,
+      companyID: companyId,
       mode,
     };
   };

@@ -96,8 +96,8 @@ export class VtsReportFormComponent {
   );
 
   protected readonly routeNames = latest<string[]>(() => {
-    const company = this.session.text('corpId');
-    const request = get('/routetrip/getRoutename', { compId: company, branchId: company });
+    const { companyId } = this.session.user();
+    const request = get('/routetrip/getRoutename', { compId: companyId, branchId: companyId });
     return this.shows('routetype') ? this.server.words(request) : undefined;
   }, []);
 
@@ -128,8 +128,7 @@ export class VtsReportFormComponent {
     if (!vin) return this.dialogs.presentToast('Please select the vehicle');
     this.result.set(undefined);
     const { endings } = this.session;
-    const owner = { companyId: this.session.text('corpId'), userId: this.session.text('userName') };
-    const request = reportRequest(report.path, { ...bodyOf(report, vin, entries), ...owner });
+    const request = reportRequest(report.path, { ...bodyOf(report, vin, entries), ...this.session.user() });
     const reply = await this.answers.behindLoader(this.server.reply(request));
     if (endings !== this.session.endings || this.destroyRef.destroyed) return;
 

@@ -50,7 +50,7 @@ export class Helpdesk {
 
   /** The logged-in company. It is remembered for its next tickets, and told when the helpdesk does not know it. */
   ownContact(): Observable<number | undefined> {
-    const company = this.session.text('corpId')?.toLowerCase();
+    const company = this.session.user().companyId.toLowerCase();
     const isOurs = ({ name }: Contact) => name?.toLowerCase() === company;
     return this.pages<Contact>('/api/v2/contacts', contacts => isFull(contacts) && !contacts.some(isOurs)).pipe(
       last(),

@@ -40,7 +40,7 @@ export class StudentDashboardPage {
   private readonly session = inject(Session);
 
   protected readonly children = latest(
-    () => this.server.list<Child>(get('/parentapp/dashboard', { parentId: this.session.text('userName') })),
+    () => this.server.list<Child>(get('/parentapp/dashboard', { parentId: this.session.user().userId })),
     [],
   );
 }

@@ -57,15 +57,15 @@ export class FleetSnapshot {
   private async ask() {
     const { session } = this;
     const { endings } = session;
-    const company = session.text('corpId');
+    const { companyId, userId } = session.user();
     this.asked = 'now';
     const answer = await firstValueFrom(
       this.server
         .record<LiveMessage>(
           post('/Dashboarddata/dashboard', {
-            companyID: company,
-            branchID: company,
-            emailId: session.text('userName'),
+            companyID: companyId,
+            branchID: companyId,
+            emailId: userId,
             Check: 'false',
             entryPoint: environment.app.entryPoint,
             dashboardMode: 'mobile',

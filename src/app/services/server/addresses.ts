@@ -19,7 +19,7 @@ export class Addresses {
 
   /** An empty text for a place without an address, for which servers have words like "{}" and "null". */
   async find(latitude: number, longitude: number): Promise<string | undefined> {
-    const place = segments(latitude, longitude, this.session.text('corpId') ?? '');
+    const place = segments(latitude, longitude, this.session.user().companyId);
     const address = await firstValueFrom(this.server.text(get(`/login/company/latlngtoaddress${place}`)));
     if (address === null) return undefined;
     if (address.length <= 5) return '';

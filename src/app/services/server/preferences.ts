@@ -33,7 +33,7 @@ export class Preferences {
     return this.server.text(this.request(key, companyId));
   }
 
-  private request(key: string, companyId = this.session.text('corpId') ?? '') {
+  private request(key: string, companyId = this.session.user().companyId) {
     return get('/login/getPreferences', { key, companyId });
   }
 }

@@ -87,11 +87,8 @@ export class FleetSession {
   async refresh(alertAfter: number) {
     const { session } = this;
     const { endings } = session;
-    const [username, corpid, password] = [
-      session.text('userName')!,
-      session.text('corpId')!,
-      session.storageVariable.password,
-    ];
+    const { userId: username, companyId: corpid } = session.user();
+    const { password } = session.storageVariable;
     if (!password || Date.now() - this.settled < 300_000) return;
     const { accepted, failed } = await this.ask({ username, corpid, password });
     if (session.endings !== endings) return;
@@ -114,7 +111,7 @@ export class FleetSession {
     if (typed && held) {
       if (typed === held) return true;
     } else if (typed) {
-      const [username, corpid] = [this.session.text('userName')!, this.session.text('corpId')!];
+      const { userId: username, companyId: corpid } = this.session.user();
       await this.dialogs.presentLoader();
       const { accepted, failed } = await this.ask({ username, corpid, password: typed });
       await this.dialogs.dismissLoader();

@@ -56,14 +56,15 @@ export class PushRegistration {
   private send(pushStatus: 'true' | 'false', desktopTag?: string) {
     const { session } = this;
     const { app, pushTag } = environment;
+    const { companyId, userId } = session.user();
     return firstValueFrom(
       this.server.text(
         post('/alert/pushnotification', {
           imeiNo: session.text('imeiNo'),
           appName: app.appName,
           deviceToken: session.text('deviceToken'),
-          companyID: session.text('corpId'),
-          userId: session.text('userName'),
+          companyID: companyId,
+          userId,
           os: isApple() ? pushTag.ios : isPhone() ? pushTag.android : desktopTag,
           pushStatus,
         }),

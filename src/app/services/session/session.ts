@@ -127,6 +127,12 @@ const recordKey = 'sessionRecord';
 /** The build that the browser has seen is no part of a session. */
 const buildKey = 'TrackVersionYrw';
 
+/** Who is logged in, as nearly every request tells. */
+export interface User {
+  companyId: string;
+  userId: string;
+}
+
 /** Whoever came by a trip link sees the live track of one vehicle only. */
 export type Visitor = 'fleet' | 'dealer' | 'parent' | 'tripLink';
 
@@ -148,6 +154,8 @@ export class Session {
     if (this.text('login') === 'true') return this.text('AppName') === 'Parent App' ? 'parent' : 'fleet';
     return this.text('inItPage') === 'livetrack' && this.data('trip') ? 'tripLink' : undefined;
   });
+
+  readonly user = computed((): User => ({ companyId: this.text('corpId') ?? '', userId: this.text('userName') ?? '' }));
 
   /** Counts the ends and beginnings of sessions in this tab: an answer that was asked for before is no news. */
   endings = 0;

@@ -135,7 +135,7 @@ export class SideMenuComponent {
   }
 
   private async askToLogOut() {
-    const message = `Are you sure you want to logout from ${this.session.text('corpId')} login`;
+    const message = `Are you sure you want to logout from ${this.session.user().companyId} login`;
     if (await this.questions.ask({ header: 'Log out', message })) await this.fleetSession.end();
   }
 }

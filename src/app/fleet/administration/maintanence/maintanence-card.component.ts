@@ -27,7 +27,7 @@ export class MaintanenceCardComponent {
   private readonly session = inject(Session);
 
   protected readonly reminders = latest(() => {
-    const [companyID, branchID] = [this.session.text('corpId'), this.session.text('userName')];
+    const { companyId: companyID, userId: branchID } = this.session.user();
     const owner = JSON.stringify({ companyID, branchID, eventId: 'all' });
     return this.server.list<Reminder>(get(`/api/vts/company/branch/assets/maintenance${segments(owner)}`));
   }, []);

@@ -94,11 +94,12 @@ export class MaintanenceFormComponent {
     },
     optional: ['idNumber', 'provider', 'validFrom', 'validTill', 'description', 'email1', 'email2', 'email'],
     request: (entries, edited) => {
+      const { companyId, userId } = this.session.user();
       const record = {
         eventId: String(edited?.eventId ?? ''),
         methodOf: edited ? 'edit' : 'new',
-        companyID: this.session.text('corpId'),
-        branchID: this.session.text('userName'),
+        companyID: companyId,
+        branchID: userId,
         vin: this.fleet.records().find(({ plateNo }) => String(plateNo) === entries.plateNo)?.vin,
         type: entries.alertType,
         subject: entries.idNumber,

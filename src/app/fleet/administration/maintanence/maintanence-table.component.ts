@@ -29,7 +29,7 @@ export class MaintanenceTableComponent {
   private readonly session = inject(Session);
 
   protected readonly reminders = latest(() => {
-    const [companyId, branchId] = [this.session.text('corpId'), this.session.text('userName')];
+    const { companyId, userId: branchId } = this.session.user();
     return this.server.list<Reminder>(post('/device/maintenancedata', { companyId, branchId, eventId: 'all' }));
   }, []);
 

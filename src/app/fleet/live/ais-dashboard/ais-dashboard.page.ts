@@ -124,7 +124,8 @@ export class AisDashboardPage {
 
   private askAlertCounts() {
     const today = utcDayText(new Date());
-    const query = { userId: this.session.text('userName'), fromDate: today, toDate: today };
+    const { userId } = this.session.user();
+    const query = { userId, fromDate: today, toDate: today };
     return this.server.record<Record<string, number | string>>(get('/alert/alertcounts', query));
   }
 }

@@ -70,7 +70,8 @@ export class VehicleActions {
   }
 
   private async editVehicle() {
-    const owner = segments(this.session.text('corpId')!, this.session.text('userName')!);
+    const { companyId, userId } = this.session.user();
+    const owner = segments(companyId, userId);
     const request = get(`/api/vts/company/assets/info${owner}`);
     const rows = await this.answers.behindLoader(this.server.list<FleetRow>(request));
     const row = rows?.find(({ vin }) => vin === this.chosen.vin());

@@ -17,7 +17,7 @@ export class VehicleDay {
 
   todayAlerts(vin: string, address: 'true' | 'false') {
     const today = utcDayText(new Date());
-    const userId = this.session.text('userName');
+    const { userId } = this.session.user();
     const request = { address, vin, userId, fromDate: today, toDate: today };
     return this.server.list<Alert>(post('/alert/mobileAlert', request));
   }
@@ -29,8 +29,7 @@ export class VehicleDay {
       vin,
       fromDate: yesterday,
       toDate: yesterday,
-      companyId: this.session.text('corpId'),
-      userId: this.session.text('userName'),
+      ...this.session.user(),
     });
     return this.server
       .list<ExecutiveSummary>(request)

@@ -39,7 +39,7 @@ export class ChangeNumberPage {
   protected readonly numbers = form(this.draft, { submission: { action: () => this.check() } });
 
   private async check() {
-    const account = this.session.text('userName') ?? '';
+    const account = this.session.user().userId;
     const { old: oldNumber, new: newNumber } = this.draft();
     const fault = findFault(oldNumber, newNumber, this.session.text('changedNumber') ?? account);
     await (fault ? this.dialogs.presentAlert('Phone_Number', fault) : this.change(account, newNumber));

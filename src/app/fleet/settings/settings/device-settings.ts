@@ -45,7 +45,7 @@ export class DeviceSettings extends SettingsWay {
   }
 
   async notify(on: boolean) {
-    const setting = segments(this.session.text('corpId') ?? '', 'pushNotificationStatus', on ? 'Enable' : 'Disable');
+    const setting = segments(this.session.user().companyId, 'pushNotificationStatus', on ? 'Enable' : 'Disable');
     const request = get(`/api/vts/update/company/settings${setting}`);
     const { accepted, text } = await this.answers.send(request, {
       accepted: anyText(),

@@ -66,7 +66,7 @@ export class AddTicketComponent {
 
   private async addContact() {
     const { endings } = this.session;
-    const [companyId = '', userName] = [this.session.text('corpId'), this.session.text('userName')];
+    const { companyId, userId: userName } = this.session.user();
     const reply = await firstValueFrom(
       this.server.reply<Profile | ''>(post('/user/getUserDetails', { userName, companyId })),
     );

@@ -27,8 +27,8 @@ export class OperatorCardComponent {
   private readonly session = inject(Session);
 
   protected readonly operators = latest(() => {
-    const compnyID = this.session.text('corpId');
-    const company = JSON.stringify({ compnyID, branchID: compnyID, companyNme: this.session.text('userName') });
+    const { companyId, userId } = this.session.user();
+    const company = JSON.stringify({ compnyID: companyId, branchID: companyId, companyNme: userId });
     return this.server.list<Operator>(get(`/api/vts/company/operator${segments(company)}`));
   }, []);
 

@@ -30,7 +30,7 @@ export class OperatorComponent {
   private readonly session = inject(Session);
 
   protected readonly operators = latest(() => {
-    const companyId = this.session.text('corpId');
+    const { companyId } = this.session.user();
     return this.server.list<Operator>(post('/operator/operatorinfo', undefined, { companyId, branchId: companyId }));
   }, []);
 

@@ -168,9 +168,9 @@ export class ProfileComponent {
   protected readonly logo = signal<File | undefined>(undefined);
 
   private getProfile() {
-    const user = { companyId: this.session.text('corpId'), userName: this.session.text('userName') };
+    const { companyId, userId } = this.session.user();
     return forkJoin([
-      this.server.record<Profile>(post('/user/getUserDetails', user), 'emailAddress'),
+      this.server.record<Profile>(post('/user/getUserDetails', { companyId, userName: userId }), 'emailAddress'),
       this.preferences.record<Record<string, string>>('codeToCountry', everyCompany),
     ]).pipe(
       map(([profile, names]) => {
@@ -193,7 +193,7 @@ export class ProfileComponent {
       firstName: entry.firstName,
       lastName: entry.lastName,
       userName: entry.userName,
-      companyId: this.session.text('corpId'),
+      companyId: this.session.user().companyId,
       userPassword: entry.password,
       countryCode: this.countryCodes.value()[entry.country],
       addressLine1: entry.addressLine1,

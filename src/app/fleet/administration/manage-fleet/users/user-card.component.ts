@@ -27,8 +27,8 @@ export class UserCardComponent {
   private readonly session = inject(Session);
 
   protected readonly users = latest(() => {
-    const companyID = this.session.text('corpId');
-    const owner = JSON.stringify({ companyID, branchID: companyID, userID: this.session.text('userName') });
+    const { companyId, userId } = this.session.user();
+    const owner = JSON.stringify({ companyID: companyId, branchID: companyId, userID: userId });
     return withoutPasswords(this.server.list<FleetUser>(get(`/api/vts/company/branch/user${segments(owner)}`)));
   }, []);
 

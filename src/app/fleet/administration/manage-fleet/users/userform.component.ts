@@ -79,7 +79,7 @@ export class UserformComponent {
     // It says whom the server is to change.
     rules: entry => readonly(entry.userName, () => !!marked(this.value())),
     request: (entry, edited) => {
-      const companyId = this.session.text('corpId');
+      const { companyId } = this.session.user();
       const countryCode = this.countryCodes.value()[entry.country];
       const always = {
         userName: entry.userName,

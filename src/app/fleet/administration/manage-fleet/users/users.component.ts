@@ -32,8 +32,8 @@ export class UsersComponent {
   private readonly session = inject(Session);
 
   protected readonly users = latest(() => {
-    const companyId = this.session.text('corpId');
-    const owner = { companyId, branchId: companyId, userId: this.session.text('userName') };
+    const { companyId, userId } = this.session.user();
+    const owner = { companyId, branchId: companyId, userId };
     return withoutPasswords(this.server.list<FleetUser>(post('/user/branch/user', owner)));
   }, []);
 

@@ -26,8 +26,8 @@ export function vehicleSection() {
   const session = inject(Session);
 
   const vehicles = latest(() => {
-    const owner = segments(session.text('corpId') ?? '', session.text('userName') ?? '');
-    return server.list<FleetRow>(get(`/api/vts/company/assets/info${owner}`));
+    const { companyId, userId } = session.user();
+    return server.list<FleetRow>(get(`/api/vts/company/assets/info${segments(companyId, userId)}`));
   }, []);
   const { actions, edit } = recordSection<FleetRow>({
     form: FleetFormComponent,

@@ -22,7 +22,7 @@ export class ExpiryNotice {
   private readonly session = inject(Session);
 
   async check(isWanted: () => boolean) {
-    const [companyId, userId] = [this.session.text('corpId'), this.session.text('userName')];
+    const { companyId, userId } = this.session.user();
     const hour = new Date().getHours();
     const answer = await firstValueFrom(this.server.record<ExpiryAnswer>(get('/device/expiry', { companyId, userId })));
     if (!answer || !isWanted() || !isDue(answer, hour, this.session.data('SubscriptionDate'))) return;

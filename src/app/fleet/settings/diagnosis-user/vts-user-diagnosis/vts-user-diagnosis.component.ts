@@ -102,7 +102,7 @@ export class VtsUserDiagnosisComponent {
   }
 
   private async askServer({ vin }: LiveRecord, isNewest: () => boolean) {
-    const path = `/api/diagnosis${segments(this.session.text('corpId') ?? '', vin)}`;
+    const path = `/api/diagnosis${segments(this.session.user().companyId, vin)}`;
     const record = await firstValueFrom(this.server.ask(get(onServer('Admin', path)), withContent));
     if (!isNewest()) return;
     if (record === null) await this.dialogs.presentSilence();
@@ -186,8 +186,7 @@ export class VtsUserDiagnosisComponent {
     const lines = alarmLines.map(({ key, on, off }) => ({ isOn: watched[key], text: watched[key] ? on : off }));
     this.alarms.set({ isOn, lines });
     const push = JSON.stringify({
-      companyId: this.session.text('corpId'),
-      userId: this.session.text('userName'),
+      ...this.session.user(),
       description: 'Alert Type : AntiTheft',
       vin,
     });

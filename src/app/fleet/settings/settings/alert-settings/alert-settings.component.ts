@@ -46,22 +46,17 @@ export class AlertSettingsComponent {
 
   protected readonly configured = latest(() => {
     const vin = this.vin();
-    const query = { vin, compId: this.session.text('corpId'), userId: this.session.text('userName') };
+    const { companyId: compId, userId } = this.session.user();
+    const query = { vin, compId, userId };
     return vin ? this.server.list<AlertConfig>(get('/device/bikeappalerts', query)) : undefined;
   }, []);
 
   protected readonly settings = linkedSignal(() => readAlertConfig(this.configured.value()));
 
-  private readonly profile = latest<UserDetails>(
-    () =>
-      this.server.record<UserDetails>(
-        post('/user/getUserDetails', {
-          companyId: this.session.text('corpId'),
-          userName: this.session.text('userName'),
-        }),
-      ),
-    {},
-  );
+  private readonly profile = latest<UserDetails>(() => {
+    const { companyId, userId: userName } = this.session.user();
+    return this.server.record<UserDetails>(post('/user/getUserDetails', { companyId, userName }));
+  }, {});
 
   /** Where the user's rights name types of alerts, the others are not offered. */
   private readonly offersAll = !alertGroups.some(({ switches }) => switches.some(({ key }) => this.rights.may(key)));
@@ -116,9 +111,8 @@ export class AlertSettingsComponent {
     return {
       validity: '2',
       time: '0:00_23:59',
-      companyId: this.session.text('corpId'),
-      branchId: this.session.text('corpId'),
-      userId: this.session.text('userName'),
+      ...this.session.user(),
+      branchId: this.session.user().companyId,
       status: on ? '1' : '0',
       alerttype: type,
       push: '1',
@@ -138,12 +132,7 @@ export class AlertSettingsComponent {
   /** Only then do the devices' reports raise alerts by the new configuration. */
   private async refreshCache(vin: string) {
     const body = this.isCompany()
-      ? {
-          vin: '',
-          method: 'alertconfigCompanyCache',
-          companyId: this.session.text('corpId'),
-          userId: this.session.text('userName'),
-        }
+      ? { vin: '', method: 'alertconfigCompanyCache', ...this.session.user() }
       : { vin, method: 'alertconfigCache' };
     await this.answers.tell(post(onServer('Admin', '/api/alerts/config'), body), {
       accepted: { Done: 'Settings changed successfully' },

@@ -108,7 +108,7 @@ export class SensorConfigurationComponent {
       max: 1,
       io,
       ioname,
-      lastUpdBy: this.session.text('userName'),
+      lastUpdBy: this.session.user().userId,
       unit: '0',
     });
     // The server's message tells which it is, yes or no.

@@ -119,8 +119,7 @@ export class TemperatureSettingsComponent {
     const { lacking, saved } = sensorsToSave(sensors, this.isCompany());
     if (lacking) return this.dialogs.presentAlert('Alert', `Add device id in ${lacking.name}`);
     const request = post('/simcard/updatetemp', {
-      companyId: this.session.text('corpId'),
-      userId: this.session.text('userName'),
+      ...this.session.user(),
       vin,
       tempVal: saved,
     });

@@ -34,7 +34,7 @@ export class GridfilterComponent {
 
   private readonly vehicles = inject(LiveFleet).records();
   protected readonly managers = latest(
-    () => this.server.record<Managers>(get('/device/filtervin', { compId: this.session.text('corpId') })),
+    () => this.server.record<Managers>(get('/device/filtervin', { compId: this.session.user().companyId })),
     {},
   );
 
