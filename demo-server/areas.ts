@@ -22,7 +22,6 @@ import { liveFleet } from './fleet/live-fleet.ts';
 import { login } from './fleet/login.ts';
 import { maintenance } from './fleet/maintenance.ts';
 import { operators } from './fleet/operators.ts';
-import { parents } from './fleet/parents.ts';
 import { preferences } from './fleet/preferences.ts';
 import { reports } from './fleet/reports.ts';
 import { settings } from './fleet/settings.ts';
@@ -40,6 +39,12 @@ import { files } from './outside/files.ts';
 import { helpdesk } from './outside/helpdesk.ts';
 import { routing } from './outside/routing.ts';
 import { sms } from './outside/sms.ts';
+import { parents } from './school/parents.ts';
+import { schoolMessages } from './school/school-messages.ts';
+import { schoolRegisters } from './school/registers.ts';
+import { schoolTrips } from './school/school-trips.ts';
+import { studentReports } from './school/student-reports.ts';
+import { students } from './school/students.ts';
 import type { Routes } from './routes.ts';
 import type { World } from './world.ts';
 
@@ -68,6 +73,12 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   settings,
   preferences,
   diagnosis,
+
+  students,
+  schoolRegisters,
+  schoolTrips,
+  schoolMessages,
+  studentReports,
   parents,
 
   dealerConsole,

@@ -1,6 +1,6 @@
 import type { LiveMessage, LiveRecord } from '@app/services/live/live-record';
-import { addFleet } from './world/fleet.ts';
-import { addCompany } from './world/fleet.ts';
+import { addCompany, addFleet } from './world/fleet.ts';
+import { addPupils } from './world/school-beginnings.ts';
 import type { World } from './world.ts';
 
 export interface ReceivedRequest {
@@ -90,6 +90,8 @@ export function createControl(host: Host) {
       addCompany(world, 'bench', 'Benchmark').reportsPerSecond = reportsPerSecond;
       addFleet(world, 'bench', vehicles);
     },
+    /** Adds pupils to the school, with their parents and tags. */
+    pupils: (count = 3000) => addPupils(host.world(), count),
   };
 
   return {

@@ -2,7 +2,9 @@ import { EventEmitter } from 'node:events';
 import type { IoDefinition } from '@app/services/session/login-response';
 import { Random } from './city/random.ts';
 import { createTable } from './world/table.ts';
+import type { Crossing } from './city/streets.ts';
 import type { Moving } from './city/traffic.ts';
+import { School } from './world/school.ts';
 
 /**
  * All that the outside servers know, connected: a device sits in a vehicle, the vehicle belongs to a company, the
@@ -80,7 +82,7 @@ export class World {
   readonly certificates = createTable({ imeiNo: (certificate: Certificate) => certificate.imeiNo });
 
   readonly zones: Zone[] = [];
-  readonly parents: Parent[] = [];
+  readonly school = new School();
   /** Sent text messages, newest first. */
   readonly sms: Sms[] = [];
   readonly random = new Random(4300);
@@ -177,6 +179,8 @@ export interface Vehicle extends Moving {
   operatorId?: string;
   /** When its device first reported from it. */
   installed: string;
+  /** Where it is when on a day, given by its midnight, if that is no matter of chance. It begins and ends at home. */
+  timetable?: (midnight: number) => { corner: Crossing; due: string }[];
 }
 
 export interface Device {
@@ -367,12 +371,6 @@ export interface Zone {
   latLng: string;
   shape: string;
   vins: string[];
-}
-
-export interface Parent {
-  mobileNo: string;
-  schoolId: string;
-  children: { stin: string; name: string; vin: string }[];
 }
 
 export interface Sms {

@@ -125,8 +125,7 @@ test.describe('as a parent', () => {
   test.use({ edition: 'ParentApp' });
 
   test("the child's bus is followed on a socket of its own, which ends with the page", async ({ page, world }) => {
-    const [child] = world.parents[0].children;
-    const bus = world.vehicle(child.vin)!;
+    const [bus] = world.fleet('lotus');
     await page.goto('/');
     await expect(page.getByLabel('Mobile number')).toBeVisible();
     await writeSession(page, {
@@ -142,7 +141,7 @@ test.describe('as a parent', () => {
     const socket = await opened;
     const sent = await socket.waitForEvent('framesent');
     expect(JSON.parse(String(sent.payload))).toMatchObject({
-      dashboardVin: child.vin,
+      dashboardVin: bus.record.vin,
       ImeiNo: '',
       emailId: bus.companyId,
       mode: 'dashboardData',

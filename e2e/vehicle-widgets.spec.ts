@@ -91,9 +91,10 @@ test.describe('as a parent', () => {
   test.use({ edition: 'ParentApp' });
 
   test("the alerts are those of the chosen child's bus", async ({ page, demo, world }) => {
-    const [child] = world.parents[0].children;
-    const bus = world.vehicle(child.vin)!.record;
-    demo.answer('/parentapp/mobileAlert', ofThreeDays([world.vehicle(child.vin)!]));
+    const [child] = world.school.pupils;
+    const [vehicle] = world.fleet('lotus');
+    const bus = vehicle.record;
+    demo.answer('/parentapp/mobileAlert', ofThreeDays([vehicle]));
     await page.goto('/');
     // The login page ends the former session as it opens.
     await expect(page.getByLabel('Mobile number')).toBeVisible();

@@ -6,8 +6,8 @@ import { dirname, relative, resolve } from 'node:path';
  */
 const layers = ['environments', 'services', 'blocks', 'components'];
 const screens = layers.length;
-/** Folders whose own folders are the areas or screens. */
-const groups = ['fleet', 'delar-application', 'fms', 'skt', 'parent-app', 'shell'];
+/** Folders whose own folders are the areas or screens. Other applications are one area, whose popups open each other. */
+const groups = ['fleet', 'delar-application', 'fms', 'parent-app', 'shell'];
 /** What several areas of one application share lies below them, and what binds them together above. */
 const isOpen = area => area.endsWith('/shared') || area.includes('.');
 

@@ -7,8 +7,20 @@ import type { Leg } from './ways.ts';
 /** km/h */
 export const speedLimit = 80;
 
+/** Whoever is at the wheel. */
+export interface Driver {
+  readonly point: Point;
+  /** How it comes to where it is. */
+  readonly approach: Leg;
+  /** km/h, as the street allows it. */
+  speed(): number;
+  move(metres: number): void;
+  /** What it does after so many seconds more, where that is no matter of chance. */
+  status?(seconds: number): Status;
+}
+
 /** Somebody driving along the streets without a destination, as track records and live reports need it. */
-export class Drive {
+export class Drive implements Driver {
   private readonly random: Random;
   private road: Road;
   private from: Crossing;
@@ -31,12 +43,10 @@ export class Drive {
     return { x: this.from.x + (to.x - this.from.x) * share, y: this.from.y + (to.y - this.from.y) * share };
   }
 
-  /** How it comes to where it is. */
   get approach(): Leg {
     return { road: this.road, from: this.from, to: this.point };
   }
 
-  /** km/h, as the street allows it. */
   speed() {
     return Math.round(usualSpeed[this.road.kind] * this.random.between(0.75, 1.2));
   }
@@ -65,7 +75,7 @@ export class Drive {
 
 export interface Moving {
   record: LiveRecord;
-  drive: Drive;
+  drive: Driver;
   /** Seconds until a driving vehicle stops, or a standing one leaves. */
   changesIn: number;
   /** Seconds since its last report. */
@@ -94,8 +104,9 @@ export function liveOn(vehicle: Moving, random: Random) {
   vehicle.silentFor = 0;
   if (!isOnDuty(record)) return;
 
-  vehicle.changesIn -= seconds;
-  if (vehicle.changesIn < 0) {
+  const planned = drive.status?.(seconds);
+  if (planned) Object.assign(record, { status: planned, engineId: planned === 'Stop' ? 'OFF' : 'ON' });
+  else if ((vehicle.changesIn -= seconds) < 0) {
     const isDriving = record.speed > 0;
     const parks = isDriving && random.chance(0.3);
     record.status = !isDriving ? 'Running' : parks ? 'Stop' : 'Idle';
@@ -116,7 +127,7 @@ export function liveOn(vehicle: Moving, random: Random) {
 }
 
 /** What a device tells of its place, at any time. */
-export function report(drive: Drive, time = new Date()) {
+export function report(drive: Driver, time = new Date()) {
   const { lat, lng } = toPosition(drive.point);
   const sent = stamp(time);
   return {

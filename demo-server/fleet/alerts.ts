@@ -24,8 +24,4 @@ export function alerts({ web }: Routes, world: World) {
     }
     return counts;
   });
-
-  web.post<'vin' | 'toDate'>('/parentapp/mobileAlert', ({ body: { vin, toDate } }) =>
-    onDay(world.vehicles.of('vin', vin), toDate),
-  );
 }

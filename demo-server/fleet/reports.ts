@@ -1,7 +1,6 @@
 import type {
   AcRow,
   AlarmRow,
-  AttendanceRow,
   BehaviourRow,
   DoorCountRow,
   DoorOpenRow,
@@ -356,46 +355,6 @@ export function reports({ web, fms }: Routes, world: World) {
       odometer: km(dayTotals(vehicle, day).metres),
     })),
   );
-
-  const children = (vehicle: Vehicle) =>
-    world.parents.flatMap(({ children }) => children.filter(({ vin }) => vin === vehicle.record.vin));
-  /** When a bus set out for the first time on a day, and when it was back. */
-  const rideOf = (vehicle: Vehicle, from: number, to: number) => {
-    const rides = outings(vehicle, from, to);
-    return rides.length ? { begin: rides[0][0], end: rides.at(-1)![1] } : undefined;
-  };
-
-  report(reportPaths.attendance, (vehicle, from, to) => {
-    const ride = rideOf(vehicle, from, to);
-    if (!ride) return [];
-    return children(vehicle).map(({ name }): AttendanceRow => ({
-      studentName: name,
-      plateNo: vehicle.record.plateNo,
-      date: dateStamp(new Date(from)),
-      boarded: clock(new Date(ride.begin)),
-      left: clock(new Date(ride.end)),
-    }));
-  });
-
-  web.post<Asked>(reportPaths.studentAlerts, ({ body }) => {
-    const from = midnight(body.fromDate!);
-    const vehicles = body.vin === 'All' ? world.fleet(body.companyId) : world.vehicles.of('vin', body.vin);
-    return {
-      header: ['Student Id', 'Student', 'Boarded', 'Left'],
-      data: vehicles.flatMap(vehicle => {
-        const ride = rideOf(vehicle, from, startOfDay(from, 1));
-        const sign = (time?: number) => (time && time < Date.now() ? 'sent' : 'notsent');
-        return children(vehicle).map(({ stin, name }) => ({
-          'Student Id': stin,
-          Student: name,
-          Boarded: sign(ride?.begin),
-          Left: sign(ride?.end),
-        }));
-      }),
-    };
-  });
-
-  web.get('/routetrip/getRoutename', () => ['BUS-Z', 'BUS-A']);
 }
 
 /** The midnights of the days in a time; the future has none. */

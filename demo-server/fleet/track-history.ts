@@ -26,6 +26,10 @@ export function trackHistory({ web }: Routes, world: World) {
     track(vehicleNo, `${fromDate} ${fromtime}`, `${fromDate} ${totime}`),
   );
 
+  web.post<'vin' | 'fromDate' | 'toDate'>('/device/trackhistory', ({ body }) =>
+    track(body.vin, body.fromDate, body.toDate),
+  );
+
   web.get('/trackHistory/generateKMLServlet', ({ query }) => {
     const { routeGeometry } = track(query.selectedVehicle, query.fromDate, query.toDate);
     const places = routeGeometry

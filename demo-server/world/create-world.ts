@@ -3,6 +3,7 @@ import { World } from '../world.ts';
 import { createDealers, maker } from './dealers.ts';
 import { addCompany, addDevice, addFleet } from './fleet.ts';
 import { addServices } from './service-history.ts';
+import { openSchool } from './school-beginnings.ts';
 import { addOrders, addSupply } from './supply.ts';
 
 /** The same world each time. Its vehicles stand still until somebody lets time pass. */
@@ -19,8 +20,11 @@ export function createWorld(): World {
   addCompany(world, 'globex', 'Globex');
   addFleet(world, 'globex', 2);
   addCompany(world, 'harbour', 'Harbour Depot', 'qenta-sa');
-  addCompany(world, 'lotus', 'Lotus Public School').application = 'school';
+  // Some of the school's requests name the user where they mean the school.
+  addCompany(world, 'lotus', 'Lotus Public School', 'north', { id: 'lotus', password: 'fleet-demo' }).application =
+    'school';
   addFleet(world, 'lotus', 3, ['BUS']);
+  openSchool(world);
 
   // People who log in with their phones. An account's id is the number it was made with; the second has a new one.
   for (const [id, phone] of [
@@ -30,14 +34,6 @@ export function createWorld(): World {
     addCompany(world, id, `Account ${id}`, 'north', { id, password: id }).phone = phone;
     addFleet(world, id, 3, ['BIKE', 'CAR']);
   }
-
-  const buses = world.fleet('lotus');
-  world.parents.push({
-    mobileNo: '9000000001',
-    schoolId: 'lotus',
-    children: ['Asha', 'Ravi'].map((name, i) => ({ stin: `ST${101 + i}`, name, vin: buses[i].record.vin })),
-  });
-  world.parents.push({ mobileNo: '9000000002', schoolId: 'lotus', children: [] });
 
   for (let i = 0; i < 240; i++) addDevice(world, { dealerId: world.dealers[i % 3].id });
   addSupply(world);

@@ -11,7 +11,7 @@ const fleet = world.fleet('acme');
 const today = startOfDay(Date.now());
 
 it('lets every vehicle drive without gaps, from one day to the next and up to where it is now', () => {
-  for (const vehicle of fleet) {
+  for (const vehicle of [...fleet, ...world.fleet('lotus')]) {
     const driven = steps(vehicle, startOfDay(today, -7), Date.now());
     driven.slice(1).forEach((step, i) => {
       expect(step.begin).toBeCloseTo(driven[i].end, 0);

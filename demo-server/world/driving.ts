@@ -210,6 +210,7 @@ const hour = 60 * minute;
 
 /** A day from midnight to midnight. Vehicles are back home before it ends. */
 function rounds(vehicle: Vehicle, midnight: number) {
+  if (vehicle.timetable) return service(vehicle.timetable(midnight), midnight);
   const { home, near, far } = habitsOf(vehicle);
   const random = new Random(seedOf(vehicle) + Math.round(midnight / 24 / hour) * 7919);
   const isFixed = vehicle.record.icon === 'GENERATOR';
@@ -240,6 +241,32 @@ function rounds(vehicle: Vehicle, midnight: number) {
     if (at !== home) go(home);
   }
   stay('Stop', startOfDay(midnight, 1));
+  return parts;
+}
+
+/** A day by a timetable. What it leaves open follows at once. */
+function service([home, ...calls]: ReturnType<NonNullable<Vehicle['timetable']>>, midnight: number) {
+  const parts: Part[] = [];
+  const end = startOfDay(midnight, 1);
+  let [time, at] = [midnight, home.corner];
+  const stay = (until: number) => {
+    const status = until - time > 10 * minute ? 'Stop' : 'Idle';
+    parts.push({ status, begin: time, end: until, metres: 0, speed: 0, from: at, to: at });
+    time = until;
+  };
+  for (const { corner, due } of calls) {
+    if (corner === at) continue;
+    const from = at;
+    const journey = createJourney(() => wayBetween(from, corner), 1);
+    const [hours, minutes] = due.split(':').map(Number);
+    const leaves = Math.max(time + minute / 2, midnight + (hours * hour + minutes * minute || 0) - journey.duration);
+    if (leaves + journey.duration > end) continue;
+    stay(leaves);
+    parts.push({ begin: time, journey });
+    time += journey.duration;
+    at = corner;
+  }
+  stay(end);
   return parts;
 }
 

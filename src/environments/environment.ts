@@ -69,6 +69,10 @@ export interface Environment {
   camera: { administrator: string; viewer: string; password: string };
   /** The company under which the server keeps the commands and kinds of the vehicle diagnosis. */
   diagnosisCompany: string;
+  /** The company under which it keeps the ways of alerting parents, for all schools. */
+  alertModeCompany: string;
+  /** Ten digits, which the server wants with every message that a school sends to its parents. */
+  broadcastMobile: string;
   /** Where the server sends the alerts of vehicles that users add. */
   alertMail: string;
   /** The first password of all companies that dealers create; the servers expect the same one when they are edited. */
@@ -110,6 +114,8 @@ export const environment: Environment = {
   map: { roadTiles: '', hybridTiles: '', script: '', scriptHosts: [], addressSearch: '', routing: '', placePage: '' },
   camera: { administrator: '', viewer: '', password: '' },
   diagnosisCompany: '',
+  alertModeCompany: 'demo',
+  broadcastMobile: '',
   alertMail: '',
   companyPassword: '',
   commandPassword: '',

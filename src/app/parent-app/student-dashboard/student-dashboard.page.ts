@@ -5,13 +5,7 @@ import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-
-export interface Child {
-  stin: string;
-  studentName1: string;
-  classId?: string;
-  sectionId?: string;
-}
+import type { Child } from '../shared/child';
 
 /** The children of the logged-in parent. */
 @Component({

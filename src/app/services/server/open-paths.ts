@@ -62,6 +62,15 @@ export const openPaths = {
   boxDealerChange: '/esim/saveBoxDealerChange',
   /** POST: a device whose subscription is renewed from a day on. */
   subscriptionRenewal: '/device/subscriptionRenewal',
+  /** POST with `schoolId`, `branchId` and a class: a new section of it, or what is changed of one. */
+  classAddition: '/class/addClass',
+  classUpdate: '/class/updateClass',
+  /** POST with `schoolId`, `branchId` and a gate, which the server gives its id. */
+  gateAddition: '/gate/addGate',
+  gateUpdate: '/gate/updateGate',
+  /** POST with `schoolId`, `branchId` and a tag. */
+  tagAddition: '/tag/addtag',
+  tagUpdate: '/tag/updatetag',
 };
 
 /** POST with `vin` ("All" for the fleet), what the report's form asks for, `companyId` and `userId`: the report's rows. */

@@ -1,0 +1,144 @@
+import type { SentSms } from '@app/skt/broad/sent-sms';
+import type { SchoolClass } from '@app/skt/classdetails/school-class';
+import type { SchoolDate } from '@app/skt/enable/school-date';
+import type { Gate } from '@app/skt/gate/gate';
+import type { Parent } from '@app/skt/parent/parent';
+import type { BusStop, DriverStop, Trip, TripKind } from '@app/skt/route/trip';
+import type { AlertSubscription, StudentInfo } from '@app/skt/student/student';
+import type { Tag } from '@app/skt/tag/tag';
+import { dateStamp } from '../stamp.ts';
+import { createTable } from './table.ts';
+
+/** A school with buses, as its office keeps it and the parents see it. */
+export class School {
+  /** Its buses are this company's vehicles. */
+  readonly companyId = 'lotus';
+
+  readonly pupils = createTable({
+    stin: (pupil: Pupil) => pupil.stin,
+    parentId: ({ parentId }) => parentId,
+    tagId: ({ tagId }) => tagId,
+    pickupStop: ({ pickupStop }) => pickupStop,
+    dropStop: ({ dropStop }) => dropStop,
+  });
+  readonly parents = createTable({
+    id: (parent: Kept<Parent, 'emailAddress' | 'contactNo'>) => parent.emailAddress,
+    contactNo: ({ contactNo }) => contactNo,
+  });
+  readonly trips = createTable({
+    id: (trip: SchoolTrip) => trip.tripId,
+    vin: ({ vin }) => vin,
+    routeName: ({ routeName }) => routeName,
+  });
+  readonly stops = createTable({ id: (stop: Stop) => stop.stopPointId, tripId: ({ tripId }) => tripId });
+  readonly tags = createTable({ id: (tag: Kept<Tag, 'tagId'>) => tag.tagId });
+  readonly gates = createTable({ id: (gate: Kept<Gate, 'gateid'>) => gate.gateid });
+  readonly classes: SchoolClass[] = [];
+  readonly dates = createTable({ id: (date: Kept<SchoolDate, 'id'>) => date.id });
+  /** What drivers have noted on their trips. */
+  readonly driverStops: (DriverStop & { vin: string; trip: TripKind })[] = [];
+  /** Messages to parents, newest first. */
+  readonly messages: SentSms[] = [];
+
+  private lastId = 100;
+  private lastPupil = 100;
+
+  nextId() {
+    return String(++this.lastId);
+  }
+
+  /** Takes a pupil in, of whom little needs to be known. */
+  enrol(known: Partial<Pupil>) {
+    return this.pupils.add({ ...unknown, stin: `ST${++this.lastPupil}`, ...known });
+  }
+
+  /** In the order in which the bus calls at them. */
+  stopsOf({ tripId }: SchoolTrip) {
+    return this.stops.of('tripId', tripId).sort((a, b) => a.arrivalTime.localeCompare(b.arrivalTime));
+  }
+
+  /** The trip and the stop of a pupil in a direction. */
+  ride(pupil: Pupil, kind: TripKind) {
+    const stop = this.stops.first('id', pupil[stopKey[kind]]);
+    const trip = this.trips.first('id', stop?.tripId);
+    return stop && trip && { stop, trip };
+  }
+
+  /** Whoever gets on or off there. */
+  ridersAt({ stopPointId, tripId }: Stop) {
+    const kind = this.trips.first('id', tripId)?.trip;
+    return kind ? this.pupils.of(stopKey[kind], stopPointId) : [];
+  }
+
+  /** When a pupil gets on the first bus of the day and off the last one. */
+  hours(pupil: Pupil) {
+    const [pickUp, drop] = [this.ride(pupil, 'PickUp'), this.ride(pupil, 'Drop')];
+    return {
+      boarded: pickUp?.stop.arrivalTime ?? drop?.trip.tripStarttime ?? '08:30',
+      left: drop?.stop.arrivalTime ?? pickUp?.trip.tripEndtime ?? '15:30',
+    };
+  }
+
+  isClosed(day: string) {
+    return this.dates.some(({ type, fromDate, toDate }) => type === 'Disable' && fromDate <= day && day <= toDate);
+  }
+
+  isSchoolDay(day: string) {
+    return new Date(`${day}T00:00`).getDay() !== 0 && !this.isClosed(day);
+  }
+
+  /** What the tag readers tell of a pupil's day. They know nothing of Sundays, nor of what is still to come. */
+  attendance(pupil: Pupil, day: string, now = new Date()): Mark | undefined {
+    if (this.isClosed(day)) return 'holiday';
+    if (!pupil.tagId || !this.isSchoolDay(day) || day > dateStamp(now)) return undefined;
+    if (now < new Date(`${day}T${this.hours(pupil).boarded}`)) return undefined;
+    const dayNumber = Date.parse(day) / 86_400_000 + Number(pupil.stin.slice(2));
+    return pupil.missesEvery && dayNumber % pupil.missesEvery === 0 ? 'absent' : 'present';
+  }
+}
+
+const unknown: Omit<Pupil, 'stin'> = {
+  rollNo: '',
+  studentName1: '',
+  sex: '',
+  parentId: '',
+  classId: '',
+  sectionId: '',
+  tagId: '',
+  dob: '',
+  address: '',
+  district: '',
+  state: '',
+  pincode: '',
+  pickupStop: '',
+  dropStop: '',
+};
+
+export type Mark = 'present' | 'absent' | 'holiday';
+
+export const stopKey = { PickUp: 'pickupStop', Drop: 'dropStop' } as const;
+
+/** Keys of a table change by its `change` only. */
+type Kept<T, Key extends keyof T> = Omit<T, Key> & Readonly<Pick<T, Key>>;
+
+export interface Pupil extends Kept<StudentInfo, 'parentId' | 'tagId'> {
+  readonly stin: string;
+  /** Empty where no bus carries the pupil in that direction. */
+  readonly pickupStop: string;
+  readonly dropStop: string;
+  alerts?: AlertSubscription;
+  /** How many days lie between those that the pupil misses. */
+  missesEvery?: number;
+}
+
+export interface SchoolTrip extends Kept<
+  Omit<Trip, 'plateNo' | 'showtripStarttime' | 'showtripEndtime'>,
+  'tripId' | 'routeName'
+> {
+  /** Its bus, if it has one. */
+  readonly vin?: string;
+}
+
+export interface Stop extends Kept<BusStop, 'stopPointId'> {
+  readonly tripId: string;
+}

@@ -1,0 +1,14 @@
+export interface BusRoute {
+  routeName: string;
+  routesDatas: RouteStop[];
+}
+
+/** All in the server's words. */
+export interface RouteStop {
+  stop: string;
+  adderss: string;
+  distanceTravelled: string;
+  approximateReachTime: string;
+  /** "Yes" once the bus has passed. */
+  crossedStatus: string;
+}

@@ -1,0 +1,19 @@
+import type { LiveRecord } from '@app/services/live/live-record';
+
+/** A child of the logged-in parent. */
+export interface Child {
+  stin: string;
+  studentName1: string;
+  classId?: string;
+  sectionId?: string;
+  /** The names of the stops where the child gets on and off; empty without a bus in that direction. */
+  pickupStop?: string;
+  dropStop?: string;
+  /** The child's bus, where it has one. */
+  SelectedVin?: SchoolBus | null;
+}
+
+/** A bus with its last report. Some requests want its VIN under the second name. */
+export interface SchoolBus extends LiveRecord {
+  dashboardVin: string;
+}

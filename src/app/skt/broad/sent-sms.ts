@@ -1,0 +1,9 @@
+/** A text message that the school has sent. */
+export interface SentSms {
+  category: string;
+  fromMobile: string;
+  toMobile: string;
+  msg: string;
+  eventTimeStamp: string;
+  serverTimeStamp: string;
+}

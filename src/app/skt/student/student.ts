@@ -1,0 +1,80 @@
+import type { TripKind } from '../route/trip';
+
+/** A pupil in the school's list. */
+export interface StudentRow {
+  stin: string;
+  rollNo: string;
+  studentName: string;
+  tagId: string | null;
+  sex: string;
+  /** The parent's. */
+  contactNo: string;
+  classId: string;
+  sectionId: string | null;
+}
+
+/** A pupil as the school keeps him. Imported ones may lack everything but the name. */
+export interface StudentInfo {
+  rollNo: string;
+  studentName1: string;
+  sex: string;
+  parentId: string;
+  classId: string;
+  sectionId: string;
+  tagId: string;
+  dob: string;
+  address: string;
+  district: string;
+  state: string;
+  pincode: string;
+}
+
+/** What carries a pupil in each direction. A direction without a trip holds empty texts; stops are ids. */
+export interface StudentTrips {
+  pickupTrip: string;
+  pickupRoute: string;
+  pickupStop: string;
+  dropTrip: string;
+  dropRoute: string;
+  dropStop: string;
+}
+
+/** How a pupil's parent is told, by the code of an alert mode, and of what, by the keys of alert types. */
+export interface AlertSubscription {
+  alertmode: number | string;
+  alerts: string[];
+}
+
+export interface StudentDetails {
+  studentinfo: StudentInfo;
+  routeinfo: StudentTrips;
+  /** Of pupils who were ever subscribed. */
+  alertinfo?: AlertSubscription;
+}
+
+/** A parent to choose for a pupil. */
+export interface ParentChoice {
+  parentId: string;
+  parentName: string;
+}
+
+/** Class → its sections. */
+export type ClassSections = Record<string, string[]>;
+
+export interface AlertMode {
+  name: string;
+  code: number;
+}
+
+export interface AlertType {
+  key: string;
+  label: string;
+}
+
+/** Trip → route → its stops. */
+export type TripTree = Record<TripKind, Record<string, Record<string, StopChoice[]>>>;
+
+export interface StopChoice {
+  id: string;
+  stopName: string;
+}
