@@ -1,17 +1,41 @@
 import { Latest } from '@app/services/latest';
 import { CardLook } from '../card/card-list.component';
-import { Column } from '../data-grid/column';
+import { Column, EmptyCells } from '../data-grid/column';
 import { ListExport } from '../grid-export';
-import { Action } from './action';
+import { Action, ActionSets } from './action';
 
-/** What a list shows and does, by the names of the list page's inputs. */
+/** What changes while the list stands is given as a function, or as a signal. */
+type Changing<V> = V | (() => V);
+
+/** What a list shows, and what can be done with it. */
 export interface Table<T extends object> {
-  rows?: Latest<readonly T[]>;
-  columns: readonly Column<T>[];
+  /** What a request brings, or rows that the page has already. Without any there is no grid yet. */
+  rows?: Changing<Latest<readonly T[]> | readonly T[] | undefined>;
+  /** Those of the rows that a search has found. */
+  only?: () => readonly T[] | undefined;
+  totals?: () => T | undefined;
+  /** Finds the current row again after a reload. */
+  key?: keyof T;
+  ticks?: 'one' | 'many';
+  /** Why a row can't be chosen. */
+  refuse?: (row: T) => string | undefined;
+  /** What will stand here, and what to choose or type for it. */
+  first?: string;
+  /** Said in place of rows, where there are none. */
+  none?: string;
+  empty?: Changing<EmptyCells>;
+  columns: Changing<readonly Column<T>[]>;
   actions?: readonly Action<T>[];
-  exports?: readonly ListExport<T>[];
+  /** Puts the many actions of a page in order, by what they work on. Phones have their menu. */
+  sets?: ActionSets;
+  exports?: Changing<readonly ListExport<T>[]>;
+  /** Phones show the records so, in place of a grid. */
   card?: CardLook<T>;
 }
 
 /** One of the tables of a page whose tabs list records of different types. Here its parts are checked together. */
 export const tableOf = <T extends object>(table: Table<T>) => table as unknown as Table<object>;
+
+/** How a part that may change is now. */
+export const now = <V extends object | undefined>(part: Changing<V>): V =>
+  typeof part === 'function' ? (part as () => V)() : part;

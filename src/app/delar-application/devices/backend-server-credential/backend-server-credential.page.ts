@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { latest } from '@app/services/latest';
@@ -23,7 +23,7 @@ export interface BackendServer {
   imports: [ListPage, recordParts],
   template: `
     @let entries = credential.entries;
-    <app-list-page heading="Backend servers" key="id" [rows]="servers" [columns]="columns" [empty]="{ text: '0' }">
+    <app-list-page heading="Backend servers" [of]="table">
       <app-record-form noun="backend server" [record]="credential">
         <app-input label="Name" [formField]="entries.name" />
         <app-input label="URL" [formField]="entries.url" />
@@ -42,14 +42,19 @@ export class BackendServerCredentialPage {
     [],
   );
 
-  protected readonly columns: Column<BackendServer>[] = [
-    { field: 'name', title: 'Name', width: 120 },
-    { field: 'url', title: 'URL', width: 400 },
-    { field: 'userid', title: 'User ID', width: 120 },
-    { field: 'password', title: 'Password', width: 120, text: () => '••••••' },
-    { field: 'createdby', title: 'Created by', width: 100 },
-    { button: 'Edit', press: server => this.credential.edit(server) },
-  ];
+  protected readonly table: Table<BackendServer> = {
+    rows: this.servers,
+    key: 'id',
+    empty: { text: '0' },
+    columns: [
+      { field: 'name', title: 'Name', width: 120 },
+      { field: 'url', title: 'URL', width: 400 },
+      { field: 'userid', title: 'User ID', width: 120 },
+      { field: 'password', title: 'Password', width: 120, text: () => '••••••' },
+      { field: 'createdby', title: 'Created by', width: 100 },
+      { button: 'Edit', press: server => this.credential.edit(server) },
+    ],
+  };
 
   protected readonly credential = recordForm({
     fresh: () => ({ name: '', url: '', userid: '', password: '' }),

@@ -1,8 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Column } from '@app/blocks/data-grid/column';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
@@ -27,14 +26,7 @@ export interface ReportedDevice {
   selector: 'app-ca-report',
   imports: [BoxChoiceComponent, IonButton, ListPage],
   template: `
-    <app-list-page
-      heading="CA report"
-      first="Choose a CA request to see its devices."
-      [rows]="devices"
-      [columns]="columns"
-      [actions]="actions"
-      [empty]="{ text: '----No Data----' }"
-    >
+    <app-list-page heading="CA report" [of]="table">
       <form class="tool" search (submit)="$event.preventDefault(); devices.search()">
         <app-box-choice [lists]="lists" [(chosen)]="chosen" />
         <input
@@ -78,24 +70,28 @@ export class CaReportPage {
     }),
   );
 
-  protected readonly columns: Column<ReportedDevice>[] = [
-    { field: 'imeino', title: 'IMEI No', width: 150 },
-    { field: 'iccidno', title: 'ICCID No', width: 180 },
-    { field: 'invoiceno', title: 'Invoice No', width: 120 },
-    { field: 'serialno', title: 'Box No', width: 110 },
-    { field: 'requestdate', title: 'Request Date', width: 130, kind: 'date' },
-    { field: 'cardactivationdate', title: 'Card Activated Date', width: 150, kind: 'date' },
-    { field: 'cardenddate', title: 'Card End Date', width: 130, kind: 'date' },
-    { field: 'cardstatus', title: 'Card Status', width: 110 },
-  ];
-
-  protected readonly actions: Action<ReportedDevice>[] = [
-    {
-      label: 'Clear',
-      when: () => !!(this.chosen().carequestid || this.iccid() || this.imei()),
-      run: () => this.clear(),
-    },
-  ];
+  protected readonly table: Table<ReportedDevice> = {
+    rows: this.devices,
+    first: 'Choose a CA request to see its devices.',
+    empty: { text: '----No Data----' },
+    columns: [
+      { field: 'imeino', title: 'IMEI No', width: 150 },
+      { field: 'iccidno', title: 'ICCID No', width: 180 },
+      { field: 'invoiceno', title: 'Invoice No', width: 120 },
+      { field: 'serialno', title: 'Box No', width: 110 },
+      { field: 'requestdate', title: 'Request Date', width: 130, kind: 'date' },
+      { field: 'cardactivationdate', title: 'Card Activated Date', width: 150, kind: 'date' },
+      { field: 'cardenddate', title: 'Card End Date', width: 130, kind: 'date' },
+      { field: 'cardstatus', title: 'Card Status', width: 110 },
+    ],
+    actions: [
+      {
+        label: 'Clear',
+        when: () => !!(this.chosen().carequestid || this.iccid() || this.imei()),
+        run: () => this.clear(),
+      },
+    ],
+  };
 
   private clear() {
     this.chosen.set(noBox);

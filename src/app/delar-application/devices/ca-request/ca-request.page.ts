@@ -2,9 +2,9 @@ import { Component, inject, signal } from '@angular/core';
 import { form, FormField, FormRoot } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
-import { Column } from '@app/blocks/data-grid/column';
 import { upToToday } from '@app/blocks/form/days';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
@@ -31,12 +31,7 @@ const path = '/sensorise/getSensoriseCARequest';
   selector: 'app-ca-request',
   imports: [FormField, FormRoot, IonButton, ListPage],
   template: `
-    <app-list-page
-      heading="Provider CA requests"
-      [rows]="found() ?? all"
-      [columns]="columns"
-      [empty]="{ text: found() ? '----' : '-----' }"
-    >
+    <app-list-page heading="Provider CA requests" [of]="table">
       <form class="tool" search [formRoot]="search">
         <input
           class="tool"
@@ -86,16 +81,20 @@ export class CARequestPage {
     },
   });
 
-  protected readonly columns: Column<ProviderRequest>[] = [
-    { field: 'carequestid', title: 'CA Request Number', width: 170 },
-    { field: 'distributor', title: 'Distributor' },
-    { field: 'carequestdate', title: 'Request Date', width: 130, kind: 'date' },
-    { field: 'carequestqty', title: 'Request Quantity', width: 150, kind: 'number' },
-    { field: 'srno', title: 'SR Number', width: 130 },
-    { field: 'srdate', title: 'SR Date', width: 130, kind: 'date' },
-    { field: 'srStatus', title: 'SR Status', width: 130 },
-    { button: 'Download', title: 'Download', press: ({ carequestid }) => void this.download(carequestid) },
-  ];
+  protected readonly table: Table<ProviderRequest> = {
+    rows: () => this.found() ?? this.all,
+    empty: () => ({ text: this.found() ? '----' : '-----' }),
+    columns: [
+      { field: 'carequestid', title: 'CA Request Number', width: 170 },
+      { field: 'distributor', title: 'Distributor' },
+      { field: 'carequestdate', title: 'Request Date', width: 130, kind: 'date' },
+      { field: 'carequestqty', title: 'Request Quantity', width: 150, kind: 'number' },
+      { field: 'srno', title: 'SR Number', width: 130 },
+      { field: 'srdate', title: 'SR Date', width: 130, kind: 'date' },
+      { field: 'srStatus', title: 'SR Status', width: 130 },
+      { button: 'Download', title: 'Download', press: ({ carequestid }) => void this.download(carequestid) },
+    ],
+  };
 
   protected clear() {
     this.search().reset(nothing);

@@ -1,8 +1,8 @@
 import { Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
@@ -22,12 +22,7 @@ export interface HeldDevice {
   selector: 'app-dealer-imeicheck-details',
   imports: [ChoiceFieldComponent, IonButton, ListPage],
   template: `
-    <app-list-page
-      heading="Dealer IMEI check"
-      first="Choose a dealer to see the devices that he holds."
-      [rows]="devices()"
-      [columns]="columns"
-    >
+    <app-list-page heading="Dealer IMEI check" [of]="table">
       <form class="tool" search (submit)="$event.preventDefault(); search()">
         <app-choice-field class="tool" label="Dealer" placeholder="Dealer" [choices]="dealers" [(value)]="dealer" />
         <ion-button class="tool" fill="outline" type="submit" [disabled]="!dealer()">Search</ion-button>
@@ -43,13 +38,17 @@ export class DealerImeicheckDetailsPage {
   protected readonly dealer = signal<string | undefined>('');
   protected readonly devices = signal<HeldDevice[] | undefined>(undefined);
 
-  protected readonly columns: Column<HeldDevice>[] = [
-    { field: 'imeiNo', title: 'IMEI No' },
-    { field: 'simcardNo', title: 'SIM No' },
-    { field: 'deviceManufacturer', title: 'Manufacturer' },
-    { field: 'deviceModel', title: 'Device Model' },
-    { field: 'currentAgency', title: 'Current Agency' },
-  ];
+  protected readonly table: Table<HeldDevice> = {
+    rows: this.devices,
+    first: 'Choose a dealer to see the devices that he holds.',
+    columns: [
+      { field: 'imeiNo', title: 'IMEI No' },
+      { field: 'simcardNo', title: 'SIM No' },
+      { field: 'deviceManufacturer', title: 'Manufacturer' },
+      { field: 'deviceModel', title: 'Device Model' },
+      { field: 'currentAgency', title: 'Current Agency' },
+    ],
+  };
 
   protected async search() {
     this.devices.set(undefined);

@@ -1,8 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { Popups } from '@app/blocks/popup/popups';
 import { openPaths } from '@app/services/server/open-paths';
@@ -31,15 +30,7 @@ export interface ActivationRecord {
   selector: 'app-device-activation-history',
   imports: [SearchEntryComponent, ListPage],
   template: `
-    <app-list-page
-      heading="Activation history"
-      first="Search for an IMEI to see when its card was activated and renewed."
-      none="Nothing is known of this device's activation"
-      [rows]="records"
-      [columns]="columns"
-      [actions]="actions"
-      [exports]="exports"
-    >
+    <app-list-page heading="Activation history" [of]="table">
       <app-search-entry search [(text)]="imei" (sent)="records.search()" />
     </app-list-page>
   `,
@@ -53,27 +44,30 @@ export class DeviceActivationHistoryPage {
     get(openPaths.activationHistory, { imeino: this.imei(), dealer: this.dealer }),
   );
 
-  protected readonly exports = [sheet('Device Activation Hitory')];
-
-  protected readonly columns: Column<ActivationRecord>[] = [
-    { field: 'imeino', title: 'IMEI No', width: 150 },
-    { field: 'iccidno1', title: 'ICCID No', width: 180 },
-    { field: 'stage', title: 'Stage', width: 80 },
-    { field: 'requestdate', title: 'Request Date', width: 130, kind: 'date' },
-    { field: 'cardactivationdate', title: 'Card Activated Date', width: 150, kind: 'date' },
-    { field: 'cardenddate', title: 'Card End Date', width: 130, kind: 'date' },
-    { field: 'cardstatus', title: 'Card Status', width: 110 },
-    { field: 'purcomment', title: 'Comment', width: 200 },
-  ];
-
-  protected readonly actions: Action<ActivationRecord>[] = [
-    {
-      label: 'Comments',
-      missing: 'Please select a row to see its comments',
-      onRow: ({ imeino: imei, comment }) => void this.popups.open(CommentComponent, { value: { imei, comment } }),
-    },
-    { label: 'Clear', when: this.records.known, run: () => this.clear() },
-  ];
+  protected readonly table: Table<ActivationRecord> = {
+    rows: this.records,
+    first: 'Search for an IMEI to see when its card was activated and renewed.',
+    none: "Nothing is known of this device's activation",
+    columns: [
+      { field: 'imeino', title: 'IMEI No', width: 150 },
+      { field: 'iccidno1', title: 'ICCID No', width: 180 },
+      { field: 'stage', title: 'Stage', width: 80 },
+      { field: 'requestdate', title: 'Request Date', width: 130, kind: 'date' },
+      { field: 'cardactivationdate', title: 'Card Activated Date', width: 150, kind: 'date' },
+      { field: 'cardenddate', title: 'Card End Date', width: 130, kind: 'date' },
+      { field: 'cardstatus', title: 'Card Status', width: 110 },
+      { field: 'purcomment', title: 'Comment', width: 200 },
+    ],
+    actions: [
+      {
+        label: 'Comments',
+        missing: 'Please select a row to see its comments',
+        onRow: ({ imeino: imei, comment }) => void this.popups.open(CommentComponent, { value: { imei, comment } }),
+      },
+      { label: 'Clear', when: this.records.known, run: () => this.clear() },
+    ],
+    exports: [sheet('Device Activation Hitory')],
+  };
 
   private clear() {
     this.imei.set('');

@@ -1,9 +1,9 @@
 import { Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
-import { Column } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { latest } from '@app/services/latest';
@@ -34,14 +34,7 @@ const done = {
   selector: 'app-device-block',
   imports: [IonButton, ListPage, ModeSwitchComponent, PreviewedSheetComponent],
   template: `
-    <app-list-page
-      heading="Device block"
-      none="No device is disabled"
-      [rows]="blocked"
-      [columns]="columns"
-      [empty]="{ text: '0' }"
-      [exports]="exports"
-    >
+    <app-list-page heading="Device block" [of]="table">
       <ng-container ngProjectAs="[search]">
         <form class="tool" (submit)="$event.preventDefault(); changeOne()">
           <app-mode-switch label="Action for one device" [modes]="actions" [(mode)]="action" />
@@ -75,15 +68,21 @@ export class DeviceBlockPage {
   protected readonly listAction = signal<Action>('Enable');
 
   protected readonly blocked = latest(() => this.server.list<BlockedDevice>(get('/site/getvehicleuserremoved')), []);
-  protected readonly exports = [sheet('Device Block Details')];
-  protected readonly columns: Column<BlockedDevice>[] = [
-    { field: 'companyid', title: 'Company Name' },
-    { field: 'userid', title: 'User Id' },
-    { field: 'imei', title: 'IMEI', names: true },
-    { field: 'plateno', title: 'Plate No' },
-    { field: 'disabledby', title: 'Disabled by' },
-    { field: 'disableddate', title: 'Disabled Date', kind: 'date' },
-  ];
+
+  protected readonly table: Table<BlockedDevice> = {
+    rows: this.blocked,
+    none: 'No device is disabled',
+    empty: { text: '0' },
+    columns: [
+      { field: 'companyid', title: 'Company Name' },
+      { field: 'userid', title: 'User Id' },
+      { field: 'imei', title: 'IMEI', names: true },
+      { field: 'plateno', title: 'Plate No' },
+      { field: 'disabledby', title: 'Disabled by' },
+      { field: 'disableddate', title: 'Disabled Date', kind: 'date' },
+    ],
+    exports: [sheet('Device Block Details')],
+  };
 
   protected readonly list = sheetUpload<{ imei: string }>(
     {

@@ -1,8 +1,8 @@
 import { Component, inject, signal } from '@angular/core';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { Column } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
@@ -24,14 +24,7 @@ export interface LastData {
   selector: 'app-device-data-last-received',
   imports: [ChoiceFieldComponent, ListPage],
   template: `
-    <app-list-page
-      heading="Data last received"
-      first="Choose a company to see when its devices last sent data."
-      none="This company has no devices"
-      [rows]="devices"
-      [columns]="columns"
-      [exports]="exports"
-    >
+    <app-list-page heading="Data last received" [of]="devices">
       <app-choice-field
         search
         class="tool"
@@ -49,18 +42,22 @@ export class DeviceDataLastReceivedPage {
 
   protected readonly companies = latest(() => this.lists.companyIds(), []);
   protected readonly company = signal<string | undefined>('');
-  protected readonly devices = latest(() => {
-    const companyid = this.company();
-    return companyid ? this.server.list<LastData>(get(openPaths.lastReceived, { companyid })) : undefined;
-  }, []);
 
-  protected readonly exports = [sheet('Device Data Last Received')];
-  protected readonly columns: Column<LastData>[] = [
-    { field: 'imeino', title: 'IMEI No' },
-    { field: 'plateno', title: 'Plate No' },
-    { field: 'devicemodel', title: 'Device Model' },
-    { field: 'simno', title: 'SIM No' },
-    { field: 'lastreceived', title: 'Last Received', kind: 'date' },
-    { field: 'status', title: 'Status' },
-  ];
+  protected readonly devices: Table<LastData> = {
+    rows: latest(() => {
+      const companyid = this.company();
+      return companyid ? this.server.list<LastData>(get(openPaths.lastReceived, { companyid })) : undefined;
+    }, []),
+    first: 'Choose a company to see when its devices last sent data.',
+    none: 'This company has no devices',
+    columns: [
+      { field: 'imeino', title: 'IMEI No' },
+      { field: 'plateno', title: 'Plate No' },
+      { field: 'devicemodel', title: 'Device Model' },
+      { field: 'simno', title: 'SIM No' },
+      { field: 'lastreceived', title: 'Last Received', kind: 'date' },
+      { field: 'status', title: 'Status' },
+    ],
+    exports: [sheet('Device Data Last Received')],
+  };
 }

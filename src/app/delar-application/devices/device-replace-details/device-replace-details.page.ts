@@ -35,16 +35,7 @@ export interface Exchange {
   selector: 'app-device-replace-details',
   imports: [DeviceSearchComponent, IonButton, ListPage, PreviewedSheetComponent],
   template: `
-    <app-list-page
-      heading="Device replacement"
-      first="Search for a box or an IMEI."
-      [none]="view() === 'found' ? 'No device found' : 'No replacements'"
-      [rows]="table().rows"
-      [columns]="table().columns"
-      [actions]="table().actions ?? []"
-      [exports]="exports"
-      [(current)]="current"
-    >
+    <app-list-page heading="Device replacement" [of]="table()" [(current)]="current">
       <ng-container ngProjectAs="[search]">
         <app-device-search [(boxno)]="boxno" [(imeino)]="imeino" (sent)="search()">
           <ion-button class="tool" fill="outline" (click)="showHistory()">History</ion-button>
@@ -66,13 +57,13 @@ export class DeviceReplaceDetailsPage {
   protected readonly imeino = signal('');
   protected readonly view = signal<'all' | 'history' | 'found'>('all');
   protected readonly current = signal<object | undefined>(undefined);
-  protected readonly exports = [sheet('Device Replace Details')];
 
   protected readonly list = confirmedSheet<Exchange>(
     { oldiccidno: 'required', oldimeino: 'required', newiccidno: 'required', newimeino: 'required' },
     rows => post('/esim/replacebulknewdevice', rows),
   );
 
+  private readonly exports = [sheet('Device Replace Details')];
   private readonly addition = { label: 'Add device', run: () => this.popups.open(AddDeviceComponent) };
   private readonly found = lookUp<FoundDevice>(() => searchDevices(this.boxno(), this.imeino()));
   private readonly history = lookUp<Replacement>(() => get('/esim/getdevicereplaced', { imei: this.imeino() }));
@@ -84,22 +75,30 @@ export class DeviceReplaceDetailsPage {
         () => (this.view() === 'all' ? this.server.list<Replacement>(get('/esim/getAllDeviceReplaced')) : undefined),
         [],
       ),
+      none: 'No replacements',
       columns: replacementColumns,
       actions: [this.addition],
+      exports: this.exports,
     }),
     history: tableOf<Replacement>({
       rows: this.history,
+      first: 'Search for a box or an IMEI.',
+      none: 'No replacements',
       columns: replacementColumns.slice(0, -1),
       actions: [this.addition],
+      exports: this.exports,
     }),
     found: tableOf<FoundDevice>({
       rows: this.found,
+      first: 'Search for a box or an IMEI.',
+      none: 'No device found',
       columns: foundDeviceColumns,
       actions: [
         this.addition,
         { label: 'Replace', onRow: device => this.replace(device) },
         { label: 'Remove', removes: true, ask: removalQuestion, onRow: device => this.takeBack(device) },
       ],
+      exports: this.exports,
     }),
   };
 

@@ -1,6 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -20,15 +20,7 @@ import { PreviewedSheetComponent } from '../previewed-sheet.component';
   selector: 'app-device-return-details',
   imports: [DeviceSearchComponent, ListPage, PreviewedSheetComponent],
   template: `
-    <app-list-page
-      heading="Device return"
-      first="Search for a box or an IMEI to see the devices that can be taken back."
-      none="No device found"
-      [rows]="devices"
-      [columns]="columns"
-      [actions]="actions"
-      [(current)]="current"
-    >
+    <app-list-page heading="Device return" [of]="table" [(current)]="current">
       <ng-container ngProjectAs="[search]">
         <app-device-search [(boxno)]="boxno" [(imeino)]="imeino" (sent)="devices.search()" />
         <app-previewed-sheet [upload]="list" />
@@ -44,21 +36,26 @@ export class DeviceReturnDetailsPage {
   protected readonly imeino = signal('');
   protected readonly current = signal<FoundDevice | undefined>(undefined);
   protected readonly devices = lookUp<FoundDevice>(() => searchDevices(this.boxno(), this.imeino()));
-  protected readonly columns = foundDeviceColumns;
 
   protected readonly list = confirmedSheet<{ imeino: string }>({ imeino: 'required' }, rows =>
     post('/esim/deletebulkimeino', rows, { dealername: this.dealername }),
   );
 
-  protected readonly actions: Action<FoundDevice>[] = [
-    {
-      label: 'Remove',
-      removes: true,
-      ask: removalQuestion,
-      when: () => !!this.devices.value().length,
-      onRow: device => this.takeBack(device),
-    },
-  ];
+  protected readonly table: Table<FoundDevice> = {
+    rows: this.devices,
+    first: 'Search for a box or an IMEI to see the devices that can be taken back.',
+    none: 'No device found',
+    columns: foundDeviceColumns,
+    actions: [
+      {
+        label: 'Remove',
+        removes: true,
+        ask: removalQuestion,
+        when: () => !!this.devices.value().length,
+        onRow: device => this.takeBack(device),
+      },
+    ],
+  };
 
   private async takeBack(device: FoundDevice) {
     if (!(await this.remove(device))) return;

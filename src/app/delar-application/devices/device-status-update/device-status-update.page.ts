@@ -28,14 +28,7 @@ import { RequestdateUpdateComponent } from './requestdate-update.component';
   selector: 'app-device-status-update',
   imports: [SearchEntryComponent, ListPage, ModeSwitchComponent],
   template: `
-    <app-list-page
-      heading="Card status"
-      first="Search for an IMEI to see its card at this stage."
-      [rows]="table().rows"
-      [columns]="table().columns"
-      [actions]="table().actions ?? []"
-      [(current)]="current"
-    >
+    <app-list-page heading="Card status" [of]="table()" [(current)]="current">
       <ng-container ngProjectAs="[search]">
         <app-mode-switch label="Stage" [modes]="tabs" [mode]="tab()" (modeChange)="choose($event)" />
         @if (stage()) {
@@ -74,6 +67,7 @@ export class DeviceStatusUpdatePage {
   private readonly replaced = tableOf<Replacement>({ rows: this.replacements, columns: replacementColumns });
   private readonly cards = tableOf<StagedDevice>({
     rows: this.devices,
+    first: 'Search for an IMEI to see its card at this stage.',
     columns: [
       { field: 'vltdsno', title: 'VLTD No', width: 120 },
       { field: 'iccidno1', title: 'ICCID No 1', width: 180 },

@@ -1,7 +1,6 @@
 import { Component, inject } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { latest } from '@app/services/latest';
 import { openLink } from '@app/services/open-link';
@@ -14,26 +13,18 @@ import { HistoryComponent } from './history.component';
 @Component({
   selector: 'app-firmware-ais140-view',
   imports: [ListPage],
-  template: `
-    <app-list-page
-      heading="AIS-140 firmware"
-      [rows]="uploads"
-      [columns]="columns"
-      [actions]="actions"
-      [empty]="{ text: '0' }"
-    />
-  `,
+  template: `<app-list-page heading="AIS-140 firmware" [of]="uploads" />`,
 })
 export class FirmwareAis140ViewPage {
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
 
-  protected readonly uploads = latest(() => this.server.list<Firmware>(get('/global/getMaxFirmwareUploadDetails')), []);
-  protected readonly columns: Column<Firmware>[] = [
-    ...firmwareColumns,
-    { button: 'Download', press: ({ uploadfile }) => void openLink(uploadfile) },
-  ];
-  protected readonly actions: Action<Firmware>[] = [
-    { label: 'History', icon: 'time-outline', onRow: value => void this.popups.open(HistoryComponent, { value }) },
-  ];
+  protected readonly uploads: Table<Firmware> = {
+    rows: latest(() => this.server.list<Firmware>(get('/global/getMaxFirmwareUploadDetails')), []),
+    empty: { text: '0' },
+    columns: [...firmwareColumns, { button: 'Download', press: ({ uploadfile }) => void openLink(uploadfile) }],
+    actions: [
+      { label: 'History', icon: 'time-outline', onRow: value => void this.popups.open(HistoryComponent, { value }) },
+    ],
+  };
 }

@@ -1,5 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -9,24 +10,19 @@ import { Firmware, firmwareColumns } from './firmware';
 @Component({
   selector: 'app-history',
   imports: [ListPage],
-  template: `
-    <app-list-page
-      popup
-      [heading]="'Firmware history ' + (value().state ?? '')"
-      [rows]="uploads"
-      [columns]="columns"
-      [empty]="{ text: '0' }"
-    />
-  `,
+  template: `<app-list-page popup [heading]="'Firmware history ' + (value().state ?? '')" [of]="uploads" />`,
 })
 export class HistoryComponent {
   private readonly server = inject(Server);
 
   readonly value = input.required<Partial<Firmware>>();
 
-  protected readonly uploads = latest(
-    () => this.server.list<Firmware>(get('/global/getFirmwareUploadDetails', { state: this.value().state })),
-    [],
-  );
-  protected readonly columns = firmwareColumns;
+  protected readonly uploads: Table<Firmware> = {
+    rows: latest(
+      () => this.server.list<Firmware>(get('/global/getFirmwareUploadDetails', { state: this.value().state })),
+      [],
+    ),
+    empty: { text: '0' },
+    columns: firmwareColumns,
+  };
 }

@@ -34,16 +34,13 @@ type Tab = (typeof tabs)[number];
 const quietly = { loader: false, silence: '' };
 
 /** All that is known of a device: its requests, who may write to its second SIM, and what the provider did with it. */
+const first = 'Search for an IMEI to see all that is known of it.';
+
 @Component({
   selector: 'app-imei-full-details',
   imports: [SearchEntryComponent, ListPage, ModeSwitchComponent],
   template: `
-    <app-list-page
-      heading="IMEI full details"
-      first="Search for an IMEI to see all that is known of it."
-      [rows]="details() && table().rows"
-      [columns]="table().columns"
-    >
+    <app-list-page heading="IMEI full details" [of]="table()">
       <ng-container ngProjectAs="[search]">
         <app-search-entry [(text)]="imei" (sent)="search()" />
         @if (details()) {
@@ -74,6 +71,7 @@ export class ImeiFullDetailsPage {
   private readonly deviceAt = (tab: Tab) => (this.tab() === tab ? this.details() : undefined);
   private readonly tables = {
     'Device Status History': tableOf<CardRequest>({
+      first,
       rows: latest(() => {
         const device = this.deviceAt('Device Status History');
         return device && this.server.list<CardRequest>(get(openPaths.statusHistory, { imeino: device.imeiNo }));
@@ -91,10 +89,12 @@ export class ImeiFullDetailsPage {
       ],
     }),
     'SMS Whitelisting': tableOf<SmsWhitelist>({
+      first,
       rows: this.listed('SMS Whitelisting', this.whitelisting.sms),
       columns: smsWhitelistColumns,
     }),
     'Order Events': tableOf<SimOrder>({
+      first,
       rows: this.listed('Order Events', this.whitelisting.orders),
       columns: simOrderColumns,
     }),

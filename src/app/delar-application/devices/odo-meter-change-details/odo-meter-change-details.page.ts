@@ -1,7 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { Popups } from '@app/blocks/popup/popups';
 import { openPaths } from '@app/services/server/open-paths';
@@ -14,14 +13,7 @@ import { EditDetailComponent, type OdometerDetail } from './edit-detail/edit-det
   selector: 'app-odo-meter-change-details',
   imports: [ListPage, SearchEntryComponent],
   template: `
-    <app-list-page
-      heading="Odometer changes"
-      key="imeino"
-      first="Enter a company id to see the odometers of its vehicles."
-      [rows]="details"
-      [columns]="columns"
-      [actions]="actions"
-    >
+    <app-list-page heading="Odometer changes" [of]="table">
       <app-search-entry search label="Company id" inputmode="text" [(text)]="companyid" (sent)="details.search()" />
     </app-list-page>
   `,
@@ -34,17 +26,20 @@ export class OdoMeterChangeDetailsPage {
     get(openPaths.odometerDetails, { companyid: this.companyid() }),
   );
 
-  protected readonly columns: Column<OdometerDetail>[] = [
-    { field: 'plateno', title: 'Plate No' },
-    { field: 'imeino', title: 'IMEI No' },
-    { field: 'odometer', title: 'Odometer (km)', kind: 'number' },
-    { field: 'formerodometer', title: 'Before the change (km)', kind: 'number' },
-    { field: 'changeddate', title: 'Changed Date', kind: 'date' },
-    { field: 'changedby', title: 'Changed by' },
-  ];
-  protected readonly actions: Action<OdometerDetail>[] = [
-    { label: 'Edit', icon: 'create-outline', onRow: detail => this.edit(detail) },
-  ];
+  protected readonly table: Table<OdometerDetail> = {
+    rows: this.details,
+    key: 'imeino',
+    first: 'Enter a company id to see the odometers of its vehicles.',
+    columns: [
+      { field: 'plateno', title: 'Plate No' },
+      { field: 'imeino', title: 'IMEI No' },
+      { field: 'odometer', title: 'Odometer (km)', kind: 'number' },
+      { field: 'formerodometer', title: 'Before the change (km)', kind: 'number' },
+      { field: 'changeddate', title: 'Changed Date', kind: 'date' },
+      { field: 'changedby', title: 'Changed by' },
+    ],
+    actions: [{ label: 'Edit', icon: 'create-outline', onRow: detail => this.edit(detail) }],
+  };
 
   private async edit(value: OdometerDetail) {
     if (await this.popups.open(EditDetailComponent, { value })) this.details.reload();

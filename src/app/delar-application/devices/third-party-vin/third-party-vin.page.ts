@@ -2,10 +2,9 @@ import { Component, inject, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { Column } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Questions } from '@app/blocks/questions';
 import { latest, partOf } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
@@ -33,15 +32,7 @@ export interface Forwarding {
   selector: 'app-third-party-vin',
   imports: [ChoiceFieldComponent, IonButton, ListPage],
   template: `
-    <app-list-page
-      heading="VIN forwarding"
-      ticks="many"
-      first="Choose an outside server to see the vehicles whose data it gets."
-      [rows]="vehicles"
-      [columns]="columns"
-      [actions]="actions"
-      [exports]="exports"
-    >
+    <app-list-page heading="VIN forwarding" [of]="vehicles">
       <form class="tool" search (submit)="$event.preventDefault(); show()">
         <app-choice-field
           class="tool"
@@ -112,33 +103,36 @@ export class ThirdPartyVinPage {
     },
     { thirdpartyurl: '', thirdpartyvins: [] },
   );
-  protected readonly vehicles = partOf(this.forwarding, ({ thirdpartyvins }) => thirdpartyvins ?? []);
   protected readonly url = linkedSignal(() => this.forwarding.value().thirdpartyurl ?? '');
   protected readonly imeino = signal('');
 
-  protected readonly columns: Column<ForwardedVehicle>[] = [
-    { field: 'imeino', title: 'Imei Number', width: 130 },
-    { field: 'vin', title: 'Vin', width: 130 },
-    { field: 'plateno', title: 'Plate No', width: 130 },
-    { field: 'Data Received', title: 'Data Received', width: 180 },
-    { field: 'Data Sent', title: 'Data Send', width: 130 },
-    { field: 'thirdpartyserver', title: 'Third Party Server', width: 170 },
-    { field: 'updateddate', title: 'Send Date', width: 130, kind: 'date' },
-    { field: 'deletestatus', title: 'Delete Status', width: 130 },
-  ];
-  protected readonly exports = [sheet<ForwardedVehicle>('Third Party API')];
-
-  protected readonly actions: Action<ForwardedVehicle>[] = [
-    { label: 'Refresh', icon: 'refresh-outline', when: () => !!this.shown(), run: () => this.forwarding.reload() },
-    { label: 'Clear', when: () => !!this.chosen(), run: () => this.clear() },
-    {
-      label: 'Delete',
-      icon: 'trash-outline',
-      removes: true,
-      ask: { header: ' Delete', message: 'Are you sure you want to delete?' },
-      onTicked: vehicles => this.delete(vehicles),
-    },
-  ];
+  protected readonly vehicles: Table<ForwardedVehicle> = {
+    rows: partOf(this.forwarding, ({ thirdpartyvins }) => thirdpartyvins ?? []),
+    ticks: 'many',
+    first: 'Choose an outside server to see the vehicles whose data it gets.',
+    columns: [
+      { field: 'imeino', title: 'Imei Number', width: 130 },
+      { field: 'vin', title: 'Vin', width: 130 },
+      { field: 'plateno', title: 'Plate No', width: 130 },
+      { field: 'Data Received', title: 'Data Received', width: 180 },
+      { field: 'Data Sent', title: 'Data Send', width: 130 },
+      { field: 'thirdpartyserver', title: 'Third Party Server', width: 170 },
+      { field: 'updateddate', title: 'Send Date', width: 130, kind: 'date' },
+      { field: 'deletestatus', title: 'Delete Status', width: 130 },
+    ],
+    actions: [
+      { label: 'Refresh', icon: 'refresh-outline', when: () => !!this.shown(), run: () => this.forwarding.reload() },
+      { label: 'Clear', when: () => !!this.chosen(), run: () => this.clear() },
+      {
+        label: 'Delete',
+        icon: 'trash-outline',
+        removes: true,
+        ask: { header: ' Delete', message: 'Are you sure you want to delete?' },
+        onTicked: vehicles => this.delete(vehicles),
+      },
+    ],
+    exports: [sheet<ForwardedVehicle>('Third Party API')],
+  };
 
   protected show() {
     if (this.shown()) this.forwarding.reload();

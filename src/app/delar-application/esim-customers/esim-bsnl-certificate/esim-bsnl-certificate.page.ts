@@ -1,7 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { sheet } from '@app/blocks/grid-export';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { BoxChoiceComponent, noBox, requestedBoxes } from '../../shared/supply/box-choice.component';
 import { InvoicedService, invoicedServices } from '../../shared/invoice/invoiced-services';
@@ -15,18 +15,7 @@ import { RequestedDevice, requestedColumns, requestedDevices, uncertified } from
   selector: 'app-esim-bsnl-certificate',
   imports: [BoxChoiceComponent, ListPage],
   template: `
-    <app-list-page
-      heading="BSNL certificates"
-      none="No devices"
-      key="imei"
-      ticks="many"
-      [rows]="devices"
-      [columns]="columns"
-      [actions]="actions"
-      [exports]="exports"
-      [empty]="{ text: '--' }"
-      [(current)]="current"
-    >
+    <app-list-page heading="BSNL certificates" [of]="table" [(current)]="current">
       <app-box-choice search [lists]="lists" [(chosen)]="chosen" />
     </app-list-page>
   `,
@@ -39,18 +28,25 @@ export class EsimBsnlCertificatePage {
   protected readonly chosen = signal(noBox);
   protected readonly current = signal<RequestedDevice | undefined>(undefined);
   protected readonly devices = requestedDevices(this.chosen);
-  protected readonly columns = requestedColumns;
-  protected readonly exports = [sheet<RequestedDevice>('Device CA Status Update Details', undefined, '')];
 
-  protected readonly actions: Action<RequestedDevice>[] = [
-    {
-      label: 'Certify selected',
-      main: true,
-      missing: severalDealers,
-      onTicked: devices => void this.certifyAll(devices),
-    },
-    { label: 'Certify device', onRow: device => void this.certify(device) },
-  ];
+  protected readonly table: Table<RequestedDevice> = {
+    rows: this.devices,
+    key: 'imei',
+    ticks: 'many',
+    none: 'No devices',
+    empty: { text: '--' },
+    columns: requestedColumns,
+    actions: [
+      {
+        label: 'Certify selected',
+        main: true,
+        missing: severalDealers,
+        onTicked: devices => void this.certifyAll(devices),
+      },
+      { label: 'Certify device', onRow: device => void this.certify(device) },
+    ],
+    exports: [sheet<RequestedDevice>('Device CA Status Update Details', undefined, '')],
+  };
 
   private async certify(value: RequestedDevice) {
     const isSaved = await this.popups.open(CertificateComponent, { value, leadsToInvoice: true });

@@ -2,6 +2,7 @@ import { Component, inject, signal } from '@angular/core';
 import { sheet } from '@app/blocks/grid-export';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { Dialogs } from '@app/services/dialogs';
 import { BoxChoiceComponent, noBox, requestedBoxes } from '../../shared/supply/box-choice.component';
@@ -20,20 +21,7 @@ import { HistoryDetailsComponent } from './history-details.component';
   selector: 'app-esim-ca-report',
   imports: [BoxChoiceComponent, ListPage],
   template: `
-    <app-list-page
-      heading="eSIM card status"
-      first="Choose a CA request to see its devices."
-      key="imei"
-      ticks="many"
-      [rows]="devices"
-      [columns]="columns"
-      [actions]="actions"
-      [sets]="{ ticked: 'Ticked devices', row: 'One device', list: 'List' }"
-      [exports]="exports"
-      [empty]="{ text: '--' }"
-      [(current)]="current"
-      [(ticked)]="ticked"
-    >
+    <app-list-page heading="eSIM card status" [of]="table" [(current)]="current" [(ticked)]="ticked">
       <app-box-choice search [lists]="lists" [(chosen)]="chosen" />
     </app-list-page>
   `,
@@ -49,26 +37,33 @@ export class EsimCaReportPage {
 
   protected readonly devices = requestedDevices(() => (this.chosen().carequestid ? this.chosen() : undefined));
 
-  protected readonly columns = requestedColumns;
-  protected readonly exports = [sheet<RequestedDevice>('Device CA Status Report', undefined, '')];
-
-  protected readonly actions: Action<RequestedDevice>[] = [
-    { label: 'Update status', main: true, onRow: device => void this.updateStatus(device) },
-    this.onDevice('Comments', value => this.popups.open(CommentComponent, { value, nexttab: activation })),
-    this.onDevice('SIM numbers', value => this.popups.open(SimUpdateComponent, { value })),
-    this.onDevice('Certificate', value => this.popups.open(CertificateComponent, { value })),
-    this.onDevice('History', value => this.popups.open(HistoryDetailsComponent, { value })),
-    this.onTicked('Update statuses', devices =>
-      this.popups.open(BulkstatusComponent, {
-        value: devices.map(({ iccidno1: iccidno, createdby }) => ({ iccidno, createdby })),
-      }),
-    ),
-    this.onTicked('Certificates', devices =>
-      this.popups.open(BsnlBulkComponent, {
-        value: devices.map(uncertified),
-      }),
-    ),
-  ];
+  protected readonly table: Table<RequestedDevice> = {
+    rows: this.devices,
+    key: 'imei',
+    ticks: 'many',
+    first: 'Choose a CA request to see its devices.',
+    empty: { text: '--' },
+    columns: requestedColumns,
+    actions: [
+      { label: 'Update status', main: true, onRow: device => void this.updateStatus(device) },
+      this.onDevice('Comments', value => this.popups.open(CommentComponent, { value, nexttab: activation })),
+      this.onDevice('SIM numbers', value => this.popups.open(SimUpdateComponent, { value })),
+      this.onDevice('Certificate', value => this.popups.open(CertificateComponent, { value })),
+      this.onDevice('History', value => this.popups.open(HistoryDetailsComponent, { value })),
+      this.onTicked('Update statuses', devices =>
+        this.popups.open(BulkstatusComponent, {
+          value: devices.map(({ iccidno1: iccidno, createdby }) => ({ iccidno, createdby })),
+        }),
+      ),
+      this.onTicked('Certificates', devices =>
+        this.popups.open(BsnlBulkComponent, {
+          value: devices.map(uncertified),
+        }),
+      ),
+    ],
+    sets: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
+    exports: [sheet<RequestedDevice>('Device CA Status Report', undefined, '')],
+  };
 
   /** What a popup hands back tells of a change. */
   private async reloadAfter(popup: Promise<unknown>) {

@@ -1,7 +1,6 @@
 import { Component, inject, input, signal } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
 import { latest, partOf } from '@app/services/latest';
@@ -19,16 +18,7 @@ export interface AssignedDevice {
 @Component({
   selector: 'app-assign-dealer',
   imports: [ListPage],
-  template: `
-    <app-list-page
-      popup
-      heading="Assign to a dealer"
-      [rows]="lines"
-      [columns]="columns"
-      [actions]="actions"
-      [empty]="{ text: '--' }"
-    />
-  `,
+  template: `<app-list-page popup heading="Assign to a dealer" [of]="table" />`,
 })
 export class AssignDealerComponent {
   readonly popup = inject<Popup<string[]>>(Popup);
@@ -43,19 +33,23 @@ export class AssignDealerComponent {
   private readonly removed = signal<readonly AssignedDevice[]>([]);
   protected readonly lines = partOf(this.devices, devices => devices.filter(each => !this.removed().includes(each)));
 
-  protected readonly columns: Column<AssignedDevice>[] = [
-    { field: 'imei', title: 'IMEI No' },
-    { field: 'assigndealer', title: 'Assign Dealer' },
-    { button: 'Remove', press: line => this.removed.update(removed => [...removed, line]) },
-  ];
-  protected readonly actions: Action<AssignedDevice>[] = [
-    {
-      label: 'Assign',
-      main: true,
-      when: this.devices.known,
-      run: () => void this.popup.close(this.lines.value().map(({ imei }) => imei)),
-    },
-  ];
+  protected readonly table: Table<AssignedDevice> = {
+    rows: this.lines,
+    empty: { text: '--' },
+    columns: [
+      { field: 'imei', title: 'IMEI No' },
+      { field: 'assigndealer', title: 'Assign Dealer' },
+      { button: 'Remove', press: line => this.removed.update(removed => [...removed, line]) },
+    ],
+    actions: [
+      {
+        label: 'Assign',
+        main: true,
+        when: this.devices.known,
+        run: () => void this.popup.close(this.lines.value().map(({ imei }) => imei)),
+      },
+    ],
+  };
 }
 
 /** Moves devices to a sub-dealer. What it hands back tells of a change. */

@@ -28,13 +28,7 @@ const tabs = ['Dealers', 'Vehicles'] as const;
   selector: 'app-dealer-details',
   imports: [ListPage, ModeSwitchComponent],
   template: `
-    <app-list-page
-      popup
-      heading="Dealer details"
-      [rows]="table().rows"
-      [columns]="table().columns"
-      [empty]="{ text: '--' }"
-    >
+    <app-list-page popup heading="Dealer details" [of]="table()">
       <app-mode-switch search tabs label="Details" [modes]="tabs" [(mode)]="tab" />
     </app-list-page>
   `,
@@ -58,6 +52,7 @@ export class DealerDetailsComponent {
   private readonly tables = {
     Dealers: tableOf<DealerDetail>({
       rows: partOf(this.details, details => details.filter(({ plateno }) => plateno === '')),
+      empty: { text: '--' },
       columns: [
         { field: 'id', title: 'ID', width: 150 },
         { field: 'providerName', title: 'Dealer Name', width: 160 },
@@ -68,6 +63,7 @@ export class DealerDetailsComponent {
     }),
     Vehicles: tableOf<DealerDetail>({
       rows: partOf(this.details, details => details.filter(({ plateno }) => plateno !== '')),
+      empty: { text: '--' },
       columns: [
         { field: 'companyId', title: 'Company ID', width: 200 },
         { field: 'sim1', title: 'SIM 1', width: 200 },

@@ -1,8 +1,9 @@
 import { Component, inject, signal } from '@angular/core';
-import { Column, FieldColumn } from '@app/blocks/data-grid/column';
+import { FieldColumn } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { latest } from '@app/services/latest';
@@ -26,20 +27,7 @@ const views = ['All devices', 'Replaced'] as const;
   selector: 'app-esim-customer-ca-details',
   imports: [ListPage, ModeSwitchComponent],
   template: `
-    <app-list-page
-      heading="eSIM customers"
-      none="No devices"
-      key="imei"
-      ticks="many"
-      [rows]="devices"
-      [columns]="columns"
-      [actions]="actions"
-      [sets]="{ ticked: 'Ticked devices', row: 'One device', list: 'List' }"
-      [exports]="exports"
-      [empty]="{ text: '--', also: [','] }"
-      [refuse]="refuse"
-      [(current)]="current"
-    >
+    <app-list-page heading="eSIM customers" [of]="table" [(current)]="current">
       <app-mode-switch search label="Devices" [modes]="views" [(mode)]="view" />
     </app-list-page>
   `,
@@ -72,54 +60,60 @@ export class EsimCustomerCaDetailsPage {
     return this.server.list<EsimDevice>(get(path, { companyid: this.user.companyId, dealer: this.user.userId }));
   }, []);
 
-  protected readonly columns: Column<EsimDevice>[] = (
-    [
-      { field: 'vltdsno', title: 'VLTD No', width: 110 },
-      { field: 'imei', title: 'IMEI No', width: 150, names: true },
-      { field: 'iccidno1', title: 'ICCID No 1', width: 180 },
-      { field: 'sim1', title: 'SIM 1', width: 130 },
-      { field: 'iccidno2', title: 'ICCID No 2', width: 180 },
-      { field: 'sim2', title: 'SIM 2', width: 130 },
-      { field: 'dealerid', title: 'Dealer', width: 110 },
-      { field: 'serialno', title: 'Box No', width: 100 },
-      { field: 'cardstatus', title: 'Card Status', width: 110 },
-      { field: 'cardactivationdate', title: 'Card Activated Date', width: 150, kind: 'date' },
-      { field: 'cardenddate', title: 'Card End Date', width: 130, kind: 'date' },
-      { field: 'validityperiod', title: 'Validity', width: 90 },
-      { field: 'renewalno', title: 'Renewal No', width: 110, kind: 'number' },
-      { field: 'purcomment', title: 'Comment', width: 180 },
-    ] satisfies FieldColumn<EsimDevice>[]
-  ).map(column => ({ ...column, colours: rowColours }));
-  protected readonly exports = [sheet<EsimDevice>('Customer CA Details', undefined, '')];
-
-  protected readonly refuse = ({ cardstatus }: EsimDevice) =>
-    cardstatus
-      ? undefined
-      : 'Sorry, this action (Renewal, Topup, Extend 1Yr) is only available after the ICCID has been activated. ' +
-        'Please activate the ICCID first to proceed.';
-
-  /** What acts on one device, on the ticked devices, and on the list. */
-  protected readonly actions: Action<EsimDevice>[] = [
-    this.look('Status', async value => {
-      const { StatusDetailsComponent } = await import('./status-details.component');
-      return this.popups.open(StatusDetailsComponent, { value });
-    }),
-    this.look('Comments', async value => {
-      const { CommentComponent } = await import('../../shared/cards/comment.component');
-      return this.popups.open(CommentComponent, { value });
-    }),
-    this.look('Dealer details', value => this.popups.open(DealerDetailsComponent, { value })),
-    { label: 'Fitment certificate', onRow: ({ imei }) => void this.certificates.open({ imei }) },
-    { label: 'New vehicle', onRow: this.changing(vehicleCreation()) },
-    this.look('SMS whitelisting', this.whitelisting.sms),
-    this.look('Data whitelisting', this.whitelisting.data),
-    this.look('Active whitelisting', this.whitelisting.orders),
-    ...requestActions(() => {
-      this.current.set(undefined);
-      this.devices.reload();
-    }),
-    { label: 'Assign to a dealer', onTicked: this.changing(stockTransfer()) },
-  ];
+  protected readonly table: Table<EsimDevice> = {
+    rows: this.devices,
+    key: 'imei',
+    ticks: 'many',
+    refuse: ({ cardstatus }: EsimDevice) =>
+      cardstatus
+        ? undefined
+        : 'Sorry, this action (Renewal, Topup, Extend 1Yr) is only available after the ICCID has been activated. ' +
+          'Please activate the ICCID first to proceed.',
+    none: 'No devices',
+    empty: { text: '--', also: [','] },
+    columns: (
+      [
+        { field: 'vltdsno', title: 'VLTD No', width: 110 },
+        { field: 'imei', title: 'IMEI No', width: 150, names: true },
+        { field: 'iccidno1', title: 'ICCID No 1', width: 180 },
+        { field: 'sim1', title: 'SIM 1', width: 130 },
+        { field: 'iccidno2', title: 'ICCID No 2', width: 180 },
+        { field: 'sim2', title: 'SIM 2', width: 130 },
+        { field: 'dealerid', title: 'Dealer', width: 110 },
+        { field: 'serialno', title: 'Box No', width: 100 },
+        { field: 'cardstatus', title: 'Card Status', width: 110 },
+        { field: 'cardactivationdate', title: 'Card Activated Date', width: 150, kind: 'date' },
+        { field: 'cardenddate', title: 'Card End Date', width: 130, kind: 'date' },
+        { field: 'validityperiod', title: 'Validity', width: 90 },
+        { field: 'renewalno', title: 'Renewal No', width: 110, kind: 'number' },
+        { field: 'purcomment', title: 'Comment', width: 180 },
+      ] satisfies FieldColumn<EsimDevice>[]
+    ).map(column => ({ ...column, colours: rowColours })),
+    /** What acts on one device, on the ticked devices, and on the list. */
+    actions: [
+      this.look('Status', async value => {
+        const { StatusDetailsComponent } = await import('./status-details.component');
+        return this.popups.open(StatusDetailsComponent, { value });
+      }),
+      this.look('Comments', async value => {
+        const { CommentComponent } = await import('../../shared/cards/comment.component');
+        return this.popups.open(CommentComponent, { value });
+      }),
+      this.look('Dealer details', value => this.popups.open(DealerDetailsComponent, { value })),
+      { label: 'Fitment certificate', onRow: ({ imei }) => void this.certificates.open({ imei }) },
+      { label: 'New vehicle', onRow: this.changing(vehicleCreation()) },
+      this.look('SMS whitelisting', this.whitelisting.sms),
+      this.look('Data whitelisting', this.whitelisting.data),
+      this.look('Active whitelisting', this.whitelisting.orders),
+      ...requestActions(() => {
+        this.current.set(undefined);
+        this.devices.reload();
+      }),
+      { label: 'Assign to a dealer', onTicked: this.changing(stockTransfer()) },
+    ],
+    sets: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
+    exports: [sheet<EsimDevice>('Customer CA Details', undefined, '')],
+  };
 
   /** Shows something of the current device, and lets go of the device then. A refusal keeps it for the next try. */
   private look(label: string, show: (device: EsimDevice) => Promise<unknown>): Action<EsimDevice> {

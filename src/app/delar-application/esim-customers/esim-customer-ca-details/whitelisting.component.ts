@@ -1,7 +1,8 @@
 import { Component, inject, input, InputSignal, Type } from '@angular/core';
 import { Outcome } from '@app/blocks/answers';
-import { Column } from '@app/blocks/data-grid/column';
+import { Column, EmptyCells } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import {
@@ -18,41 +19,36 @@ import {
 const named = <T extends { sim: string }>(columns: Column<T>[]) =>
   columns.map(column => ('field' in column && column.field === 'sim' ? { ...column, title: '  Sim  ' } : column));
 
-const template = `
-  <app-list-page popup [heading]="heading" [rows]="value()" [columns]="columns" [empty]="{ text: '--' }" />
-`;
+const empty: EmptyCells = { text: '--' };
 
 @Component({
   selector: 'app-sms-whitelisting',
   imports: [ListPage],
-  template,
+  template: `<app-list-page popup heading="SMS whitelisting" [of]="table" />`,
 })
 export class SmsWhitelistingComponent {
   readonly value = input.required<SmsWhitelist[]>();
-  protected readonly heading = 'SMS whitelisting';
-  protected readonly columns = named(smsWhitelistColumns);
+  protected readonly table: Table<SmsWhitelist> = { rows: this.value, empty, columns: named(smsWhitelistColumns) };
 }
 
 @Component({
   selector: 'app-data-whitelisting',
   imports: [ListPage],
-  template,
+  template: `<app-list-page popup heading="Data whitelisting" [of]="table" />`,
 })
 export class DataWhitelistingComponent {
   readonly value = input.required<DataWhitelist[]>();
-  protected readonly heading = 'Data whitelisting';
-  protected readonly columns = named(dataWhitelistColumns);
+  protected readonly table: Table<DataWhitelist> = { rows: this.value, empty, columns: named(dataWhitelistColumns) };
 }
 
 @Component({
   selector: 'app-active-whitelisting',
   imports: [ListPage],
-  template,
+  template: `<app-list-page popup heading="Active whitelisting" [of]="table" />`,
 })
 export class ActiveWhitelistingComponent {
   readonly value = input.required<SimOrder[]>();
-  protected readonly heading = 'Active whitelisting';
-  protected readonly columns = simOrderColumns;
+  protected readonly table: Table<SimOrder> = { rows: this.value, empty, columns: simOrderColumns };
 }
 
 /** Asks how a device's second SIM is whitelisted, and shows it. */

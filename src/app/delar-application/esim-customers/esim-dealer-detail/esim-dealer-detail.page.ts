@@ -1,10 +1,9 @@
 import { Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { tap } from 'rxjs';
-import { Column } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
@@ -26,18 +25,7 @@ export interface SoldDevice extends EsimDevice {
   selector: 'app-esim-dealer-detail',
   imports: [BoxChoiceComponent, IonButton, ListPage],
   template: `
-    <app-list-page
-      heading="eSIM activation"
-      none="No devices"
-      key="imei"
-      ticks="many"
-      [rows]="devices"
-      [columns]="columns"
-      [actions]="actions"
-      [exports]="exports"
-      [empty]="{ text: '--' }"
-      [(ticked)]="ticked"
-    >
+    <app-list-page heading="eSIM activation" [of]="devices" [(ticked)]="ticked">
       <app-box-choice search [lists]="lists" [(chosen)]="chosen" />
       <ion-button class="tool" search fill="outline" [disabled]="!chosen().invoiceno" (click)="search()"
         >Search</ion-button
@@ -59,34 +47,37 @@ export class EsimDealerDetailPage {
   /** Told with the next devices that are listed. */
   private confirmation = '';
 
-  protected readonly devices = latest(() => {
-    const { invoiceno, serialno } = this.sought();
-    return this.server
-      .list<SoldDevice>(
-        get('/esim/getDealerEsimSalesAll', {
-          companyid,
-          invoiceno: invoiceno.trim(),
-          dealer: this.dealer,
-          serialno: serialno.trim(),
-        }),
-      )
-      .pipe(tap((devices: SoldDevice[] | null) => devices && this.tell(devices.length)));
-  }, []);
-
-  protected readonly columns: Column<SoldDevice>[] = [
-    { field: 'vltdsno', title: 'VLTD No', width: 155 },
-    { field: 'serialno', title: 'Box No', width: 155 },
-    { field: 'iccidno1', title: 'ICCID No 1', width: 155 },
-    { field: 'iccidno2', title: 'ICCID No 2', width: 155 },
-    { field: 'imei', title: 'IMEI No', width: 155, names: true },
-    { field: 'sim1', title: 'SIM 1', width: 110 },
-    { field: 'sim2', title: 'SIM 2', width: 110 },
-    { field: 'slotno', title: 'Slot No', width: 102 },
-  ];
-  protected readonly exports = [sheet<SoldDevice>('Commercial Activation Request', undefined, '')];
-  protected readonly actions: Action<SoldDevice>[] = [
-    { label: 'Request activation', main: true, onTicked: devices => void this.ask(devices) },
-  ];
+  protected readonly devices: Table<SoldDevice> = {
+    rows: latest(() => {
+      const { invoiceno, serialno } = this.sought();
+      return this.server
+        .list<SoldDevice>(
+          get('/esim/getDealerEsimSalesAll', {
+            companyid,
+            invoiceno: invoiceno.trim(),
+            dealer: this.dealer,
+            serialno: serialno.trim(),
+          }),
+        )
+        .pipe(tap((devices: SoldDevice[] | null) => devices && this.tell(devices.length)));
+    }, []),
+    key: 'imei',
+    ticks: 'many',
+    none: 'No devices',
+    empty: { text: '--' },
+    columns: [
+      { field: 'vltdsno', title: 'VLTD No', width: 155 },
+      { field: 'serialno', title: 'Box No', width: 155 },
+      { field: 'iccidno1', title: 'ICCID No 1', width: 155 },
+      { field: 'iccidno2', title: 'ICCID No 2', width: 155 },
+      { field: 'imei', title: 'IMEI No', width: 155, names: true },
+      { field: 'sim1', title: 'SIM 1', width: 110 },
+      { field: 'sim2', title: 'SIM 2', width: 110 },
+      { field: 'slotno', title: 'Slot No', width: 102 },
+    ],
+    actions: [{ label: 'Request activation', main: true, onTicked: devices => void this.ask(devices) }],
+    exports: [sheet<SoldDevice>('Commercial Activation Request', undefined, '')],
+  };
 
   protected search() {
     this.ticked.set([]);

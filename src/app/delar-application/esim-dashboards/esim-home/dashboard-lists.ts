@@ -1,5 +1,5 @@
 import { ButtonColumn, Column } from '@app/blocks/data-grid/column';
-import { tableOf } from '@app/blocks/list-page/table';
+import { Table, tableOf } from '@app/blocks/list-page/table';
 import { maker } from '@app/services/session/maker';
 
 /** A device that waits for a service; each list fills its own part. */
@@ -44,11 +44,10 @@ export interface DealerMonths {
   [invoices: `${string}invoice`]: number;
 }
 
-interface FixedList {
+interface FixedList extends Table<object> {
   path: string;
   /** Stands in the query before the dealer, where the list is one dealer's. */
   ofDealer?: Record<string, string>;
-  columns: readonly Column<object>[];
 }
 
 const device: Column<WaitingDevice>[] = [

@@ -1,8 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { map } from 'rxjs';
-import { EmptyCells } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { tableOf } from '@app/blocks/list-page/table';
+import { Table, tableOf } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -19,7 +18,7 @@ import { fixedLists, monthlyColumns, monthlyLists, MonthlySummary } from './dash
     @if (popHeader() === 'enable') {
       <app-comment heading="Comments" [value]="{ comment: value() }" />
     } @else {
-      <app-list-page heading="eSIM home" [rows]="rows" [columns]="columns()" [empty]="empty">
+      <app-list-page heading="eSIM home" [of]="table()">
         <ng-content ngProjectAs="[search]" />
       </app-list-page>
     }
@@ -44,8 +43,6 @@ export class DashboardgridComponent {
   readonly value = input('');
   readonly popHeader = input('');
 
-  protected readonly empty: EmptyCells = { text: '--', also: [0] };
-
   private readonly lists = fixedLists({
     button: 'Comments',
     width: 120,
@@ -53,10 +50,14 @@ export class DashboardgridComponent {
   });
   private readonly fixed = computed(() => this.lists[this.grid()]);
   private readonly answer = latest<{ month?: string[] | null; data?: object[] }>(() => this.load(), {});
-  protected readonly rows = partOf(this.answer, ({ data = [] }) => data);
-  protected readonly columns = computed(
-    () => this.fixed()?.columns ?? tableOf({ columns: monthlyColumns(this.answer.value()) }).columns,
-  );
+
+  private readonly rows = partOf(this.answer, ({ data = [] }) => data);
+
+  protected readonly table = computed((): Table<object> => ({
+    ...(this.fixed() ?? tableOf({ columns: monthlyColumns(this.answer.value()) })),
+    rows: this.rows,
+    empty: { text: '--', also: [0] },
+  }));
 
   private load() {
     const dealer = this.dealer();

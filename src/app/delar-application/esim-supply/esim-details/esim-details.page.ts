@@ -1,8 +1,7 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
@@ -18,16 +17,7 @@ import { DownloadMsisdnComponent } from './download-msisdn.component';
   selector: 'app-esim-details',
   imports: [ListPage, SimSetFormComponent],
   template: `
-    <app-list-page
-      heading="SIM cards"
-      key="iccidno1"
-      [rows]="devices"
-      [only]="withImei() ? made() : undefined"
-      [columns]="columns"
-      [actions]="actions"
-      [empty]="{ text: '---', also: [0, ','] }"
-      [exports]="exports"
-    >
+    <app-list-page heading="SIM cards" [of]="table">
       <app-sim-set-form ngProjectAs="app-record-form" [of]="sets" />
       <label search class="tick">
         <input type="checkbox" [checked]="withImei()" (change)="withImei.set($any($event.target).checked)" />
@@ -40,7 +30,6 @@ export class EsimDetailsPage {
   private readonly companyid = inject(DealerSession).dealer.companyId;
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
-  protected readonly exports = [sheet('Esim Details')];
 
   private readonly answer = latest(
     () => this.server.list<EsimDevice>(get('/esim/getEsimPurchaseAll', { companyid: this.companyid })),
@@ -64,26 +53,30 @@ export class EsimDetailsPage {
     saved: () => this.devices.reload(),
   });
 
-  protected readonly columns: Column<EsimDevice>[] = [
-    { field: 'serviceprovider', title: 'S.Provider', width: 80 },
-    { field: 'orderno', title: 'Invoice No', width: 135 },
-    { field: 'imei', title: 'IMEI', width: 120 },
-    { field: 'iccidno1', title: 'ICCID No 1', width: 144, names: true },
-    { field: 'sim1', title: 'SIM 1', width: 105 },
-    { field: 'provider1', title: 'Provider 1', width: 80 },
-    { field: 'imsi1', title: 'IMSI 1', width: 120 },
-    { field: 'iccidno2', title: 'ICCID No 2', width: 144 },
-    { field: 'sim2', title: 'SIM 2', width: 105 },
-    { field: 'provider2', title: 'Provider 2', width: 80 },
-    { field: 'imsi2', title: 'IMSI 2', width: 120 },
-    { field: 'iccidno3', title: 'ICCID No 3', width: 144 },
-    { field: 'sim3', title: 'SIM 3', width: 105 },
-    { field: 'provider3', title: 'Provider 3', width: 80 },
-    { field: 'imsi3', title: 'IMSI 3', width: 120 },
-    { field: 'createdby', title: 'Created by', width: 85 },
-  ];
-
-  protected readonly actions: Action<EsimDevice>[] = [
-    { label: 'MSISDN', icon: 'call-outline', run: () => void this.popups.open(DownloadMsisdnComponent) },
-  ];
+  protected readonly table: Table<EsimDevice> = {
+    rows: this.devices,
+    only: () => (this.withImei() ? this.made() : undefined),
+    key: 'iccidno1',
+    empty: { text: '---', also: [0, ','] },
+    columns: [
+      { field: 'serviceprovider', title: 'S.Provider', width: 80 },
+      { field: 'orderno', title: 'Invoice No', width: 135 },
+      { field: 'imei', title: 'IMEI', width: 120 },
+      { field: 'iccidno1', title: 'ICCID No 1', width: 144, names: true },
+      { field: 'sim1', title: 'SIM 1', width: 105 },
+      { field: 'provider1', title: 'Provider 1', width: 80 },
+      { field: 'imsi1', title: 'IMSI 1', width: 120 },
+      { field: 'iccidno2', title: 'ICCID No 2', width: 144 },
+      { field: 'sim2', title: 'SIM 2', width: 105 },
+      { field: 'provider2', title: 'Provider 2', width: 80 },
+      { field: 'imsi2', title: 'IMSI 2', width: 120 },
+      { field: 'iccidno3', title: 'ICCID No 3', width: 144 },
+      { field: 'sim3', title: 'SIM 3', width: 105 },
+      { field: 'provider3', title: 'Provider 3', width: 80 },
+      { field: 'imsi3', title: 'IMSI 3', width: 120 },
+      { field: 'createdby', title: 'Created by', width: 85 },
+    ],
+    actions: [{ label: 'MSISDN', icon: 'call-outline', run: () => void this.popups.open(DownloadMsisdnComponent) }],
+    exports: [sheet('Esim Details')],
+  };
 }

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -14,13 +14,7 @@ import { simSetUpload } from '../sim-sets';
   selector: 'app-esim-manufacture-details',
   imports: [ListPage, SimSetFormComponent],
   template: `
-    <app-list-page
-      heading="SIM cards with two profiles"
-      key="iccidno1"
-      [rows]="devices"
-      [columns]="columns"
-      [empty]="{ text: '---', also: [0, ','] }"
-    >
+    <app-list-page heading="SIM cards with two profiles" [of]="table">
       <app-sim-set-form ngProjectAs="app-record-form" [of]="sets" />
     </app-list-page>
   `,
@@ -41,17 +35,22 @@ export class EsimManufactureDetailsPage {
     saved: () => this.devices.reload(),
   });
 
-  protected readonly columns: Column<EsimDevice>[] = [
-    { field: 'serviceprovider', title: 'Service Provider', width: 150 },
-    { field: 'orderno', title: 'Invoice No', width: 150 },
-    { field: 'iccidno1', title: 'ICCID No 1', width: 200, names: true },
-    { field: 'sim1', title: 'SIM 1', width: 150 },
-    { field: 'provider1', title: 'Provider 1', width: 150 },
-    { field: 'imsi1', title: 'IMSI 1', width: 150 },
-    { field: 'iccidno2', title: 'ICCID No 2', width: 200 },
-    { field: 'sim2', title: 'SIM 2', width: 150 },
-    { field: 'provider2', title: 'Provider 2', width: 150 },
-    { field: 'imsi2', title: 'IMSI 2', width: 150 },
-    { field: 'createdby', title: 'Created by', width: 150 },
-  ];
+  protected readonly table: Table<EsimDevice> = {
+    rows: this.devices,
+    key: 'iccidno1',
+    empty: { text: '---', also: [0, ','] },
+    columns: [
+      { field: 'serviceprovider', title: 'Service Provider', width: 150 },
+      { field: 'orderno', title: 'Invoice No', width: 150 },
+      { field: 'iccidno1', title: 'ICCID No 1', width: 200, names: true },
+      { field: 'sim1', title: 'SIM 1', width: 150 },
+      { field: 'provider1', title: 'Provider 1', width: 150 },
+      { field: 'imsi1', title: 'IMSI 1', width: 150 },
+      { field: 'iccidno2', title: 'ICCID No 2', width: 200 },
+      { field: 'sim2', title: 'SIM 2', width: 150 },
+      { field: 'provider2', title: 'Provider 2', width: 150 },
+      { field: 'imsi2', title: 'IMSI 2', width: 150 },
+      { field: 'createdby', title: 'Created by', width: 150 },
+    ],
+  };
 }

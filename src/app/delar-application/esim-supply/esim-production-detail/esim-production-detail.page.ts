@@ -1,9 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
-import { Column } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { latest } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
@@ -17,22 +16,12 @@ import { EsimViewProductionComponent } from './esim-view-production.component';
 @Component({
   selector: 'app-esim-production-detail',
   imports: [ListPage],
-  template: `
-    <app-list-page
-      heading="eSIM boxes"
-      key="serialno"
-      [rows]="boxes"
-      [columns]="columns"
-      [actions]="actions"
-      [exports]="exports"
-    />
-  `,
+  template: `<app-list-page heading="eSIM boxes" [of]="table" />`,
 })
 export class EsimProductionDetailPage {
   private readonly answers = inject(Answers);
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
-  protected readonly exports = [sheet('Esim Production Details')];
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
   protected readonly boxes = latest(
@@ -40,28 +29,30 @@ export class EsimProductionDetailPage {
     [],
   );
 
-  protected readonly columns: Column<ListedBox>[] = [
-    { field: 'serialno', title: 'Box Number', width: 120 },
-    { field: 'qty', title: 'Quantity', width: 90, kind: 'number' },
-    { field: 'date', title: 'Date', width: 160, kind: 'date' },
-    { field: 'createdby', title: 'Created by', width: 120 },
-    {
-      button: 'View Details',
-      title: 'View Detail',
-      press: ({ serialno }) => this.popups.open(EsimViewProductionComponent, { value: serialno }),
-    },
-    {
-      button: 'Remove',
-      title: 'Remove',
-      removes: true,
-      ask: { header: ' Delete', message: 'Are you sure you want to remove?' },
-      press: box => this.remove(box),
-    },
-  ];
-
-  protected readonly actions: Action<ListedBox>[] = [
-    { label: 'Add box', icon: 'add-outline', main: true, run: () => this.add() },
-  ];
+  protected readonly table: Table<ListedBox> = {
+    rows: this.boxes,
+    key: 'serialno',
+    columns: [
+      { field: 'serialno', title: 'Box Number', width: 120 },
+      { field: 'qty', title: 'Quantity', width: 90, kind: 'number' },
+      { field: 'date', title: 'Date', width: 160, kind: 'date' },
+      { field: 'createdby', title: 'Created by', width: 120 },
+      {
+        button: 'View Details',
+        title: 'View Detail',
+        press: ({ serialno }) => this.popups.open(EsimViewProductionComponent, { value: serialno }),
+      },
+      {
+        button: 'Remove',
+        title: 'Remove',
+        removes: true,
+        ask: { header: ' Delete', message: 'Are you sure you want to remove?' },
+        press: box => this.remove(box),
+      },
+    ],
+    actions: [{ label: 'Add box', icon: 'add-outline', main: true, run: () => this.add() }],
+    exports: [sheet('Esim Production Details')],
+  };
 
   private async add() {
     if (await this.popups.open(EsimAddProductionComponent)) this.boxes.reload();

@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { latest } from '@app/services/latest';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -10,7 +10,7 @@ import { boxContents, BoxedDevice } from '../boxes';
 @Component({
   selector: 'app-esim-view-production',
   imports: [ListPage],
-  template: `<app-list-page popup [heading]="'Box ' + value()" [rows]="devices" [columns]="columns" />`,
+  template: `<app-list-page popup [heading]="'Box ' + value()" [of]="devices" />`,
 })
 export class EsimViewProductionComponent {
   private readonly server = inject(Server);
@@ -19,15 +19,13 @@ export class EsimViewProductionComponent {
   /** The box's number. */
   readonly value = input.required<string>();
 
-  protected readonly devices = latest(
-    () => this.server.list<BoxedDevice>(boxContents(this.companyid, this.value())),
-    [],
-  );
-
-  protected readonly columns: Column<BoxedDevice>[] = [
-    { field: 'iccidno1', title: 'ICCID No', width: 170 },
-    { field: 'simno1', title: 'SIM No', width: 170 },
-    { field: 'imei', title: 'IMEI No', width: 170, names: true },
-    { field: 'vltdsno', title: 'VLTD No', width: 170 },
-  ];
+  protected readonly devices: Table<BoxedDevice> = {
+    rows: latest(() => this.server.list<BoxedDevice>(boxContents(this.companyid, this.value())), []),
+    columns: [
+      { field: 'iccidno1', title: 'ICCID No', width: 170 },
+      { field: 'simno1', title: 'SIM No', width: 170 },
+      { field: 'imei', title: 'IMEI No', width: 170, names: true },
+      { field: 'vltdsno', title: 'VLTD No', width: 170 },
+    ],
+  };
 }

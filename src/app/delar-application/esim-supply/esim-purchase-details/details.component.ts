@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { of, switchMap } from 'rxjs';
-import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -18,15 +18,7 @@ export interface PaidAmount {
 @Component({
   selector: 'app-details',
   imports: [ListPage],
-  template: `
-    <app-list-page
-      popup
-      heading="View Details"
-      [rows]="payments"
-      [columns]="columns"
-      [empty]="{ text: '--', also: [0] }"
-    />
-  `,
+  template: `<app-list-page popup heading="View Details" [of]="payments" />`,
 })
 export class DetailsComponent {
   private readonly server = inject(Server);
@@ -34,24 +26,26 @@ export class DetailsComponent {
   /** The header id of the invoice. */
   readonly value = input.required<number>();
 
-  protected readonly payments = latest(
-    () =>
-      this.server
-        .record<PurchaseBalance>(purchaseBalance(this.value()), 'invoiceno')
-        .pipe(
-          switchMap(invoice =>
-            invoice
-              ? this.server.list<PaidAmount>(get('/esim/getInvoiceDetails', { invoiceno: invoice.invoiceno }))
-              : of(null),
+  protected readonly payments: Table<PaidAmount> = {
+    rows: latest(
+      () =>
+        this.server
+          .record<PurchaseBalance>(purchaseBalance(this.value()), 'invoiceno')
+          .pipe(
+            switchMap(invoice =>
+              invoice
+                ? this.server.list<PaidAmount>(get('/esim/getInvoiceDetails', { invoiceno: invoice.invoiceno }))
+                : of(null),
+            ),
           ),
-        ),
-    [],
-  );
-
-  protected readonly columns: Column<PaidAmount>[] = [
-    { field: 'paiddate', title: 'Paid Date', width: 187, kind: 'date' },
-    { field: 'paidamount', title: 'Paid Amount', width: 189, kind: 'number' },
-    { field: 'utrno', title: 'UTR No', width: 187 },
-    { field: 'createdby', title: 'Created By', width: 189 },
-  ];
+      [],
+    ),
+    empty: { text: '--', also: [0] },
+    columns: [
+      { field: 'paiddate', title: 'Paid Date', width: 187, kind: 'date' },
+      { field: 'paidamount', title: 'Paid Amount', width: 189, kind: 'number' },
+      { field: 'utrno', title: 'UTR No', width: 187 },
+      { field: 'createdby', title: 'Created By', width: 189 },
+    ],
+  };
 }

@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -26,14 +26,7 @@ const notSaved = 'Purchase Invoice Detail Not Saved Successfully';
   imports: [ListPage, recordParts],
   template: `
     @let entries = invoice.entries;
-    <app-list-page
-      heading="Purchase invoices"
-      key="headerid"
-      [rows]="invoices"
-      [columns]="columns"
-      [empty]="{ text: '0' }"
-      [exports]="exports"
-    >
+    <app-list-page heading="Purchase invoices" [of]="table">
       <app-record-form noun="invoice" [record]="invoice">
         <app-choice-field label="Service provider" [choices]="providers" [formField]="entries.serviceprovider" />
         <app-input label="Invoice number" [formField]="entries.invoiceno" />
@@ -51,7 +44,6 @@ export class EsimPurchaseDetailsPage {
   private readonly server = inject(Server);
   private readonly createdby = inject(DealerSession).dealer.userId;
   private readonly lists = inject(DealerLists);
-  protected readonly exports = [sheet('Esim Purchase Details')];
 
   protected readonly providers = latest(() => this.lists.simProviders(), []);
   protected readonly invoices = latest(() => this.server.list<PurchaseInvoice>(get('/esim/getAllEsimInvoice')), []);
@@ -74,20 +66,26 @@ export class EsimPurchaseDetailsPage {
     saved: () => this.invoices.reload(),
   });
 
-  protected readonly columns: Column<PurchaseInvoice>[] = [
-    { field: 'serviceprovider', title: 'Service Provider', width: 120 },
-    { field: 'invoiceno', title: 'Invoice No', width: 120, names: true },
-    { field: 'invoicedate', title: 'Invoice Date', width: 98, kind: 'date' },
-    { field: 'invoiceamount', title: 'Invoice Amount', width: 112, kind: 'number' },
-    { field: 'totalamountpaid', title: 'Total Paid Amount', width: 135, kind: 'number' },
-    { field: 'balanceamount', title: 'Balance Amount', width: 135, kind: 'number' },
-    { field: 'totalquantity', title: 'Total Quantity', width: 105, kind: 'number' },
-    { field: 'createdby', title: 'Created by', width: 88 },
-    { button: 'Payment Amt', press: invoice => this.pay(invoice) },
-    { button: 'Edit', press: invoice => this.invoice.edit(invoice) },
-    { button: 'Details', press: ({ headerid }) => void this.popups.open(DetailsComponent, { value: headerid }) },
-    { button: 'Invoice', press: ({ uploaddocument }) => this.documents.open(uploaddocument) },
-  ];
+  protected readonly table: Table<PurchaseInvoice> = {
+    rows: this.invoices,
+    key: 'headerid',
+    empty: { text: '0' },
+    columns: [
+      { field: 'serviceprovider', title: 'Service Provider', width: 120 },
+      { field: 'invoiceno', title: 'Invoice No', width: 120, names: true },
+      { field: 'invoicedate', title: 'Invoice Date', width: 98, kind: 'date' },
+      { field: 'invoiceamount', title: 'Invoice Amount', width: 112, kind: 'number' },
+      { field: 'totalamountpaid', title: 'Total Paid Amount', width: 135, kind: 'number' },
+      { field: 'balanceamount', title: 'Balance Amount', width: 135, kind: 'number' },
+      { field: 'totalquantity', title: 'Total Quantity', width: 105, kind: 'number' },
+      { field: 'createdby', title: 'Created by', width: 88 },
+      { button: 'Payment Amt', press: invoice => this.pay(invoice) },
+      { button: 'Edit', press: invoice => this.invoice.edit(invoice) },
+      { button: 'Details', press: ({ headerid }) => void this.popups.open(DetailsComponent, { value: headerid }) },
+      { button: 'Invoice', press: ({ uploaddocument }) => this.documents.open(uploaddocument) },
+    ],
+    exports: [sheet('Esim Purchase Details')],
+  };
 
   private async pay({ headerid }: PurchaseInvoice) {
     if (await this.popups.open(PayDetailsComponent, { value: headerid })) this.invoices.reload();

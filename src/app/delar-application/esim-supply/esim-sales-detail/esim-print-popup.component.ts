@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { map } from 'rxjs';
-import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Printing } from '@app/blocks/printing/printing';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
@@ -14,15 +14,7 @@ import { BoxStickerComponent, StickerBox } from './box-sticker.component';
 @Component({
   selector: 'app-esim-print-popup',
   imports: [ListPage],
-  template: `
-    <app-list-page
-      popup
-      heading="Box stickers"
-      [rows]="boxes"
-      [columns]="columns"
-      [empty]="{ text: '0', also: [','] }"
-    />
-  `,
+  template: `<app-list-page popup heading="Box stickers" [of]="boxes" />`,
 })
 export class EsimPrintPopupComponent {
   private readonly printing = inject(Printing);
@@ -31,18 +23,20 @@ export class EsimPrintPopupComponent {
   /** A delivery of the invoice. */
   readonly value = input.required<{ invoiceno: string }>();
 
-  protected readonly boxes = latest(
-    () => this.server.list<StickerBox>(get('/esim/getBoxStickerPrint', { invoiceno: this.value().invoiceno })),
-    [],
-  );
-
-  protected readonly columns: Column<StickerBox>[] = [
-    { field: 'sno', title: 'S.No', width: 150 },
-    { field: 'serialno', title: 'New Box Number', width: 150, names: true },
-    { field: 'boxno', title: 'Old Box Number', width: 150 },
-    { field: 'boxquantity', title: 'Quantity', width: 150 },
-    { button: 'Print', title: 'Print', press: box => this.print(box) },
-  ];
+  protected readonly boxes: Table<StickerBox> = {
+    rows: latest(
+      () => this.server.list<StickerBox>(get('/esim/getBoxStickerPrint', { invoiceno: this.value().invoiceno })),
+      [],
+    ),
+    empty: { text: '0', also: [','] },
+    columns: [
+      { field: 'sno', title: 'S.No', width: 150 },
+      { field: 'serialno', title: 'New Box Number', width: 150, names: true },
+      { field: 'boxno', title: 'Old Box Number', width: 150 },
+      { field: 'boxquantity', title: 'Quantity', width: 150 },
+      { button: 'Print', title: 'Print', press: box => this.print(box) },
+    ],
+  };
 
   /** The contents are asked for in the maker's name, whoever prints. */
   private print(box: StickerBox) {

@@ -1,8 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Column } from '@app/blocks/data-grid/column';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
@@ -21,14 +20,7 @@ import { EsimViewSerialDeatilsComponent } from './esim-view-serial-deatils.compo
   selector: 'app-esim-sales-detail',
   imports: [IonButton, ListPage, SearchEntryComponent],
   template: `
-    <app-list-page
-      heading="eSIM deliveries"
-      [rows]="found() ?? deliveries"
-      [columns]="columns"
-      [actions]="actions"
-      [empty]="{ text: '----' }"
-      [exports]="exports"
-    >
+    <app-list-page heading="eSIM deliveries" [of]="table">
       <app-search-entry search [(text)]="imei" (sent)="search()">
         @if (found()) {
           <ion-button class="tool" fill="outline" (click)="clear()">Clear</ion-button>
@@ -47,30 +39,31 @@ export class EsimSalesDetailPage {
     () => this.server.list<Delivery>(get(openPaths.deliveries, { companyid: this.companyid })),
     [],
   );
-  protected readonly exports = deliveryExport;
   protected readonly imei = signal('');
   /** The deliveries of one device, in place of all. */
   protected readonly found = signal<readonly Delivery[] | undefined>(undefined);
 
-  protected readonly columns: Column<Delivery>[] = [
-    { field: 'invoiceno', title: 'Invoice No', width: 130 },
-    { field: 'saledistributor', title: 'Sales Distributor', width: 130 },
-    { field: 'saledate', title: 'Sales Date', width: 130, kind: 'date' },
-    { field: 'slotno', title: 'Slot No', width: 130, kind: 'number' },
-    { field: 'totalbox', title: 'Total Box', width: 130, kind: 'number' },
-    { field: 'totalquantity', title: 'Sales Quantity', width: 130, kind: 'number' },
-    { field: 'createdby', title: 'Created by', width: 130 },
-    {
-      button: 'View Detail',
-      title: 'View Detail',
-      press: value => this.popups.open(EsimViewSerialDeatilsComponent, { value }),
-    },
-    { button: 'Print', title: 'Print', press: value => this.popups.open(EsimPrintPopupComponent, { value }) },
-  ];
-
-  protected readonly actions: Action<Delivery>[] = [
-    { label: 'Add delivery', icon: 'add-outline', main: true, run: () => this.add() },
-  ];
+  protected readonly table: Table<Delivery> = {
+    rows: () => this.found() ?? this.deliveries,
+    empty: { text: '----' },
+    columns: [
+      { field: 'invoiceno', title: 'Invoice No', width: 130 },
+      { field: 'saledistributor', title: 'Sales Distributor', width: 130 },
+      { field: 'saledate', title: 'Sales Date', width: 130, kind: 'date' },
+      { field: 'slotno', title: 'Slot No', width: 130, kind: 'number' },
+      { field: 'totalbox', title: 'Total Box', width: 130, kind: 'number' },
+      { field: 'totalquantity', title: 'Sales Quantity', width: 130, kind: 'number' },
+      { field: 'createdby', title: 'Created by', width: 130 },
+      {
+        button: 'View Detail',
+        title: 'View Detail',
+        press: value => this.popups.open(EsimViewSerialDeatilsComponent, { value }),
+      },
+      { button: 'Print', title: 'Print', press: value => this.popups.open(EsimPrintPopupComponent, { value }) },
+    ],
+    actions: [{ label: 'Add delivery', icon: 'add-outline', main: true, run: () => this.add() }],
+    exports: deliveryExport,
+  };
 
   protected async search() {
     const request = get('/esim/getEsimSalesBoximei', { imei: this.imei() });

@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -23,31 +23,30 @@ export interface SoldDevice {
 @Component({
   selector: 'app-esim-view-serial-deatils',
   imports: [ListPage],
-  template: `
-    <app-list-page popup heading="Delivered devices" [rows]="devices" [columns]="columns" [exports]="exports" />
-  `,
+  template: `<app-list-page popup heading="Delivered devices" [of]="devices" />`,
 })
 export class EsimViewSerialDeatilsComponent {
   private readonly server = inject(Server);
   private readonly companyid = inject(DealerSession).dealer.companyId;
-  protected readonly exports = deliveryExport;
 
   readonly value = input.required<Delivery>();
 
-  protected readonly devices = latest(() => {
-    const { invoiceno, slotno } = this.value();
-    const query = { companyid: this.companyid, invoiceno, slotno };
-    return this.server.list<SoldDevice>(get('/esim/getEsimSerialNoInvoiceNo', query));
-  }, []);
-
-  protected readonly columns: Column<SoldDevice>[] = [
-    { field: 'invoiceno', title: 'Invoice No', width: 155 },
-    { field: 'vltdsno', title: 'VLTD No', width: 155 },
-    { field: 'serialno', title: 'Box No', width: 155 },
-    { field: 'iccidno1', title: 'ICCID No 1', width: 155 },
-    { field: 'iccidno2', title: 'ICCID No 2', width: 155 },
-    { field: 'imeino', title: 'IMEI No', width: 155, names: true },
-    { field: 'simno1', title: 'SIM No 1', width: 155 },
-    { field: 'simno2', title: 'SIM No 2', width: 155 },
-  ];
+  protected readonly devices: Table<SoldDevice> = {
+    rows: latest(() => {
+      const { invoiceno, slotno } = this.value();
+      const query = { companyid: this.companyid, invoiceno, slotno };
+      return this.server.list<SoldDevice>(get('/esim/getEsimSerialNoInvoiceNo', query));
+    }, []),
+    columns: [
+      { field: 'invoiceno', title: 'Invoice No', width: 155 },
+      { field: 'vltdsno', title: 'VLTD No', width: 155 },
+      { field: 'serialno', title: 'Box No', width: 155 },
+      { field: 'iccidno1', title: 'ICCID No 1', width: 155 },
+      { field: 'iccidno2', title: 'ICCID No 2', width: 155 },
+      { field: 'imeino', title: 'IMEI No', width: 155, names: true },
+      { field: 'simno1', title: 'SIM No 1', width: 155 },
+      { field: 'simno2', title: 'SIM No 2', width: 155 },
+    ],
+    exports: deliveryExport,
+  };
 }

@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -34,7 +34,7 @@ export interface SalesInvoice {
   imports: [ListPage, recordParts],
   template: `
     @let entries = invoice.entries;
-    <app-list-page heading="Sales invoices" key="headerid" [rows]="invoices" [columns]="columns" [exports]="exports">
+    <app-list-page heading="Sales invoices" [of]="table">
       <app-record-form noun="invoice" [record]="invoice">
         <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealerid" />
         <app-input label="Invoice number" [formField]="entries.invoiceno" />
@@ -51,7 +51,6 @@ export class EsimSalesInvoiceDetailsPage {
   private readonly documents = inject(StoredDocuments);
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
-  protected readonly exports = [sheet('Esim Sales Invoice Details')];
   private readonly createdby = inject(DealerSession).dealer.userId;
 
   protected readonly dealers = latest(() => this.server.words(get('/esim/getDealer')), []);
@@ -77,21 +76,26 @@ export class EsimSalesInvoiceDetailsPage {
     saved: () => this.invoices.reload(),
   });
 
-  protected readonly columns: Column<SalesInvoice>[] = [
-    { field: 'dealerid', title: 'Dealer' },
-    { field: 'invoiceno', title: 'Invoice No', names: true },
-    { field: 'invoicedate', title: 'Invoice Date', kind: 'date' },
-    { field: 'invoiceamount', title: 'Invoice Amount', kind: 'amount' },
-    { field: 'noofunits', title: 'No Of Units', kind: 'number' },
-    { field: 'productname', title: 'Product Name' },
-    { button: 'Payment Amt', press: invoice => this.receive(invoice) },
-    { button: 'Edit', press: invoice => this.invoice.edit(invoice) },
-    {
-      button: 'Details',
-      press: ({ invoiceno }) => void this.popups.open(ViewDetailsComponent, { kind: 'sales', value: invoiceno }),
-    },
-    { button: 'Invoice', press: ({ uploadinvoice }) => this.documents.open(uploadinvoice) },
-  ];
+  protected readonly table: Table<SalesInvoice> = {
+    rows: this.invoices,
+    key: 'headerid',
+    columns: [
+      { field: 'dealerid', title: 'Dealer' },
+      { field: 'invoiceno', title: 'Invoice No', names: true },
+      { field: 'invoicedate', title: 'Invoice Date', kind: 'date' },
+      { field: 'invoiceamount', title: 'Invoice Amount', kind: 'amount' },
+      { field: 'noofunits', title: 'No Of Units', kind: 'number' },
+      { field: 'productname', title: 'Product Name' },
+      { button: 'Payment Amt', press: invoice => this.receive(invoice) },
+      { button: 'Edit', press: invoice => this.invoice.edit(invoice) },
+      {
+        button: 'Details',
+        press: ({ invoiceno }) => void this.popups.open(ViewDetailsComponent, { kind: 'sales', value: invoiceno }),
+      },
+      { button: 'Invoice', press: ({ uploadinvoice }) => this.documents.open(uploadinvoice) },
+    ],
+    exports: [sheet('Esim Sales Invoice Details')],
+  };
 
   private async receive({ headerid }: SalesInvoice) {
     if (await this.popups.open(ReceivedDetailsComponent, { kind: 'sales', value: headerid })) this.invoices.reload();

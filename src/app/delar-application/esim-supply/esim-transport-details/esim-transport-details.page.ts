@@ -1,8 +1,7 @@
 import { Component, inject } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
@@ -14,42 +13,34 @@ import { AddTransportDetailsComponent, Transport } from './add-transport-details
 @Component({
   selector: 'app-esim-transport-details',
   imports: [ListPage],
-  template: `
-    <app-list-page
-      heading="Transports"
-      [rows]="transports"
-      [columns]="columns"
-      [actions]="actions"
-      [empty]="{ text: '--', also: [0, ','] }"
-      [exports]="exports"
-    />
-  `,
+  template: `<app-list-page heading="Transports" [of]="table" />`,
 })
 export class EsimTransportDetailsPage {
   private readonly documents = inject(StoredDocuments);
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
-  protected readonly exports = [sheet('Device Transport Details')];
 
   protected readonly transports = latest(
     () => this.server.list<Transport>(get('/esim/getAllEsimTrasnsportDetails')),
     [],
   );
 
-  protected readonly columns: Column<Transport>[] = [
-    { field: 'dealer', title: 'Dealer', width: 158 },
-    { field: 'invoiceno', title: 'Invoice No', width: 160 },
-    { field: 'transportno', title: 'Transport No', width: 160, names: true },
-    { field: 'transportdate', title: 'Transport Date', width: 158, kind: 'date' },
-    { field: 'transportamount', title: 'Transport Amount', width: 160, kind: 'number' },
-    { field: 'createdby', title: 'Created by', width: 158 },
-    { button: 'Edit', press: transport => this.open(transport) },
-    { button: 'Download', press: ({ uploaddocument }) => this.documents.open(uploaddocument) },
-  ];
-
-  protected readonly actions: Action<Transport>[] = [
-    { label: 'Add', icon: 'add-outline', main: true, run: () => this.open() },
-  ];
+  protected readonly table: Table<Transport> = {
+    rows: this.transports,
+    empty: { text: '--', also: [0, ','] },
+    columns: [
+      { field: 'dealer', title: 'Dealer', width: 158 },
+      { field: 'invoiceno', title: 'Invoice No', width: 160 },
+      { field: 'transportno', title: 'Transport No', width: 160, names: true },
+      { field: 'transportdate', title: 'Transport Date', width: 158, kind: 'date' },
+      { field: 'transportamount', title: 'Transport Amount', width: 160, kind: 'number' },
+      { field: 'createdby', title: 'Created by', width: 158 },
+      { button: 'Edit', press: transport => this.open(transport) },
+      { button: 'Download', press: ({ uploaddocument }) => this.documents.open(uploaddocument) },
+    ],
+    actions: [{ label: 'Add', icon: 'add-outline', main: true, run: () => this.open() }],
+    exports: [sheet('Device Transport Details')],
+  };
 
   private async open(value?: Transport) {
     if (await this.popups.open(AddTransportDetailsComponent, { value })) this.transports.reload();

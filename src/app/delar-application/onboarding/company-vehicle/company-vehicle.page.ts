@@ -1,9 +1,8 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Answers } from '@app/blocks/answers';
-import { Column } from '@app/blocks/data-grid/column';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
@@ -22,15 +21,7 @@ import { Associations, deletion } from './vehicle-records';
   selector: 'app-company-vehicle',
   imports: [ListPage],
   template: `
-    <app-list-page
-      first="Assign a device of your stock to a company, and its vehicles stand here."
-      [heading]="company?.companyName ?? 'Company vehicles'"
-      [rows]="company && vehicles"
-      [only]="found()"
-      [columns]="columns"
-      [actions]="actions"
-      back="/dashboard"
-    >
+    <app-list-page [heading]="company?.companyName ?? 'Company vehicles'" [of]="table" back="/dashboard">
       <input
         #search
         search
@@ -58,25 +49,28 @@ export class CompanyVehiclePage {
     [],
   );
   protected readonly plate = signal('');
-  protected readonly found = computed(() => {
-    const wanted = compact(this.plate());
-    return wanted
-      ? this.vehicles.value().filter(({ plateNo }) => plateNo && compact(plateNo).includes(wanted))
-      : undefined;
-  });
 
-  protected readonly columns: Column<CompanyVehicle>[] = [
-    { field: 'plateNo', title: 'Plate No' },
-    { field: 'imei', title: 'IMEI No' },
-    { field: 'sim', title: 'SIM No' },
-    { field: 'vin', title: 'VIN' },
-    { field: 'warrantyExpiryDate', title: 'Warranty until', kind: 'date' },
-  ];
-
-  protected readonly actions: Action<CompanyVehicle>[] = [
-    { label: 'Add', icon: 'add-outline', main: true, when: () => !!this.company, run: () => this.add() },
-    { label: 'Delete', icon: 'trash-outline', onRow: vehicle => this.delete(vehicle) },
-  ];
+  protected readonly table: Table<CompanyVehicle> = {
+    rows: this.company && this.vehicles,
+    only: () => {
+      const wanted = compact(this.plate());
+      return wanted
+        ? this.vehicles.value().filter(({ plateNo }) => plateNo && compact(plateNo).includes(wanted))
+        : undefined;
+    },
+    first: 'Assign a device of your stock to a company, and its vehicles stand here.',
+    columns: [
+      { field: 'plateNo', title: 'Plate No' },
+      { field: 'imei', title: 'IMEI No' },
+      { field: 'sim', title: 'SIM No' },
+      { field: 'vin', title: 'VIN' },
+      { field: 'warrantyExpiryDate', title: 'Warranty until', kind: 'date' },
+    ],
+    actions: [
+      { label: 'Add', icon: 'add-outline', main: true, when: () => !!this.company, run: () => this.add() },
+      { label: 'Delete', icon: 'trash-outline', onRow: vehicle => this.delete(vehicle) },
+    ],
+  };
 
   private async add() {
     await this.popups.open(AddCompanyVehiclePage, { selectedCompany: this.company });

@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { latest } from '@app/services/latest';
 import { CompanyVehicle, DealerLists } from '../../shared/dealers/dealer-lists';
 
@@ -8,9 +8,7 @@ import { CompanyVehicle, DealerLists } from '../../shared/dealers/dealer-lists';
 @Component({
   selector: 'app-company-details',
   imports: [ListPage],
-  template: `
-    <app-list-page popup heading="Vehicles" [rows]="vehicles" [columns]="columns" [empty]="{ text: '-' }" />
-  `,
+  template: `<app-list-page popup heading="Vehicles" [of]="vehicles" />`,
 })
 export class CompanyDetailsComponent {
   private readonly lists = inject(DealerLists);
@@ -18,13 +16,15 @@ export class CompanyDetailsComponent {
   /** The company's id. */
   readonly value = input.required<string>();
 
-  protected readonly vehicles = latest(() => (this.value() ? this.lists.vehiclesOf(this.value()) : undefined), []);
-
-  protected readonly columns: Column<CompanyVehicle>[] = [
-    { field: 'plateNo', title: 'Plate No', width: 90 },
-    { field: 'imei', title: 'Imei No', width: 110 },
-    { field: 'sim', title: 'Sim No', width: 120 },
-    { field: 'dop', title: 'Purchase Date', width: 120, kind: 'date' },
-    { field: 'warrantyExpiryDate', title: 'Expiry Date', width: 110, kind: 'date' },
-  ];
+  protected readonly vehicles: Table<CompanyVehicle> = {
+    rows: latest(() => (this.value() ? this.lists.vehiclesOf(this.value()) : undefined), []),
+    empty: { text: '-' },
+    columns: [
+      { field: 'plateNo', title: 'Plate No', width: 90 },
+      { field: 'imei', title: 'Imei No', width: 110 },
+      { field: 'sim', title: 'Sim No', width: 120 },
+      { field: 'dop', title: 'Purchase Date', width: 120, kind: 'date' },
+      { field: 'warrantyExpiryDate', title: 'Expiry Date', width: 110, kind: 'date' },
+    ],
+  };
 }

@@ -1,9 +1,8 @@
 import { Component, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { Column } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { Dialogs } from '@app/services/dialogs';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
@@ -16,18 +15,7 @@ import { CreateCompanyComponent } from './create-company.component';
 @Component({
   selector: 'app-dashboard',
   imports: [ListPage],
-  template: `
-    <app-list-page
-      heading="Companies"
-      key="companyId"
-      [rows]="companies"
-      [columns]="columns"
-      [actions]="actions"
-      [exports]="exports"
-      [empty]="{ text: '0' }"
-      [(current)]="current"
-    />
-  `,
+  template: `<app-list-page heading="Companies" [of]="table" [(current)]="current" />`,
 })
 export class DashboardPage {
   private readonly dialogs = inject(Dialogs);
@@ -37,27 +25,31 @@ export class DashboardPage {
 
   protected readonly companies = latest(() => this.lists.companies(), []);
   protected readonly current = signal<ListedCompany | undefined>(undefined);
-  protected readonly exports = [sheet<ListedCompany>('Company Vehicles Details', undefined, '')];
 
-  protected readonly columns: Column<ListedCompany>[] = [
-    { field: 'companyId', title: 'Company Id', width: 190 },
-    { field: 'companyName', title: 'Company Name', width: 190 },
-    { field: 'contact', title: 'Contact No', width: 190 },
-    { field: 'emailId', title: 'Email Id', width: 190 },
-    { field: 'vehicle_Count', title: 'Vehicle Count', width: 130, kind: 'number' },
-    { button: 'View', title: 'Details', width: 100, press: company => this.view(company) },
-    { button: 'Download', title: 'Download', width: 120, press: company => this.download(company) },
-  ];
-
-  protected readonly actions: Action<ListedCompany>[] = [
-    { label: 'Add', icon: 'add-outline', main: true, run: () => this.edit() },
-    {
-      label: 'Edit',
-      icon: 'create-outline',
-      missing: 'Please Select a row to edit',
-      onRow: company => this.edit(company),
-    },
-  ];
+  protected readonly table: Table<ListedCompany> = {
+    rows: this.companies,
+    key: 'companyId',
+    empty: { text: '0' },
+    columns: [
+      { field: 'companyId', title: 'Company Id', width: 190 },
+      { field: 'companyName', title: 'Company Name', width: 190 },
+      { field: 'contact', title: 'Contact No', width: 190 },
+      { field: 'emailId', title: 'Email Id', width: 190 },
+      { field: 'vehicle_Count', title: 'Vehicle Count', width: 130, kind: 'number' },
+      { button: 'View', title: 'Details', width: 100, press: company => this.view(company) },
+      { button: 'Download', title: 'Download', width: 120, press: company => this.download(company) },
+    ],
+    actions: [
+      { label: 'Add', icon: 'add-outline', main: true, run: () => this.edit() },
+      {
+        label: 'Edit',
+        icon: 'create-outline',
+        missing: 'Please Select a row to edit',
+        onRow: company => this.edit(company),
+      },
+    ],
+    exports: [sheet<ListedCompany>('Company Vehicles Details', undefined, '')],
+  };
 
   private async edit(value?: ListedCompany) {
     const saved = await this.popups.open(CreateCompanyComponent, { value, value2: value ? 'edit' : 'add' });

@@ -1,8 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
-import { Column } from '@app/blocks/data-grid/column';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { get, post } from '@app/services/server/request';
@@ -33,16 +32,7 @@ export interface ActivationRequest extends BoughtDevice {
   selector: 'app-dealer-detail',
   imports: [BoxChoiceComponent, ListPage],
   template: `
-    <app-list-page
-      heading="CA request"
-      first="Choose an invoice to see its devices."
-      key="imei"
-      ticks="many"
-      [rows]="devices"
-      [columns]="columns"
-      [actions]="actions"
-      [(ticked)]="ticked"
-    >
+    <app-list-page heading="CA request" [of]="devices" [(ticked)]="ticked">
       <app-box-choice search [lists]="lists" [(chosen)]="chosen" />
     </app-list-page>
   `,
@@ -56,26 +46,27 @@ export class DealerDetailPage {
   protected readonly chosen = signal(noBox);
   protected readonly ticked = signal<readonly BoughtDevice[]>([]);
 
-  protected readonly devices = latest(() => {
-    const { invoiceno, serialno } = this.chosen();
-    return invoiceno
-      ? this.server.list<BoughtDevice>(
-          get(openPaths.boughtDevices, { companyid, invoiceno, dealer: this.dealer, serialno }),
-        )
-      : undefined;
-  }, []);
-
-  protected readonly columns: Column<BoughtDevice>[] = [
-    { field: 'vltdsno', title: 'VLTD No', width: 150 },
-    { field: 'iccidno', title: 'ICCID No', width: 180 },
-    { field: 'imei', title: 'IMEI No', width: 160, names: true },
-    { field: 'carequestdate', title: 'CA Request Date', width: 150, kind: 'date' },
-    { field: 'createdby', title: 'Created by', width: 130 },
-  ];
-
-  protected readonly actions: Action<BoughtDevice>[] = [
-    { label: 'Request activation', main: true, onTicked: devices => this.ask(devices) },
-  ];
+  protected readonly devices: Table<BoughtDevice> = {
+    rows: latest(() => {
+      const { invoiceno, serialno } = this.chosen();
+      return invoiceno
+        ? this.server.list<BoughtDevice>(
+            get(openPaths.boughtDevices, { companyid, invoiceno, dealer: this.dealer, serialno }),
+          )
+        : undefined;
+    }, []),
+    key: 'imei',
+    ticks: 'many',
+    first: 'Choose an invoice to see its devices.',
+    columns: [
+      { field: 'vltdsno', title: 'VLTD No', width: 150 },
+      { field: 'iccidno', title: 'ICCID No', width: 180 },
+      { field: 'imei', title: 'IMEI No', width: 160, names: true },
+      { field: 'carequestdate', title: 'CA Request Date', width: 150, kind: 'date' },
+      { field: 'createdby', title: 'Created by', width: 130 },
+    ],
+    actions: [{ label: 'Request activation', main: true, onTicked: devices => this.ask(devices) }],
+  };
 
   private async ask(devices: readonly BoughtDevice[]) {
     const requests = devices.map(({ iccidno, vltdsno, imei, carequestdate, createdby }): ActivationRequest => ({

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
 import { upToToday } from '@app/blocks/form/days';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -34,13 +34,7 @@ export interface PairedCard extends Origin {
   selector: 'app-manufacture-detail',
   imports: [ListPage, recordParts, SheetRowsComponent],
   template: `
-    <app-list-page
-      heading="Manufacture"
-      key="imei"
-      [rows]="devices"
-      [columns]="columns"
-      [empty]="{ text: '-----', also: [0] }"
-    >
+    <app-list-page heading="Manufacture" [of]="table">
       @let entries = run.entries;
       <app-record-form noun="manufacturing run" [record]="run">
         <app-choice-field label="Purchase order" [choices]="orders" [formField]="entries.orderno" />
@@ -90,14 +84,19 @@ export class ManufactureDetailPage {
     },
   });
 
-  protected readonly columns: Column<MadeDevice>[] = [
-    { field: 'orderno', title: 'Purchase Order Number', width: 180 },
-    { field: 'iccidno', title: 'ICCID Number' },
-    { field: 'imei', title: 'IMEI Number', names: true },
-    { field: 'vltdsno', title: 'VLTD No', width: 180 },
-    { field: 'mfgslot', title: 'Mfg Slot' },
-    { field: 'mfgquantity', title: 'Mfg Quantity', kind: 'number' },
-    { field: 'mfgdate', title: 'Mfg Date', kind: 'date' },
-    { field: 'mfgunit', title: 'Mfg Unit' },
-  ];
+  protected readonly table: Table<MadeDevice> = {
+    rows: this.devices,
+    key: 'imei',
+    empty: { text: '-----', also: [0] },
+    columns: [
+      { field: 'orderno', title: 'Purchase Order Number', width: 180 },
+      { field: 'iccidno', title: 'ICCID Number' },
+      { field: 'imei', title: 'IMEI Number', names: true },
+      { field: 'vltdsno', title: 'VLTD No', width: 180 },
+      { field: 'mfgslot', title: 'Mfg Slot' },
+      { field: 'mfgquantity', title: 'Mfg Quantity', kind: 'number' },
+      { field: 'mfgdate', title: 'Mfg Date', kind: 'date' },
+      { field: 'mfgunit', title: 'Mfg Unit' },
+    ],
+  };
 }

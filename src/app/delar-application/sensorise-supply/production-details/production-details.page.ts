@@ -1,7 +1,6 @@
 import { Component, inject } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
@@ -20,16 +19,7 @@ export interface ProviderBox {
 @Component({
   selector: 'app-production-details',
   imports: [ListPage],
-  template: `
-    <app-list-page
-      heading="Provider boxes"
-      key="serialno"
-      [rows]="boxes"
-      [columns]="columns"
-      [actions]="actions"
-      [empty]="{ text: '---', also: [0, ','] }"
-    />
-  `,
+  template: `<app-list-page heading="Provider boxes" [of]="table" />`,
 })
 export class ProductionDetailsPage {
   private readonly popups = inject(Popups);
@@ -41,20 +31,22 @@ export class ProductionDetailsPage {
     [],
   );
 
-  protected readonly columns: Column<ProviderBox>[] = [
-    { field: 'serialno', title: 'Serial Number', width: 120 },
-    { field: 'qty', title: 'Quantity', width: 90, kind: 'number' },
-    { field: 'date', title: 'Date', width: 160, kind: 'date' },
-    {
-      button: 'View Detail',
-      title: 'View Detail',
-      press: ({ serialno }) => this.popups.open(ViewProductionComponent, { value: serialno }),
-    },
-  ];
-
-  protected readonly actions: Action<ProviderBox>[] = [
-    { label: 'Add box', icon: 'add-outline', main: true, run: () => this.add() },
-  ];
+  protected readonly table: Table<ProviderBox> = {
+    rows: this.boxes,
+    key: 'serialno',
+    empty: { text: '---', also: [0, ','] },
+    columns: [
+      { field: 'serialno', title: 'Serial Number', width: 120 },
+      { field: 'qty', title: 'Quantity', width: 90, kind: 'number' },
+      { field: 'date', title: 'Date', width: 160, kind: 'date' },
+      {
+        button: 'View Detail',
+        title: 'View Detail',
+        press: ({ serialno }) => this.popups.open(ViewProductionComponent, { value: serialno }),
+      },
+    ],
+    actions: [{ label: 'Add box', icon: 'add-outline', main: true, run: () => this.add() }],
+  };
 
   private async add() {
     await this.popups.open(AddProductionComponent);

@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -11,15 +11,7 @@ import { PackedDevice } from '../packed-device';
 @Component({
   selector: 'app-view-production',
   imports: [ListPage],
-  template: `
-    <app-list-page
-      popup
-      [heading]="'Box ' + value()"
-      [rows]="devices"
-      [columns]="columns"
-      [empty]="{ text: '---', also: [0, ','] }"
-    />
-  `,
+  template: `<app-list-page popup [heading]="'Box ' + value()" [of]="devices" />`,
 })
 export class ViewProductionComponent {
   private readonly server = inject(Server);
@@ -28,17 +20,19 @@ export class ViewProductionComponent {
   /** The box's number. */
   readonly value = input.required<string>();
 
-  protected readonly devices = latest(
-    () =>
-      this.server.list<PackedDevice>(
-        get('/sensorise/getSensoriseProductionDetail', { companyid: this.companyid, serialno: this.value() }),
-      ),
-    [],
-  );
-
-  protected readonly columns: Column<PackedDevice>[] = [
-    { field: 'iccidno', title: 'Iccid Number' },
-    { field: 'imei', title: 'Imei Number', names: true },
-    { field: 'vltdsno', title: 'Vltd SNo' },
-  ];
+  protected readonly devices: Table<PackedDevice> = {
+    rows: latest(
+      () =>
+        this.server.list<PackedDevice>(
+          get('/sensorise/getSensoriseProductionDetail', { companyid: this.companyid, serialno: this.value() }),
+        ),
+      [],
+    ),
+    empty: { text: '---', also: [0, ','] },
+    columns: [
+      { field: 'iccidno', title: 'Iccid Number' },
+      { field: 'imei', title: 'Imei Number', names: true },
+      { field: 'vltdsno', title: 'Vltd SNo' },
+    ],
+  };
 }

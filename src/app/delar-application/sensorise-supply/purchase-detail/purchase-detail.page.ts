@@ -1,10 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { pattern } from '@angular/forms/signals';
 import { Answers } from '@app/blocks/answers';
-import { Column } from '@app/blocks/data-grid/column';
 import { upToToday } from '@app/blocks/form/days';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -44,14 +43,7 @@ const clock = (now = new Date()) => `${now.getHours()}:${now.getMinutes()}`;
   selector: 'app-purchase-detail',
   imports: [ListPage, recordParts, SheetRowsComponent],
   template: `
-    <app-list-page
-      heading="Provider purchases"
-      key="iccidno"
-      [rows]="cards"
-      [columns]="columns"
-      [actions]="actions"
-      [empty]="{ text: '---', also: [0, ','] }"
-    >
+    <app-list-page heading="Provider purchases" [of]="table">
       @let entries = order.entries;
       <app-record-form noun="purchase" [record]="order">
         <app-input label="Order number" [formField]="entries.orderno" />
@@ -99,33 +91,37 @@ export class PurchaseDetailPage {
     },
   });
 
-  protected readonly columns: Column<ProviderCard>[] = [
-    { field: 'orderno', title: 'Purchase Order Number', width: 200 },
-    { field: 'orderdate', title: 'Purchase Order Date', width: 150, kind: 'date' },
-    { field: 'orderquantity', title: 'Purchase Order Quantity', width: 200, kind: 'number' },
-    { field: 'iccidno', title: 'Iccid Number', width: 153, names: true },
-    { field: 'sim1', title: 'Sim 1', width: 150 },
-    { field: 'sim2', title: 'Sim 2', width: 150 },
-    { field: 'commercialactivationdate', title: 'Commercial Activation Date', width: 230, kind: 'date' },
-    { field: 'cardenddate', title: 'Card End Date', width: 150, kind: 'date' },
-    { field: 'cardstate', title: 'Card State', width: 150 },
-    { field: 'cardstatus', title: 'Card Status', width: 150 },
-    { field: 'lastsraction', title: 'Last SR Action', width: 150 },
-    { field: 'lastsrproduct', title: 'Last SR Product', width: 180 },
-    { field: 'lastsrdate', title: 'Last SR Date', width: 150, kind: 'date' },
-  ];
-
-  protected readonly actions: Action<ProviderCard>[] = [
-    {
-      label: 'Update SR status',
-      icon: 'refresh-outline',
-      ask: {
-        header: 'Enter your Password',
-        password: { placeholder: 'Enter the Password', isRight: password => this.isRight(password) },
+  protected readonly table: Table<ProviderCard> = {
+    rows: this.cards,
+    key: 'iccidno',
+    empty: { text: '---', also: [0, ','] },
+    columns: [
+      { field: 'orderno', title: 'Purchase Order Number', width: 200 },
+      { field: 'orderdate', title: 'Purchase Order Date', width: 150, kind: 'date' },
+      { field: 'orderquantity', title: 'Purchase Order Quantity', width: 200, kind: 'number' },
+      { field: 'iccidno', title: 'Iccid Number', width: 153, names: true },
+      { field: 'sim1', title: 'Sim 1', width: 150 },
+      { field: 'sim2', title: 'Sim 2', width: 150 },
+      { field: 'commercialactivationdate', title: 'Commercial Activation Date', width: 230, kind: 'date' },
+      { field: 'cardenddate', title: 'Card End Date', width: 150, kind: 'date' },
+      { field: 'cardstate', title: 'Card State', width: 150 },
+      { field: 'cardstatus', title: 'Card Status', width: 150 },
+      { field: 'lastsraction', title: 'Last SR Action', width: 150 },
+      { field: 'lastsrproduct', title: 'Last SR Product', width: 180 },
+      { field: 'lastsrdate', title: 'Last SR Date', width: 150, kind: 'date' },
+    ],
+    actions: [
+      {
+        label: 'Update SR status',
+        icon: 'refresh-outline',
+        ask: {
+          header: 'Enter your Password',
+          password: { placeholder: 'Enter the Password', isRight: password => this.isRight(password) },
+        },
+        run: () => this.updateStatus(),
       },
-      run: () => this.updateStatus(),
-    },
-  ];
+    ],
+  };
 
   private isRight(password: string) {
     return this.answers.tell(get('/sensorise/passwordAuthentication', { password }), {

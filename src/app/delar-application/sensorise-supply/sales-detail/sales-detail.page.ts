@@ -1,7 +1,6 @@
 import { Component, inject } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
@@ -21,7 +20,7 @@ export interface ProviderSale {
 @Component({
   selector: 'app-sales-detail',
   imports: [ListPage],
-  template: `<app-list-page heading="Provider box sales" [rows]="sales" [columns]="columns" [actions]="actions" />`,
+  template: `<app-list-page heading="Provider box sales" [of]="table" />`,
 })
 export class SalesDetailPage {
   private readonly popups = inject(Popups);
@@ -33,21 +32,21 @@ export class SalesDetailPage {
     [],
   );
 
-  protected readonly columns: Column<ProviderSale>[] = [
-    { field: 'invoiceno', title: 'Invoice Number' },
-    { field: 'saledistributor', title: 'Sales Distributor' },
-    { field: 'saledate', title: 'Sales Date', kind: 'date' },
-    { field: 'totalquantity', title: 'Sales Quantity', kind: 'number' },
-    {
-      button: 'View Detail',
-      title: 'View Detail',
-      press: ({ invoiceno }) => this.popups.open(ViewSerialdetailComponent, { value: invoiceno }),
-    },
-  ];
-
-  protected readonly actions: Action<ProviderSale>[] = [
-    { label: 'Add sale', icon: 'add-outline', main: true, run: () => this.add() },
-  ];
+  protected readonly table: Table<ProviderSale> = {
+    rows: this.sales,
+    columns: [
+      { field: 'invoiceno', title: 'Invoice Number' },
+      { field: 'saledistributor', title: 'Sales Distributor' },
+      { field: 'saledate', title: 'Sales Date', kind: 'date' },
+      { field: 'totalquantity', title: 'Sales Quantity', kind: 'number' },
+      {
+        button: 'View Detail',
+        title: 'View Detail',
+        press: ({ invoiceno }) => this.popups.open(ViewSerialdetailComponent, { value: invoiceno }),
+      },
+    ],
+    actions: [{ label: 'Add sale', icon: 'add-outline', main: true, run: () => this.add() }],
+  };
 
   private async add() {
     await this.popups.open(AddSaleComponent);

@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -13,7 +13,7 @@ export type SoldDevice = Pick<PackedDevice, 'iccidno' | 'imei'>;
 @Component({
   selector: 'app-view-serial-details',
   imports: [ListPage],
-  template: `<app-list-page popup heading="View Details" [rows]="devices" [columns]="columns" />`,
+  template: `<app-list-page popup heading="View Details" [of]="devices" />`,
 })
 export class ViewSerialDetailsComponent {
   private readonly server = inject(Server);
@@ -22,16 +22,17 @@ export class ViewSerialDetailsComponent {
   /** The box's number. */
   readonly value = input.required<string>();
 
-  protected readonly devices = latest(
-    () =>
-      this.server.list<SoldDevice>(
-        get('/sensorise/getSensoriseSerialNoImeiNo', { companyid: this.companyid, serialno: this.value() }),
-      ),
-    [],
-  );
-
-  protected readonly columns: Column<SoldDevice>[] = [
-    { field: 'iccidno', title: 'Iccid Number' },
-    { field: 'imei', title: 'Imei Number', names: true },
-  ];
+  protected readonly devices: Table<SoldDevice> = {
+    rows: latest(
+      () =>
+        this.server.list<SoldDevice>(
+          get('/sensorise/getSensoriseSerialNoImeiNo', { companyid: this.companyid, serialno: this.value() }),
+        ),
+      [],
+    ),
+    columns: [
+      { field: 'iccidno', title: 'Iccid Number' },
+      { field: 'imei', title: 'Imei Number', names: true },
+    ],
+  };
 }

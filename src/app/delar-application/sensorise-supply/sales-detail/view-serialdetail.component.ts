@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { map } from 'rxjs';
-import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
@@ -17,7 +17,7 @@ interface SoldBox {
 @Component({
   selector: 'app-view-serialdetail',
   imports: [ListPage],
-  template: `<app-list-page popup [heading]="'Invoice ' + value()" [rows]="boxes" [columns]="columns" />`,
+  template: `<app-list-page popup [heading]="'Invoice ' + value()" [of]="boxes" />`,
 })
 export class ViewSerialdetailComponent {
   private readonly popups = inject(Popups);
@@ -27,20 +27,21 @@ export class ViewSerialdetailComponent {
   /** The invoice's number. */
   readonly value = input.required<string>();
 
-  protected readonly boxes = latest(
-    () =>
-      this.server
-        .words(get('/sensorise/getInvoiceSerial', { companyid: this.companyid, invoiceno: this.value() }))
-        .pipe(map(numbers => numbers && numbers.map((serialno): SoldBox => ({ serialno })))),
-    [],
-  );
-
-  protected readonly columns: Column<SoldBox>[] = [
-    { field: 'serialno', title: 'Serial Number' },
-    {
-      button: 'View Detail',
-      title: 'View Detail',
-      press: ({ serialno }) => this.popups.open(ViewSerialDetailsComponent, { value: serialno }),
-    },
-  ];
+  protected readonly boxes: Table<SoldBox> = {
+    rows: latest(
+      () =>
+        this.server
+          .words(get('/sensorise/getInvoiceSerial', { companyid: this.companyid, invoiceno: this.value() }))
+          .pipe(map(numbers => numbers && numbers.map((serialno): SoldBox => ({ serialno })))),
+      [],
+    ),
+    columns: [
+      { field: 'serialno', title: 'Serial Number' },
+      {
+        button: 'View Detail',
+        title: 'View Detail',
+        press: ({ serialno }) => this.popups.open(ViewSerialDetailsComponent, { value: serialno }),
+      },
+    ],
+  };
 }

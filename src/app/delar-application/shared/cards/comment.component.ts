@@ -1,6 +1,7 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -19,13 +20,7 @@ interface Comment {
   selector: 'app-comment',
   imports: [ListPage, recordParts],
   template: `
-    <app-list-page
-      popup
-      [heading]="value().imei ? 'Comments on ' + value().imei : heading()"
-      [rows]="comments()"
-      [columns]="columns()"
-      [empty]="{ text: '--', also: [','] }"
-    >
+    <app-list-page popup [heading]="value().imei ? 'Comments on ' + value().imei : heading()" [of]="table">
       @if (nexttab()) {
         <app-record-form noun="comment" [record]="entry">
           <app-input label="Comment" [lines]="2" [formField]="entry.entries.comment" />
@@ -49,13 +44,14 @@ export class CommentComponent {
   readonly heading = input('Comment');
   readonly nexttab = input<CardStage>();
 
-  protected readonly comments = computed(() => {
-    const comments = parseJson<unknown>(this.value().comment);
-    return isRecordList<Comment>(comments) ? comments : [];
-  });
-  protected readonly columns = computed((): Column<Comment>[] => [
-    { field: 'comment', title: this.heading(), lines: true },
-  ]);
+  protected readonly table: Table<Comment> = {
+    rows: () => {
+      const comments = parseJson<unknown>(this.value().comment);
+      return isRecordList<Comment>(comments) ? comments : [];
+    },
+    empty: { text: '--', also: [','] },
+    columns: (): Column<Comment>[] => [{ field: 'comment', title: this.heading(), lines: true }],
+  };
 
   protected readonly entry = recordForm({
     fresh: () => ({ comment: '' }),

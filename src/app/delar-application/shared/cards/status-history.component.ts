@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
@@ -24,12 +24,7 @@ export interface CardRequest {
 @Component({
   selector: 'app-status-history',
   imports: [ListPage],
-  template: `<app-list-page
-    popup
-    [heading]="heading() + ' of ' + device().imei"
-    [rows]="history"
-    [columns]="columns"
-  />`,
+  template: `<app-list-page popup [heading]="heading() + ' of ' + device().imei" [of]="history" />`,
 })
 export class StatusHistoryComponent {
   private readonly server = inject(Server);
@@ -37,16 +32,15 @@ export class StatusHistoryComponent {
   readonly heading = input.required<string>();
   readonly device = input.required<EsimDevice>();
 
-  protected readonly history = latest(
-    () => this.server.list<CardRequest>(get(openPaths.statusHistory, { imeino: this.device().imei })),
-    [],
-  );
-  protected readonly columns: Column<CardRequest>[] = [
-    { field: 'requestid', title: 'Request No', width: 120 },
-    { field: 'requestdate', title: 'Request Date', width: 130, kind: 'date' },
-    { field: 'commercialactivationdate', title: 'Card Activated Date', width: 160, kind: 'date' },
-    { field: 'cardenddate', title: 'Card End Date', width: 130, kind: 'date' },
-    { field: 'cardstatus', title: 'Card Status', width: 110 },
-    { field: 'latestcomment', title: 'Comment', width: 200, lines: true },
-  ];
+  protected readonly history: Table<CardRequest> = {
+    rows: latest(() => this.server.list<CardRequest>(get(openPaths.statusHistory, { imeino: this.device().imei })), []),
+    columns: [
+      { field: 'requestid', title: 'Request No', width: 120 },
+      { field: 'requestdate', title: 'Request Date', width: 130, kind: 'date' },
+      { field: 'commercialactivationdate', title: 'Card Activated Date', width: 160, kind: 'date' },
+      { field: 'cardenddate', title: 'Card End Date', width: 130, kind: 'date' },
+      { field: 'cardstatus', title: 'Card Status', width: 110 },
+      { field: 'latestcomment', title: 'Comment', width: 200, lines: true },
+    ],
+  };
 }

@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -17,15 +17,7 @@ export interface ReceivedPayment {
 @Component({
   selector: 'app-view-details',
   imports: [ListPage],
-  template: `
-    <app-list-page
-      popup
-      heading="View Details"
-      [rows]="payments"
-      [columns]="columns"
-      [empty]="{ text: '--', also: [0] }"
-    />
-  `,
+  template: `<app-list-page popup heading="View Details" [of]="payments" />`,
 })
 export class ViewDetailsComponent {
   private readonly server = inject(Server);
@@ -34,15 +26,17 @@ export class ViewDetailsComponent {
   /** The number of the invoice. */
   readonly value = input.required<string>();
 
-  protected readonly payments = latest(
-    () => this.server.list<ReceivedPayment>(get(invoicesOf(this.kind()).payments, { invoiceno: this.value() })),
-    [],
-  );
-
-  protected readonly columns: Column<ReceivedPayment>[] = [
-    { field: 'invoiceno', title: 'Invoice No', width: 187 },
-    { field: 'receiveddate', title: 'Received Date', width: 189, kind: 'date' },
-    { field: 'receivedamount', title: 'Paid Amount', width: 187, kind: 'number' },
-    { field: 'createdby', title: 'Created by', width: 189 },
-  ];
+  protected readonly payments: Table<ReceivedPayment> = {
+    rows: latest(
+      () => this.server.list<ReceivedPayment>(get(invoicesOf(this.kind()).payments, { invoiceno: this.value() })),
+      [],
+    ),
+    empty: { text: '--', also: [0] },
+    columns: [
+      { field: 'invoiceno', title: 'Invoice No', width: 187 },
+      { field: 'receiveddate', title: 'Received Date', width: 189, kind: 'date' },
+      { field: 'receivedamount', title: 'Paid Amount', width: 187, kind: 'number' },
+      { field: 'createdby', title: 'Created by', width: 189 },
+    ],
+  };
 }

@@ -3,8 +3,8 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
 import { GridExporter, sheet } from '@app/blocks/grid-export';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { latest } from '@app/services/latest';
@@ -35,13 +35,7 @@ const deviceSheet: [keyof EsimDevice, string][] = [
   selector: 'app-service-requests',
   imports: [IonButton, ListPage, SearchEntryComponent],
   template: `
-    <app-list-page
-      [heading]="of().heading"
-      [rows]="found() ?? all"
-      [columns]="columns()"
-      [actions]="actions"
-      [empty]="{ text: found() ? '----' : '---', also: [0] }"
-    >
+    <app-list-page [heading]="of().heading" [of]="table">
       <app-search-entry search inputmode="text" [label]="of().numberLabel" [(text)]="requestNo" (sent)="search()">
         <ion-button class="tool" fill="outline" (click)="clear()">Clear</ion-button>
       </app-search-entry>
@@ -83,9 +77,13 @@ export class ServiceRequestsComponent<R extends object> {
       press: request => void this.remove(request),
     },
   ]);
-  protected readonly actions: Action<R>[] = [
-    { label: 'Export', icon: 'download-outline', run: () => void this.export() },
-  ];
+
+  protected readonly table: Table<R> = {
+    rows: () => this.found() ?? this.all,
+    empty: () => ({ text: this.found() ? '----' : '---', also: [0] }),
+    columns: this.columns,
+    actions: [{ label: 'Export', icon: 'download-outline', run: () => void this.export() }],
+  };
 
   protected async search() {
     const rows = await this.find<R>(this.of().search(this.companyid, this.requestNo()), this.of().none);

@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { latest } from '@app/services/latest';
 import { Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -10,15 +10,7 @@ import { EsimDevice } from '../cards/esim-device';
 @Component({
   selector: 'app-view',
   imports: [ListPage],
-  template: `
-    <app-list-page
-      popup
-      heading="View Detail"
-      [rows]="devices"
-      [columns]="columns"
-      [empty]="{ text: '--', also: [0] }"
-    />
-  `,
+  template: `<app-list-page popup heading="View Detail" [of]="devices" />`,
 })
 export class ViewComponent {
   private readonly server = inject(Server);
@@ -26,18 +18,20 @@ export class ViewComponent {
   /** What asks for them. */
   readonly value = input.required<Request>();
 
-  protected readonly devices = latest(() => this.server.list<EsimDevice>(this.value()), []);
-
-  protected readonly columns: Column<EsimDevice>[] = [
-    { field: 'vltdsno', title: 'VLTD No', width: 145 },
-    { field: 'imei', title: 'IMEI', width: 145, names: true },
-    { field: 'iccidno1', title: 'ICCID No 1', width: 170 },
-    { field: 'sim1', title: 'SIM 1', width: 120 },
-    { field: 'provider1', title: 'Provider 1', width: 120 },
-    { field: 'imsi1', title: 'IMSI 1', width: 140 },
-    { field: 'iccidno2', title: 'ICCID No 2', width: 170 },
-    { field: 'sim2', title: 'SIM 2', width: 120 },
-    { field: 'provider2', title: 'Provider 2', width: 120 },
-    { field: 'imsi2', title: 'IMSI 2', width: 140 },
-  ];
+  protected readonly devices: Table<EsimDevice> = {
+    rows: latest(() => this.server.list<EsimDevice>(this.value()), []),
+    empty: { text: '--', also: [0] },
+    columns: [
+      { field: 'vltdsno', title: 'VLTD No', width: 145 },
+      { field: 'imei', title: 'IMEI', width: 145, names: true },
+      { field: 'iccidno1', title: 'ICCID No 1', width: 170 },
+      { field: 'sim1', title: 'SIM 1', width: 120 },
+      { field: 'provider1', title: 'Provider 1', width: 120 },
+      { field: 'imsi1', title: 'IMSI 1', width: 140 },
+      { field: 'iccidno2', title: 'ICCID No 2', width: 170 },
+      { field: 'sim2', title: 'SIM 2', width: 120 },
+      { field: 'provider2', title: 'Provider 2', width: 120 },
+      { field: 'imsi2', title: 'IMSI 2', width: 140 },
+    ],
+  };
 }

@@ -1,9 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { map } from 'rxjs';
 import { Answers } from '@app/blocks/answers';
-import { Column } from '@app/blocks/data-grid/column';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { latest, partOf } from '@app/services/latest';
 import { get, post, remove } from '@app/services/server/request';
@@ -27,16 +26,7 @@ export interface HeldVehicles {
 @Component({
   selector: 'app-dealer-assign',
   imports: [ListPage],
-  template: `
-    <app-list-page
-      heading="Vehicles to company"
-      ticks="many"
-      [rows]="vehicles"
-      [columns]="columns"
-      [actions]="actions"
-      [empty]="{ text: '---' }"
-    />
-  `,
+  template: `<app-list-page heading="Vehicles to company" [of]="vehicles" />`,
 })
 export class DealerAssignPage {
   private readonly answers = inject(Answers);
@@ -44,32 +34,35 @@ export class DealerAssignPage {
   private readonly dealerid = inject(DealerSession).dealer.companySuffix;
 
   private readonly held = latest(() => this.getHeld(), { company: '', vehicledetail: [] });
-  protected readonly vehicles = partOf(this.held, ({ vehicledetail }) => vehicledetail);
 
-  protected readonly columns: Column<Vehicle>[] = [
-    { field: 'companyId', title: 'Company Id' },
-    { field: 'plateNo', title: 'Plate No', names: true },
-    { field: 'imeiNo', title: 'IMEI No' },
-    { field: 'status', title: 'Status' },
-  ];
-
-  protected readonly actions: Action<Vehicle>[] = [
-    {
-      label: 'Assign',
-      icon: 'enter-outline',
-      main: true,
-      ask: { header: ' Confirm', message: 'Are you sure you want to assign?' },
-      onTicked: vehicles => this.assign(vehicles),
-    },
-    {
-      label: 'Remove',
-      icon: 'exit-outline',
-      removes: true,
-      ask: { header: ' Confirm', message: 'Are you sure you want to remove?' },
-      onTicked: vehicles => this.remove(vehicles),
-    },
-    { label: 'Clear', icon: 'refresh-outline', run: () => this.held.reload() },
-  ];
+  protected readonly vehicles: Table<Vehicle> = {
+    rows: partOf(this.held, ({ vehicledetail }) => vehicledetail),
+    ticks: 'many',
+    empty: { text: '---' },
+    columns: [
+      { field: 'companyId', title: 'Company Id' },
+      { field: 'plateNo', title: 'Plate No', names: true },
+      { field: 'imeiNo', title: 'IMEI No' },
+      { field: 'status', title: 'Status' },
+    ],
+    actions: [
+      {
+        label: 'Assign',
+        icon: 'enter-outline',
+        main: true,
+        ask: { header: ' Confirm', message: 'Are you sure you want to assign?' },
+        onTicked: vehicles => this.assign(vehicles),
+      },
+      {
+        label: 'Remove',
+        icon: 'exit-outline',
+        removes: true,
+        ask: { header: ' Confirm', message: 'Are you sure you want to remove?' },
+        onTicked: vehicles => this.remove(vehicles),
+      },
+      { label: 'Clear', icon: 'refresh-outline', run: () => this.held.reload() },
+    ],
+  };
 
   private getHeld() {
     const request = get('/global/getAssignVehicle', { dealerid: this.dealerid });

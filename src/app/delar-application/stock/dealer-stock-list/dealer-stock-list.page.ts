@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { latest } from '@app/services/latest';
@@ -19,30 +19,17 @@ export interface SubDealerStock extends DealerStock {
 @Component({
   selector: 'app-dealer-stock-list',
   imports: [ListPage],
-  template: `
-    <app-list-page
-      heading="Dealer stock"
-      [rows]="dealers"
-      [columns]="columns"
-      [exports]="exports"
-      [empty]="{ text: '0' }"
-    />
-  `,
+  template: `<app-list-page heading="Dealer stock" [of]="dealers" />`,
 })
 export class DealerStockListPage {
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
   private readonly suffix = inject(DealerSession).dealer.companySuffix;
 
-  protected readonly dealers = latest(
-    () => this.server.list<SubDealerStock>(get(openPaths.dealerStock, { suffix: this.suffix })),
-    [],
-  );
-
-  protected readonly exports = [sheet('Dealer Stock List')];
-
-  protected readonly columns: Column<SubDealerStock>[] = [
-    ...stockColumns,
-    { button: 'Details', press: value => this.popups.open(DetailsComponent, { value }) },
-  ];
+  protected readonly dealers: Table<SubDealerStock> = {
+    rows: latest(() => this.server.list<SubDealerStock>(get(openPaths.dealerStock, { suffix: this.suffix })), []),
+    empty: { text: '0' },
+    columns: [...stockColumns, { button: 'Details', press: value => this.popups.open(DetailsComponent, { value }) }],
+    exports: [sheet('Dealer Stock List')],
+  };
 }

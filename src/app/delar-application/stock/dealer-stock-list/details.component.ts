@@ -1,7 +1,8 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { latest, partOf } from '@app/services/latest';
 import { get } from '@app/services/server/request';
@@ -30,17 +31,7 @@ export const stockColumns: FieldColumn<DealerStock>[] = [
 @Component({
   selector: 'app-details',
   imports: [ListPage],
-  template: `
-    <app-list-page
-      popup
-      [heading]="value().DealerName"
-      [rows]="dealers"
-      [totals]="own()"
-      [columns]="columns"
-      [exports]="exports"
-      [empty]="{ text: '0' }"
-    />
-  `,
+  template: `<app-list-page popup [heading]="value().DealerName" [of]="dealers" />`,
 })
 export class DetailsComponent {
   private readonly server = inject(Server);
@@ -56,9 +47,12 @@ export class DetailsComponent {
       ),
     [],
   );
-  protected readonly dealers = partOf(this.stock, records => records.filter(({ show }) => show === 'Yes'));
-  protected readonly own = computed(() => this.stock.value().findLast(({ show }) => show === 'No'));
 
-  protected readonly columns = stockColumns;
-  protected readonly exports = [sheet('Dealer Stock List')];
+  protected readonly dealers: Table<DealerStock> = {
+    rows: partOf(this.stock, records => records.filter(({ show }) => show === 'Yes')),
+    totals: () => this.stock.value().findLast(({ show }) => show === 'No'),
+    empty: { text: '0' },
+    columns: stockColumns,
+    exports: [sheet('Dealer Stock List')],
+  };
 }

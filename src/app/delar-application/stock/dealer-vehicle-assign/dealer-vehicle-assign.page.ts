@@ -1,9 +1,8 @@
 import { Component, inject, signal } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { Column } from '@app/blocks/data-grid/column';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { maker } from '@app/services/session/maker';
@@ -35,16 +34,9 @@ const assigned = {
 /** Assigns vehicles to the dealer who is logged in, and takes them away. */
 @Component({
   selector: 'app-dealer-vehicle-assign',
-  imports: [ChoiceFieldComponent, ListPage, ModeSwitchComponent, SearchDealerAssignPipe],
+  imports: [ChoiceFieldComponent, ListPage, ModeSwitchComponent],
   template: `
-    <app-list-page
-      heading="Vehicles to dealers"
-      ticks="many"
-      [rows]="vehicles"
-      [only]="vehicles.value() | searchDealerAssign: imei()"
-      [columns]="columns"
-      [actions]="actions"
-    >
+    <app-list-page heading="Vehicles to dealers" [of]="table">
       <ng-container ngProjectAs="[search]">
         <app-mode-switch label="Vehicles" [modes]="['Unassigned', 'Assigned']" [(mode)]="mode" />
         <app-choice-field
@@ -68,6 +60,7 @@ const assigned = {
 })
 export class DealerVehicleAssignPage {
   private readonly answers = inject(Answers);
+  private readonly search = new SearchDealerAssignPipe();
   private readonly server = inject(Server);
   private readonly dealer = inject(DealerSession).dealer;
 
@@ -83,40 +76,44 @@ export class DealerVehicleAssignPage {
 
   protected readonly vehicles = latest(() => this.server.list<Vehicle>(this.chosenList()), []);
 
-  protected readonly columns: Column<Vehicle>[] = [
-    { field: 'imei', title: 'IMEI No' },
-    { field: 'plateno', title: 'Plate No' },
-    { field: 'vin', title: 'VIN' },
-    { field: 'companyid', title: 'Company Id' },
-  ];
-
-  protected readonly actions: Action<Vehicle>[] = [
-    { label: 'Clear', when: () => !!this.subDealer(), run: () => this.subDealer.set(undefined) },
-    {
-      label: 'Assign',
-      icon: 'enter-outline',
-      main: true,
-      when: () => this.mode() === 'Unassigned',
-      ask: {
-        header: 'Assign Dealer',
-        message: 'Are you sure? You want to assign this stock to your company ',
-        ok: 'Confirm',
+  protected readonly table: Table<Vehicle> = {
+    rows: this.vehicles,
+    only: () => this.search.transform(this.vehicles.value(), this.imei()),
+    ticks: 'many',
+    columns: [
+      { field: 'imei', title: 'IMEI No' },
+      { field: 'plateno', title: 'Plate No' },
+      { field: 'vin', title: 'VIN' },
+      { field: 'companyid', title: 'Company Id' },
+    ],
+    actions: [
+      { label: 'Clear', when: () => !!this.subDealer(), run: () => this.subDealer.set(undefined) },
+      {
+        label: 'Assign',
+        icon: 'enter-outline',
+        main: true,
+        when: () => this.mode() === 'Unassigned',
+        ask: {
+          header: 'Assign Dealer',
+          message: 'Are you sure? You want to assign this stock to your company ',
+          ok: 'Confirm',
+        },
+        onTicked: vehicles => this.send('/login/saveDealerVehicles', vehicles),
       },
-      onTicked: vehicles => this.send('/login/saveDealerVehicles', vehicles),
-    },
-    {
-      label: 'Unassign',
-      icon: 'exit-outline',
-      removes: true,
-      when: () => this.mode() === 'Assigned',
-      ask: {
-        header: 'Unassign Dealer',
-        message: 'Are you sure? You want to unassign this stock to your company ',
-        ok: 'Confirm',
+      {
+        label: 'Unassign',
+        icon: 'exit-outline',
+        removes: true,
+        when: () => this.mode() === 'Assigned',
+        ask: {
+          header: 'Unassign Dealer',
+          message: 'Are you sure? You want to unassign this stock to your company ',
+          ok: 'Confirm',
+        },
+        onTicked: vehicles => this.send('/login/DeleteDealerVehicles', vehicles),
       },
-      onTicked: vehicles => this.send('/login/DeleteDealerVehicles', vehicles),
-    },
-  ];
+    ],
+  };
 
   private chosenList() {
     const userid = this.dealer.userId;

@@ -3,6 +3,7 @@ import { Answers } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
 import { GridExporter, sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
@@ -12,9 +13,7 @@ import { IccidDetail, Stock } from '../stock';
 @Component({
   selector: 'app-inventory-details-new',
   imports: [ListPage],
-  template: `
-    <app-list-page heading="ICCID by dealer" [rows]="devices" [columns]="columns" [empty]="{ text: '---' }" />
-  `,
+  template: `<app-list-page heading="ICCID by dealer" [of]="table" />`,
 })
 export class InventoryDetailsNewPage {
   private readonly answers = inject(Answers);
@@ -33,6 +32,12 @@ export class InventoryDetailsNewPage {
     { title: 'Download', button: 'Download', press: device => this.download(device) },
     { title: 'Remove', button: 'Remove', removes: true, press: device => this.remove(device) },
   ];
+
+  protected readonly table: Table<IccidDetail> = {
+    rows: this.devices,
+    empty: { text: '---' },
+    columns: this.columns,
+  };
 
   private download(device: IccidDetail) {
     return this.exporter.save([device], this.columns, sheet(device.imeino));

@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
-import { Column } from '@app/blocks/data-grid/column';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
@@ -18,17 +18,7 @@ const refusals = ['error', 'Invalid IMEI', 'Already Assined this IMEI'];
 @Component({
   selector: 'app-inventory-details',
   imports: [ListPage],
-  template: `
-    <app-list-page
-      heading="ICCID inventory"
-      key="imeino"
-      ticks="many"
-      [rows]="devices"
-      [columns]="columns"
-      [actions]="actions"
-      [empty]="{ text: '---' }"
-    />
-  `,
+  template: `<app-list-page heading="ICCID inventory" [of]="table" />`,
 })
 export class InventoryDetailsPage {
   private readonly answers = inject(Answers);
@@ -38,35 +28,40 @@ export class InventoryDetailsPage {
 
   protected readonly devices = latest(() => this.stock.iccidDetails(), []);
 
-  protected readonly columns: Column<IccidDetail>[] = [
-    { field: 'companyid', title: 'Company Id', width: 110 },
-    { field: 'imeino', title: 'Imei Number', width: 140, names: true },
-    { field: 'simcardno1', title: 'Sim 1 Number', width: 130 },
-    { field: 'simcardno2', title: 'Sim 2 Number', width: 130 },
-    { field: 'vehiclenumber', title: 'Plate No', width: 120 },
-    { field: 'createddate', title: 'Created Date', kind: 'date' },
-    { field: 'linkApi', title: 'Track Now Link' },
-    { button: 'Track Now', press: device => this.track(device) },
-  ];
-
-  protected readonly actions: Action<IccidDetail>[] = [
-    {
-      label: 'Add Track Now',
-      icon: 'link-outline',
-      main: true,
-      ask: { header: 'Add Track Now', message: 'Are you sure you want to Add Track Now?' },
-      onTicked: devices => this.addTrackNow(devices),
-    },
-    this.editing('Slot'),
-    this.editing('Esim Provider'),
-    this.editing('Expiry Date'),
-    this.editing('Comments'),
-    {
-      label: 'View comments',
-      missing: 'Please select a row',
-      onRow: value => this.popups.open(ViewCommentsComponent, { value }),
-    },
-  ];
+  protected readonly table: Table<IccidDetail> = {
+    rows: this.devices,
+    key: 'imeino',
+    ticks: 'many',
+    empty: { text: '---' },
+    columns: [
+      { field: 'companyid', title: 'Company Id', width: 110 },
+      { field: 'imeino', title: 'Imei Number', width: 140, names: true },
+      { field: 'simcardno1', title: 'Sim 1 Number', width: 130 },
+      { field: 'simcardno2', title: 'Sim 2 Number', width: 130 },
+      { field: 'vehiclenumber', title: 'Plate No', width: 120 },
+      { field: 'createddate', title: 'Created Date', kind: 'date' },
+      { field: 'linkApi', title: 'Track Now Link' },
+      { button: 'Track Now', press: device => this.track(device) },
+    ],
+    actions: [
+      {
+        label: 'Add Track Now',
+        icon: 'link-outline',
+        main: true,
+        ask: { header: 'Add Track Now', message: 'Are you sure you want to Add Track Now?' },
+        onTicked: devices => this.addTrackNow(devices),
+      },
+      this.editing('Slot'),
+      this.editing('Esim Provider'),
+      this.editing('Expiry Date'),
+      this.editing('Comments'),
+      {
+        label: 'View comments',
+        missing: 'Please select a row',
+        onRow: value => this.popups.open(ViewCommentsComponent, { value }),
+      },
+    ],
+  };
 
   private editing(mode: InventoryField): Action<IccidDetail> {
     return {

@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
@@ -16,21 +16,19 @@ export interface Comment {
 @Component({
   selector: 'app-view-comments',
   imports: [ListPage],
-  template: `<app-list-page popup [heading]="'Comments on ' + value().imeino" [rows]="comments" [columns]="columns" />`,
+  template: `<app-list-page popup [heading]="'Comments on ' + value().imeino" [of]="comments" />`,
 })
 export class ViewCommentsComponent {
   private readonly server = inject(Server);
 
   readonly value = input.required<IccidDetail>();
 
-  protected readonly comments = latest(
-    () => this.server.list<Comment>(get(openPaths.iccidComments, { imeino: this.value().imeino })),
-    [],
-  );
-
-  protected readonly columns: Column<Comment>[] = [
-    { field: 'date', title: 'Date', width: 160 },
-    { field: 'userid', title: 'By', width: 120 },
-    { field: 'comment', title: 'Comment', lines: true },
-  ];
+  protected readonly comments: Table<Comment> = {
+    rows: latest(() => this.server.list<Comment>(get(openPaths.iccidComments, { imeino: this.value().imeino })), []),
+    columns: [
+      { field: 'date', title: 'Date', width: 160 },
+      { field: 'userid', title: 'By', width: 120 },
+      { field: 'comment', title: 'Comment', lines: true },
+    ],
+  };
 }

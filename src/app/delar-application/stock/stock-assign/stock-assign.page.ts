@@ -1,9 +1,9 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Column } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
@@ -42,15 +42,7 @@ const takeBack = {
   selector: 'app-stock-assign',
   imports: [ListPage, ModeSwitchComponent],
   template: `
-    <app-list-page
-      heading="Stocks"
-      ticks="many"
-      [rows]="devices"
-      [columns]="columns()"
-      [actions]="actions"
-      [exports]="exports()"
-      [empty]="{ text: '--', also: [','] }"
-    >
+    <app-list-page heading="Stocks" [of]="table">
       <app-mode-switch search label="What to do with stock" [modes]="['Assign', 'Revoke']" [(mode)]="mode" />
     </app-list-page>
   `,
@@ -79,39 +71,42 @@ export class StockAssignPage {
     [],
   );
 
-  protected readonly columns = computed((): Column<StockDevice>[] => [
-    { field: 'imei', title: 'IMEI No' },
-    ...(this.isRevoking() ? [{ field: 'dealer', title: 'Dealer' } as const] : []),
-    { field: 'simno', title: 'SIM No' },
-    { field: 'vltdsno', title: 'VLTD No' },
-    { field: 'serialno', title: 'Box No' },
-    { field: 'slotno', title: 'Slot No' },
-    ...(this.isAssigning()
-      ? [{ button: 'To company', press: (device: StockDevice) => this.giveToCompany(device) }]
-      : []),
-  ]);
-
-  protected readonly exports = computed(() => [sheet(this.mode())]);
-
-  protected readonly actions: Action<StockDevice>[] = [
-    {
-      label: 'Assign selected',
-      icon: 'cloud-upload-outline',
-      main: true,
-      when: this.isAssigning,
-      onTicked: devices => this.assign(devices.map(({ imei }) => imei)),
-    },
-    {
-      label: 'Revoke selected',
-      icon: 'cloud-download-outline',
-      main: true,
-      when: this.isRevoking,
-      ask: takeBack,
-      onTicked: devices => this.revoke(devices),
-    },
-    { when: this.isAssigning, upload: this.imeiSheet('Assign', imeis => this.assign(imeis)) },
-    { when: this.isRevoking, upload: this.imeiSheet('Revoke', imeis => this.revokeListed(imeis)) },
-  ];
+  protected readonly table: Table<StockDevice> = {
+    rows: this.devices,
+    ticks: 'many',
+    empty: { text: '--', also: [','] },
+    columns: (): Column<StockDevice>[] => [
+      { field: 'imei', title: 'IMEI No' },
+      ...(this.isRevoking() ? [{ field: 'dealer', title: 'Dealer' } as const] : []),
+      { field: 'simno', title: 'SIM No' },
+      { field: 'vltdsno', title: 'VLTD No' },
+      { field: 'serialno', title: 'Box No' },
+      { field: 'slotno', title: 'Slot No' },
+      ...(this.isAssigning()
+        ? [{ button: 'To company', press: (device: StockDevice) => this.giveToCompany(device) }]
+        : []),
+    ],
+    actions: [
+      {
+        label: 'Assign selected',
+        icon: 'cloud-upload-outline',
+        main: true,
+        when: this.isAssigning,
+        onTicked: devices => this.assign(devices.map(({ imei }) => imei)),
+      },
+      {
+        label: 'Revoke selected',
+        icon: 'cloud-download-outline',
+        main: true,
+        when: this.isRevoking,
+        ask: takeBack,
+        onTicked: devices => this.revoke(devices),
+      },
+      { when: this.isAssigning, upload: this.imeiSheet('Assign', imeis => this.assign(imeis)) },
+      { when: this.isRevoking, upload: this.imeiSheet('Revoke', imeis => this.revokeListed(imeis)) },
+    ],
+    exports: () => [sheet(this.mode())],
+  };
 
   private imeiSheet(action: string, send: (imeis: string[]) => Promise<boolean>) {
     return sheetUpload<{ imeino: string }>({ action, columns: { imeino: 'required' } }, rows =>

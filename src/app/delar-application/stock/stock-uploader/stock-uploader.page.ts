@@ -1,8 +1,7 @@
 import { Component, inject, linkedSignal } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
-import { Column } from '@app/blocks/data-grid/column';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { post } from '@app/services/server/request';
 
@@ -26,15 +25,7 @@ interface ImeiIssue {
 @Component({
   selector: 'app-stock-uploader',
   imports: [ListPage],
-  template: `
-    <app-list-page
-      heading="Stock upload"
-      first="The devices that the server does not store will be listed here."
-      [rows]="issues()"
-      [columns]="columns"
-      [actions]="actions"
-    />
-  `,
+  template: `<app-list-page heading="Stock upload" [of]="table" />`,
 })
 export class StockUploaderPage {
   private readonly answers = inject(Answers);
@@ -63,15 +54,18 @@ export class StockUploaderPage {
     computation: (file, former) => (file ? undefined : former?.value),
   });
 
-  protected readonly columns: Column<ImeiIssue>[] = [
-    { field: 'imei', title: 'IMEI' },
-    { field: 'issue', title: 'ISSUE' },
-  ];
-
-  protected readonly actions: Action<ImeiIssue>[] = [
-    { upload: this.upload },
-    { label: 'Reset', when: () => !!this.issues(), run: () => this.issues.set(undefined) },
-  ];
+  protected readonly table: Table<ImeiIssue> = {
+    rows: this.issues,
+    first: 'The devices that the server does not store will be listed here.',
+    columns: [
+      { field: 'imei', title: 'IMEI' },
+      { field: 'issue', title: 'ISSUE' },
+    ],
+    actions: [
+      { upload: this.upload },
+      { label: 'Reset', when: () => !!this.issues(), run: () => this.issues.set(undefined) },
+    ],
+  };
 
   /** The file stays chosen when all its devices are stored. */
   private async store(rows: StockRow[]) {

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
-import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 
 interface Expense {
   name: string;
@@ -11,12 +11,14 @@ interface Expense {
 @Component({
   selector: 'app-advanced-expense-maintenance',
   imports: [ListPage],
-  template: `<app-list-page heading="Expenses" [rows]="expenses" [columns]="columns" />`,
+  template: `<app-list-page heading="Expenses" [of]="expenses" />`,
 })
 export class AdvancedExpenseMaintenancePage {
-  protected readonly expenses: Expense[] = Array.from({ length: 3 }, () => ({ name: 'test', value: '' }));
-  protected readonly columns: FieldColumn<Expense>[] = [
-    { field: 'name', title: 'Name' },
-    { field: 'value', title: 'Value' },
-  ];
+  protected readonly expenses: Table<Expense> = {
+    rows: Array.from({ length: 3 }, () => ({ name: 'test', value: '' })),
+    columns: [
+      { field: 'name', title: 'Name' },
+      { field: 'value', title: 'Value' },
+    ],
+  };
 }

@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { latest } from '@app/services/latest';
 import { get, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -11,16 +12,7 @@ import { gridColumns, reminderSection } from './reminder-list';
 @Component({
   selector: 'app-maintanence-card',
   imports: [ListPage],
-  template: `
-    <app-list-page
-      heading="Maintenance"
-      none="No reminders"
-      [rows]="reminders"
-      [columns]="columns"
-      [card]="section.card"
-      [actions]="section.actions"
-    />
-  `,
+  template: `<app-list-page heading="Maintenance" [of]="table" />`,
 })
 export class MaintanenceCardComponent {
   private readonly server = inject(Server);
@@ -33,5 +25,12 @@ export class MaintanenceCardComponent {
   }, []);
 
   protected readonly section = reminderSection(this.reminders);
-  protected readonly columns = gridColumns;
+
+  protected readonly table: Table<Reminder> = {
+    rows: this.reminders,
+    none: 'No reminders',
+    columns: gridColumns,
+    actions: this.section.actions,
+    card: this.section.card,
+  };
 }

@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { pdf, sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { latest } from '@app/services/latest';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -12,17 +13,7 @@ import { fileColumns, gridColumns, reminderSection } from './reminder-list';
 @Component({
   selector: 'app-maintanence-table',
   imports: [ListPage],
-  template: `
-    <app-list-page
-      heading="Maintenance"
-      none="No reminders"
-      [rows]="reminders"
-      [columns]="columns"
-      [card]="section.card"
-      [actions]="section.actions"
-      [exports]="exports"
-    />
-  `,
+  template: `<app-list-page heading="Maintenance" [of]="table" />`,
 })
 export class MaintanenceTableComponent {
   private readonly server = inject(Server);
@@ -34,6 +25,13 @@ export class MaintanenceTableComponent {
   }, []);
 
   protected readonly section = reminderSection(this.reminders);
-  protected readonly columns = gridColumns;
-  protected readonly exports = [sheet('Maintanence', fileColumns), pdf('Maintanence', fileColumns)];
+
+  protected readonly table: Table<Reminder> = {
+    rows: this.reminders,
+    none: 'No reminders',
+    columns: gridColumns,
+    actions: this.section.actions,
+    exports: [sheet('Maintanence', fileColumns), pdf('Maintanence', fileColumns)],
+    card: this.section.card,
+  };
 }

@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Operator } from '@app/components/operatorform/operator';
 import { latest } from '@app/services/latest';
 import { get, segments } from '@app/services/server/request';
@@ -11,16 +12,7 @@ import { gridColumns, operatorSection } from './operator-list';
 @Component({
   selector: 'app-operator-card',
   imports: [ListPage],
-  template: `
-    <app-list-page
-      heading="Operators"
-      none="No operators"
-      [rows]="operators"
-      [columns]="columns"
-      [card]="section.card"
-      [actions]="section.actions"
-    />
-  `,
+  template: `<app-list-page heading="Operators" [of]="table" />`,
 })
 export class OperatorCardComponent {
   private readonly server = inject(Server);
@@ -33,5 +25,12 @@ export class OperatorCardComponent {
   }, []);
 
   protected readonly section = operatorSection(this.operators);
-  protected readonly columns = gridColumns;
+
+  protected readonly table: Table<Operator> = {
+    rows: this.operators,
+    none: 'No operators',
+    columns: gridColumns,
+    actions: this.section.actions,
+    card: this.section.card,
+  };
 }

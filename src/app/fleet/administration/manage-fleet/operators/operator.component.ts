@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { pdf, sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Operator } from '@app/components/operatorform/operator';
 import { latest } from '@app/services/latest';
 import { post } from '@app/services/server/request';
@@ -12,18 +13,7 @@ import { fileColumns, gridColumns, operatorSection } from './operator-list';
 @Component({
   selector: 'app-operator',
   imports: [ListPage],
-  template: `
-    <app-list-page
-      heading="Operators"
-      none="No operators"
-      [rows]="operators"
-      [columns]="columns"
-      [card]="section.card"
-      [actions]="section.actions"
-      [exports]="exports"
-      [empty]="{ text: '----' }"
-    />
-  `,
+  template: `<app-list-page heading="Operators" [of]="table" />`,
 })
 export class OperatorComponent {
   private readonly server = inject(Server);
@@ -35,6 +25,14 @@ export class OperatorComponent {
   }, []);
 
   protected readonly section = operatorSection(this.operators);
-  protected readonly columns = gridColumns;
-  protected readonly exports = [sheet('Operator', fileColumns), pdf('Operator_List', fileColumns)];
+
+  protected readonly table: Table<Operator> = {
+    rows: this.operators,
+    none: 'No operators',
+    empty: { text: '----' },
+    columns: gridColumns,
+    actions: this.section.actions,
+    exports: [sheet('Operator', fileColumns), pdf('Operator_List', fileColumns)],
+    card: this.section.card,
+  };
 }

@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { latest } from '@app/services/latest';
 import { get, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -11,16 +12,7 @@ import { userColumns, userSection } from './user-list';
 @Component({
   selector: 'app-user-card',
   imports: [ListPage],
-  template: `
-    <app-list-page
-      heading="Users"
-      none="No users"
-      [rows]="users"
-      [columns]="columns"
-      [card]="section.card"
-      [actions]="section.actions"
-    />
-  `,
+  template: `<app-list-page heading="Users" [of]="table" />`,
 })
 export class UserCardComponent {
   private readonly server = inject(Server);
@@ -33,5 +25,12 @@ export class UserCardComponent {
   }, []);
 
   protected readonly section = userSection(this.users);
-  protected readonly columns = userColumns;
+
+  protected readonly table: Table<FleetUser> = {
+    rows: this.users,
+    none: 'No users',
+    columns: userColumns,
+    actions: this.section.actions,
+    card: this.section.card,
+  };
 }

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
-import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { latest } from '@app/services/latest';
 import { post } from '@app/services/server/request';
@@ -14,17 +14,7 @@ import { userColumns, userSection } from './user-list';
 @Component({
   selector: 'app-users',
   imports: [ListPage],
-  template: `
-    <app-list-page
-      heading="Users"
-      none="No users"
-      [rows]="users"
-      [columns]="columns"
-      [card]="section.card"
-      [actions]="actions"
-      [empty]="{ text: '----', also: [0] }"
-    />
-  `,
+  template: `<app-list-page heading="Users" [of]="table" />`,
 })
 export class UsersComponent {
   private readonly popups = inject(Popups);
@@ -38,16 +28,23 @@ export class UsersComponent {
   }, []);
 
   protected readonly section = userSection(this.users);
-  protected readonly columns = userColumns;
-  protected readonly actions: Action<FleetUser>[] = [
-    ...this.section.actions,
-    {
-      label: 'Features',
-      icon: 'options-outline',
-      missing: 'Please select a row to choose its features',
-      onRow: user => void this.openFeatures(user),
-    },
-  ];
+
+  protected readonly table: Table<FleetUser> = {
+    rows: this.users,
+    none: 'No users',
+    empty: { text: '----', also: [0] },
+    columns: userColumns,
+    actions: [
+      ...this.section.actions,
+      {
+        label: 'Features',
+        icon: 'options-outline',
+        missing: 'Please select a row to choose its features',
+        onRow: user => void this.openFeatures(user),
+      },
+    ],
+    card: this.section.card,
+  };
 
   private async openFeatures(value: FleetUser) {
     await this.popups.open(AddFeatureComponent, { value });

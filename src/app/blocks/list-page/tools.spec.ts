@@ -1,0 +1,66 @@
+import { expect, it } from 'vitest';
+import { pdf, sheet } from '../grid-export';
+import { ListState, toolbar } from './tools';
+
+const nothing = () => undefined;
+const add = { label: 'Add', main: true, run: nothing };
+const edit = { label: 'Edit', onRow: nothing };
+const remove = { label: 'Delete', removes: true, onRow: nothing };
+const assign = { label: 'Assign', onTicked: nothing };
+const certify = { label: 'Certify', missing: 'Please tick the devices', onTicked: nothing };
+const files = [sheet('Devices'), pdf('Devices', [])];
+const sets = { ticked: 'Ticked', row: 'One', list: 'List' };
+
+type Offer = Parameters<typeof toolbar>[0];
+
+/** "Add, (Excel) | menu: Edit" */
+function shown(offer: Offer, state: ListState) {
+  const { tools, menu, forTicked, sets } = toolbar(offer, state);
+  const labels = (of: typeof tools) => of.map(({ label, waits }) => (waits ? `(${label})` : label)).join(', ');
+  const places = { menu, ticked: forTicked };
+  return [
+    labels(tools),
+    ...sets.map(set => `${set.name}: ${labels(set.tools)}`),
+    ...Object.entries(places).map(([place, tools]) => tools.length && `${place}: ${labels(tools)}`),
+  ]
+    .filter(Boolean)
+    .join(' | ');
+}
+
+const known = true;
+const isPhone = true;
+const register = { actions: [add, edit, remove], exports: files };
+
+it.each<[string, Offer, ListState, string]>([
+  ['before the list is asked for', register, {}, 'Add'],
+  ['with the list', register, { known }, 'Add, Edit, Delete, Excel, PDF'],
+  ['while the first answer is under way', register, { loading: true }, 'Add, Edit, Delete, (Excel), PDF'],
+  ['during a reload', register, { known, loading: true }, 'Add, Edit, Delete, Excel, PDF'],
+  ['when the list did not come', register, { failed: true }, 'Add, Edit, Delete, (Excel), (PDF)'],
+  ['on a phone', register, { known, isPhone }, 'Add | menu: Edit, Delete, Excel, PDF'],
+  ['on a phone with cards', register, { known, isPhone, hasCards: true }, 'Add | menu: Excel, PDF'],
+  ['on a phone, with one thing beside the main one', { actions: [add, edit] }, { known, isPhone }, 'Add, Edit'],
+  ['with a single file', { exports: [sheet('Devices')] }, { known }, 'Export'],
+  ['without an action of another mode', { actions: [{ ...add, when: () => false }, edit] }, { known }, 'Edit'],
+  ['for ticked rows', { actions: [edit, assign, certify] }, { known }, 'Edit, Certify | ticked: Assign'],
+  [
+    'in sets, before anything is chosen',
+    { actions: [edit, assign, add], sets },
+    { known },
+    'List: Add | Ticked: (Assign) | One: (Edit)',
+  ],
+  [
+    'in sets, with a choice',
+    { actions: [edit, assign], sets },
+    { known, ticked: 2, current: 'A 1' },
+    'Ticked: Assign | One: Edit',
+  ],
+  [
+    'without sets on a phone',
+    { actions: [edit, assign, remove], sets },
+    { known, isPhone },
+    'menu: Edit, Delete | ticked: Assign',
+  ],
+])('shows the tools %s', (_, offer, state, expected) => {
+  expect(shown(offer, state)).toBe(expected);
+});

@@ -1,0 +1,99 @@
+import { ListExport } from '../grid-export';
+import type { SheetUpload } from '../sheet/sheet-upload';
+import { Action, ActionSets, ButtonAction } from './action';
+
+/** A button above or beneath a list, or an entry of its menu. */
+export interface Tool<T> {
+  label: string;
+  icon?: string;
+  main?: boolean;
+  removes?: boolean;
+  /** Out of reach for now. */
+  waits?: boolean;
+  does: ButtonAction<T> | ListExport<T>;
+}
+
+interface Offer<T> {
+  actions?: readonly Action<T>[];
+  exports?: readonly ListExport<T>[];
+  sets?: ActionSets;
+}
+
+/** How things are with the list. Before it is asked for, none of these is so. */
+export interface ListState {
+  isPhone?: boolean;
+  hasCards?: boolean;
+  known?: boolean;
+  loading?: boolean;
+  failed?: boolean;
+  ticked?: number;
+  /** The name of the current row. */
+  current?: string;
+}
+
+export interface Toolbar<T> {
+  uploads: SheetUpload[];
+  tools: Tool<T>[];
+  /** In place of `tools`, where a page puts its many actions in order. */
+  sets: { name: string; chosen?: string; tools: Tool<T>[] }[];
+  /** Phones show what people come for, and the rest as a menu. */
+  menu: Tool<T>[];
+  /** What acts on ticked rows alone is out of sight before there are any. */
+  forTicked: Tool<T>[];
+}
+
+/** Which tools a list shows, where they stand, and which of them wait. */
+export function toolbar<T>({ actions = [], exports = [], sets }: Offer<T>, state: ListState): Toolbar<T> {
+  const { isPhone, hasCards, known, loading, failed, ticked, current } = state;
+  // Until then there is nothing to act on, and no file to write.
+  const isAsked = known || loading || failed;
+  const offered = actions.filter(
+    action => (!action.when || action.when()) && (isAsked || 'run' in action || 'upload' in action),
+  );
+  const toolsFor = (isMeant: (action: ButtonAction<T>) => boolean, waits = false) =>
+    offered.flatMap((does): Tool<T>[] => {
+      if ('upload' in does || !isMeant(does)) return [];
+      const { label, icon, main, removes } = does;
+      return [{ label, icon, main, removes, waits, does }];
+    });
+  const files = (isAsked ? exports : []).map((file): Tool<T> => ({
+    label: exports.length === 1 ? 'Export' : { sheet: 'Excel', pdf: 'PDF' }[file.kind],
+    icon: 'download-outline',
+    // A list that did not come is not an empty one, and no file may look so.
+    waits: failed || (loading && !known && !file.columns),
+    does: file,
+  }));
+
+  const uploads = offered.flatMap(action => ('upload' in action ? [action.upload] : []));
+  const forTicked = toolsFor(action => 'onTicked' in action && !action.missing);
+  if (sets && !isPhone) {
+    const inOrder = [
+      { name: sets.list, tools: [...toolsFor(action => 'run' in action), ...files] },
+      {
+        name: sets.ticked,
+        chosen: ticked ? `${ticked} ticked` : 'Tick some rows',
+        tools: toolsFor(action => 'onTicked' in action, !ticked),
+      },
+      {
+        name: sets.row,
+        chosen: current ?? 'Click a row',
+        tools: toolsFor(action => 'onRow' in action, current === undefined),
+      },
+    ];
+    return { uploads, tools: [], sets: inOrder.filter(({ tools }) => tools.length), menu: [], forTicked: [] };
+  }
+  // Cards have no current row; a tap on one does what its look says.
+  const standing = [
+    ...toolsFor(action => 'run' in action || ('onRow' in action ? !hasCards : !!action.missing)),
+    ...files,
+  ];
+  const rest = standing.filter(({ main }) => !main);
+  const folds = isPhone && rest.length > 1;
+  return {
+    uploads,
+    tools: standing.filter(({ main }) => main || !folds),
+    sets: [],
+    menu: folds ? rest.filter(({ waits }) => !waits) : [],
+    forTicked,
+  };
+}
