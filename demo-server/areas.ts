@@ -14,6 +14,7 @@ import { sensoriseSupply } from './dealers/sensorise-supply.ts';
 import { serviceInvoices } from './dealers/service-invoices.ts';
 import { serviceRequests } from './dealers/service-requests.ts';
 import { stock } from './dealers/stock.ts';
+import { whitelisting } from './dealers/whitelisting.ts';
 import { alerts } from './fleet/alerts.ts';
 import { commands } from './fleet/commands.ts';
 import { dashboard } from './fleet/dashboard.ts';
@@ -34,6 +35,10 @@ import { vehicleDetails } from './fleet/vehicle-details.ts';
 import { vehicleHistory } from './fleet/vehicle-history.ts';
 import { vehicles } from './fleet/vehicles.ts';
 import { zones } from './fleet/zones.ts';
+import { books } from './fms/books.ts';
+import { figures } from './fms/figures.ts';
+import { journeys } from './fms/journeys.ts';
+import { workshop } from './fms/workshop.ts';
 import { commercialMap } from './outside/commercial-map.ts';
 import { files } from './outside/files.ts';
 import { helpdesk } from './outside/helpdesk.ts';
@@ -95,6 +100,12 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   deviceLookUps,
   deviceExchange,
   deviceUpkeep,
+  whitelisting,
+
+  journeys,
+  books,
+  figures,
+  workshop,
 
   places,
   tiles,

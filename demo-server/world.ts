@@ -1,4 +1,7 @@
 import { EventEmitter } from 'node:events';
+import type { Transaction } from '@app/fms/shared/entry';
+import type { InventoryItem } from '@app/fms/workshop/inventory-item';
+import type { JobCard } from '@app/fms/workshop/job-card';
 import type { IoDefinition } from '@app/services/session/login-response';
 import { Random } from './city/random.ts';
 import { createTable } from './world/table.ts';
@@ -81,6 +84,24 @@ export class World {
 
   readonly certificates = createTable({ imeiNo: (certificate: Certificate) => certificate.imeiNo });
 
+  /** The books of hauliers: what they call their expenses and incomes, and what each trip had of them. */
+  readonly entryGroups = createTable({
+    name: (group: EntryGroup) => group.name,
+    companyId: ({ companyId }) => companyId,
+  });
+
+  readonly entries = createTable({
+    id: (entry: Entry) => entry.id,
+    companyId: ({ companyId }) => companyId,
+    tripName: ({ tripName }) => tripName,
+  });
+
+  readonly trips = createTable({ id: (trip: Trip) => trip.id, companyId: ({ companyId }) => companyId });
+
+  /** What their workshops have in stock, and what they did. */
+  readonly spareParts = createTable({ companyId: (part: SparePart) => part.companyId });
+  readonly jobCards = createTable({ no: (card: Job) => String(card.no), companyId: ({ companyId }) => companyId });
+
   readonly zones: Zone[] = [];
   readonly school = new School();
   /** Sent text messages, newest first. */
@@ -141,6 +162,8 @@ export interface Company {
   application?: 'fleetManagement' | 'school';
   /** The address of one that it has brought itself. */
   logo?: string;
+  /** The code of the one that a haulier keeps the books in. */
+  currency?: string;
   /** How often any of its vehicles reports. */
   reportsPerSecond: number;
   /** Where it differs from what holds for everybody. */
@@ -359,6 +382,56 @@ export interface Certificate {
   panicButtons: string;
   date: string;
   by: string;
+}
+
+export interface EntryGroup {
+  readonly companyId: string;
+  /** A company has each once. */
+  readonly name: string;
+  transaction: Transaction;
+}
+
+/** An expense or an income. It names its trip, which may be gone. */
+export interface Entry {
+  readonly id: string;
+  readonly companyId: string;
+  vehicle: Vehicle;
+  readonly tripName: string;
+  group: EntryGroup;
+  cost: string;
+  /** When it was paid. */
+  time: string;
+  description: string;
+}
+
+export interface Trip {
+  readonly id: string;
+  readonly companyId: string;
+  vehicle: Vehicle;
+  /** A company has each once. */
+  name: string;
+  start: TripEnd;
+  /** Empty while it is under way. */
+  end: TripEnd;
+}
+
+/** As the driver wrote it down. */
+export interface TripEnd {
+  place: string;
+  time: string;
+  odometer: string;
+}
+
+export interface SparePart {
+  readonly companyId: string;
+  item: InventoryItem;
+}
+
+export interface Job {
+  readonly no: number;
+  readonly companyId: string;
+  vehicle: Vehicle;
+  card: Omit<JobCard, 'vin' | 'jobno' | 'companyid'>;
 }
 
 /** A circle on the map. */

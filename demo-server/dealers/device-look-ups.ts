@@ -5,7 +5,6 @@ import type { HeldDevice } from '@app/delar-application/devices/dealer-imeicheck
 import type { ActivationRecord } from '@app/delar-application/devices/device-activation-history/device-activation-history.page';
 import type { ImeiDetails } from '@app/delar-application/devices/imei-full-details/imei-full-details.page';
 import type { CardRequest } from '@app/delar-application/shared/cards/status-history.component';
-import type { DataWhitelist, SimOrder, SmsWhitelist } from '@app/delar-application/shared/cards/whitelisting';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { removeDevice } from '../world/fleet.ts';
@@ -17,7 +16,6 @@ export function deviceLookUps(routes: Routes, world: World) {
   history(routes, world);
   providerRequests(routes, world);
   search(routes, world);
-  whitelisting(routes, world);
 }
 
 const stageName = ({ request: { kind }, stage }: Service) => (kind === 'ca' ? 'CA' : `RE${stage}`);
@@ -172,59 +170,5 @@ function search({ web }: Routes, world: World) {
     for (const { record } of world.fleet(company.id)) removeDevice(world, world.device(record.imeiNo)!);
     world.companies.remove(company);
     return 'deleted';
-  });
-}
-
-/** Only one provider's SIMs can be whitelisted, and not all of them are. */
-function whitelisting({ web }: Routes, world: World) {
-  const look = (simno: string) => {
-    const sim = world.sims.find(({ iccidNo, iccidNo2, simNo1, simNo2 }) =>
-      [iccidNo, iccidNo2, simNo1, simNo2].includes(simno),
-    );
-    if (!sim || !simno) return { message: 'Invalid ICCID or SIM Number.' };
-    const isSecond = [sim.iccidNo2, sim.simNo2].includes(simno);
-    const [iccidno, number, provider] = isSecond
-      ? [sim.iccidNo2, sim.simNo2, sim.provider2]
-      : [sim.iccidNo, sim.simNo1, sim.provider1];
-    return provider === 'Vocal' ? { message: 'This SIM Provider is not Airtel.' } : { iccidno, sim: number };
-  };
-  const isListed = (sim: string) => Number(sim.at(-1)) % 3 > 0;
-
-  web.get('/whitelisting/smswhitelisting', ({ query }) => {
-    const found = look(query.simno);
-    if ('message' in found) return found;
-    if (!isListed(found.sim)) return { message: `SMS Whitelisting has not been done for this SIM No ${query.simno}` };
-    const numbers = { whitelistnumber1: '9000000300', whitelistnumber2: '9000000301' };
-    return [
-      { ...found, availableattempts: '4', ...numbers, whitelistnumber3: '', whitelistnumber4: ',' },
-    ] satisfies SmsWhitelist[];
-  });
-  web.get('/whitelisting/datawhitelisting', ({ query }) => {
-    const found = look(query.simno);
-    if ('message' in found) return found;
-    if (!isListed(found.sim)) return { message: `Data Whitelisting has not been done for this SIM No ${query.simno}` };
-    return [
-      {
-        ...found,
-        ordertype: 'Data whitelisting',
-        groupname: 'Tracking',
-        'IP’s/Domain/URL’s1': 'track.qenta.example',
-        'IP’s/Domain/URL’s2': '192.0.2.10',
-        'IP’s/Domain/URL’s3': '',
-        'IP’s/Domain/URL’s4': '',
-      },
-    ] satisfies DataWhitelist[];
-  });
-  web.get('/whitelisting/activewhitelisting', ({ query }) => {
-    const found = look(query.simno);
-    if ('message' in found) return found;
-    return ['Activation', 'SMS whitelisting'].map((ordertype, i): SimOrder => ({
-      ...found,
-      ordertype,
-      eventtime: `2026-03-0${i + 1} 10:30:00`,
-      planname: 'IoT 10',
-      status: 'Completed',
-      description: '',
-    }));
   });
 }

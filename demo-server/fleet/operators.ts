@@ -37,10 +37,17 @@ export function operators({ web }: Routes, world: World) {
     driver('101', 'Suresh Gowda', '9000000201', { eMailAddress: 'suresh@acme.example' }),
     driver('102', 'Farida Khan', '9000000202', { emergencyContactNo: '9000000302' }),
     driver('103', 'Joseph Mathew', '9000000203', { licenseExpiry: '2024-02-29', address2: 'Harbour Town' }),
+    { ...driver('104', 'Latha Menon', '9000000204', {}), companyId: 'haulage' },
+    { ...driver('105', 'Imran Sheikh', '9000000205', { eMailAddress: 'imran@haulage.example' }), companyId: 'haulage' },
   ];
-  let last = 103;
-  const assigned = world.fleet('acme').at(5);
-  if (assigned) assigned.operatorId = '102';
+  let last = 105;
+  for (const [companyId, at, operatorId] of [
+    ['acme', 5, '102'],
+    ['haulage', 0, '104'],
+  ] as const) {
+    const assigned = world.fleet(companyId).at(at);
+    if (assigned) assigned.operatorId = operatorId;
+  }
 
   const vehicleOf = (operatorID: string | number) =>
     world.vehicles.find(({ operatorId }) => operatorId === operatorID)?.record.plateNo ?? '';

@@ -146,8 +146,8 @@ export function vehicles({ web }: Routes, world: World) {
     return 'persisted';
   });
 
-  web.get('/api/vts/company/assets/info/:companyId/:userName', ({ params }) =>
-    world.fleet(params.companyId).map(({ record, operatorId = '' }): AndMore<FleetRow> => ({
+  const listed = (companyId: string) =>
+    world.fleet(companyId).map(({ record, operatorId = '' }): AndMore<FleetRow> => ({
       vin: record.vin,
       plateNo: record.plateNo,
       imeiNo: record.imeiNo,
@@ -158,8 +158,10 @@ export function vehicles({ web }: Routes, world: World) {
       make: record.make,
       operator: operatorId,
       ...(notes.get(record.vin) ?? noNotes),
-    })),
-  );
+    }));
+  web.get('/api/vts/company/assets/info/:companyId/:userName', ({ params }) => listed(params.companyId));
+  /** The same for hauliers. */
+  web.get('/global/assetsinfo', ({ query }) => listed(query.companyId));
 
   web.post<'vin' | 'location' | 'latlng' | 'companyId' | 'zone' | 'shape'>('/device/addassetlocation', ({ body }) => {
     const noted = notes.get(body.vin);

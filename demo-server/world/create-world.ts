@@ -2,6 +2,7 @@ import { dateStamp, daysFromNow } from '../stamp.ts';
 import { World } from '../world.ts';
 import { createDealers, maker } from './dealers.ts';
 import { addCompany, addDevice, addFleet } from './fleet.ts';
+import { addHauliers } from './hauliers.ts';
 import { addServices } from './service-history.ts';
 import { openSchool } from './school-beginnings.ts';
 import { addOrders, addSupply } from './supply.ts';
@@ -41,6 +42,7 @@ export function createWorld(): World {
   // Where new customers look around.
   addCompany(world, 'halbrookdemo', 'Halbrook Demo');
   addFleet(world, 'halbrookdemo', 4);
+  addHauliers(world);
   // All within the last weeks.
   for (const [i, vehicle] of world.vehicles.entries()) {
     vehicle.installed = `${dateStamp(daysFromNow(-((i * 7) % 50)))} 10:24:00`;

@@ -71,6 +71,10 @@ export const openPaths = {
   /** POST with `schoolId`, `branchId` and a tag. */
   tagAddition: '/tag/addtag',
   tagUpdate: '/tag/updatetag',
+  /** GET with `serviceprovider`: the whitelisting groups that the dealers have with a provider. */
+  whitelistingMaster: '/whitelisting/getWhiteListingDetails',
+  /** POST to the fleet management server: a trip, new with an empty `id`. */
+  tripSaving: '/trip/fmsSaveTrip',
 };
 
 /** POST with `vin` ("All" for the fleet), what the report's form asks for, `companyId` and `userId`: the report's rows. */
@@ -95,4 +99,9 @@ export const reportPaths = {
   odometer: '/report/odometerReport',
   studentAlerts: '/report/studentAlert',
   attendance: '/report/attendance',
+  /** These three name a vehicle by its plate. */
+  haulierTrips: '/report/fmsTripReport',
+  /** With `tripname` too; empty for all trips. */
+  entries: '/report/incomeAndExpense',
+  entryGroups: '/report/incomeAndExpenseGroup',
 };

@@ -1,0 +1,143 @@
+import type { Figures, TripFigures } from '@app/fms/overview/fms-dashboard/figures';
+import type { EntryReport, GroupReport, GroupRow, TripReportRow } from '@app/fms/reports/rows';
+import { reportPaths } from '../../src/app/services/server/open-paths.ts';
+import type { Fields, Routes } from '../routes.ts';
+import {
+  amount,
+  balance,
+  entriesOf,
+  entriesOfTrip,
+  expenses,
+  incomes,
+  listedEntry,
+  listedTrip,
+  signed,
+  summary,
+  tripsOf,
+} from '../world/books.ts';
+import type { Entry, World } from '../world.ts';
+
+const colours = ['#2f6f9f', '#e0a03a', '#4f9d69', '#b5546a', '#7a6bb0', '#3aa3a3', '#c9733d', '#7d8791'];
+const none = '"No Data"';
+
+const byGroup = ({ group }: Entry) => group.name;
+const byVehicle = ({ vehicle }: Entry) => vehicle.record.plateNo;
+
+function split(entries: readonly Entry[], name: (entry: Entry) => string) {
+  const parts = new Map<string, Entry[]>();
+  for (const entry of entries) parts.set(name(entry), [...(parts.get(name(entry)) ?? []), entry]);
+  return [...parts];
+}
+
+/** What the dashboard and the reports of hauliers make of their books. */
+export function figures(routes: Routes, world: World) {
+  charts(routes, world);
+  reports(routes, world);
+}
+
+function charts({ fms }: Routes, world: World) {
+  const chart = (path: string, slicesOf: (entries: Entry[]) => [string, number][]) =>
+    fms.get(`/dashboard/${path}`, ({ query }): Figures | string => {
+      const slices = slicesOf(entriesOf(world, query.companyid, query.fdate, query.tdate))
+        .filter(([, coins]) => coins)
+        .sort(([, a], [, b]) => Math.abs(b) - Math.abs(a));
+      if (!slices.length) return none;
+      return {
+        color: slices.map((_, i) => colours[i % colours.length]),
+        type: slices.map(([name, coins]) => [name, Number(amount(coins))]),
+      };
+    });
+  const slices = (entries: readonly Entry[], name: (entry: Entry) => string) =>
+    split(entries, name).map(([name, part]): [string, number] => [name, balance(part)]);
+
+  chart('getFmsOverAllExpense', entries => slices(expenses(entries), byGroup));
+  chart('getFmsVehicleExpense', entries => slices(expenses(entries), byVehicle));
+  chart('getFmsFuelExpense', entries =>
+    slices(
+      expenses(entries).filter(({ group }) => /fuel|diesel|petrol/i.test(group.name)),
+      byVehicle,
+    ),
+  );
+  chart('getFmsOverAllIncome', entries => slices(incomes(entries), byGroup));
+  chart('getFmsVehicleIncome', entries => slices(incomes(entries), byVehicle));
+  chart('getFmsProfitVehicle', entries => slices(entries, byVehicle).filter(([, coins]) => coins > 0));
+  chart('getFmsLossVehicle', entries => slices(entries, byVehicle).filter(([, coins]) => coins < 0));
+
+  fms.get('/dashboard/getTripChart', ({ query }): TripFigures | string => {
+    const trips = tripsOf(world, query.companyid, query.fdate, query.tdate);
+    const open = trips.filter(({ end }) => !end.time).length;
+    const close = trips.length - open;
+    if (!trips.length) return none;
+    return {
+      color: colours.slice(0, 2),
+      type: [
+        ['Completed', close],
+        ['Open', open],
+      ],
+      count: [{ open, close }],
+    };
+  });
+
+  fms.get('/dashboard/getOverAllIncomeAndExpense', ({ query }) => {
+    const entries = entriesOf(world, query.companyid, query.fdate, query.tdate);
+    return entries.length ? [summary(entries)] : none;
+  });
+}
+
+/** A vehicle is named by its plate, or chosen on the map by its VIN. */
+interface Asked extends Fields {
+  vin: string;
+  companyId: string;
+  fromDate: string;
+  toDate: string;
+}
+
+function reports({ web, fms }: Routes, world: World) {
+  const report = (path: string, read: (asked: Asked) => unknown) => {
+    web.post<Asked>(path, ({ body }) => read(body));
+    fms.post<Asked>(path, ({ body }) => read(body));
+  };
+  const isAbout =
+    ({ vin }: Asked) =>
+    ({ vehicle: { record } }: Pick<Entry, 'vehicle'>) =>
+      vin === 'All' || [record.plateNo, record.vin].includes(vin);
+  const entriesFor = (asked: Asked) =>
+    entriesOf(world, asked.companyId, asked.fromDate, asked.toDate)
+      .filter(isAbout(asked))
+      .sort((a, b) => a.time.localeCompare(b.time));
+
+  report(reportPaths.haulierTrips, asked =>
+    tripsOf(world, asked.companyId, asked.fromDate, asked.toDate)
+      .filter(isAbout(asked))
+      .map((trip): TripReportRow => {
+        const entries = entriesOfTrip(world, trip);
+        const [income, expense] = [incomes(entries), expenses(entries)].map(part => amount(balance(part)));
+        return { ...listedTrip(world, trip), income, expense };
+      }),
+  );
+
+  report(reportPaths.entries, (asked): EntryReport => {
+    const entries = entriesFor(asked).filter(({ tripName }) => !asked.tripname || tripName === asked.tripname);
+    return { entries: entries.map(listedEntry), summary: summary(entries) };
+  });
+
+  report(reportPaths.entryGroups, (asked): GroupReport => {
+    const entries = entriesFor(asked);
+    const groups = split([...incomes(entries), ...expenses(entries)], byGroup);
+    const { List, value } = summary(entries);
+    return [
+      Object.fromEntries(
+        groups.map(([name, group]) => [
+          name,
+          split(group, byVehicle).map(([vin, part]): GroupRow => [vin, amount(balance(part)), part.length]),
+        ]),
+      ),
+      Object.fromEntries(groups.map(([name, group]) => [name, signed(balance(group))])),
+      {
+        'Total Income': amount(balance(incomes(entries))),
+        'Total Expense': amount(balance(expenses(entries))),
+        [List]: value,
+      },
+    ];
+  });
+}

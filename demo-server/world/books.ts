@@ -1,0 +1,82 @@
+/** What hauliers have earned and spent. All lists, charts and reports count here, so that they agree. */
+import type { BookedEntry } from '@app/fms/shared/entry';
+import type { Summary } from '@app/fms/shared/summary';
+import type { Trip as ListedTrip } from '@app/fms/shared/trip';
+import type { Entry, Trip, TripEnd, World } from '../world.ts';
+
+/** People know the vehicles of a company by their plates. */
+export const vehicleCalled = (world: World, companyId: string, plateNo: string) =>
+  world.fleet(companyId).find(({ record }) => record.plateNo === plateNo);
+
+/** Days are "yyyy-MM-dd", both included. */
+export const entriesOf = (world: World, companyId: string, from: string, to: string) =>
+  world.entries.of('companyId', companyId).filter(({ time }) => time.slice(0, 10) >= from && time.slice(0, 10) <= to);
+
+/** Also those that began before or go on. */
+export const tripsOf = (world: World, companyId: string, from: string, to: string) =>
+  world.trips
+    .of('companyId', companyId)
+    .filter(({ start, end }) => start.time.slice(0, 10) <= to && (!end.time || end.time.slice(0, 10) >= from));
+
+export const entriesOfTrip = (world: World, { companyId, name }: Pick<Trip, 'companyId' | 'name'>) =>
+  world.entries.of('tripName', name).filter(entry => entry.companyId === companyId);
+
+/** Incomes less expenses, in the smallest coin: decimals of a currency do not add up exactly. */
+export const balance = (entries: readonly Entry[]) =>
+  entries.reduce((sum, { cost, group }) => sum + Math.round(Number(cost) * 100) * (isIncome(group) ? 1 : -1), 0);
+
+const isIncome = ({ transaction }: Entry['group']) => transaction === 'Income';
+export const incomes = (entries: readonly Entry[]) => entries.filter(({ group }) => isIncome(group));
+export const expenses = (entries: readonly Entry[]) => entries.filter(({ group }) => !isIncome(group));
+
+export const amount = (coins: number) => (Math.abs(coins) / 100).toFixed(2);
+export const signed = (coins: number) => (coins > 0 ? '+' : coins < 0 ? '-' : '') + amount(coins);
+
+export function summary(entries: readonly Entry[]): Summary {
+  const [income, expense, profit] = [incomes(entries), expenses(entries), balance(entries)];
+  return {
+    TotalExpense: Number(amount(balance(expense))),
+    TotalExpenseCount: expense.length,
+    TotalIncome: Number(amount(balance(income))),
+    TotalIncomeCount: income.length,
+    List: profit < 0 ? 'Loss' : 'Profit',
+    value: amount(profit),
+  };
+}
+
+export const listedEntry = ({ id, vehicle, tripName, group, cost, time, description }: Entry): BookedEntry => ({
+  id,
+  vin: vehicle.record.plateNo,
+  tripname: tripName,
+  incomeandexpense: group.name,
+  cost,
+  transactiondt: time,
+  description,
+  transaction: group.transaction,
+});
+
+export function listedTrip(world: World, trip: Trip): ListedTrip {
+  const { id, vehicle, name, start, end } = trip;
+  const entries = entriesOfTrip(world, trip);
+  return {
+    id,
+    vin: vehicle.record.plateNo,
+    tripname: name,
+    startlocation: start.place,
+    startdate: start.time,
+    startodometer: start.odometer,
+    endlocation: end.place,
+    enddate: end.time,
+    endodometer: end.odometer,
+    distance: end.odometer && String(Number(end.odometer) - Number(start.odometer)),
+    duration: end.time && timeBetween(start, end),
+    cost: entries.length ? signed(balance(entries)) : '',
+    status: end.time ? 'Completed' : 'Open',
+  };
+}
+
+function timeBetween(start: TripEnd, end: TripEnd) {
+  const [left, arrived] = [start, end].map(({ time }) => Date.parse(time.length > 10 ? time : `${time} 00:00`));
+  const minutes = Math.round((arrived - left) / 60_000);
+  return `${Math.floor(minutes / 60)} h ${minutes % 60} min`;
+}

@@ -1,0 +1,5 @@
+export interface Currency {
+  /** As people read it. */
+  currency: string;
+  currencycode: string;
+}

@@ -1,0 +1,9 @@
+/** A pie, slice by slice. */
+export interface Figures {
+  color: string[];
+  type: [name: string, value: number][];
+}
+
+export interface TripFigures extends Figures {
+  count: { open: number; close: number }[];
+}

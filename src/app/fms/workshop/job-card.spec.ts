@@ -1,0 +1,16 @@
+import { expect, it } from 'vitest';
+import { totalOf } from './job-card';
+
+it.each([
+  [[], 0],
+  [[['12.75', '2']], 24],
+  [
+    [
+      ['12.75', '2'],
+      ['10', '3.9'],
+    ],
+    54,
+  ],
+])('counts whole units only: %j', (lines, total) => {
+  expect(totalOf(lines.map(([rate, quantity]) => ({ rate, quantity })))).toBe(total);
+});
