@@ -1,5 +1,5 @@
 import { fleetManagementMenu, fleetMenu, logOutNames, schoolMenu } from '../../src/app/menu.ts';
-import { reportNames } from './reports.ts';
+import { haulierReportNames, reportNames } from './reports.ts';
 import type { LoginResponse } from '@app/services/session/login-response';
 import type { Routes } from '../routes.ts';
 import { logoOf } from '../world/users.ts';
@@ -94,14 +94,27 @@ const statusColor = [
 
 const applications = { fleetManagement: fleetManagementMenu, school: schoolMenu };
 
+/** Screens of the fleet management that take the place of others. */
+const replacements: Record<string, string> = {
+  FmsReports: 'Reports',
+  FmsVehicles: 'Vehicles',
+  FmsOperators: 'Operators',
+  FmsProfile: 'Company profile',
+};
+
 /** What a company's own login may open and do. */
-export const allFeatures = ({ id, phone, application }: Company) => [
-  ...Object.keys(fleetMenu).filter(name => name !== 'Change number' || phone),
-  ...Object.keys(application ? applications[application] : {}),
-  ...reportNames,
-  'Delete',
-  ...(id === 'globex' ? ['new-report'] : []),
-];
+export function allFeatures({ id, phone, application }: Company) {
+  const own = Object.keys(application ? applications[application] : {});
+  const replaced = own.map(name => replacements[name]);
+  return [
+    ...Object.keys(fleetMenu).filter(name => !replaced.includes(name) && (name !== 'Change number' || phone)),
+    ...own,
+    ...reportNames,
+    ...(application === 'fleetManagement' ? haulierReportNames : []),
+    'Delete',
+    ...(id === 'globex' ? ['new-report'] : []),
+  ];
+}
 
 function accepted(company: Company, user: User, world: World): LoginResponse {
   return [

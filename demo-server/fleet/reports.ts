@@ -51,10 +51,10 @@ export const reportNames = [
   'Primitive_Maintanance_Report',
   'Student_Alert_Report',
   'Attendance_Report',
-  'fms_tripreport',
-  'incomeandexpense_report',
-  'Income and Expense Group Report',
 ];
+
+/** Those of hauliers beside them. */
+export const haulierReportNames = ['fms_tripreport', 'incomeandexpense_report', 'Income and Expense Group Report'];
 
 interface Asked {
   vin: string;

@@ -24,9 +24,11 @@ const destinations: [place: string, km: number][] = [
 /** A haulier whose books are a month old, and one who begins today and has not even chosen a currency. */
 export function addHauliers(world: World) {
   const haulier = addCompany(world, 'haulage', 'Mill Lane Haulage', 'quay');
+  haulier.application = 'fleetManagement';
+  haulier.users[0].initialPage = 'FmsDashboard';
   haulier.currency = 'INR';
   addFleet(world, haulier.id, kinds.length, kinds);
-  addCompany(world, 'ghatroad', 'Ghat Road Carriers', 'quay');
+  addCompany(world, 'ghatroad', 'Ghat Road Carriers', 'quay').application = 'fleetManagement';
   addFleet(world, 'ghatroad', 1, ['TRUCK']);
 
   for (const transaction of ['Expense', 'Income'] as const)

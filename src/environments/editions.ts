@@ -13,7 +13,8 @@ export interface EditionTraits {
   reportServer: 'web' | 'fmsUrl';
   /** The dealer login names menu entries to leave out. */
   dropsDealerMenus: boolean;
-  pdfLogo: 'company' | 'edition';
+  /** Whose logo stands above the menu and on paper. */
+  logo: 'company' | 'edition';
   /** Whose alerts are "all" alerts. */
   alerts: 'company' | 'child';
   /** Whether the live socket tells of the whole fleet, or only of the vehicle that is being followed. */
@@ -33,7 +34,7 @@ const tracking: EditionTraits = {
   offersDemo: true,
   reportServer: 'web',
   dropsDealerMenus: false,
-  pdfLogo: 'company',
+  logo: 'company',
   alerts: 'company',
   liveSocket: 'fleet',
   hasFleetManagers: true,
@@ -43,7 +44,7 @@ const tracking: EditionTraits = {
 const editions: Record<string, Partial<EditionTraits>> = {
   Tesqal: { accent: '#0b7a75', login: 'phoneCode', startsWith: 'grid', cardActions: 'direct', hasFleetManagers: false },
   ParentApp: { accent: '#7a3e9d', login: 'parent', startsWith: 'children', alerts: 'child', liveSocket: 'followed' },
-  FMS: { accent: '#175f8f', reportServer: 'fmsUrl', pdfLogo: 'edition' },
+  FMS: { accent: '#175f8f', reportServer: 'fmsUrl', logo: 'edition' },
   'Zeb Live': { accent: '#a8461a', dropsDealerMenus: true },
   'Fennick-yrw': { sharedAs: 'Fennick' },
   Ostrelle: { accent: '#3c4b9a', offersDemo: false },

@@ -15,7 +15,7 @@ export class PdfExport {
   private readonly writer = inject(ExportWriter);
 
   async createPdf(head: string[], rows: unknown[][], myPlatform: string, pdfName: string) {
-    const logo = edition().pdfLogo === 'edition' ? fleetManagement : this.companyLogo();
+    const logo = edition().logo === 'edition' ? fleetManagement : this.companyLogo();
     const content = await this.writer.write({ pdf: report(pdfName, 15, head, rows, 8, logo) });
     // A tablet counts as a desktop, yet its app saves files as a phone does.
     const isDownload = myPlatform === 'desktop' && !Capacitor.isNativePlatform();

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { edition } from '@env/editions';
 import { environment } from '@env/environment';
 import { AuthenticationService } from './authentication.service';
 import { Dialogs, silence } from '../dialogs';
@@ -75,8 +76,18 @@ export class FleetSession {
     this.settled = Date.now();
     this.websocket.setProductService(this.fleet);
     this.websocket.connectSocket(request, 'livetrack');
+    if (edition().logo === 'edition') void this.showEditionLogo();
     void this.authentication.login();
     void this.dialogs.dismissLoader();
+  }
+
+  private async showEditionLogo() {
+    const { session } = this;
+    const { endings } = session;
+    const { default: fmslogo } = await import('../export/pictures/fms.png');
+    if (session.endings !== endings) return;
+    session.write('fmslogo', fmslogo);
+    session.write('fmslogin', 'FMS');
   }
 
   /**
