@@ -1,14 +1,11 @@
-import type { Session } from '@app/services/session/session';
+import type { User } from '@app/services/session/session';
 
 /** How records for the fleet management server begin: with whose they are. */
-export function ownerOf(session: Session) {
-  const companyid = session.text('corpId');
-  return { companyid, branchid: companyid };
-}
+export const ownerOf = ({ companyId }: User) => ({ companyid: companyId, branchid: companyId });
 
 /** How they end: with who has made or changed them, and when. */
-export function authorOf(session: Session, isEdit: boolean) {
-  const [date, by] = [new Date().toISOString(), session.text('userName')];
+export function authorOf({ userId: by }: User, isEdit: boolean) {
+  const date = new Date().toISOString();
   return {
     createddate: isEdit ? null : date,
     createdby: isEdit ? null : by,

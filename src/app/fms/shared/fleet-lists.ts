@@ -11,14 +11,14 @@ export class FleetLists {
 
   /** The company's vehicles by their plates, or those that a user sees. */
   vehicles(userid?: string) {
-    const companyid = this.session.text('corpId');
+    const companyid = this.session.user().companyId;
     const query = userid === undefined ? { companyid } : { companyid, userid };
     return this.server.ask(get(onServer('fmsUrl', '/dashboard/getVehicleList'), query), named('vin'));
   }
 
   /** The names of a vehicle's trips. */
   trips(vin: string) {
-    const query = { companyid: this.session.text('corpId'), vin };
+    const query = { companyid: this.session.user().companyId, vin };
     return this.server.ask(get(onServer('fmsUrl', '/trip/getFmsTrip'), query), named('tripname'));
   }
 }
