@@ -1,12 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { Table } from '@app/blocks/list-page/table';
 import { latest } from '@app/services/latest';
 import { get, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { Reminder } from './reminder';
-import { gridColumns, reminderSection } from './reminder-list';
+import { reminderRegister } from './reminder-list';
 
 /** The reminders on a phone. */
 @Component({
@@ -18,19 +17,11 @@ export class MaintanenceCardComponent {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  protected readonly reminders = latest(() => {
+  private readonly reminders = latest(() => {
     const { companyId: companyID, userId: branchID } = this.session.user();
     const owner = JSON.stringify({ companyID, branchID, eventId: 'all' });
     return this.server.list<Reminder>(get(`/api/vts/company/branch/assets/maintenance${segments(owner)}`));
   }, []);
 
-  protected readonly section = reminderSection(this.reminders);
-
-  protected readonly table: Table<Reminder> = {
-    rows: this.reminders,
-    none: 'No reminders',
-    columns: gridColumns,
-    actions: this.section.actions,
-    card: this.section.card,
-  };
+  protected readonly table = reminderRegister(this.reminders);
 }

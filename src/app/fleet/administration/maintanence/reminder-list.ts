@@ -1,8 +1,8 @@
 import { inject } from '@angular/core';
-import { CardLook } from '@app/blocks/card/card-list.component';
 import { FieldColumn } from '@app/blocks/data-grid/column';
+import { register } from '@app/blocks/list-page/register';
 import { Latest } from '@app/services/latest';
-import { recordSection } from '../manage-fleet/record-section';
+import { Rights } from '@app/services/session/rights';
 import { MaintanenceFormComponent } from './maintanence-form.component';
 import { Reminder, ReminderDeletion, reminderDeletion } from './reminder';
 
@@ -14,18 +14,21 @@ const columns = (typeTitle: string): FieldColumn<Reminder>[] => [
   { field: 'state', title: 'Status' },
 ];
 
-export const gridColumns = columns('Alert Type');
 export const fileColumns = columns('AlertType');
 
-/** What can be done with the reminders, and how they look on a phone. */
-export function reminderSection(records: Latest<readonly Reminder[]>) {
+export function reminderRegister(rows: Latest<readonly Reminder[]>) {
   const deletion = inject(ReminderDeletion);
-  const { actions, edit } = recordSection<Reminder>({
+  const rights = inject(Rights);
+  return register<Reminder>({
+    rows,
+    none: 'No reminders',
+    columns: columns('Alert Type'),
     form: MaintanenceFormComponent,
-    records,
-    ask: reminderDeletion,
-    delete: reminder => deletion.delete(reminder),
+    removal: {
+      when: () => rights.may('Delete'),
+      ask: reminderDeletion,
+      run: reminder => deletion.delete(reminder),
+    },
+    card: { heading: 'plateNo', empty: { text: '-NA-', also: [0, false, ','] } },
   });
-  const card: CardLook<Reminder> = { heading: 'plateNo', empty: { text: '-NA-', also: [0, false, ','] }, press: edit };
-  return { actions, card };
 }

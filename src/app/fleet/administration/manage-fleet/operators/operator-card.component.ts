@@ -1,12 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { Table } from '@app/blocks/list-page/table';
 import { Operator } from '@app/components/operatorform/operator';
 import { latest } from '@app/services/latest';
 import { get, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { gridColumns, operatorSection } from './operator-list';
+import { operatorRegister } from './operator-list';
 
 /** The company's drivers on a phone. */
 @Component({
@@ -18,19 +17,11 @@ export class OperatorCardComponent {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  protected readonly operators = latest(() => {
+  private readonly operators = latest(() => {
     const { companyId, userId } = this.session.user();
     const company = JSON.stringify({ compnyID: companyId, branchID: companyId, companyNme: userId });
     return this.server.list<Operator>(get(`/api/vts/company/operator${segments(company)}`));
   }, []);
 
-  protected readonly section = operatorSection(this.operators);
-
-  protected readonly table: Table<Operator> = {
-    rows: this.operators,
-    none: 'No operators',
-    columns: gridColumns,
-    actions: this.section.actions,
-    card: this.section.card,
-  };
+  protected readonly table = operatorRegister(this.operators);
 }

@@ -1,10 +1,10 @@
 import { inject } from '@angular/core';
-import { CardLook } from '@app/blocks/card/card-list.component';
 import { FieldColumn } from '@app/blocks/data-grid/column';
+import { register } from '@app/blocks/list-page/register';
 import { Operator, OperatorDeletion } from '@app/components/operatorform/operator';
 import { OperatorformComponent } from '@app/components/operatorform/operatorform.component';
 import { Latest } from '@app/services/latest';
-import { recordSection } from '../record-section';
+import { Rights } from '@app/services/session/rights';
 
 const name: FieldColumn<Operator> = { field: 'name', title: 'Operator Name', width: 120, grows: true };
 const contact: FieldColumn<Operator> = { field: 'telNo', title: 'Contact', width: 100 };
@@ -16,18 +16,6 @@ const email: FieldColumn<Operator> = { field: 'eMailAddress', title: 'Email Addr
 const licence: FieldColumn<Operator> = { field: 'licenseNo', title: 'Licence' };
 const expiry: FieldColumn<Operator> = { field: 'licenseExpiry', title: 'Licence Expiry Date', kind: 'date' };
 const emergency = (title: string): FieldColumn<Operator> => ({ field: 'emergencyContactNo', title });
-
-export const gridColumns = [
-  name,
-  contact,
-  address,
-  city,
-  email,
-  country,
-  emergency('Emergency Contact No'),
-  licence,
-  expiry,
-];
 
 export const fileColumns = [
   name,
@@ -42,20 +30,23 @@ export const fileColumns = [
   expiry,
 ];
 
-/** What can be done with the company's operators, and how they look on a phone. */
-export function operatorSection(records: Latest<readonly Operator[]>) {
+export function operatorRegister(rows: Latest<readonly Operator[]>) {
   const deletion = inject(OperatorDeletion);
-  const { actions, edit } = recordSection<Operator>({
+  const rights = inject(Rights);
+  return register<Operator>({
+    rows,
+    none: 'No operators',
+    columns: [name, contact, address, city, email, country, emergency('Emergency Contact No'), licence, expiry],
     form: OperatorformComponent,
-    records,
-    ask: { header: 'delete ', message: 'Are you sure you want to delete?' },
-    delete: async operator => (await deletion.delete(operator)).isOutdated,
+    removal: {
+      when: () => rights.may('Delete'),
+      ask: { header: 'delete ', message: 'Are you sure you want to delete?' },
+      run: async operator => (await deletion.delete(operator)).isOutdated,
+    },
+    card: {
+      heading: 'name',
+      facts: [contact, plate, email, licence, expiry],
+      empty: { text: '-NA-', also: [0, false] },
+    },
   });
-  const card: CardLook<Operator> = {
-    heading: 'name',
-    facts: [contact, plate, email, licence, expiry],
-    empty: { text: '-NA-', also: [0, false] },
-    press: edit,
-  };
-  return { actions, card };
 }

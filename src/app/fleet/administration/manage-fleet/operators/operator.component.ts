@@ -1,13 +1,12 @@
 import { Component, inject } from '@angular/core';
 import { pdf, sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { Table } from '@app/blocks/list-page/table';
 import { Operator } from '@app/components/operatorform/operator';
 import { latest } from '@app/services/latest';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { fileColumns, gridColumns, operatorSection } from './operator-list';
+import { fileColumns, operatorRegister } from './operator-list';
 
 /** The company's drivers. */
 @Component({
@@ -19,20 +18,14 @@ export class OperatorComponent {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  protected readonly operators = latest(() => {
+  private readonly operators = latest(() => {
     const { companyId } = this.session.user();
     return this.server.list<Operator>(post('/operator/operatorinfo', undefined, { companyId, branchId: companyId }));
   }, []);
 
-  protected readonly section = operatorSection(this.operators);
-
-  protected readonly table: Table<Operator> = {
-    rows: this.operators,
-    none: 'No operators',
+  protected readonly table = {
+    ...operatorRegister(this.operators),
     empty: { text: '----' },
-    columns: gridColumns,
-    actions: this.section.actions,
     exports: [sheet('Operator', fileColumns), pdf('Operator_List', fileColumns)],
-    card: this.section.card,
   };
 }

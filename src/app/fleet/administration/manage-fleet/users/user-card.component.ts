@@ -1,12 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { Table } from '@app/blocks/list-page/table';
 import { latest } from '@app/services/latest';
 import { get, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { FleetUser, withoutPasswords } from './user';
-import { userColumns, userSection } from './user-list';
+import { userRegister } from './user-list';
 
 /** The company's fleet managers on a phone. */
 @Component({
@@ -18,19 +17,11 @@ export class UserCardComponent {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  protected readonly users = latest(() => {
+  private readonly users = latest(() => {
     const { companyId, userId } = this.session.user();
     const owner = JSON.stringify({ companyID: companyId, branchID: companyId, userID: userId });
     return withoutPasswords(this.server.list<FleetUser>(get(`/api/vts/company/branch/user${segments(owner)}`)));
   }, []);
 
-  protected readonly section = userSection(this.users);
-
-  protected readonly table: Table<FleetUser> = {
-    rows: this.users,
-    none: 'No users',
-    columns: userColumns,
-    actions: this.section.actions,
-    card: this.section.card,
-  };
+  protected readonly table = userRegister(this.users);
 }

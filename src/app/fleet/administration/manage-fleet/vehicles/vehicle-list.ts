@@ -1,14 +1,14 @@
 import { inject } from '@angular/core';
-import { CardLook } from '@app/blocks/card/card-list.component';
 import { FieldColumn } from '@app/blocks/data-grid/column';
+import { register } from '@app/blocks/list-page/register';
 import { FleetFormComponent } from '@app/components/fleet-form/fleet-form.component';
 import { vehicleDeletion, VehicleDeletion } from '@app/components/fleet-form/vehicle-deletion';
 import { FleetRow } from '@app/components/fleet-form/vehicle-entry';
 import { latest } from '@app/services/latest';
 import { get, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
+import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
-import { recordSection } from '../record-section';
 
 export const vehicleColumns: FieldColumn<FleetRow>[] = [
   { field: 'plateNo', title: 'Plate No' },
@@ -19,23 +19,27 @@ export const vehicleColumns: FieldColumn<FleetRow>[] = [
   { field: 'make', title: 'Make' },
 ];
 
-/** The company's vehicles, what can be done with them, and how they look on a phone. */
-export function vehicleSection() {
+export function vehicleRegister() {
   const deletion = inject(VehicleDeletion);
+  const rights = inject(Rights);
   const server = inject(Server);
   const session = inject(Session);
 
-  const vehicles = latest(() => {
+  const rows = latest(() => {
     const { companyId, userId } = session.user();
     return server.list<FleetRow>(get(`/api/vts/company/assets/info${segments(companyId, userId)}`));
   }, []);
-  const { actions, edit } = recordSection<FleetRow>({
+  return register<FleetRow>({
+    rows,
+    none: 'No vehicles',
+    columns: vehicleColumns,
     form: FleetFormComponent,
-    records: vehicles,
-    ask: vehicleDeletion,
-    missing: 'Please select a row to Delete',
-    delete: async vehicle => (await deletion.delete(vehicle)).isOutdated,
+    removal: {
+      when: () => rights.may('Delete'),
+      ask: vehicleDeletion,
+      missing: 'Please select a row to Delete',
+      run: async vehicle => (await deletion.delete(vehicle)).isOutdated,
+    },
+    card: { heading: 'plateNo', empty: { text: '-NA-', also: [0, false] } },
   });
-  const card: CardLook<FleetRow> = { heading: 'plateNo', empty: { text: '-NA-', also: [0, false] }, press: edit };
-  return { vehicles, actions, card };
 }

@@ -1,0 +1,53 @@
+import { inject, InputSignal, Type } from '@angular/core';
+import { Latest } from '@app/services/latest';
+import { CardLook } from '../card/card-list.component';
+import { Popups } from '../popup/popups';
+import type { Question } from '../questions';
+import { Action } from './action';
+import { Table } from './table';
+
+interface Register<T extends object> extends Table<T> {
+  rows: Latest<readonly T[]>;
+  /** The popup that adds a record, and edits the one that it is given. */
+  form: Type<{ value: InputSignal<T | undefined> }>;
+  /** What editing opens, where it is not the form. */
+  edit?: (record: T) => Promise<unknown>;
+  removal?: {
+    when?: () => boolean;
+    ask?: Question;
+    /** Said when no row is chosen, where the usual words don't fit. */
+    missing?: string;
+    /** Tells whether the list is worth asking for again. */
+    run: (record: T) => Promise<boolean>;
+  };
+  /** On phones a tap on a card edits its record. */
+  card?: Omit<CardLook<T>, 'press'>;
+}
+
+/**
+ * A list whose records are added, edited and deleted one by one. It loads again when a popup closes, whatever came of
+ * it. Actions of the page's own follow these.
+ */
+export function register<T extends object>({ form, edit, removal, card, actions = [], ...table }: Register<T>) {
+  const popups = inject(Popups);
+  const { rows } = table;
+
+  const reloadAfter = async (popup: Promise<unknown>) => {
+    await popup;
+    rows.reload();
+  };
+  const add = () => reloadAfter(popups.open(form));
+  const change = (record: T) =>
+    void reloadAfter(edit ? edit(record) : popups.open(form, { value: { ...record, submit: 'available' } }));
+
+  const own: Action<T>[] = [
+    { label: 'Add', icon: 'add-outline', main: true, run: () => void add() },
+    { label: 'Edit', icon: 'create-outline', onRow: change },
+  ];
+  if (removal) {
+    const { run, ...asked } = removal;
+    const remove = async (record: T) => void ((await run(record)) && rows.reload());
+    own.push({ label: 'Delete', icon: 'trash-outline', removes: true, ...asked, onRow: record => void remove(record) });
+  }
+  return { ...table, actions: [...own, ...actions], card: card && { ...card, press: change } } satisfies Table<T>;
+}
