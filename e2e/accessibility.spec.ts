@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import type { AxeResults } from 'axe-core';
-import { dealerMenu, fleetMenu } from '../src/app/menu.ts';
+import { dealerMenu, fleetManagementMenu, fleetMenu } from '../src/app/menu.ts';
 import { expect, logIn, logInDealer, openPage, press, row, test } from './fixtures.ts';
 
 const judge = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
@@ -43,6 +43,7 @@ const places: { who: string; enter: (page: Page) => Promise<void>; routes: strin
       '/odometer-history',
     ],
   },
+  { who: 'hauliers', enter: page => logIn(page, 'haulage'), routes: routes(fleetManagementMenu) },
   { who: 'dealers', enter: page => logInDealer(page, 'qenta-sa'), routes: routes(dealerMenu) },
 ];
 

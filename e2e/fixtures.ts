@@ -68,7 +68,7 @@ export async function logIn(page: Page, company = 'acme', user = 'u1') {
   await page.getByLabel('Company id').fill(company);
   await page.getByLabel('Password', { exact: true }).fill('fleet-demo');
   await page.getByRole('button', { name: 'Log in', exact: true }).click();
-  await page.waitForURL(/#\/tabs\//);
+  await page.waitForURL(/#\/(?!tabs-login)/);
 }
 
 /** Logs a dealer in, and waits for the dealer home. */

@@ -293,8 +293,9 @@ export const logOutNames = ['Log out', 'Log-out'];
 const logOut = { icon: 'log-out-outline', route: '', label: 'Log out', area: '' };
 
 export const menu: Record<string, MenuEntry> = {
-  ...fleetMenu,
+  // Those who have it work in it all day.
   ...fleetManagementMenu,
+  ...fleetMenu,
   ...schoolMenu,
   ...dealerMenu,
   ...Object.fromEntries(logOutNames.map(name => [name, logOut])),

@@ -7,6 +7,7 @@ import { esimSupplyRoutes } from './esim-supply/esim-supply.routes';
 import { onboardingRoutes } from './onboarding/onboarding.routes';
 import { sensoriseSupplyRoutes } from './sensorise-supply/sensorise-supply.routes';
 import { stockRoutes } from './stock/stock.routes';
+import { whitelistingRoutes } from './whitelisting/whitelisting.routes';
 
 /** All screens of the dealer application, which a fleet user never loads. */
 export const dealerRoutes: Routes = [
@@ -18,4 +19,5 @@ export const dealerRoutes: Routes = [
   ...esimCustomersRoutes,
   ...sensoriseSupplyRoutes,
   ...devicesRoutes,
+  ...whitelistingRoutes,
 ];

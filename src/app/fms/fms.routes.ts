@@ -1,4 +1,17 @@
 import { Routes } from '@angular/router';
+import { administrationRoutes } from './administration/administration.routes';
+import { moneyRoutes } from './money/money.routes';
+import { overviewRoutes } from './overview/overview.routes';
+import { reportsRoutes } from './reports/reports.routes';
+import { tripsRoutes } from './trips/trips.routes';
+import { workshopRoutes } from './workshop/workshop.routes';
 
 /** The screens of the fleet management edition. */
-export const fmsRoutes: Routes = [];
+export const fmsRoutes: Routes = [
+  ...overviewRoutes,
+  ...tripsRoutes,
+  ...moneyRoutes,
+  ...workshopRoutes,
+  ...reportsRoutes,
+  ...administrationRoutes,
+];
