@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import type { AxeResults } from 'axe-core';
-import { dealerMenu, fleetManagementMenu, fleetMenu } from '../src/app/menu.ts';
+import { dealerMenu, fleetManagementMenu, fleetMenu, schoolMenu } from '../src/app/menu.ts';
 import { expect, logIn, logInDealer, openPage, press, row, test } from './fixtures.ts';
 
 const judge = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
@@ -44,6 +44,7 @@ const places: { who: string; enter: (page: Page) => Promise<void>; routes: strin
     ],
   },
   { who: 'hauliers', enter: page => logIn(page, 'haulage'), routes: routes(fleetManagementMenu) },
+  { who: 'school offices', enter: page => logIn(page, 'lotus', 'lotus'), routes: routes(schoolMenu) },
   { who: 'dealers', enter: page => logInDealer(page, 'qenta-sa'), routes: routes(dealerMenu) },
 ];
 
