@@ -33,3 +33,17 @@ it('puts the logo and the title above the table', async () => {
   expect(data[1][2]).toBe('Stock');
   expect(data.slice(5, 9)).toEqual([table.headers, ...table.rows].map(row => [...row, null]));
 });
+
+it('heads the columns of a group together', async () => {
+  const groups = [
+    { title: 'YEAR', span: 1 },
+    { title: 'AIRLINK', span: 2 },
+  ];
+  const headers = ['', 'Renewal', 'Active'];
+  const { data } = await reopened({ ...table, groups, headers, rows: [[2026, 4, '']] });
+  expect(data.slice(0, 3)).toEqual([
+    ['YEAR', 'AIRLINK', null],
+    [null, 'Renewal', 'Active'],
+    [2026, 4, null],
+  ]);
+});

@@ -4,6 +4,8 @@ export interface SheetDocument {
   name: string;
   /** Stands above the table: a PNG over the cells A1 to B4, and the title beside it. */
   heading?: { title: string; logo: Blob };
+  /** Stand above the headers, each over as many columns as it spans. All cells are centred then. */
+  groups?: HeaderGroup[];
   headers: string[];
   headerColour: string;
   rows: unknown[][];
@@ -11,27 +13,44 @@ export interface SheetDocument {
   widths: (number | undefined)[];
 }
 
+export interface HeaderGroup {
+  title: string;
+  span: number;
+}
+
 const edge = { borderStyle: 'thin', borderColor: '#000000' } as const;
 
-/** One sheet: a header row and the rows beneath it, closed by an empty row. */
-export function drawSheet({ name, heading, headers, headerColour, rows, widths }: SheetDocument): Promise<Blob> {
+/** One sheet: the headers and the rows beneath them, closed by an empty row. */
+export function drawSheet(sheetDocument: SheetDocument): Promise<Blob> {
+  const { name, heading, groups, headers, headerColour, rows, widths } = sheetDocument;
   const top: Row[] = heading
     ? [[{ value: '', columnSpan: 2, rowSpan: 4 }], [null, null, titleCell(heading.title)], [], [], []]
     : [];
-  const header = headers.map(value => ({ value, backgroundColor: headerColour, ...edge }));
+  const align = groups && ('center' as const);
+  const headerCell = (value: string) => ({ value, backgroundColor: headerColour, align, ...edge });
+  const above = groups?.flatMap(({ title, span }) => [
+    { ...headerCell(title), columnSpan: span },
+    ...Array<null>(span - 1).fill(null),
+  ]);
+  const header = [...(above ? [above] : []), headers.map(headerCell)];
   const images: Image[] = heading ? [{ ...logoPlace, content: heading.logo }] : [];
   // The format allows neither these letters nor a longer name.
   const sheet = name.replace(/[[\]/\\:*?]+/g, ' ').slice(0, 31);
   return writeExcelFile(
-    [...top, header, ...rows.map(row => row.map(cell)), []],
+    [
+      ...top,
+      ...header,
+      ...rows.map(row => row.map(value => (align ? { value: cell(value), align } : cell(value)))),
+      [],
+    ],
     { sheet, columns: widths.map(width => ({ width })), images, orientation: 'landscape' },
-    { fontFamily: 'Calibri', features: [printing(sheet, top.length + 1)] },
+    { fontFamily: 'Calibri', features: [printing(sheet, top.length + 1, top.length + header.length)] },
   ).toBlob();
 }
 
 /** On paper all columns stand beside one another, and the headings on each page. */
-const printing = (sheet: string, header: number): Feature<Blob> => {
-  const titles = `'${escaped(sheet.replace(/'/g, "''"))}'!$${header}:$${header}`;
+const printing = (sheet: string, from: number, to: number): Feature<Blob> => {
+  const titles = `'${escaped(sheet.replace(/'/g, "''"))}'!$${from}:$${to}`;
   const names = `<definedNames><definedName name="_xlnm.Print_Titles" localSheetId="0">${titles}</definedName></definedNames>`;
   return {
     files: {

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { saveAndOpen } from '../phone/files';
-import type { SheetDocument } from './draw-sheet';
+import type { HeaderGroup, SheetDocument } from './draw-sheet';
 import { ExportWriter } from './export-writer';
 import logo from './pictures/sheet.png';
 
@@ -16,6 +16,19 @@ const templateWidths = [23, 23, 20, 20, 18, 13, 18, 20];
 @Injectable({ providedIn: 'root' })
 export class ExportExcelService {
   private readonly writer = inject(ExportWriter);
+
+  /** A table with groups of columns, without the logo. The sheet has a name of its own. */
+  exportGroups({
+    title,
+    sheet,
+    groups,
+    headers,
+    data,
+  }: Table & { title: string; sheet: string; groups: HeaderGroup[] }) {
+    const above = groups.map(({ title, span }) => ({ title: title.toUpperCase(), span }));
+    const widths = wide(headers.length, 20);
+    return this.save(title, { name: sheet, groups: above, headers, headerColour: '#DDE3EA', rows: data, widths });
+  }
 
   async exportExcel({ title, data, headers }: Table & { title: string }) {
     const heading = title === 'WhitelistingDetails' ? undefined : { title, logo: await (await fetch(logo)).blob() };
