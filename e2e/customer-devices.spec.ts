@@ -3,6 +3,7 @@ import {
   alert,
   choose,
   expect,
+  filter,
   logInDealer,
   openPage,
   press,
@@ -15,7 +16,7 @@ import {
 } from './fixtures';
 
 const open = async (page: Page, action: string, imei: string) => {
-  await page.getByRole('textbox', { name: 'IMEI No Filter Input' }).fill(imei);
+  await filter(page, 'IMEI No').fill(imei);
   await row(page, imei).getByText(imei).click();
   await press(page, action);
 };
@@ -164,7 +165,7 @@ test('ticked devices move to another dealer, and whitelists are looked up', asyn
     .filter(({ vin, imeiNo }) => !vin && world.services.of('imeiNo', imeiNo).some(({ activated }) => activated));
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
-  await tick(page, first, second);
+  await tick(page, 'IMEI No', first.imeiNo, second.imeiNo);
   await press(page, 'Assign to a dealer');
   const popup = page.locator('app-assign-dealer');
   await expect(row(popup, first.imeiNo)).toContainText('North Telematics');

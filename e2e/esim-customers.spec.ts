@@ -7,6 +7,7 @@ import {
   choose,
   chooseSheet,
   expect,
+  filter,
   logInDealer,
   openPage,
   press,
@@ -136,9 +137,7 @@ test('a dealer looks after the devices at its customers', async ({ page, world }
   const held = world.devices.of('dealerId', 'north');
   const isActive = ({ imeiNo }: { imeiNo: string }) => world.services.of('imeiNo', imeiNo).some(each => each.activated);
   const [active, waiting] = [held.find(isActive)!, held.findLast(device => !isActive(device))!];
-  const filter = page.getByRole('textbox', { name: 'IMEI No Filter Input' });
-  // The filters are a row too, and hold the same number.
-  const found = ({ imeiNo }: { imeiNo: string }) => row(page, imeiNo).last();
+  const found = ({ imeiNo }: { imeiNo: string }) => row(page, imeiNo);
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
 
@@ -148,12 +147,12 @@ test('a dealer looks after the devices at its customers', async ({ page, world }
   expect([name, table.length]).toEqual(['Customer CA Details.xlsx', held.length + 1]);
   expect(table[0]).not.toContain('imsi1');
 
-  await filter.fill(waiting.imeiNo);
+  await filter(page, 'IMEI No').fill(waiting.imeiNo);
   await found(waiting).getByRole('checkbox').click({ force: true });
   await read(page, 'only available after the ICCID has been activated');
   await expect(found(waiting).getByRole('checkbox')).not.toBeChecked();
 
-  await filter.fill(active.imeiNo);
+  await filter(page, 'IMEI No').fill(active.imeiNo);
   await found(active).getByText(active.imeiNo).click();
   await press(page, 'Status');
   await expect(row(page, world.services.of('imeiNo', active.imeiNo)[0].request.id)).toBeVisible();
@@ -179,23 +178,23 @@ test('a dealer asks for the renewal, top-up and extension of cards', async ({ pa
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
 
-  await tick(page, renewed);
+  await tick(page, 'IMEI No', renewed.imeiNo);
   await renew(page);
   expect(asked(renewed)).toMatchObject({ kind: 'renewal', validity: '2 Year', dealerId: 'north' });
 
-  await tick(page, renewed);
+  await tick(page, 'IMEI No', renewed.imeiNo);
   await press(page, 'Topup');
   await read(page, 'Request Already Pending');
   await expect(page.getByRole('dialog')).toHaveCount(0);
-  await tick(page, renewed);
-  await tick(page, toppedUp);
+  await tick(page, 'IMEI No', renewed.imeiNo);
+  await tick(page, 'IMEI No', toppedUp.imeiNo);
   await press(page, 'Topup');
   await choose(page, 'Select the Plan', '11 Month');
   await press(page, 'Submit');
   await read(page, 'Topup Request Saved Successfully');
   expect(asked(toppedUp)).toMatchObject({ kind: 'topup', validity: '11 Month' });
 
-  await tick(page, extended);
+  await tick(page, 'IMEI No', extended.imeiNo);
   await press(page, 'Extend 1 Year');
   await read(page, 'Are you sure you want to Extend 1 Year ?');
   await read(page, 'Extend One Year Request Saved Successfully');
@@ -223,7 +222,7 @@ test('a late answer follows nobody to another page, and a saved request is not o
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
 
-  await tick(page, device);
+  await tick(page, 'IMEI No', device.imeiNo);
   demo.delay('/esim/saveEsimRenewalRequest', 2000, 1);
   demo.fail(openPaths.customerDevices, 500, 1);
   await press(page, 'Renewal');
@@ -242,7 +241,7 @@ test('a late answer follows nobody to another page, and a saved request is not o
     await left;
     await route.continue();
   });
-  await tick(page, other);
+  await tick(page, 'IMEI No', other.imeiNo);
   await press(page, 'Topup');
   await openPage(page, 'eSIM activation');
   await expect(page.getByRole('heading', { name: 'eSIM activation' })).toBeVisible();
@@ -261,7 +260,7 @@ test('the maker invoices what it has just asked for', async ({ page, demo, world
 
   demo.fail(pricing, 503, 1);
   demo.answer(pricing, [{ message: 'No price for this dealer' }], 1);
-  await tick(page, ...devices);
+  await tick(page, 'IMEI No', ...devices.map(({ imeiNo }) => imeiNo));
   await renew(page);
   await read(page, 'No price for this dealer');
   await read(page, 'What you asked for is saved', 'Try again');
@@ -295,7 +294,7 @@ test('an invoice goes to one dealer, who is the maker for devices of a spreadshe
   await logInDealer(page, 'qenta-sa');
   await openPage(page, 'eSIM customers');
 
-  await tick(page, first, other);
+  await tick(page, 'IMEI No', first.imeiNo, other.imeiNo);
   await renew(page);
   await read(page, 'The Selected Imei has been different Dealer ID');
   expect(demo.requests(pricing)).toEqual([]);
@@ -310,7 +309,7 @@ test('an invoice goes to one dealer, who is the maker for devices of a spreadshe
   expect(body).toMatchObject({ dealerid: 'qenta', imeinos: [{ imei: listed.imeiNo, renewalno: '1' }] });
 
   await writeSession(page, { zohoInvoice: '0' });
-  await tick(page, second);
+  await tick(page, 'IMEI No', second.imeiNo);
   await renew(page);
   await expect(page.getByRole('button', { name: 'Renewal', exact: true })).toBeDisabled();
   expect(demo.requests(pricing)).toHaveLength(1);
@@ -323,7 +322,6 @@ test('the maker certifies devices and invoices their dealer', async ({ page, dem
   const of = (dealerId: string) => asked.filter(({ request }) => request.dealerId === dealerId);
   const [[first, second, third], [other]] = [of('north'), of('brenk-sa')];
   const newest = ({ imeiNo }: { imeiNo: string }) => world.services.of('imeiNo', imeiNo).at(-1)!;
-  const filter = page.getByRole('textbox', { name: 'IMEI No Filter Input' });
   const certify = async (button: string) => {
     await press(page, button);
     await choose(page, 'Select the Plan', '3 Year');
@@ -340,10 +338,10 @@ test('the maker certifies devices and invoices their dealer', async ({ page, dem
 
   await press(page, 'Certify selected');
   await expect(toast(page)).toContainText('different Dealer ID');
-  await tick(page, first, other);
+  await tick(page, 'IMEI No', first.imeiNo, other.imeiNo);
   await press(page, 'Certify selected');
   await read(page, 'different Dealer ID');
-  await tick(page, other, second, third);
+  await tick(page, 'IMEI No', other.imeiNo, second.imeiNo, third.imeiNo);
 
   demo.answer('/esim/saveBulkBSNLCertificatedetails', { message: 'No BSNL SIM' }, 1);
   await certify('Certify selected');
@@ -362,8 +360,8 @@ test('the maker certifies devices and invoices their dealer', async ({ page, dem
   expect(query).toMatchObject({ dealername: 'north', username: 'qenta-sa' });
   expect(body).toMatchObject([{ imei: first.imeiNo, purchaserate: 38, pagename: 'BSNL Certificate' }, {}]);
 
-  await filter.fill(other.imeiNo);
-  await row(page, other.imeiNo).last().getByText(other.imeiNo).click();
+  await filter(page, 'IMEI No').fill(other.imeiNo);
+  await row(page, other.imeiNo).getByText(other.imeiNo).click();
   await certify('Certify device');
   await read(page, 'Certificate Created Successfully');
   await expect(row(invoice, other.imeiNo)).toBeVisible();

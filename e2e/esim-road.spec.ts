@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { dayText } from '../src/app/services/dates';
-import { choose, expect, logInDealer, openPage, press, read, readCode, row, test, tick } from './fixtures';
+import { choose, expect, filter, logInDealer, openPage, press, read, readCode, row, test, tick } from './fixtures';
 
 /** Ticks devices in a list that shows them all. */
 async function tickListed(page: Page, devices: { imeiNo: string }[]) {
@@ -66,25 +66,25 @@ test('cards come into service and stay there, between a dealer and the back offi
   expect(newest(renewed)).toMatchObject({ invoiceNo: expect.any(String), request: { kind: 'certificate' } });
 
   await openPage(dealer, 'eSIM customers');
-  await tick(dealer, renewed);
+  await tick(dealer, 'IMEI No', renewed.imeiNo);
   await press(dealer, 'Renewal');
   await choose(dealer, 'Select the Plan', '2 Year');
   await press(dealer, 'Submit');
   await read(dealer, 'Renewal Request Saved Successfully');
-  await tick(dealer, toppedUp);
+  await tick(dealer, 'IMEI No', toppedUp.imeiNo);
   await press(dealer, 'Topup');
   await choose(dealer, 'Select the Plan', '3 Month');
   await press(dealer, 'Submit');
   await read(dealer, 'Topup Request Saved Successfully');
-  await tick(dealer, extended);
+  await tick(dealer, 'IMEI No', extended.imeiNo);
   await press(dealer, 'Extend 1 Year');
   await read(dealer, 'Are you sure you want to Extend 1 Year ?');
   await read(dealer, 'Extend One Year Request Saved Successfully');
   expect(devices.map(device => newest(device).request.kind)).toEqual(['renewal', 'topup', 'extendoneyear']);
 
   await dealer.context().addInitScript(() => (window.print = () => document.body.setAttribute('printed', '')));
-  await dealer.getByRole('textbox', { name: 'IMEI No Filter Input' }).fill(renewed.imeiNo);
-  await row(dealer, renewed.imeiNo).last().getByText(renewed.imeiNo).click();
+  await filter(dealer, 'IMEI No').fill(renewed.imeiNo);
+  await row(dealer, renewed.imeiNo).getByText(renewed.imeiNo).click();
   await press(dealer, 'Fitment certificate');
   for (const [field, text] of [
     ['Plate number', 'KA01ZZ1002'],

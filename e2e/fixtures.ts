@@ -85,7 +85,9 @@ export const press = (place: Page | Locator, name: string) =>
   place.getByRole('button', { name, exact: true }).last().click();
 
 export const field = (place: Page | Locator, label: string) => place.getByLabel(label, { exact: true });
-export const row = (place: Page | Locator, text: string) => place.getByRole('row', { name: text });
+/** Finds records. The headings and filters of a list are rows too. */
+export const row = (place: Page | Locator, text: string) =>
+  place.getByRole('row', { name: text }).and(place.locator(':not(.ag-header-row)'));
 export const alert = (page: Page) => page.locator('ion-alert').last();
 export const toast = (page: Page) => page.locator('ion-toast').last();
 
@@ -110,14 +112,16 @@ export async function readCode(code: Locator) {
   return decodeQR({ ...size, data: Uint8Array.from(data) });
 }
 
-/** Ticks devices in a long list, which shows them all afterwards. */
-export async function tick(page: Page, ...devices: { imeiNo: string }[]) {
-  const filter = page.getByRole('textbox', { name: 'IMEI No Filter Input' });
-  for (const { imeiNo } of devices) {
-    await filter.fill(imeiNo);
-    await row(page, imeiNo).last().getByRole('checkbox').click();
+/** What a long list is filtered by beneath a heading. */
+export const filter = (page: Page, column: string) => page.getByRole('textbox', { name: `${column} Filter Input` });
+
+/** Ticks the records that have these texts in a column of a long list, which shows all afterwards. */
+export async function tick(page: Page, column: string, ...texts: string[]) {
+  for (const text of texts) {
+    await filter(page, column).fill(text);
+    await row(page, text).getByRole('checkbox').click();
   }
-  await filter.fill('');
+  await filter(page, column).fill('');
 }
 
 /** A spreadsheet for a file field. */
@@ -142,7 +146,9 @@ export async function written(page: Page, button: Locator) {
   const file = await download;
   const [{ data }] = await readExcelFile(await file.path());
   // The heading above the table leaves the first column free.
-  const table = data.slice(data.findIndex(([first]) => first));
+  const table = data
+    .slice(data.findIndex(([first]) => first))
+    .map(row => row.slice(0, row.findLastIndex(value => value !== null) + 1));
   return { name: file.suggestedFilename(), table };
 }
 

@@ -78,7 +78,7 @@ test('the provider’s cards are bought, built into devices, packed, sold, and t
   await read(page, 'Serial No Already Exists');
   await field(page, 'Serial Number').fill('200100');
   await press(page, 'Add');
-  await expect(row(page, '200100').last()).toBeVisible();
+  await expect(row(page, '200100')).toBeVisible();
   await press(page, 'Save');
   await read(page, 'Sales Details Added Succesfully');
   expect(demo.requests('/sensorise/saveSensoriseSales')[0].body).toMatchObject({
