@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import { extractText } from 'unpdf';
-import { choose, expect, logIn, test, writeSession, written } from './fixtures.ts';
+import { choose, expect, filter, logIn, test, writeSession, written } from './fixtures.ts';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
@@ -70,10 +70,17 @@ test('the rows of a fleet are written and printed', async ({ page, world }) => {
   expect(table.filter(([plate]) => plate)).toHaveLength(driven.length + 1);
   expect(table.some(row => typeof row[table[0].indexOf('Odometer')] === 'number')).toBe(true);
 
+  const heading = 'Plate No. | Operator | Group';
+  await page.getByRole('columnheader', { name: heading }).click();
+  await filter(page, heading).fill('KA01');
+  const found = driven.map(({ record }) => record.plateNo).filter(plate => plate.startsWith('KA01'));
+  await expect(page.getByRole('gridcell', { name: 'KA02' })).toHaveCount(0);
   const opened = page.waitForEvent('popup');
   await press(page, 'Print');
   const paper = await opened;
-  await expect(paper.locator('tbody tr')).toHaveCount(driven.length);
+  await expect(paper.locator('tbody tr')).toHaveCount(found.length);
+  const printed = await paper.locator('td:first-child').allTextContents();
+  expect(printed.map(text => text.split(' | ')[0].trim())).toEqual(found.sort());
   // Some are named in markup, which stays text.
   await expect(paper.locator('img')).toHaveCount(0);
 });

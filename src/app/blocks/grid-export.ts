@@ -2,12 +2,19 @@ import { inject, Injectable, Injector } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { phoneLayout } from '@app/services/phone/device';
-import { Column, EmptyCells, FieldColumn, isField } from './data-grid/column';
+import { Column, EmptyCells, FieldColumn, groupsOf, isField } from './data-grid/column';
+import { ListPaperComponent } from './printing/list-paper.component';
+import { Printing } from './printing/printing';
 
-/** A file that a list can be kept as. It holds all loaded records, whatever the grid sorts or hides. */
+/**
+ * What a list can be kept as. A file holds all loaded records, whatever the grid sorts or hides; paper shows what the
+ * grid does.
+ */
 export interface ListExport<T = unknown> {
-  kind: 'sheet' | 'pdf';
+  kind: 'sheet' | 'pdf' | 'paper';
   title: string;
+  /** What a sheet with groups of columns is called within its file, if not like it. */
+  sheet?: string;
   /** Without any, the file has the list's own, under the records' field names. */
   columns?: readonly FieldColumn<T>[];
   /**
@@ -30,6 +37,8 @@ export const pdf = <T>(title: string, columns: readonly FieldColumn<T>[], whenEm
   columns,
   whenEmpty,
 });
+
+export const paper = (title: string): ListExport => ({ kind: 'paper', title });
 
 interface Table {
   headers: string[];
@@ -61,18 +70,32 @@ export class GridExporter {
   private readonly dialogs = inject(Dialogs);
   private readonly excel = inject(ExportExcelService);
   private readonly injector = inject(Injector);
+  private readonly printing = inject(Printing);
 
+  /** Paper is asked for within a click, and gets the rows as they are seen. */
   async save<T extends object>(
     rows: readonly T[],
     shown: readonly Column<T>[],
-    { kind, title, columns, whenEmpty }: ListExport<T>,
+    { kind, title, sheet = title, columns, whenEmpty }: ListExport<T>,
     empty: EmptyCells = { text: '' },
   ) {
+    if (kind === 'paper') {
+      const content = { heading: title, rows, columns: (columns ?? shown).filter(isField), empty };
+      return void this.printing.open(title, ListPaperComponent, content, 'width=800,height=500');
+    }
     if (!rows.length && (!columns || whenEmpty !== undefined)) {
       const message = whenEmpty ?? 'No Data Available For Export.';
       return message ? this.dialogs.showConfirm(message) : undefined;
     }
     const { headers, data } = exportTable(rows, shown, empty, columns);
+    if (kind === 'sheet' && columns?.some(({ group }) => group)) {
+      const groups = groupsOf(columns).map(({ title, columns }) => ({
+        title: title ?? columns[0].title,
+        span: columns.length,
+      }));
+      const second = columns.map(({ group, title }) => (group ? title : ''));
+      return this.excel.exportGroups({ title, sheet, groups, headers: second, data });
+    }
     if (kind === 'sheet') return this.excel.exportExcel({ title, headers, data });
     const { PdfExport } = await import('@app/services/export/pdf-export');
     return this.injector.get(PdfExport).createPdf(headers, data, phoneLayout.matches ? 'phone' : 'desktop', title);

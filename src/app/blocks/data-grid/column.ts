@@ -39,7 +39,6 @@ export interface FieldColumn<T> {
 export interface ButtonColumn<T> {
   button: string;
   title?: string;
-  width?: number;
   /** Looks like what it does, and asks first in words of its own where `ask` has none. */
   removes?: boolean;
   ask?: Question;
@@ -98,6 +97,17 @@ export function orderOf<T>({ field, kind, order }: FieldColumn<T>) {
     const number = value.trim() === '' ? NaN : Number(value);
     return Number.isNaN(number) ? -Infinity : number;
   };
+}
+
+/** Neighbours of one group stand together; a column without one stands alone. */
+export function groupsOf<T>(columns: readonly FieldColumn<T>[]) {
+  const groups: { title?: string; columns: FieldColumn<T>[] }[] = [];
+  for (const column of columns) {
+    const last = groups.at(-1);
+    if (column.group && column.group === last?.title) last.columns.push(column);
+    else groups.push({ title: column.group, columns: [column] });
+  }
+  return groups;
 }
 
 /** The column that names the rows. */

@@ -1,5 +1,5 @@
 import { DecimalPipe, NgTemplateOutlet } from '@angular/common';
-import { booleanAttribute, Component, computed, effect, inject, input, model, signal } from '@angular/core';
+import { booleanAttribute, Component, computed, effect, inject, input, model, signal, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Dialogs } from '@app/services/dialogs';
@@ -8,7 +8,7 @@ import { AnswerComponent } from '../answer/answer.component';
 import { CardListComponent } from '../card/card-list.component';
 import { dashes, nameOf } from '../data-grid/column';
 import { DataGridComponent } from '../data-grid/data-grid.component';
-import { GridExporter } from '../grid-export';
+import { GridExporter, ListExport } from '../grid-export';
 import { Menus } from '../menus';
 import { PageComponent } from '../page/page.component';
 import { PopupComponent } from '../popup/popup.component';
@@ -153,6 +153,8 @@ export class ListPage<T extends object> {
   readonly current = model<T>();
   readonly ticked = model<readonly T[]>([]);
 
+  private readonly grid = viewChild<DataGridComponent<T>>(DataGridComponent);
+
   /** There the tools for ticked rows stand beneath the list, so that no row moves from under the next tap. */
   protected readonly isPhone = phoneLayout.matches;
   protected readonly hasCards = computed(() => this.isPhone && !!this.of().card);
@@ -201,8 +203,12 @@ export class ListPage<T extends object> {
   }
 
   protected use({ does }: Tool<T>) {
-    if ('kind' in does) void this.exporter.save(this.rows(), this.columns(), does, this.empty());
+    if ('kind' in does) void this.exporter.save(this.rowsFor(does), this.columns(), does, this.empty());
     else void this.start(does);
+  }
+
+  private rowsFor({ kind }: ListExport<T>) {
+    return (kind === 'paper' && this.grid()?.shown()) || this.rows();
   }
 
   private async start(action: ButtonAction<T>) {

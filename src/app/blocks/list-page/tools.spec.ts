@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { pdf, sheet } from '../grid-export';
+import { paper, pdf, sheet } from '../grid-export';
 import { ListState, toolbar } from './tools';
 
 const nothing = () => undefined;
@@ -41,6 +41,7 @@ it.each<[string, Offer, ListState, string]>([
   ['on a phone with cards', register, { known, isPhone, hasCards: true }, 'Add | menu: Excel, PDF'],
   ['on a phone, with one thing beside the main one', { actions: [add, edit] }, { known, isPhone }, 'Add, Edit'],
   ['with a single file', { exports: [sheet('Devices')] }, { known }, 'Export'],
+  ['with a file and paper', { exports: [sheet('Devices'), paper('Devices')] }, { known }, 'Excel, Print'],
   ['without an action of another mode', { actions: [{ ...add, when: () => false }, edit] }, { known }, 'Edit'],
   ['for ticked rows', { actions: [edit, assign, certify] }, { known }, 'Edit, Certify | ticked: Assign'],
   [

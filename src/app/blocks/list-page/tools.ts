@@ -42,6 +42,11 @@ export interface Toolbar<T> {
   forTicked: Tool<T>[];
 }
 
+function lookOf({ kind }: ListExport<never>, isOnly: boolean) {
+  if (kind === 'paper') return { label: 'Print', icon: 'print-outline' };
+  return { label: isOnly ? 'Export' : { sheet: 'Excel', pdf: 'PDF' }[kind], icon: 'download-outline' };
+}
+
 /** Which tools a list shows, where they stand, and which of them wait. */
 export function toolbar<T>({ actions = [], exports = [], sets }: Offer<T>, state: ListState): Toolbar<T> {
   const { isPhone, hasCards, known, loading, failed, ticked, current } = state;
@@ -57,8 +62,7 @@ export function toolbar<T>({ actions = [], exports = [], sets }: Offer<T>, state
       return [{ label, icon, main, removes, waits, does }];
     });
   const files = (isAsked ? exports : []).map((file): Tool<T> => ({
-    label: exports.length === 1 ? 'Export' : { sheet: 'Excel', pdf: 'PDF' }[file.kind],
-    icon: 'download-outline',
+    ...lookOf(file, exports.length === 1),
     // A list that did not come is not an empty one, and no file may look so.
     waits: failed || (loading && !known && !file.columns),
     does: file,

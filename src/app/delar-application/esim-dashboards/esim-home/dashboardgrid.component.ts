@@ -45,7 +45,6 @@ export class DashboardgridComponent {
 
   private readonly lists = fixedLists({
     button: 'Comments',
-    width: 120,
     press: ({ comment }) => void this.popups.open(DashboardgridComponent, { value: comment, popHeader: 'enable' }),
   });
   private readonly fixed = computed(() => this.lists[this.grid()]);

@@ -36,8 +36,8 @@ export class DashboardPage {
       { field: 'contact', title: 'Contact No', width: 190 },
       { field: 'emailId', title: 'Email Id', width: 190 },
       { field: 'vehicle_Count', title: 'Vehicle Count', width: 130, kind: 'number' },
-      { button: 'View', title: 'Details', width: 100, press: company => this.view(company) },
-      { button: 'Download', title: 'Download', width: 120, press: company => this.download(company) },
+      { button: 'View', title: 'Details', press: company => this.view(company) },
+      { button: 'Download', title: 'Download', press: company => this.download(company) },
     ],
     actions: [
       { label: 'Add', icon: 'add-outline', main: true, run: () => this.edit() },

@@ -61,7 +61,7 @@ export class ServiceRequestsComponent<R extends object> {
 
   protected readonly columns = computed((): Column<R>[] => [
     ...this.of().columns,
-    { button: 'Download', title: 'Download', width: 120, press: request => void this.download(request) },
+    { button: 'Download', title: 'Download', press: request => void this.download(request) },
     {
       button: 'View',
       title: 'View',
@@ -71,7 +71,6 @@ export class ServiceRequestsComponent<R extends object> {
     {
       button: 'Remove',
       title: 'Remove',
-      width: 100,
       removes: true,
       ask: { header: ' Delete', message: 'Are you sure you want to delete?' },
       press: request => void this.remove(request),

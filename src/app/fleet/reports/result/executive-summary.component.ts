@@ -1,13 +1,11 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
-import { GridExporter, sheet } from '@app/blocks/grid-export';
+import { GridExporter, paper, sheet } from '@app/blocks/grid-export';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
-import { Printing } from '@app/blocks/printing/printing';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary';
 import { ExecutiveSummaryCardComponent } from '@app/components/executive-summary-card/executive-summary-card.component';
-import { SummaryPaperComponent } from './summary-paper.component';
 import { SummaryRow, summaryTable, tableRow } from './summary-table';
 
 /** What each vehicle of the fleet did, as cards or as a table that can be printed. */
@@ -36,7 +34,7 @@ import { SummaryRow, summaryTable, tableRow } from './summary-table';
         <app-scroll-end (reached)="count.set(count() + 30)" />
       }
     } @else {
-      <app-data-grid [rows]="table()" [columns]="columns" [empty]="{ text: '' }" />
+      <app-data-grid [rows]="table()" [columns]="columns" [empty]="empty" />
     }
   `,
   styles: `
@@ -67,7 +65,6 @@ import { SummaryRow, summaryTable, tableRow } from './summary-table';
 })
 export class ExecutiveSummaryComponent {
   private readonly exporter = inject(GridExporter);
-  private readonly printing = inject(Printing);
 
   readonly rows = input.required<readonly ExecutiveSummary[]>();
 
@@ -82,11 +79,13 @@ export class ExecutiveSummaryComponent {
   protected readonly count = linkedSignal({ source: this.found, computation: () => 30 });
 
   protected readonly columns = summaryTable;
+  protected readonly empty = { text: '' };
   protected readonly table = computed(() => this.rows().map(tableRow));
+  private readonly grid = viewChild.required<DataGridComponent<SummaryRow>>(DataGridComponent);
 
   protected exportData(type: 'print' | 'excel') {
     const title = 'Executive summary report';
-    if (type === 'print') void this.printing.open(title, SummaryPaperComponent, { rows: this.table() });
+    if (type === 'print') void this.exporter.save(this.grid().shown(), summaryTable, paper(title), this.empty);
     else void this.exporter.save(this.table().map(withNumbers), summaryTable, sheet(title, summaryTable));
   }
 }

@@ -1,0 +1,94 @@
+import { Component, computed, input } from '@angular/core';
+import { cellText, EmptyCells, FieldColumn, groupsOf } from '../data-grid/column';
+
+/** The rows of a list on paper. */
+@Component({
+  selector: 'app-list-paper',
+  template: `
+    <table>
+      <caption>
+        {{
+          heading()
+        }}
+      </caption>
+      <thead>
+        <tr>
+          @for (group of groups(); track $index) {
+            <th [attr.colspan]="group.columns.length" [attr.rowspan]="group.title || !grouped().length ? 1 : 2">
+              {{ group.title ?? group.columns[0].title }}
+            </th>
+          }
+        </tr>
+        @if (grouped().length) {
+          <tr>
+            @for (column of grouped(); track $index) {
+              <th>{{ column.title }}</th>
+            }
+          </tr>
+        }
+      </thead>
+      <tbody>
+        @for (row of rows(); track $index) {
+          <tr>
+            @for (column of columns(); track $index) {
+              <td [class]="column.kind" [class.centred]="column.centred">{{ text(column, row) }}</td>
+            }
+          </tr>
+        }
+      </tbody>
+    </table>
+  `,
+  styles: `
+    @page {
+      size: landscape;
+    }
+
+    table {
+      border-collapse: collapse;
+      font: 9px/12px sans-serif;
+    }
+
+    caption {
+      margin-bottom: 8px;
+      font-weight: 700;
+      font-size: 14px;
+      text-align: left;
+    }
+
+    th,
+    td {
+      padding: 3px 4px;
+      border: 1px solid #999;
+    }
+
+    .number,
+    .amount {
+      text-align: right;
+    }
+
+    .date {
+      white-space: nowrap;
+    }
+
+    .centred {
+      text-align: center;
+    }
+
+    tr {
+      break-inside: avoid;
+    }
+  `,
+})
+export class ListPaperComponent {
+  readonly heading = input.required<string>();
+  readonly rows = input.required<readonly object[]>();
+  readonly columns = input.required<readonly FieldColumn<never>[]>();
+  readonly empty = input.required<EmptyCells>();
+
+  protected readonly groups = computed(() => groupsOf(this.columns()));
+  protected readonly grouped = computed(() => this.columns().filter(({ group }) => group));
+
+  protected text(column: FieldColumn<never>, row: object) {
+    return cellText(column, row as never, this.empty());
+  }
+}
