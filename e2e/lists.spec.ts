@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, logInDealer, row, sheet, test } from './fixtures';
+import { expect, filter, logInDealer, press, row, sheet, test, tick, toast } from './fixtures';
 
 async function open(page: Page, path: string) {
   await logInDealer(page);
@@ -24,6 +24,47 @@ test('an action takes the row that looks chosen, whether clicked or ticked', asy
   await row(page, first).getByRole('checkbox').click();
   await row(page, first).getByRole('checkbox').click();
   await isTaken(third);
+});
+
+test('an action takes no row that a filter or another page hides, but all ticked ones', async ({ page, world }) => {
+  await open(page, 'inventory-details');
+  const [first, second] = world.devices.of('dealerId', 'north').map(({ imeiNo }) => imeiNo);
+  await tick(page, 'Imei Number', first);
+  await row(page, second).getByText(second).click();
+  await filter(page, 'Imei Number').fill(first);
+  await expect(row(page, second)).toBeHidden();
+  await press(page, 'Slot');
+  await expect(toast(page)).toContainText('Please select a row');
+  await expect(page.getByText('1 selected')).toBeVisible();
+
+  await filter(page, 'Imei Number').fill('');
+  await row(page, second).getByText(second).click();
+  await press(page, 'Next Page');
+  await expect(row(page, second)).toBeHidden();
+  await press(page, 'Previous Page');
+  await expect(row(page, second)).toBeVisible();
+  await expect(page.locator('.current-row')).toHaveCount(0);
+  await expect(page.getByText('1 selected')).toBeVisible();
+});
+
+test('a list that has come anew is where it was', async ({ page, demo }) => {
+  await open(page, 'inventory-details');
+  const place = () => page.locator('.ag-grid-viewport').evaluate(({ scrollTop }) => scrollTop);
+  await page.getByRole('columnheader', { name: 'Imei Number' }).click();
+  await page.getByRole('gridcell').first().hover();
+  await page.mouse.wheel(0, 2000);
+  await expect.poll(place).toBeGreaterThan(1900);
+  await page.mouse.click(500, 500);
+  const chosen = page.locator('.current-row');
+  const before = [await place(), await chosen.textContent()];
+  await press(page, 'Comments');
+  await page.getByLabel('Comments').fill('Sent for repair');
+  const asked = demo.requests('').length;
+  await press(page, 'Save');
+  await expect(page.locator('app-inventory-popup')).toBeHidden();
+  await expect.poll(() => demo.requests('').length).toBeGreaterThan(asked + 1);
+  await expect(chosen).toBeInViewport();
+  expect([await place(), await chosen.textContent()]).toEqual(before);
 });
 
 test('one Tab leads into a list and the next out of it, and Enter keeps the place', async ({ page }) => {

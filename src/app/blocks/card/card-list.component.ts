@@ -26,7 +26,7 @@ const step = 30;
   host: { '[attr.tabindex]': 'look().press ? null : 0' },
   imports: [CardComponent, ScrollEndComponent],
   template: `
-    @for (card of shown(); track card.row) {
+    @for (card of shown(); track $index) {
       <app-card
         [class.current]="card.row === look().current"
         [heading]="card.heading"
@@ -74,7 +74,11 @@ export class CardListComponent<T extends object> {
   }
 
   protected readonly step = step;
-  protected readonly count = linkedSignal({ source: this.rows, computation: () => step });
+  /** A list that has come anew is as long as it was. */
+  protected readonly count = linkedSignal<readonly T[], number>({
+    source: this.rows,
+    computation: (rows, before) => (rows.length && before?.source.length ? before.value : step),
+  });
   protected readonly shown = computed(() => {
     const { heading, facts = this.columns().filter(isField), press, empty = this.empty() } = this.look();
     const lines = facts.filter(({ field }) => field !== heading);

@@ -21,7 +21,7 @@ import type { Filters, GridEngine, GridPlace } from './grid-engine';
 /**
  * The data grid. The current row (clicked, ticked, or its button pressed) and the ticked rows (in the order ticked) are
  * two separate things, and always records, never positions. New rows end both, unless `key` names the field by which
- * the current row is found again.
+ * the current row is found again. A filter or another page ends the current row that it hides; ticked rows stay.
  */
 @Component({
   selector: 'app-data-grid',
@@ -70,7 +70,6 @@ export class DataGridComponent<T extends object> {
 
   constructor() {
     void this.open();
-    effect(() => this.engine()?.show(this.watchedColumns(), this.empty(), this.rows()));
     effect(() => {
       const rows = this.rows();
       if (this.live()) return;
@@ -80,6 +79,7 @@ export class DataGridComponent<T extends object> {
         this.ticked.set([]);
       });
     });
+    effect(() => this.engine()?.show(this.watchedColumns(), this.empty(), this.rows(), untracked(this.current)));
     effect(() => this.engine()?.orderBy(this.order()));
     effect(() => this.engine()?.showOnly(this.only()));
     effect(() => this.engine()?.showTotals(this.totals()));
@@ -87,6 +87,11 @@ export class DataGridComponent<T extends object> {
     // Whoever chooses or lets go of rows from outside does so on screen too.
     effect(() => this.engine()?.showCurrent(this.current()));
     effect(() => this.ticked().length === 0 && this.engine()?.untick());
+  }
+
+  /** The rows as they are seen now: filtered and sorted, those of all pages. */
+  shown() {
+    return this.engine()?.shown() ?? this.rows();
   }
 
   private async open() {

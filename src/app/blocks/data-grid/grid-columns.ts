@@ -7,6 +7,7 @@ import {
   Column,
   EmptyCells,
   FieldColumn,
+  groupsOf,
   isButton,
   isField,
   namingColumn,
@@ -26,23 +27,18 @@ const widest = 211;
 
 /** What the grid library is told of a list's columns. */
 export function columnDefinitions<T>({ columns, empty, whole, onMenu }: Drawing<T>) {
-  const definitions: (ColDef<T> | ColGroupDef<T>)[] = [];
   const buttons = columns.filter(isButton);
   const naming = namingColumn(columns);
-  for (const column of columns) {
-    if (!isField(column)) continue;
-    const child = fieldColumn(column, empty, whole.get(column));
-    if (column === naming && phoneLayout.matches && columns.length > 2) {
-      const width = Math.min(child.minWidth!, widest);
-      Object.assign(child, { pinned: 'left', flex: undefined, width, minWidth: width });
-    }
-    const last = definitions.at(-1);
-    if (!column.group) definitions.push(child);
-    else if (last && 'children' in last && last.headerName === column.group) last.children.push(child);
-    else definitions.push({ headerName: column.group, children: [child] });
-  }
-  // Phones have room for one column of buttons.
-  if (phoneLayout.matches && buttons.length > 1) definitions.push(menuColumn(row => onMenu(row, buttons)));
+  const define = (column: FieldColumn<T>) => {
+    const definition = fieldColumn(column, empty, whole.get(column));
+    if (column !== naming || !phoneLayout.matches || columns.length <= 2) return definition;
+    const width = Math.min(definition.minWidth!, widest);
+    return { ...definition, pinned: 'left' as const, flex: undefined, width, minWidth: width };
+  };
+  const definitions = groupsOf(columns.filter(isField)).map(({ title, columns }): ColDef<T> | ColGroupDef<T> =>
+    title ? { headerName: title, children: columns.map(define) } : define(columns[0]),
+  );
+  if (phoneLayout.matches && buttons.length) definitions.push(menuColumn(row => onMenu(row, buttons)));
   else definitions.push(...buttons.map(buttonColumn));
   return definitions;
 }
@@ -109,14 +105,22 @@ function buttonColumn<T>(column: ButtonColumn<T>): ColDef<T> {
   return {
     ...buttons(column.button, column.removes ? 'cell-button removes' : 'cell-button', column.press),
     headerName: column.title ?? '',
-    width: column.width ?? 50 + 7.5 * column.button.length,
+    width: Math.ceil(Math.max(wordWidth(column.button) + 18, wordWidth(column.title ?? '', 13)) + 10),
   };
+}
+
+const ruler = document.createElement('canvas').getContext('2d');
+
+/** Of bold letters. */
+function wordWidth(text: string, size = 12) {
+  ruler!.font = `600 ${size}px ${getComputedStyle(document.body).fontFamily}`;
+  return ruler!.measureText(text).width;
 }
 
 const menuColumn = <T>(open: (row: T) => void): ColDef<T> => ({
   ...buttons('⋯', 'cell-button menu', open, 'More'),
   headerName: '',
-  width: 56,
+  width: 44,
 });
 
 const buttons = <T>(text: string, className: string, press: (row: T) => void, label = text): ColDef<T> => ({
@@ -124,6 +128,8 @@ const buttons = <T>(text: string, className: string, press: (row: T) => void, la
   filter: false,
   resizable: false,
   pinned: 'right',
+  headerClass: 'button-header',
+  cellClass: 'button-cell',
   cellRenderer: ({ data }: { data?: T }) => {
     if (!data) return '';
     const button = document.createElement('button');

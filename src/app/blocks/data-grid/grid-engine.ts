@@ -193,6 +193,8 @@ export class GridEngine<T extends object> {
       onRowClicked: ({ node }) => this.choose(node),
       onCellKeyDown: ({ event }) => pressCell(event as KeyboardEvent),
       onSelectionChanged: () => this.follow(),
+      onModelUpdated: () => this.letGo(),
+      onPaginationChanged: () => this.letGo(),
       onSortChanged: ({ api }) => (place.heading = api.getColumnState().map(({ colId, sort }) => ({ colId, sort }))),
       onFirstDataRendered: ({ api }) =>
         top && api.ensureIndexVisible(Math.round(top / api.getSizesForCurrentTheme().rowHeight), 'top'),
@@ -201,8 +203,11 @@ export class GridEngine<T extends object> {
     if (place.heading) this.grid.applyColumnState({ state: place.heading });
   }
 
-  /** New columns and their rows come together: a column never meets a row of another kind. */
-  show(columns: readonly Column<T>[], empty: EmptyCells, rows: readonly T[]) {
+  /**
+   * New columns and their rows come together: a column never meets a row of another kind. Rows that follow others leave
+   * the user where he is, and `current` is the one among them that he had chosen.
+   */
+  show(columns: readonly Column<T>[], empty: EmptyCells, rows: readonly T[], current?: T) {
     const hasNewColumns = columns !== this.columns || empty !== this.empty;
     if (hasNewColumns && rows !== this.rows) this.grid.setGridOption('rowData', []);
     if (hasNewColumns) {
@@ -211,7 +216,18 @@ export class GridEngine<T extends object> {
     }
     const isMoved = rows !== this.rows && this.showRows(rows);
     if (hasNewColumns || isMoved) this.layOut(hasNewColumns);
-    if (isMoved) this.grid.setGridOption('rowData', [...rows]);
+    if (!isMoved) return;
+    this.grid.setGridOption('suppressScrollOnNewData', true);
+    this.grid.setGridOption('rowData', [...rows]);
+    this.grid.setGridOption('suppressScrollOnNewData', false);
+    if (!this.settings.live) this.mark(current && this.idOf(current));
+  }
+
+  /** All rows that the filters leave, as they are sorted, those of other pages too. */
+  shown() {
+    const rows: T[] = [];
+    this.grid.forEachNodeAfterFilterAndSort(({ data }) => data && rows.push(data));
+    return rows;
   }
 
   /** An order chosen outside replaces one by a heading. */
@@ -261,7 +277,6 @@ export class GridEngine<T extends object> {
       return false;
     }
     this.ticked = [];
-    if (!live) this.current = undefined;
     return true;
   }
 
@@ -273,7 +288,7 @@ export class GridEngine<T extends object> {
       this.grid.setGridOption('columnDefs', this.definitions());
     if (this.hasPages() !== this.grid.getGridOption('pagination'))
       this.grid.setGridOption('pagination', this.hasPages());
-    const look = this.columnLook();
+    const look = this.columnLook(this.rows.length > 0 && this.grid.isColumnFilterPresent());
     if (look.filter !== this.grid.getGridOption('defaultColDef')?.filter) {
       this.grid.setFilterModel(null);
       this.grid.setGridOption('defaultColDef', look);
@@ -293,8 +308,9 @@ export class GridEngine<T extends object> {
     return this.rows.length > (this.settings.pageSizes.at(0) ?? Infinity);
   }
 
-  private columnLook(): ColDef<T> {
-    const filters = this.rows.length > handful ? this.settings.filters : 'none';
+  /** A filter stays within reach as long as it hides rows. */
+  private columnLook(isFiltered = false): ColDef<T> {
+    const filters = isFiltered || this.rows.length > handful ? this.settings.filters : 'none';
     return {
       filter: filters !== 'none' && 'agTextColumnFilter',
       floatingFilter: filters === 'row',
@@ -316,6 +332,20 @@ export class GridEngine<T extends object> {
   private choose({ id, data }: IRowNode<T>) {
     this.mark(id);
     if (data) this.settings.onCurrent(data);
+  }
+
+  /** No action takes a row that a filter or another page hides. */
+  private letGo() {
+    if (this.settings.live || this.current === undefined || this.isInReach(this.current)) return;
+    this.mark();
+    this.settings.onCurrent();
+  }
+
+  /** Whether the row is on the page that is shown, however far that is scrolled. */
+  private isInReach(id: string) {
+    const { rowIndex = null } = this.grid.getRowNode(id) ?? {};
+    if (rowIndex === null || !this.hasPages()) return rowIndex !== null;
+    return Math.floor(rowIndex / this.grid.paginationGetPageSize()) === this.grid.paginationGetCurrentPage();
   }
 
   /** Drawing the rows anew would take the focus from their cells. */
@@ -340,6 +370,7 @@ export class GridEngine<T extends object> {
       const current = this.ticked.at(-1);
       this.mark(current && this.idOf(current));
       this.settings.onCurrent(current);
+      this.letGo();
     }
   }
 }
