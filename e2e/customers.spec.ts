@@ -3,6 +3,9 @@ import { alert, choose, expect, logInDealer, press, row, test, toast, written, o
 
 const imei = '358899051239999';
 
+/** The server does what it is asked for, and its answer gets lost. */
+const loseAnswer = (route: Route) => route.fetch().then(() => route.abort());
+
 test('a dealer takes a new customer from nothing to a vehicle that reports, and the customer sees it', async ({
   page,
   demo,
@@ -46,12 +49,16 @@ test('a dealer takes a new customer from nothing to a vehicle that reports, and 
     countryCode: 'IN',
   });
 
-  await page.getByLabel('Plate number').fill('KA05ZZ0077');
+  await page.getByLabel('Plate number').fill('KA05ZZ0070');
   await page.getByLabel('Odometer').fill('1200');
   await choose(page, 'Asset category', 'Car');
   demo.answer('/site/add/vehicle', 'failed', 1);
   await press(page, 'Assign');
   await expect(toast(page)).toContainText('The vehicle was not saved: failed');
+  await page.route('**/site/add/vehicle', loseAnswer, { times: 1 });
+  await press(page, 'Assign');
+  await expect(toast(page)).toContainText('The vehicle was not saved: the server did not answer');
+  await page.getByLabel('Plate number').fill('KA05ZZ0077');
   await press(page, 'Assign');
   await expect(page).toHaveURL(/new-dashboard/);
   expect(sent('/simcard/assignimei')).toBe(1);
@@ -92,8 +99,7 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
   await expect(toast(page)).toContainText('Company already exist.');
   expect(demo.requests('/global/newFleetCreation')).toEqual([]);
   await page.getByLabel('Login id').fill('echo');
-  // The server creates the company, and its answer gets lost.
-  const loseAnswer = (route: Route) => route.fetch().then(() => route.abort());
+  // The server creates the company.
   await page.route('**/user/provider/company?*', loseAnswer, { times: 1 });
   await press(page, 'Create company');
   await expect(toast(page)).toContainText('The company was not created: the server did not answer');
@@ -116,6 +122,65 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
   expect(file.table[1][0]).toBe(world.fleet('globex')[0].record.plateNo);
   await row(page, 'Globex').getByRole('button', { name: 'View' }).click();
   await expect(row(page.locator('app-popup'), world.fleet('globex')[0].record.plateNo)).toBeVisible();
+});
+
+test('a company that was begun is finished with what was typed last, also after a reload', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const entries = {
+    'Company name': 'Foxtrot Cabs',
+    'Login id': 'foxtrot',
+    Password: 'foxtrot-1',
+    'Contact number': '9000000081',
+    Address: '9 Quay Road',
+    City: 'Mysuru',
+  };
+  const open = async () => {
+    await openPage(page, 'Company');
+    await press(page, 'Add');
+    for (const [label, text] of Object.entries(entries)) await page.getByLabel(label, { exact: true }).fill(text);
+    await choose(page, 'Country', 'India');
+  };
+  await logInDealer(page);
+  await open();
+  demo.answer('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
+  await press(page, 'Create company');
+  await expect(alert(page)).toContainText("The company's fleet manager was not created");
+  await press(page, 'Ok');
+  expect(demo.requests('/global/companyCreation')).toEqual([]);
+
+  await page.reload();
+  await logInDealer(page);
+  await open();
+  // The manager comes into being.
+  await page.route('**/global/newFleetCreation', loseAnswer, { times: 1 });
+  await press(page, 'Create company');
+  await expect(toast(page)).toContainText("The company's fleet manager was not created");
+  await page.getByLabel('Password', { exact: true }).fill('foxtrot-2');
+  await page.getByLabel('Contact number').fill('9000000082');
+  await press(page, 'Create company');
+  await expect(alert(page)).toContainText('Successfully Presisted');
+  await press(page, 'Ok');
+  const company = world.company('foxtrot')!;
+  expect(company.phone).toBe('9000000082');
+  expect(company.users).toMatchObject([
+    { id: 'foxtrot-ca', password: 'foxtrot-2', mobileNo: '9000000082' },
+    { id: 'foxtrot', password: 'foxtrot-2', mobileNo: '9000000082' },
+  ]);
+
+  // Now it is finished, and nobody gets in by creating it again.
+  await page.reload();
+  await logInDealer(page);
+  entries['Contact number'] = '9000000082';
+  await open();
+  await press(page, 'Create company');
+  await expect(toast(page)).toContainText('Company already exist.');
+  await page.getByLabel('Company name').fill('Foxtrot');
+  await press(page, 'Create company');
+  await expect(alert(page)).toContainText('a company has this number');
+  expect(company.users).toHaveLength(2);
 });
 
 test('a device of the stock goes to a customer, into a vehicle, and out of it', async ({ page, demo, world }) => {

@@ -47,7 +47,7 @@ export function users({ web }: Routes, world: World) {
     | 'contact'
     | 'fax'
   >('/user/update/user', ({ body }) => {
-    const user = find(body.companyId, body.userName);
+    const user = world.company(body.companyId)?.users.find(({ id }) => id === body.userName);
     if (!user) return 'failed';
     const { pwd: password, fax: email, contact: mobileNo, firstName, countryCode } = body;
     const { addressLine1, addressLine2, addressCity } = body;

@@ -11,6 +11,7 @@ import { CompanyCreation } from '../../shared/companies/company-creation';
 import { freeVin, noFreeVin } from '../free-vin';
 import {
   assignment,
+  changedVehicleRecord,
   checkProblem,
   companyProblem,
   Customer,
@@ -23,6 +24,11 @@ import {
 } from './vehicle-records';
 
 const silent = (what: string) => new Refusal(`${what}: the server did not answer. Please try again.`);
+
+interface SentVehicle {
+  vin: string;
+  vehicle: Vehicle;
+}
 
 /**
  * Brings a device to a customer, who may be new, and then into a vehicle. What the server has accepted stays there, so
@@ -39,7 +45,7 @@ export class PuttingIntoService {
   /** Companies that were created here. The list that the form began with lacks them. */
   private readonly created = new Set<string>();
   /** The device that was assigned last, with the vehicle that was sent for it and may have arrived. */
-  private assigned?: { to: string; sentVin?: string };
+  private assigned?: { to: string; sent?: SentVehicle };
 
   /** A company that still lacks its users is as good as new, though its id is taken. */
   isNew(companyName: string, companies: readonly string[]) {
@@ -68,7 +74,7 @@ export class PuttingIntoService {
       if (refusal) throw new Refusal(refusal);
 
       if (isNew) {
-        if (!(await this.creation.create(records, companies.includes(companyName)))) return undefined;
+        if (!(await this.creation.create(records))) return undefined;
         this.created.add(companyName);
       }
       if (!stocked && imeiNo.length === 15) await this.addToInventory(device, kind);
@@ -85,20 +91,10 @@ export class PuttingIntoService {
         await this.assign(customer, kind);
         this.assigned = { to };
       }
-      const assigned = this.assigned!;
-      if (!assigned.sentVin || !(await this.isTaken(assigned.sentVin))) {
-        const vin = await freeVin(companyName, vin => this.isTaken(vin));
-        if (!vin) throw new Refusal(noFreeVin);
-        const others = this.created.has(companyName) ? [] : managers;
-        const record = newVehicleRecord(customer, vehicle, vin, kind, others);
-        assigned.sentVin = vin;
-        const reply = await firstValueFrom(this.server.reply(post('/site/add/vehicle', record)));
-        if (!reply.answered) throw silent('The vehicle was not saved');
-        if (reply.text !== 'persisted') {
-          assigned.sentVin = undefined;
-          throw new Refusal(`The vehicle was not saved: ${plainText(reply.text) || 'the server gave no reason'}`);
-        }
-      }
+      const others = this.created.has(companyName) ? [] : managers;
+      const { sent } = this.assigned!;
+      if (sent && (await this.isTaken(sent.vin))) await this.change(sent, customer, vehicle, others);
+      else await this.add(customer, vehicle, kind, others);
       this.assigned = undefined;
       // The device has its vehicle, whatever becomes of its first commands.
       this.server.exchange(get('/device/initial/smsCommands', { imeiNo })).subscribe();
@@ -106,6 +102,27 @@ export class PuttingIntoService {
       return true;
     });
     return !!isDone;
+  }
+
+  private async add(customer: Customer, vehicle: Vehicle, kind: FormKind, others: readonly string[]) {
+    const vin = await freeVin(customer.companyName, vin => this.isTaken(vin));
+    if (!vin) throw new Refusal(noFreeVin);
+    this.assigned!.sent = { vin, vehicle };
+    const record = newVehicleRecord(customer, vehicle, vin, kind, others);
+    const reply = await firstValueFrom(this.server.reply(post('/site/add/vehicle', record)));
+    if (!reply.answered) throw silent('The vehicle was not saved');
+    if (reply.text === 'persisted') return;
+    this.assigned!.sent = undefined;
+    throw new Refusal(`The vehicle was not saved: ${plainText(reply.text) || 'the server gave no reason'}`);
+  }
+
+  /** It arrived, though its answer was lost. What has been typed since holds. */
+  private async change(sent: SentVehicle, customer: Customer, vehicle: Vehicle, others: readonly string[]) {
+    if (JSON.stringify(sent.vehicle) === JSON.stringify(vehicle)) return;
+    const request = post('/site/update/vehicleinfo', changedVehicleRecord(customer, vehicle, sent.vin, others));
+    const answer = await firstValueFrom(this.server.text(request));
+    if (answer === null) throw silent('The vehicle was not changed');
+    if (answer !== 'U') throw new Refusal(`The vehicle was not changed: ${plainText(answer)}`);
   }
 
   /** What the inventory knows of a device; nothing where it is not there. */

@@ -135,17 +135,17 @@ export function newCompanyRecords(
     query: { providerName: dealer.companyId, companyid: id },
     company: providedCompany({ ...company, password: initialPassword(password) }, countryCode),
     manager,
-    administrator: ({ userName, emailId, contactNo, password }) => ({
-      companyId: userName,
-      userId: `${userName}-ca`,
-      fmid: userName,
-      emailId,
+    administrator: {
+      companyId: id,
+      userId: `${id}-ca`,
+      fmid: id,
+      emailId: email,
       contactNo,
       password,
       Suffix: dealer.companySuffix,
-    }),
+    },
     taken: 'Company Id Already Exist',
-  } satisfies CompanyRecords<typeof manager>;
+  } satisfies CompanyRecords;
 }
 
 export const inventoryRecord = (device: Customer, { noProvider }: FormKind) => ({
@@ -174,6 +174,13 @@ export const assignment = (device: Customer, { noProvider }: FormKind, today = n
   Provider2: device.provider2 || noProvider,
 });
 
+/** A new vehicle is seen by its company's own users. */
+function whoSees(companyName: string, managers: readonly string[]) {
+  const fleetUser = `${companyName}-ca,${companyName}`;
+  const others = managers.filter(manager => manager !== 'NoFleet' && !fleetUser.includes(manager)).join(',');
+  return { fleetUser, others };
+}
+
 /** The server gives the fixed values their meaning, and relies on every key. Managers are those of an old company. */
 export function newVehicleRecord(
   { companyName, imeiNo }: Customer,
@@ -182,8 +189,7 @@ export function newVehicleRecord(
   { isCreation }: FormKind,
   managers: readonly string[],
 ) {
-  const fleetUser = `${companyName}-ca,${companyName}`;
-  const others = managers.filter(manager => manager !== 'NoFleet' && !fleetUser.includes(manager)).join(',');
+  const { fleetUser, others } = whoSees(companyName, managers);
   return {
     companyID: companyName,
     branchID: companyName,
@@ -207,5 +213,28 @@ export function newVehicleRecord(
     ...unwiredInputs,
     ...notLinked,
     vin,
+  };
+}
+
+export function changedVehicleRecord(
+  { companyName }: Customer,
+  { plateNo, assetCategory, odometer }: Vehicle,
+  vin: string,
+  managers: readonly string[],
+) {
+  const { fleetUser, others } = whoSees(companyName, managers);
+  return {
+    vin,
+    plateNo,
+    odometer: odometer || '0',
+    mileageInit: 'true',
+    icon: assetCategory,
+    iconUrl: assetCategory,
+    operatorID: '',
+    checkedUser: fleetUser,
+    uncheckedUser: others,
+    location: '|',
+    EngineHours: '00:00:00',
+    totalEngineHours: '00:00:00:00',
   };
 }

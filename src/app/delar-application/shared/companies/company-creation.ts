@@ -1,101 +1,219 @@
 import { inject, Injectable } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
-import { get, post } from '@app/services/server/request';
+import { firstValueFrom } from 'rxjs';
+import { Answers, Expected } from '@app/blocks/answers';
+import { Dialogs } from '@app/services/dialogs';
+import { get, post, Request } from '@app/services/server/request';
+import { DealerLists } from '../dealers/dealer-lists';
+
+interface Company {
+  companyID: string;
+  companyName: string;
+  contactNo: string;
+}
+
+/** A fleet manager as a new one is sent. */
+interface Manager {
+  userName: string;
+  password: string;
+  firstName: string;
+  categoryrole: string;
+  userCity: string;
+  contactNo: string;
+  useraddress1: string;
+  useraddress2: string;
+  userCountry?: string;
+  emailId: string;
+  companyId: string;
+}
 
 /** What the three steps send. Screens write the records differently, and the servers know them all. */
-export interface CompanyRecords<Manager extends object = object> {
+export interface CompanyRecords {
   query: { providerName: string; companyid: string };
-  company: { contactNo: string };
+  company: Company;
   manager: Manager;
-  /** Built from the manager whom the server has accepted, maybe at an earlier try. */
-  administrator: (manager: Manager) => object;
-  /** What the last step answers, where the screen judges it. */
-  done?: string;
+  administrator: { userId: string; [field: string]: string };
   /** Said when somebody has the company's id. */
   taken?: string;
   /** Told the id that the server has for the company, be it new or somebody's. */
   known?: (companyId: string) => void;
 }
 
+/** A record as it was sent last. After silence it is open whether it arrived. */
+interface Sent<T> {
+  record?: T;
+  isOpen: boolean;
+}
+
+/** How far a company has come that still lacks users. */
+interface Progress {
+  company?: Sent<Company>;
+  manager?: Sent<Manager>;
+  administrator?: Sent<Manager>;
+}
+
+const alreadyExists = 'Company already exist.';
+const numberTaken = 'Available: a company has this number';
+
 /**
  * Creates a company with its fleet manager and its administrator. A step that fails ends it, and the next try goes on
- * from there: by then the server takes the company for somebody else's.
+ * from there, after a reload too. What was typed last holds: whatever exists by then is changed.
  */
 @Injectable({ providedIn: 'root' })
 export class CompanyCreation {
   private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
+  private readonly lists = inject(DealerLists);
 
-  /**
-   * Companies that still lack users, with the managers whom they have got. After silence it is open whether the company
-   * came into being.
-   */
-  private readonly unfinished = new Map<string, { isOpen?: boolean; contactNo: string; manager?: object }>();
+  private readonly unfinished = new Map<string, Progress>();
 
   isUnfinished(query: CompanyRecords['query']) {
     return this.unfinished.has(keyOf(query));
   }
 
-  /** Tells whether everything was created; the user has seen why not. An open company may have been found meanwhile. */
-  async create<Manager extends object>(records: CompanyRecords<Manager>, isFound = false) {
-    const { query, company, manager, administrator, done, taken, known } = records;
-    const key = keyOf(query);
-    const begun = this.unfinished.get(key);
-    if (!begun || (begun.isOpen && !isFound)) {
-      const request = post('/user/provider/company', company, query);
-      const { accepted, text, value } = await this.answers.send<{ CompanyID?: string }>(request, {
-        accepted: { 'Company added successfully.': '' },
-        refused: taken ? { 'Company already exist.': taken } : undefined,
-        silence: silent('company'),
-        by: 'toast',
-        loader: false,
-      });
-      if (value?.CompanyID) known?.(value.CompanyID);
-      const isOpen = text === undefined;
-      if (accepted || isOpen) this.unfinished.set(key, { isOpen, contactNo: company.contactNo });
-      else this.unfinished.delete(key);
-      if (!accepted) return false;
-    }
-    const reached = this.unfinished.get(key)!;
-    if (!reached.manager) {
-      if (!(await this.add('fleet manager', post('/global/newFleetCreation', manager)))) return false;
-      reached.manager = manager;
-    }
-    const request = post('/global/companyCreation', administrator(reached.manager as Manager));
-    if (!(await this.add('administrator', request, done))) return false;
-    this.unfinished.delete(key);
-    return true;
+  /** Tells whether everything was created; the user has seen why not. */
+  async create(records: CompanyRecords) {
+    const key = keyOf(records.query);
+    const progress = this.unfinished.get(key) ?? {};
+    const isDone =
+      (await this.addCompany(records, progress)) &&
+      (await this.addManager(records, progress)) &&
+      (await this.changeCompany(records, progress)) &&
+      (await this.addAdministrator(records, progress));
+    if (isDone || !progress.company) this.unfinished.delete(key);
+    else this.unfinished.set(key, progress);
+    return isDone;
   }
 
-  /**
-   * The same, unless somebody has the contact number, for which the server says "Available". A company that was begun
-   * before has it itself.
-   */
-  async createReachable<Manager extends object>(records: CompanyRecords<Manager>) {
-    const { contactNo } = records.company;
-    const begun = this.unfinished.get(keyOf(records.query));
-    if (begun && !begun.isOpen) return this.create(records);
-    const mayHaveIt = begun?.contactNo === contactNo;
-    const { accepted, text } = await this.checkContact(contactNo, mayHaveIt ? { Available: '' } : undefined);
-    const isFound = mayHaveIt && text === 'Available';
-    return (accepted || isFound) && this.create(records, isFound);
+  /** The same, unless somebody else has the contact number, for which the server says "Available". */
+  async createReachable(records: CompanyRecords) {
+    const { company, query } = records;
+    const begun = this.unfinished.get(keyOf(query))?.company;
+    if (begun && !begun.isOpen && begun.record?.contactNo === company.contactNo) return this.create(records);
+    const { accepted, text } = await this.checkContact(company.contactNo, { Available: '' });
+    if (accepted || (text === 'Available' && (await this.isOwn(company)))) return this.create(records);
+    if (text === 'Available') void this.dialogs.showConfirm(numberTaken, 'refusal');
+    return false;
   }
 
   /** Accepted is a number that nobody has. */
-  checkContact(contactNo: string, refused?: Record<string, string>) {
+  checkContact(contactNo: string, refused: Record<string, string> = { Available: numberTaken }) {
     const request = get('/global/validate/contact', { contactNo });
     return this.answers.send(request, { accepted: { 'Not Available': '' }, refused, loader: false });
   }
 
-  private add(who: string, request: ReturnType<typeof post>, done?: string) {
-    return this.answers.tell<string | { result?: string }>(request, {
-      accepted: { when: answer => !done || (typeof answer === 'object' ? answer.result : answer) === done, say: '' },
-      refused: `The company's ${who} was not created. Please Contact Support Team`,
-      silence: silent(`company's ${who}`),
+  private async addCompany({ query, company, taken = alreadyExists, known }: CompanyRecords, progress: Progress) {
+    const before = progress.company;
+    if (before && !before.isOpen) return true;
+    const request = post('/user/provider/company', company, query);
+    const { accepted, text, value } = await this.answers.send<{ CompanyID?: string }>(request, {
+      accepted: { 'Company added successfully.': '' },
+      refused: { [alreadyExists]: '' },
+      silence: silent('company'),
+      by: 'toast',
       loader: false,
     });
+    if (value?.CompanyID) known?.(value.CompanyID);
+    const isOpen = text === undefined;
+    const isFound = text === alreadyExists && (await this.isOwn(company, before?.record));
+    if (text === alreadyExists && !isFound) void this.dialogs.presentToast(taken, 'refusal');
+    progress.company =
+      accepted || isOpen ? { record: company, isOpen } : isFound ? { record: before?.record, isOpen } : undefined;
+    return accepted || isFound;
+  }
+
+  /** Whoever signs up with a phone has its number for the company's id; a dealer knows his customers. */
+  private async isOwn(company: Company, sent = company) {
+    if (company.companyID === company.contactNo) return true;
+    const companies = await firstValueFrom(this.lists.companies());
+    return !!companies?.some(
+      ({ companyId, companyName, contact }) =>
+        companyId === company.companyID &&
+        [company, sent].some(known => known.companyName === companyName && known.contactNo === contact),
+    );
+  }
+
+  private async addManager({ manager }: CompanyRecords, progress: Progress) {
+    const before = progress.manager;
+    if (before && !before.isOpen) return this.changeUser('fleet manager', manager, before);
+    const { accepted, text } = await this.add('fleet manager', post('/global/newFleetCreation', manager), {
+      accepted: { persisted: '' },
+      refused: { 'User Already Available': '', else: refusal('fleet manager') },
+    });
+    if (text === 'User Already Available') {
+      // Without a try of one's own, the company was finished long ago.
+      if (!before) {
+        progress.company = undefined;
+        void this.dialogs.presentToast(alreadyExists, 'refusal');
+        return false;
+      }
+      progress.manager = { ...before, isOpen: false };
+      return this.changeUser('fleet manager', manager, progress.manager);
+    }
+    if (accepted || text === undefined) progress.manager = { record: manager, isOpen: !accepted };
+    return accepted;
+  }
+
+  private async changeCompany({ company, query }: CompanyRecords, { company: sent }: Progress) {
+    if (isSame(sent!.record, company)) return true;
+    const request = post('/user/provider/editcompany', company, query);
+    const { accepted } = await this.add('company', request, { accepted: { 'updated successfully': '' } });
+    if (accepted) sent!.record = company;
+    return accepted;
+  }
+
+  private async addAdministrator({ manager, administrator }: CompanyRecords, progress: Progress) {
+    const before = progress.administrator;
+    const { accepted, text } = await this.add('administrator', post('/global/companyCreation', administrator), {
+      accepted: {
+        when: answer => (isRecord(answer) ? answer.result : answer) === 'updated successfully',
+        say: '',
+      },
+      refused: refusal('administrator'),
+    });
+    if (text === undefined) progress.administrator = { record: before?.record ?? manager, isOpen: true };
+    // An earlier try may have arrived after all, with what was typed then.
+    return (
+      accepted && (!before || this.changeUser('administrator', { ...manager, userName: administrator.userId }, before))
+    );
+  }
+
+  private async changeUser(who: string, user: Manager, sent: Sent<Manager>) {
+    if (isSame({ ...sent.record, userName: user.userName }, user)) return true;
+    const { accepted } = await this.add(who, post('/user/update/user', userUpdate(user)), {
+      accepted: { 'successfully updated': '' },
+      refused: refusal(who),
+    });
+    if (accepted) sent.record = user;
+    return accepted;
+  }
+
+  private add<T>(who: string, request: Request, expected: Expected<T>) {
+    return this.answers.send(request, { silence: silent(`company's ${who}`), loader: false, ...expected });
   }
 }
 
+const isRecord = (answer: unknown): answer is { result?: unknown } => typeof answer === 'object' && answer !== null;
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
+
+const userUpdate = (user: Manager) => ({
+  userName: user.userName,
+  firstName: user.firstName,
+  categoryrole: user.categoryrole,
+  userPrivileges: 'Level1',
+  companyId: user.companyId,
+  branchId: user.companyId,
+  applicationType: 'false',
+  pwd: user.password,
+  addressLine1: user.useraddress1,
+  addressLine2: user.useraddress2,
+  addressCity: user.userCity,
+  contact: user.contactNo,
+  countryCode: user.userCountry,
+  fax: user.emailId,
+  oldCategoryRole: user.categoryrole,
+});
+
 const keyOf = ({ providerName, companyid }: CompanyRecords['query']) => `${providerName} ${companyid}`;
 
+const refusal = (who: string) => `The company's ${who} was not created. Please Contact Support Team`;
 const silent = (what: string) => `The ${what} was not created: the server did not answer. Please try again.`;

@@ -88,18 +88,17 @@ export function companyRecords(entry: CompanyEntry, byPhone: boolean, countryCod
       countryCode,
     ),
     manager,
-    administrator: ({ userName, firstName, emailId, contactNo, password }) => ({
+    administrator: {
       companyname: firstName,
-      companyId: userName,
-      userId: byPhone ? userName : `${userName}-ca`,
-      fmid: userName,
-      email: emailId,
+      companyId: id,
+      userId: byPhone ? id : `${id}-ca`,
+      fmid: id,
+      email,
       contact: contactNo,
       password,
       suffix: provider.companySuffix,
-    }),
-    done: 'updated successfully',
-  } satisfies CompanyRecords<typeof manager>;
+    },
+  } satisfies CompanyRecords;
 }
 
 /** The last day of a year that begins today, without leading zeros, as the server reads it. */
