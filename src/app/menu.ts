@@ -50,7 +50,15 @@ export const fleetMenu: Record<string, MenuEntry> = {
 };
 
 /** The fleet management edition: what vehicles and trips earn and cost. */
-export const fleetManagementMenu: Record<string, MenuEntry> = {};
+export const fleetManagementMenu: Record<string, MenuEntry> = {
+  ...inArea('Earnings', {
+    FmsExpenses: { icon: 'receipt-outline', route: '/expense-maintanence', label: 'Expenses' },
+    FmsIncomes: { icon: 'cash-outline', route: '/income-maintanence', label: 'Incomes' },
+  }),
+  ...inArea('Company', {
+    FmsCurrency: { icon: 'wallet-outline', route: '/currency-settings', label: 'Currency' },
+  }),
+};
 
 /** School transport. */
 export const schoolMenu: Record<string, MenuEntry> = {};

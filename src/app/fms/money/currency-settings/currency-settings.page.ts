@@ -1,0 +1,89 @@
+import { Component, inject, signal } from '@angular/core';
+import { form, required } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { Answers } from '@app/blocks/answers';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
+import { formParts } from '@app/blocks/form/form-parts';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { latest } from '@app/services/latest';
+import { get, onServer, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { authorOf, ownerOf } from '../../shared/authorship';
+import { companyCurrency } from '../company-currency';
+import { Currency } from '../currency';
+
+/** The one currency of a company's books. It is chosen once. */
+@Component({
+  selector: 'app-currency-settings',
+  imports: [AnswerComponent, ChoiceFieldComponent, formParts, IonButton, PageComponent],
+  template: `
+    <app-page width="form" heading="Currency">
+      <app-answer [of]="own">
+        @if (own.value().currencycode) {
+          <div class="panel">
+            <h2>{{ own.value().currency }}</h2>
+            <p>All expenses and incomes are kept in this currency.</p>
+          </div>
+        } @else {
+          <form class="panel" [formRoot]="choice">
+            <app-choice-field
+              label="Currency"
+              hint="Expenses and incomes are kept in it. It can’t be changed later."
+              [choices]="currencies"
+              [textOf]="nameOf"
+              [formField]="choice"
+            />
+            <ion-button type="submit" [disabled]="!choice().valid() || choice().submitting()">Submit</ion-button>
+          </form>
+        }
+      </app-answer>
+    </app-page>
+  `,
+  styles: `
+    .panel {
+      display: grid;
+      justify-items: start;
+      gap: 16px;
+    }
+
+    app-choice-field {
+      width: min(var(--width-field), 100%);
+    }
+
+    p {
+      color: var(--ink-soft);
+    }
+  `,
+})
+export class CurrencySettingsPage {
+  private readonly answers = inject(Answers);
+  private readonly server = inject(Server);
+  private readonly session = inject(Session);
+
+  protected readonly own = companyCurrency();
+  protected readonly currencies = latest(
+    () => this.server.list<Currency>(get(onServer('fmsUrl', '/currency/getFmsAllCurrency'))),
+    [],
+  );
+  protected readonly nameOf = ({ currency, currencycode }: Currency) => `${currency} (${currencycode})`;
+
+  private readonly chosen = signal<Currency | undefined>(undefined);
+  protected readonly choice = form(this.chosen, choice => required(choice), {
+    submission: { action: () => this.save() },
+  });
+
+  private async save() {
+    const user = this.session.user();
+    const code = this.chosen()?.currencycode;
+    const currency = { ...ownerOf(user), code, ...authorOf(user, false) };
+    await this.answers.tell(post(onServer('fmsUrl', '/currency/fmsSaveCurrencySettings'), currency), {
+      accepted: { 'Currency Saved Successfully': 'Currency Added Succesfully' },
+      refused: 'Please Contact Support Team',
+      silence: 'Please Contact Support Team',
+      by: 'toast',
+    });
+    this.own.reload();
+  }
+}

@@ -1,0 +1,99 @@
+import { computed, inject, Type } from '@angular/core';
+import { Popup } from '@app/blocks/popup/popup';
+import { Popups } from '@app/blocks/popup/popups';
+import { upToToday } from '@app/blocks/form/days';
+import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
+import { momentText } from '@app/services/dates';
+import { latest, partOf } from '@app/services/latest';
+import { get, onServer, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { authorOf, ownerOf } from '../shared/authorship';
+import { Entry, EntryGroup } from '../shared/entry';
+import { FleetLists } from '../shared/fleet-lists';
+import { companyCurrency } from './company-currency';
+import { EntryKind } from './entry-kind';
+import { entryRemoval } from './entry-removal';
+
+export type EntryForm = ReturnType<typeof entryForm>;
+
+/** An expense or income that is added or edited, with all that its fields choose from. */
+export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefined, groupForm: Type<unknown>) {
+  const lists = inject(FleetLists);
+  const popup = inject<Popup>(Popup);
+  const popups = inject(Popups);
+  const server = inject(Server);
+  const session = inject(Session);
+  const currency = companyCurrency();
+
+  const fresh = () => {
+    const [fromDate, fromtime] = splitMoment(momentText(new Date()));
+    return { vin: '', tripname: '', incomeandexpense: '', cost: '', fromDate, fromtime, description: '' };
+  };
+  const entry = recordForm({
+    opened: () => marked(value()),
+    fresh,
+    taken: ({ transactiondt }) => {
+      const [fromDate, fromtime] = splitMoment(transactiondt);
+      return { fromDate, fromtime };
+    },
+    rules: entry => upToToday(entry.fromDate),
+    missing: () => !currency.value().currencycode && 'Please Enter the Currency Setting',
+    request: ({ fromDate, fromtime, vin, tripname, incomeandexpense, cost, description }, edited) => {
+      const user = session.user();
+      const { submit: _, ...listed } = edited ?? {};
+      return post(onServer('fmsUrl', '/incomeexpense/FmsSaveIncomeAndExpense'), {
+        ...listed,
+        ...ownerOf(user),
+        userid: '',
+        id: edited?.id ?? '',
+        vin,
+        tripname,
+        incomeandexpense,
+        cost,
+        transactiondt: `${fromDate} ${fromtime}:00`,
+        description,
+        ...authorOf(user, !!edited),
+      });
+    },
+    accepted: { 'Income & Expense Saved Successfully': kind.added },
+    answered: { accepted: { 'Income & Expense Update Successfully': kind.updated } },
+    refused: 'Please Contact Support Team',
+    silence: 'Please Contact Support Team',
+    by: 'toast',
+    removal: entryRemoval(kind),
+    saved: () => void popup.close(),
+  });
+
+  const groups = latest(() => {
+    const companyid = session.user().companyId;
+    return server.list<EntryGroup>(get(onServer('fmsUrl', kind.groups), { companyid }));
+  }, []);
+  const trips = latest(() => {
+    const vin = entry.entries.vin().value();
+    return vin ? lists.trips(vin) : undefined;
+  }, []);
+
+  return {
+    ...entry,
+    noun: kind.noun,
+    groupLabel: kind.transaction,
+    currency: computed(() => currency.value().currencycode),
+    vehicles: latest(() => lists.vehicles(session.user().userId), []),
+    trips,
+    hasNoTrip: computed(() => trips.known() && !trips.value().length),
+    groupNames: partOf(groups, all => all.map(({ description }) => description)),
+    async addGroup() {
+      await popups.open(groupForm);
+      groups.reload();
+    },
+    /** The vehicle of an entry that is being edited stays. */
+    empty() {
+      const nothing = Object.fromEntries(Object.keys(fresh()).map(name => [name, ''])) as ReturnType<typeof fresh>;
+      entry.entries().reset({ ...nothing, vin: entry.edited()?.vin ?? '' });
+    },
+  };
+}
+
+/** The day and the minute of "yyyy-MM-dd HH:mm:ss". */
+const splitMoment = (text: string) => [text.slice(0, 10), text.slice(11, 16)];

@@ -1,0 +1,27 @@
+import { inject } from '@angular/core';
+import { Popup } from '@app/blocks/popup/popup';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { onServer, post } from '@app/services/server/request';
+import { Session } from '@app/services/session/session';
+import { authorOf, ownerOf } from '../shared/authorship';
+import { EntryKind } from './entry-kind';
+
+/** A new group of expenses or incomes. */
+export function entryGroupForm({ transaction, groupSaved, groupExists }: EntryKind) {
+  const popup = inject<Popup>(Popup);
+  const session = inject(Session);
+  return recordForm({
+    fresh: () => ({ description: '' }),
+    request: ({ description }) => {
+      const user = session.user();
+      const group = { userid: '', id: '', description, transaction, status: true };
+      const record = { ...ownerOf(user), ...group, ...authorOf(user, false) };
+      return post(onServer('fmsUrl', '/incomeexpensegroup/fmsSaveIncomeAndExpenseGroup'), record);
+    },
+    accepted: { 'Income & Expense Group Saved Successfully': groupSaved },
+    refused: { 'Income & Expense Description Already Exists': groupExists, else: 'Please Contact Support Team' },
+    silence: 'Please Contact Support Team',
+    by: 'toast',
+    saved: () => void popup.close(),
+  });
+}

@@ -1,0 +1,41 @@
+import { Transaction } from '../shared/entry';
+
+/** What sets expenses and incomes apart. */
+export interface EntryKind {
+  transaction: Transaction;
+  noun: string;
+  file: string;
+  entries: string;
+  removal: string;
+  groups: string;
+  added: string;
+  updated: string;
+  groupSaved: string;
+  groupExists: string;
+}
+
+export const expense: EntryKind = {
+  transaction: 'Expense',
+  noun: 'expense',
+  file: 'Expense Report',
+  entries: '/incomeexpense/getFmsExpenseAll',
+  removal: '/incomeexpense/deleteExpense',
+  groups: '/incomeexpensegroup/getFmsExpenseGroup',
+  added: 'Expense Details Added Succesfully',
+  updated: 'Expense Details Updated Succesfully',
+  groupSaved: 'Expense Group Saved Successfully',
+  groupExists: 'Expense Description Already Exists',
+};
+
+export const income: EntryKind = {
+  transaction: 'Income',
+  noun: 'income',
+  file: 'Income Report',
+  entries: '/incomeexpense/getFmsIncomeAll',
+  removal: '/incomeexpense/deleteIncome',
+  groups: '/incomeexpensegroup/getFmsIncomeGroup',
+  added: 'Income Details Added Succesfully',
+  updated: 'Income Details Updated Succesfully',
+  groupSaved: 'Income Group Saved Successfully',
+  groupExists: 'Income Description Already Exists',
+};

@@ -1,0 +1,40 @@
+import { inject, InputSignal, Type } from '@angular/core';
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import { pdf, sheet } from '@app/blocks/grid-export';
+import { register } from '@app/blocks/list-page/register';
+import { latest } from '@app/services/latest';
+import { get, onServer } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { Entry } from '../shared/entry';
+import { EntryKind } from './entry-kind';
+import { entryRemoval } from './entry-removal';
+
+/** The expenses or incomes of a company. */
+export function entryRegister(kind: EntryKind, form: Type<{ value: InputSignal<Entry | undefined> }>) {
+  const server = inject(Server);
+  const session = inject(Session);
+
+  const vehicle: FieldColumn<Entry> = { field: 'vin', title: 'Vehicle No' };
+  const trip: FieldColumn<Entry> = { field: 'tripname', title: 'Trip Name' };
+  const group: FieldColumn<Entry> = { field: 'incomeandexpense', title: kind.transaction };
+  const cost: FieldColumn<Entry> = { field: 'cost', title: 'Cost', kind: 'amount' };
+  const rest: FieldColumn<Entry>[] = [
+    { field: 'transactiondt', title: 'Date', kind: 'date' },
+    { field: 'description', title: 'Description' },
+  ];
+  const inFiles = [vehicle, trip, cost, group, ...rest];
+
+  return register<Entry>({
+    rows: latest(() => {
+      const companyid = session.user().companyId;
+      return server.list<Entry>(get(onServer('fmsUrl', kind.entries), { companyid }));
+    }, []),
+    none: `No ${kind.noun}s`,
+    columns: [vehicle, trip, group, cost, ...rest],
+    exports: [sheet(kind.file, inFiles), pdf(kind.file, inFiles)],
+    form,
+    removal: { missing: 'Please select a row to Delete', ...entryRemoval(kind) },
+    card: { heading: 'vin', facts: [trip, group, cost, ...rest] },
+  });
+}

@@ -1,0 +1,18 @@
+import { Component, input } from '@angular/core';
+import { Marked } from '@app/blocks/record-form/record-form';
+import { Entry } from '../shared/entry';
+import { AddExpenseComponent } from './add-expense.component';
+import { EntryFieldsComponent } from './entry-fields.component';
+import { entryForm } from './entry-form';
+import { expense } from './entry-kind';
+
+@Component({
+  selector: 'app-expense-form',
+  imports: [EntryFieldsComponent],
+  template: `<app-entry-fields [of]="expense" />`,
+})
+export class ExpenseFormComponent {
+  readonly value = input<Marked<Entry>>();
+
+  protected readonly expense = entryForm(expense, this.value, AddExpenseComponent);
+}

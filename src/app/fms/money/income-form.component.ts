@@ -1,0 +1,18 @@
+import { Component, input } from '@angular/core';
+import { Marked } from '@app/blocks/record-form/record-form';
+import { Entry } from '../shared/entry';
+import { AddIncomeComponent } from './add-income.component';
+import { EntryFieldsComponent } from './entry-fields.component';
+import { entryForm } from './entry-form';
+import { income } from './entry-kind';
+
+@Component({
+  selector: 'app-income-form',
+  imports: [EntryFieldsComponent],
+  template: `<app-entry-fields [of]="income" />`,
+})
+export class IncomeFormComponent {
+  readonly value = input<Marked<Entry>>();
+
+  protected readonly income = entryForm(income, this.value, AddIncomeComponent);
+}
