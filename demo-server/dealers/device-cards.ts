@@ -1,4 +1,4 @@
-import type { CommentRow, StatusRow } from '@app/delar-application/devices/device-status-update/card-sheets';
+import type { CommentRow, StatusRow } from '@app/delar-application/shared/cards/card-sheets';
 import type { Replacement } from '@app/delar-application/devices/replacement';
 import type { StagedDevice } from '@app/delar-application/shared/cards/card-stages';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
+import { dayOfCell } from '../../shared/cards/card-sheets';
 import { StagedDevice } from '../../shared/cards/card-stages';
 import { statusChange } from './card-status';
-import { dayOfCell } from './card-sheets';
 
 const card = { sim1: '1', sim2: '2', cardstatus: '', cardactivationdate: '' };
 

@@ -10,6 +10,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
+import { cardSheets } from '../../shared/cards/card-sheets';
 import { activation, CardStage, cardStages, StagedDevice } from '../../shared/cards/card-stages';
 import { CommentComponent } from '../../shared/cards/comment.component';
 import { SimUpdateComponent } from '../../shared/cards/sim-update.component';
@@ -17,7 +18,6 @@ import { StatusUpdateComponent } from '../../shared/cards/status-update.componen
 import { SearchEntryComponent } from '../../shared/search-entry.component';
 import { Replacement, replacementColumns } from '../replacement';
 import { BulkrequestdateUpdateComponent } from './bulkrequestdate-update.component';
-import { cardSheets } from './card-sheets';
 import { statusChange } from './card-status';
 import { PasswordComponent } from './password.component';
 import { RemoveImeiComponent } from './remove-imei.component';

@@ -5,8 +5,14 @@ import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { dayText } from '@app/services/dates';
 import { post } from '@app/services/server/request';
+import {
+  CardStatus,
+  sentStatus,
+  statusEntries,
+  StatusFormComponent,
+  statusSaved,
+} from '../../shared/cards/status-form.component';
 import { RequestedDevice } from '../requested-device';
-import { CardStatus, sentStatus, statusEntries, StatusFormComponent, statusSaved } from './status-form.component';
 
 /** Records that a device's card has been activated. */
 @Component({

@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { post } from '@app/services/server/request';
-import { sentStatus, statusEntries, StatusFormComponent, statusSaved } from './status-form.component';
+import { sentStatus, statusEntries, StatusFormComponent, statusSaved } from '../../shared/cards/status-form.component';
 
 /** Records the same status for many cards. */
 @Component({

@@ -5,7 +5,7 @@ import { dayText } from '@app/services/dates';
 import { openPaths } from '@app/services/server/open-paths';
 import { post, Request } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { activation, CardStage } from '../../shared/cards/card-stages';
+import { activation, CardStage } from './card-stages';
 
 export interface StatusRow {
   imeino: string;

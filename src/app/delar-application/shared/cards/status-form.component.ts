@@ -4,7 +4,7 @@ import { upToDaysAgo } from '@app/blocks/form/days';
 import { RecordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
-import { cardStatuses } from '../../shared/cards/card-stages';
+import { cardStatuses } from './card-stages';
 
 export const statusSaved = 'Esim CA Status Saved Successfully';
 
