@@ -20,49 +20,73 @@ async function faults(page: Page) {
   return violations.map(({ id, nodes }) => `${id}: ${nodes[0].html.slice(0, 160)} (${nodes.length})`);
 }
 
-const routes = (menu: typeof fleetMenu) => Object.values(menu).map(({ route }) => route);
-const places: { who: string; enter: (page: Page) => Promise<void>; routes: string[] }[] = [
-  {
-    who: 'guests',
-    enter: async () => undefined,
-    routes: ['/tabs-login/members/login', '/tabs-login/dealarlogin/login', '/live-track'],
-  },
-  {
-    who: 'fleet owners',
-    enter: page => logIn(page),
-    routes: [
-      ...routes(fleetMenu),
-      '/detail-view',
-      '/asset-info',
-      '/livetrack/vin',
-      '/trackhistory',
-      '/nearby',
-      '/stations/Fuel',
-      '/geofence/vin/null',
-      '/trip-summary',
-      '/odometer-history',
-    ],
-  },
-  { who: 'hauliers', enter: page => logIn(page, 'haulage'), routes: routes(fleetManagementMenu) },
-  { who: 'school offices', enter: page => logIn(page, 'lotus', 'lotus'), routes: routes(schoolMenu) },
-  { who: 'dealers', enter: page => logInDealer(page, 'qenta-sa'), routes: routes(dealerMenu) },
+/** The pages of one heading in a menu, each with the name that people look for; or other pages of a login. */
+interface Place {
+  area: string;
+  enter: (page: Page) => Promise<void>;
+  pages: [route: string, name?: string][];
+}
+
+const menus: [enter: Place['enter'], menu: typeof fleetMenu][] = [
+  [page => logIn(page), fleetMenu],
+  [page => logIn(page, 'haulage'), fleetManagementMenu],
+  [page => logIn(page, 'lotus', 'lotus'), schoolMenu],
+  [page => logInDealer(page, 'qenta-sa'), dealerMenu],
 ];
 
-for (const { who, enter, routes } of places)
-  test(`${who} can use every page by ear and keyboard`, async ({ page }) => {
-    test.slow();
-    await enter(page);
-    const titles: Record<string, string> = {};
-    for (const route of routes)
-      await test.step(route, async () => {
-        await page.goto(`/#${route}`);
-        await expect(page.getByRole('main')).toBeVisible();
-        await page.waitForLoadState('networkidle');
-        expect.soft(await faults(page), route).toEqual([]);
-        const title = await page.title();
-        if (title.startsWith('Not available')) return;
-        expect.soft(titles[title], `the title of ${route}`).toBeUndefined();
-        titles[title] = route;
+const places: Place[] = [
+  {
+    area: 'Logins',
+    enter: async () => undefined,
+    pages: [['/tabs-login/members/login'], ['/tabs-login/dealarlogin/login'], ['/live-track']],
+  },
+  {
+    area: 'A vehicle',
+    enter: page => logIn(page),
+    pages: [
+      ['/detail-view'],
+      ['/asset-info'],
+      ['/livetrack/vin'],
+      ['/trackhistory'],
+      ['/nearby'],
+      ['/stations/Fuel'],
+      ['/geofence/vin/null'],
+      ['/trip-summary'],
+      ['/odometer-history'],
+    ],
+  },
+  ...menus.flatMap(([enter, menu]) => {
+    const entries = Object.entries(menu).map(([name, entry]) => ({ label: name, ...entry }));
+    return [...new Set(entries.map(({ area }) => area))].map((area): Place => {
+      const pages = entries
+        .filter(entry => entry.area === area)
+        .map(({ route, label }): [string, string] => [route, label]);
+      return { area, enter, pages };
+    });
+  }),
+];
+
+for (const width of [1440, 390])
+  test.describe(`at a width of ${width}`, () => {
+    test.use({ viewport: { width, height: 844 } });
+
+    for (const { area, enter, pages } of places)
+      test(`${area}: every page can be used by ear and keyboard`, async ({ page }) => {
+        test.slow();
+        await enter(page);
+        const titles = new Set<string>();
+        for (const [route, name] of pages)
+          await test.step(route, async () => {
+            await page.goto(`/#${route}`);
+            await expect(page.getByRole('main')).toBeVisible();
+            await page.waitForLoadState('networkidle');
+            expect.soft(await faults(page), route).toEqual([]);
+            const title = (await page.title()).split(' · ')[0];
+            if (title === 'Not available') return;
+            if (name) expect.soft(title, `the title of ${route}`).toContain(name);
+            expect.soft(titles, `the titles before ${route}`).not.toContain(title);
+            titles.add(title);
+          });
       });
   });
 

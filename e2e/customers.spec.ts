@@ -77,7 +77,7 @@ test('a dealer takes a new customer from nothing to a vehicle that reports, and 
 
 test('a dealer creates, edits and looks into customers', async ({ page, demo, world }) => {
   await logInDealer(page);
-  await page.getByRole('link', { name: 'Company', exact: true }).click();
+  await page.getByRole('link', { name: 'Companies', exact: true }).click();
   await press(page, 'Edit');
   await expect(toast(page)).toContainText('Please Select a row to edit');
 

@@ -36,7 +36,7 @@ test('the home counts the devices of the login and leads to their lists', async 
   await logInDealer(page);
   const own = world.devices.filter(({ dealerId }) => dealerId === 'north');
   await expect(page.getByRole('navigation', { name: 'Daily work' }).getByRole('link')).toHaveText([
-    'Company',
+    'Companies',
     'Subscription',
     'Sales report',
     'Company creation',

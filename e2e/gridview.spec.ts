@@ -216,12 +216,13 @@ test.describe('on a phone', () => {
     await page.keyboard.press('Escape');
     await expect(card).toBeFocused();
 
-    await card.tap();
+    const face = page.locator('app-gridview-card').filter({ hasText: 'KA01TX7790' });
+    await face.tap();
     await page.getByRole('button', { name: 'Alerts', exact: true }).tap();
     await expect(page.getByRole('heading', { name: /KA01TX7790.*alerts today/ })).toBeVisible();
     await page.getByRole('button', { name: 'Close' }).tap();
 
-    await page.getByRole('button', { name: 'KA01TX7790' }).tap();
+    await face.tap();
     await page.getByRole('button', { name: 'Detail View' }).tap();
     await expect(page.getByText('Next maintenance')).toBeVisible();
     await page.getByRole('link', { name: 'Device' }).tap();
@@ -239,7 +240,7 @@ test.describe('in the edition whose cards carry the actions', () => {
     await expect(page.getByLabel('Code')).toBeFocused();
     await page.getByLabel('Code').fill(world.sms[0].text.match(/\d{4}$/)![0]);
     await page.getByRole('button', { name: 'Log in' }).click();
-    const second = page.locator('.cards [role=button]').nth(1);
+    const second = page.locator('.card > button').nth(1);
     const [plate] = (await second.getAttribute('aria-label'))!.split(',');
     await page.locator('.cards').getByRole('button', { name: 'Alerts' }).nth(1).click();
     await expect(page.getByRole('heading', { name: `${plate}` })).toBeVisible();

@@ -96,7 +96,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
     },
   }),
   ...inArea('Customers', {
-    Company: { icon: 'business-outline', route: '/tabs-login/dashboard' },
+    Company: { icon: 'business-outline', route: '/tabs-login/dashboard', label: 'Companies' },
     CompanyCreation: { icon: 'albums-outline', route: '/tabs-login/dashboard/add-company', label: 'Company creation' },
     VehicleCreation: { icon: 'car-outline', route: '/tabs-login/vehicle-creation', label: 'Vehicle creation' },
     VehicleRegistration: {

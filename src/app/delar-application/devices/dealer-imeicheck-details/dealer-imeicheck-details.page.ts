@@ -22,7 +22,7 @@ export interface HeldDevice {
   selector: 'app-dealer-imeicheck-details',
   imports: [ChoiceFieldComponent, IonButton, ListPage],
   template: `
-    <app-list-page heading="Dealer IMEI check" [of]="table">
+    <app-list-page heading="IMEIs by dealer" [of]="table">
       <form class="tool" search (submit)="$event.preventDefault(); search()">
         <app-choice-field class="tool" label="Dealer" placeholder="Dealer" [choices]="dealers" [(value)]="dealer" />
         <ion-button class="tool" fill="outline" type="submit" [disabled]="!dealer()">Search</ion-button>

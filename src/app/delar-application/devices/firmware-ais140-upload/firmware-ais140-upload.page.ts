@@ -21,7 +21,7 @@ const nothing = { manufacture: '', state: '', server: '', serviceprovider: '', r
   selector: 'app-firmware-ais140-upload',
   imports: [ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, PageComponent],
   template: `
-    <app-page width="reading" heading="AIS-140 firmware upload">
+    <app-page width="reading" heading="Firmware upload">
       <form [formRoot]="firmware">
         <app-field-group heading="Firmware">
           <app-choice-field label="Manufacturer" [choices]="manufacturers" [formField]="firmware.manufacture" />

@@ -13,7 +13,7 @@ import { HistoryComponent } from './history.component';
 @Component({
   selector: 'app-firmware-ais140-view',
   imports: [ListPage],
-  template: `<app-list-page heading="AIS-140 firmware" [of]="uploads" />`,
+  template: `<app-list-page heading="Firmware" [of]="uploads" />`,
 })
 export class FirmwareAis140ViewPage {
   private readonly popups = inject(Popups);

@@ -40,7 +40,7 @@ const first = 'Search for an IMEI to see all that is known of it.';
   selector: 'app-imei-full-details',
   imports: [SearchEntryComponent, ListPage, ModeSwitchComponent],
   template: `
-    <app-list-page heading="IMEI full details" [of]="table()">
+    <app-list-page heading="IMEI details" [of]="table()">
       <ng-container ngProjectAs="[search]">
         <app-search-entry [(text)]="imei" (sent)="search()" />
         @if (details()) {

@@ -22,7 +22,7 @@ const path = '/esim/getEsimCARequest';
 })
 export class EsimCaRequestPage {
   protected readonly requests: RequestList<ActivationRequest> = {
-    heading: 'Device CA Request',
+    heading: 'eSIM CA requests',
     numberLabel: 'CA request number',
     columns: [
       { field: 'carequestid', title: 'CA Request Number', width: 170 },

@@ -17,7 +17,7 @@ import { DownloadMsisdnComponent } from './download-msisdn.component';
   selector: 'app-esim-details',
   imports: [ListPage, SimSetFormComponent],
   template: `
-    <app-list-page heading="SIM cards" [of]="table">
+    <app-list-page heading="eSIM cards" [of]="table">
       <app-sim-set-form ngProjectAs="app-record-form" [of]="sets" />
       <label search class="tick">
         <input type="checkbox" [checked]="withImei()" (change)="withImei.set($any($event.target).checked)" />

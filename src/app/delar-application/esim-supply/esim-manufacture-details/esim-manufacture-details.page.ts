@@ -14,7 +14,7 @@ import { simSetUpload } from '../sim-sets';
   selector: 'app-esim-manufacture-details',
   imports: [ListPage, SimSetFormComponent],
   template: `
-    <app-list-page heading="SIM cards with two profiles" [of]="table">
+    <app-list-page heading="eSIM 2-profile cards" [of]="table">
       <app-sim-set-form ngProjectAs="app-record-form" [of]="sets" />
     </app-list-page>
   `,

@@ -26,7 +26,7 @@ const notSaved = 'Purchase Invoice Detail Not Saved Successfully';
   imports: [ListPage, recordParts],
   template: `
     @let entries = invoice.entries;
-    <app-list-page heading="Purchase invoices" [of]="table">
+    <app-list-page heading="eSIM purchases" [of]="table">
       <app-record-form noun="invoice" [record]="invoice">
         <app-choice-field label="Service provider" [choices]="providers" [formField]="entries.serviceprovider" />
         <app-input label="Invoice number" [formField]="entries.invoiceno" />

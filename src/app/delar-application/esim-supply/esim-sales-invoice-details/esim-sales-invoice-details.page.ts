@@ -34,7 +34,7 @@ export interface SalesInvoice {
   imports: [ListPage, recordParts],
   template: `
     @let entries = invoice.entries;
-    <app-list-page heading="Sales invoices" [of]="table">
+    <app-list-page heading="eSIM sales invoices" [of]="table">
       <app-record-form noun="invoice" [record]="invoice">
         <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealerid" />
         <app-input label="Invoice number" [formField]="entries.invoiceno" />

@@ -13,7 +13,7 @@ import { AddTransportDetailsComponent, Transport } from './add-transport-details
 @Component({
   selector: 'app-esim-transport-details',
   imports: [ListPage],
-  template: `<app-list-page heading="Transports" [of]="table" />`,
+  template: `<app-list-page heading="eSIM transports" [of]="table" />`,
 })
 export class EsimTransportDetailsPage {
   private readonly documents = inject(StoredDocuments);

@@ -17,7 +17,7 @@ import type { companyRecords } from '../../shared/companies/company-records';
   selector: 'app-add-company',
   imports: [CompanyFieldsComponent, formParts, IonButton, PageComponent],
   template: `
-    <app-page width="reading" heading="Company">
+    <app-page width="reading" heading="Company creation">
       <form [formRoot]="company.details">
         <app-company-fields class="panel" [of]="company" />
         <ion-button type="submit" [disabled]="company.details().submitting()">

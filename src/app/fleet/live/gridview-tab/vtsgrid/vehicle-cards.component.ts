@@ -1,4 +1,4 @@
-import { afterNextRender, Component, inject, signal, viewChild } from '@angular/core';
+import { afterNextRender, Component, ElementRef, inject, signal, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
@@ -53,12 +53,17 @@ export class VehicleCardsComponent {
       : [];
   protected readonly offersActions = signal(false);
 
-  private readonly content = viewChild.required(IonContent);
+  private readonly content = viewChild.required<unknown, ElementRef<HTMLIonContentElement>>(IonContent, {
+    read: ElementRef,
+  });
 
   constructor() {
     afterNextRender(async () => {
       const { place } = this.list;
-      const scroller = await this.content().getScrollElement();
+      const content = this.content().nativeElement;
+      const scroller = await content.getScrollElement();
+      // It takes itself for the page's main part.
+      content.removeAttribute('role');
       scroller.scrollTop = place.top ?? 0;
       scroller.addEventListener('scroll', () => (place.top = scroller.scrollTop), { passive: true });
     });
