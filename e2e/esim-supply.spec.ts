@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { extractText } from 'unpdf';
 import type { World } from '../demo-server/world.ts';
 import {
   choose,
@@ -249,6 +250,16 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   await expect(sticker.getByRole('listitem')).toHaveText(['860000000000001 VL1', '860000000000002 VL2']);
   expect(await readCode(sticker.locator('header'))).toBe('100100');
   await sticker.close();
+
+  const full = Array.from({ length: 90 }, (_, i) => ({ imei: `${860000000000100 + i}`, vltdsno: `VLTDS00000${i}` }));
+  demo.answer('/esim/getEsimProductionDetail', full, 1);
+  const printedFull = page.waitForEvent('popup');
+  await row(page, '100100').getByRole('button', { name: 'Print' }).click();
+  const fullSticker = await printedFull;
+  await expect(fullSticker.getByRole('listitem')).toHaveCount(90);
+  const { totalPages } = await extractText(new Uint8Array(await fullSticker.pdf({ preferCSSPageSize: true })));
+  expect(totalPages).toBe(1);
+  await fullSticker.close();
   await press(page, 'Close');
 
   await openPage(page, 'eSIM sales invoices');

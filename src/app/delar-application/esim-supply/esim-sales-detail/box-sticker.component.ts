@@ -28,7 +28,7 @@ export interface StickerBox {
       </div>
       <app-qr-code [text]="box().serialno" />
     </header>
-    <ol>
+    <ol [style.font-size.pt]="lineSize()">
       @for (device of devices(); track $index) {
         <li>
           <b>{{ device.imei }}</b> {{ device.vltdsno }}
@@ -45,5 +45,7 @@ export class BoxStickerComponent {
 
   /** All boxes of a maker begin alike: what tells them apart comes after thirteen characters. */
   protected readonly oldNumber = computed(() => this.box().boxno?.slice(13));
+  /** Full boxes have smaller lines, in two columns of 200 mm. */
+  protected readonly lineSize = computed(() => Math.min(11, 450 / Math.ceil(this.devices().length / 2)));
   protected readonly address = environment.stickerAddress;
 }
