@@ -117,7 +117,10 @@ test('the back office records activations and certificates', async ({ page, worl
   await press(page, 'Update status');
   await read(page, 'Already Activated This IMEI No');
 
-  for (const { imeiNo } of [second, third]) await row(page, imeiNo).getByRole('checkbox').click();
+  for (const { imeiNo } of [first, second, third]) await row(page, imeiNo).getByRole('checkbox').click();
+  await press(page, 'Update statuses');
+  await read(page, '1 card is active already', 'Cancel');
+  await row(page, first.imeiNo).getByRole('checkbox').click();
   await press(page, 'Update statuses');
   await page.getByLabel('Comment', { exact: true }).fill('Both tested');
   await press(page, 'Save');

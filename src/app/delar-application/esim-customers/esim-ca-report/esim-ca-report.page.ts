@@ -4,6 +4,7 @@ import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
+import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
 import { BoxChoiceComponent, noBox, requestedBoxes } from '../../shared/supply/box-choice.component';
 import { activation } from '../../shared/cards/card-stages';
@@ -29,6 +30,7 @@ import { HistoryDetailsComponent } from './history-details.component';
 export class EsimCaReportPage {
   private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
+  private readonly questions = inject(Questions);
 
   protected readonly lists = requestedBoxes.esim;
   protected readonly chosen = signal(noBox);
@@ -50,11 +52,11 @@ export class EsimCaReportPage {
       this.onDevice('SIM numbers', value => this.popups.open(SimUpdateComponent, { value })),
       this.onDevice('Certificate', value => this.popups.open(CertificateComponent, { value })),
       this.onDevice('History', value => this.popups.open(HistoryDetailsComponent, { value })),
-      this.onTicked('Update statuses', devices =>
-        this.popups.open(BulkstatusComponent, {
-          value: devices.map(({ iccidno1: iccidno, createdby }) => ({ iccidno, createdby })),
-        }),
-      ),
+      this.onTicked('Update statuses', async devices => {
+        if (!(await this.mayDateAnew(devices))) return undefined;
+        const value = devices.map(({ iccidno1: iccidno, createdby }) => ({ iccidno, createdby }));
+        return this.popups.open(BulkstatusComponent, { value });
+      }),
       this.onTicked('Certificates', devices =>
         this.popups.open(BsnlBulkComponent, {
           value: devices.map(uncertified),
@@ -86,6 +88,13 @@ export class EsimCaReportPage {
       this.devices.reload();
     };
     return { label, onTicked: devices => void run(devices) };
+  }
+
+  private async mayDateAnew(devices: readonly RequestedDevice[]) {
+    const active = devices.filter(({ cardactivationdate }) => cardactivationdate).length;
+    if (!active) return true;
+    const header = active === 1 ? '1 card is active already' : `${active} cards are active already`;
+    return !!(await this.questions.ask({ header, message: 'They will get new dates.', ok: 'Go on' }));
   }
 
   private async updateStatus(value: RequestedDevice) {
