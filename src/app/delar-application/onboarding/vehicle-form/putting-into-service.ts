@@ -53,7 +53,7 @@ export class PuttingIntoService {
     return this.creation.isUnfinished(query) || !(companies.includes(companyName) || this.created.has(companyName));
   }
 
-  /** The first half: the company, and its device in the inventory. Tells what that one knows of the device. */
+  /** The first half: the company, and its device in the inventory. Tells what that one knows of the device, if anything. */
   prepare(customer: Customer, kind: FormKind, companies: readonly string[], countryCode?: string) {
     return this.attempt(async () => {
       const { companyName, imeiNo } = customer;
@@ -78,7 +78,7 @@ export class PuttingIntoService {
         this.created.add(companyName);
       }
       if (!stocked && imeiNo.length === 15) await this.addToInventory(device, kind);
-      return (await this.device(imeiNo)) ?? deviceFields({});
+      return { stocked: await this.device(imeiNo) };
     });
   }
 

@@ -29,6 +29,8 @@ export interface CompanyAddress {
 }
 
 const noAddress = { email: '', address1: '', address2: '', city: '', country: '' };
+/** How long somebody rests who has finished typing, in milliseconds. */
+const pause = 1000;
 const providers = ['Idea', 'Airtel', 'Vodafone', 'Bsnl'];
 
 /**
@@ -41,6 +43,7 @@ const providers = ['Idea', 'Airtel', 'Vodafone', 'Bsnl'];
   providers: [PuttingIntoService],
   templateUrl: './vehicle-form.component.html',
   styleUrl: './vehicle-form.component.css',
+  host: { '(input)': 'noteTyping()' },
 })
 export class VehicleFormComponent {
   private readonly dealer = inject(DealerSession).dealer;
@@ -81,11 +84,14 @@ export class VehicleFormComponent {
   /** The IMEI of the device whose fields come from the inventory. */
   private readonly stockedImei = signal('');
   protected readonly isInStock = computed(() => !!this.stockedImei() && this.stockedImei() === this.draft().imeiNo);
+  /** The IMEI that the inventory is being asked about. It may know the device's SIM number. */
+  private readonly lookedUpImei = signal('');
   /** The company and its device, once the first step is done. */
   private readonly prepared = signal('');
   protected readonly isPrepared = computed(() => this.prepared() === nameOf(this.draft()));
   /** The contact number of a company whose address the dealer's records have. */
   protected readonly knownContact = signal<string | undefined>(undefined);
+  private typedAt = 0;
   /** Who was found by the contact number. */
   private pickedCompany = '';
 
@@ -108,6 +114,7 @@ export class VehicleFormComponent {
       for (const path of [password, contact, email, address1, city, country]) required(path, { when: isNew });
       for (const path of [email, address1, address2, city, country]) readonly(path, () => !isNew());
       required(customer.imeiNo);
+      required(customer.simNo, { when: () => !this.isInStock() && this.draft().imeiNo !== this.lookedUpImei() });
       pattern(customer.imeiNo, () => (isRegistration() ? /^\d{15}$/ : /^\d+$/), { message: '15 digits' });
       const { manufacture, model, simNo, provider, simNo2, provider2 } = customer;
       for (const path of [manufacture, model, simNo, provider, simNo2, provider2])
@@ -135,6 +142,10 @@ export class VehicleFormComponent {
     { submission: { action: () => this.assign() } },
   );
 
+  protected noteTyping() {
+    this.typedAt = Date.now();
+  }
+
   /** What the dealer's records have of the company. Its fields are the company's own, so a new one begins without. */
   protected async checkCompany() {
     const { companyName } = this.draft();
@@ -146,7 +157,7 @@ export class VehicleFormComponent {
     const query = { companyid: companyName, suffix: this.dealer.companySuffix };
     const found = await firstValueFrom(this.server.record<CompanyAddress>(get('/global/getDealerAddressInfo', query)));
     if (!found || this.left.destroyed || this.draft().companyName !== companyName) return;
-    if (!Object.keys(found).length) return this.dialogs.presentAlert('Messsage', 'Company Does Not Exits');
+    if (!Object.keys(found).length) return this.tellOfStranger(companyName);
     const { contactno, addressemail, addressline1, addressline2, addresscity, countrycode } = found;
     const country = Object.entries(this.codes.value()).find(([, code]) => code === countrycode)?.[0] ?? countrycode;
     this.knownContact.set(contactno ?? '');
@@ -157,6 +168,13 @@ export class VehicleFormComponent {
       city: addresscity ?? '',
       country: country ?? '',
     });
+  }
+
+  /** The message takes the keys, so it waits for a pause in what is being typed. */
+  private async tellOfStranger(companyName: string) {
+    while (Date.now() - this.typedAt < pause) await new Promise(later => setTimeout(later, pause));
+    if (this.left.destroyed || this.draft().companyName !== companyName) return;
+    await this.dialogs.presentAlert('Messsage', 'Company Does Not Exits');
   }
 
   /** The contact number of a customer picks that one. */
@@ -175,18 +193,22 @@ export class VehicleFormComponent {
     this.stockedImei.set('');
     if (wasStocked) this.fill(deviceFields({}));
     if (imeiNo.length !== 15) return;
-    const device = await this.work.device(imeiNo).catch(() => undefined);
-    if (device && this.draft().imeiNo === imeiNo) this.take(device);
+    this.lookedUpImei.set(imeiNo);
+    // Without an answer the inventory is asked again on sending.
+    const device = await this.work.device(imeiNo).catch(() => null);
+    if (this.draft().imeiNo !== imeiNo) return;
+    if (device) this.take(device);
+    if (device !== null) this.lookedUpImei.set('');
   }
 
   private async submit() {
     void this.dialogs.presentToast('please wait until the process is finished');
     const customer = this.draft();
     const countryCode = this.codes.value()[customer.country];
-    const device = await this.work.prepare(customer, this.kind(), this.companies.value(), countryCode);
+    const ready = await this.work.prepare(customer, this.kind(), this.companies.value(), countryCode);
     this.companies.reload();
-    if (!device || nameOf(this.draft()) !== nameOf(customer)) return;
-    this.take(device);
+    if (!ready || nameOf(this.draft()) !== nameOf(customer)) return;
+    if (ready.stocked) this.take(ready.stocked);
     this.prepared.set(nameOf(customer));
   }
 
