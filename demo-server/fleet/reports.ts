@@ -15,7 +15,7 @@ import type {
   StatusRow,
   TemperatureRow,
   TripRow,
-} from '@app/fleet/reports/rows';
+} from '@app/components/reports/rows';
 import { reportPaths } from '../../src/app/services/server/open-paths.ts';
 import { addressAt } from '../city/places.ts';
 import { toPosition, type Point } from '../city/streets.ts';

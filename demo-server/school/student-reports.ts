@@ -1,4 +1,4 @@
-import type { AttendanceRow } from '@app/fleet/reports/rows';
+import type { AttendanceRow } from '@app/components/reports/rows';
 import { reportPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Asked, Routes } from '../routes.ts';
 import type { Pupil } from '../world/school.ts';

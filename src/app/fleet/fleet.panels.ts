@@ -32,7 +32,7 @@ export const sidePanels: Partial<Record<PanelName, SidePanel>> = {
     inputs: vehicle => ({ gridLiveChange: vehicle }),
   },
   reports: {
-    load: () => import('./reports/vts-reports.component').then(m => m.VtsReportsComponent),
+    load: () => import('@app/components/reports/vts-reports.component').then(m => m.VtsReportsComponent),
     inputs: ({ plateNo }) => ({ plateNo }),
   },
   trip: {

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { VtsReportsComponent } from './vts-reports.component';
+import { VtsReportsComponent } from '@app/components/reports/vts-reports.component';
 
 /** The reports of one vehicle, or of the fleet ("null"). */
 @Component({

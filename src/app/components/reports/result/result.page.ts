@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { catalogue } from '../catalogue';
+import { Report } from '../report';
 import { ReportAnswers } from '../report-answers';
 import { ReportResultComponent } from './report-result.component';
 
@@ -28,8 +28,10 @@ export class ResultPage {
 
   readonly plateNo = input('null');
   readonly route = input('');
+  /** All that the application has. */
+  readonly reports = input.required<readonly Report[]>();
 
-  protected readonly report = computed(() => catalogue.find(({ route }) => route === this.route()));
+  protected readonly report = computed(() => this.reports().find(({ route }) => route === this.route()));
   protected readonly answer = computed(() => {
     const report = this.report();
     return report && this.answers.of(this.plateNo(), report);

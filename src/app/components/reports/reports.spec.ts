@@ -8,7 +8,9 @@ import { wayRequests } from './way-requests';
 const named = (title: string) => catalogue.find(report => report.title === title)!;
 
 it('offers what the login names, in its order and once', () => {
-  const titles = offeredReports(['Movement_Report', 'Grid view', 'Ac_Report', 'Movement_Report']).map(r => r.title);
+  const titles = offeredReports(['Movement_Report', 'Grid view', 'Ac_Report', 'Movement_Report'], catalogue).map(
+    r => r.title,
+  );
   expect(titles).toEqual(['Movement report', 'AC report']);
 });
 

@@ -138,6 +138,6 @@ export class VtsReportFormComponent {
     this.kept.keep(address, report, reply.value, answer);
     if (!this.isPhone) return this.result.set({ report, answer });
     await this.popup?.close();
-    await this.router.navigate(['/reports', address, report.route]);
+    await this.router.navigateByUrl(`${this.router.url}/${report.route}`);
   }
 }

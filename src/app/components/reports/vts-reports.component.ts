@@ -3,6 +3,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { phoneLayout } from '@app/services/phone/device';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
+import { catalogue } from './catalogue';
 import { offeredReports } from './offered-reports';
 import { Report } from './report';
 import { ReportsFormPage } from './reports-form.page';
@@ -53,8 +54,10 @@ export class VtsReportsComponent {
 
   /** "null" for the whole fleet. */
   readonly plateNo = input('null');
+  /** All that the application has. */
+  readonly all = input(catalogue);
 
-  protected readonly reports = computed(() => offeredReports(this.session.data('mainMenu') ?? []));
+  protected readonly reports = computed(() => offeredReports(this.session.data('mainMenu') ?? [], this.all()));
 
   private readonly hasForm = computed(() => !phoneLayout.matches && !this.rights.may('new-report'));
   /** Another vehicle begins with its overall summary. */
