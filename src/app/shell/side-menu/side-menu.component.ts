@@ -1,7 +1,7 @@
-import { NgTemplateOutlet } from '@angular/common';
+import { Location, NgTemplateOutlet } from '@angular/common';
 import {
   afterRenderEffect,
-  ChangeDetectorRef,
+  ApplicationRef,
   Component,
   computed,
   ElementRef,
@@ -62,7 +62,7 @@ export class SideMenuComponent {
 
   private readonly foldedAreas = signal(this.session.remembered('foldedAreas') ?? []);
 
-  private readonly address = signal('/login');
+  private readonly address = signal(inject(Location).path());
 
   protected readonly selected = computed(() => {
     const address = this.address();
@@ -79,12 +79,12 @@ export class SideMenuComponent {
   private readonly nav = viewChild<ElementRef<HTMLElement>>('nav');
 
   constructor() {
-    const view = inject(ChangeDetectorRef);
+    const app = inject(ApplicationRef);
     this.router.events.pipe(takeUntilDestroyed()).subscribe(event => {
       if (!(event instanceof ActivationEnd || event instanceof NavigationEnd)) return;
       this.address.set(this.router.url);
-      // The new page stands there already. It would jump aside if the menu came later.
-      view.detectChanges();
+      // The new page stands there already. It would be painted once without its texts, and jump when they come.
+      app.tick();
     });
     onBackButton(passOn => (this.sideMenu.open() ? this.sideMenu.open.set(false) : passOn()), 99);
     // In a long menu the open page's entry may be out of sight, the more so once a search has ended.
