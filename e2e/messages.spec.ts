@@ -1,8 +1,8 @@
-import { expect, logInDealer, test } from './fixtures.ts';
+import { expect, logInDealer, openPage, test } from './fixtures.ts';
 
 test('a refusal is read as text, closed with Enter, and lets the next question wait', async ({ page, demo }) => {
   await logInDealer(page);
-  await page.goto('/#/tabs-login/dealer-assign');
+  await openPage(page, 'Vehicles to company');
   await page.getByRole('row').getByRole('checkbox').nth(1).click();
   demo.answer('/global/removeAssignedVehicle', 'Not <b>yours</b>.<br>Ask the dealer');
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
@@ -18,4 +18,11 @@ test('a refusal is read as text, closed with Enter, and lets the next question w
   await page.keyboard.press('Enter');
   await expect(message).toBeHidden();
   await expect(question).toBeVisible();
+
+  // The browser's button closes a message too, and the page stays.
+  await press('Ok');
+  await expect(message).toBeVisible();
+  await page.goBack();
+  await expect(message).toBeHidden();
+  await expect(page).toHaveURL(/dealer-assign/);
 });

@@ -4,8 +4,10 @@ import { expect, it, vi } from 'vitest';
 import { Dialogs } from './dialogs';
 import { LoadingController } from './overlay-controllers';
 
-it('takes away every loading sign, those too that are still on their way', async () => {
-  const signs: { present(): Promise<void>; dismiss: () => void }[] = [];
+const signs: { present(): Promise<void>; dismiss: () => void }[] = [];
+
+function dialogs() {
+  signs.length = 0;
   const create = async () => {
     const sign = { present: () => Promise.resolve(), dismiss: vi.fn() };
     signs.push(sign);
@@ -14,10 +16,29 @@ it('takes away every loading sign, those too that are still on their way', async
   TestBed.configureTestingModule({
     providers: [provideIonicAngular(), { provide: LoadingController, useValue: { create } }],
   });
-  const common = TestBed.inject(Dialogs);
+  return TestBed.inject(Dialogs);
+}
+
+it('takes away every loading sign, those too that are still on their way', async () => {
+  const common = dialogs();
   const [first, second] = [common.presentLoader(), common.presentLoader()];
   const dismissals = [common.dismissLoader(), common.dismissLoader(), common.dismissLoader()];
   await Promise.all([first, second, ...dismissals]);
   expect(signs).toHaveLength(2);
   for (const sign of signs) expect(sign.dismiss).toHaveBeenCalledOnce();
+});
+
+it('gives up on a loading sign after ten minutes, and on no later one', async () => {
+  vi.useFakeTimers();
+  const common = dialogs();
+  await common.presentLoader();
+  await common.dismissLoader();
+  await vi.advanceTimersByTimeAsync(300_000);
+  await common.presentLoader();
+  await vi.advanceTimersByTimeAsync(599_000);
+  expect(common.isLoading).toBe(true);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(common.isLoading).toBe(false);
+  expect(signs[1].dismiss).toHaveBeenCalledOnce();
+  vi.useRealTimers();
 });

@@ -23,11 +23,16 @@ export class Dialogs {
   private readonly toasts = inject(ToastController);
   private readonly modals = inject(ModalController);
 
-  isLoading = false;
   /** Ionic itself still names a sign the topmost while it fades, and two dismissals would take the same one away. */
   private readonly shownLoaders: Promise<HTMLIonLoadingElement>[] = [];
+  /** The one that is being read. */
+  message?: HTMLIonAlertElement;
   /** The next message, question or popup, and the loader, wait until the message before has been read. */
   read: Promise<unknown> = Promise.resolve();
+
+  get isLoading() {
+    return this.shownLoaders.length > 0;
+  }
 
   async presentAlert(header: string, message: string, tone: Tone = 'hint') {
     await this.alert({ header, message, buttons: ['OK'], backdropDismiss: false, cssClass: tone });
@@ -79,17 +84,21 @@ export class Dialogs {
 
   /** Every call adds a sign of its own, and `dismissLoader` takes away the topmost. */
   async presentLoader() {
-    this.isLoading = true;
-    setTimeout(() => void this.dismissLoader(), loaderLimit);
     const loader = this.read.then(() => this.showLoader());
     this.shownLoaders.push(loader);
+    setTimeout(() => void this.takeAway(loader), loaderLimit);
     await loader;
   }
 
   async dismissLoader() {
-    this.isLoading = false;
-    const loader = await this.shownLoaders.pop();
-    await loader?.dismiss();
+    await this.takeAway(this.shownLoaders.at(-1));
+  }
+
+  private async takeAway(loader?: Promise<HTMLIonLoadingElement>) {
+    const at = this.shownLoaders.indexOf(loader!);
+    if (at < 0) return;
+    this.shownLoaders.splice(at, 1);
+    await (await loader)!.dismiss();
   }
 
   private async showLoader() {
@@ -107,13 +116,14 @@ export class Dialogs {
   private async alert(options: Parameters<AlertController['create']>[0]) {
     const shown = this.read.then(async () => {
       const alert = await this.alerts.create(options);
+      this.message = alert;
       await alert.present();
       // The Enter key closes a message too.
       alert.querySelector<HTMLElement>('.alert-button')?.focus();
       return alert;
     });
     this.read = shown.then(
-      alert => alert.onDidDismiss(),
+      alert => alert.onDidDismiss().then(() => (this.message = undefined)),
       () => undefined,
     );
     return shown;
