@@ -1,6 +1,17 @@
-import { afterRenderEffect, Component, computed, contentChild, ElementRef, inject, input, signal } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  contentChild,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+} from '@angular/core';
 import { FieldState, FormField, ValidationError } from '@angular/forms/signals';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { isPressing } from './press';
 
 const texts: Record<string, string> = {
   required: 'Please fill this in',
@@ -23,7 +34,7 @@ let count = 0;
     <label [for]="id" [class.optional]="isOptional()">{{ label() }}</label>
     <div>
       <ng-content />
-      @if (isPassword()) {
+      @if (canShow()) {
         <button
           type="button"
           class="icon-button"
@@ -52,16 +63,25 @@ export class FieldComponent {
   private readonly bound = contentChild(FormField);
   private readonly state = computed(() => this.of() ?? this.bound()?.state());
 
-  protected readonly isPassword = computed(() => this.bound()?.element.getAttribute('type') === 'password');
+  private readonly isPassword = computed(() => this.bound()?.element.getAttribute('type') === 'password');
+  /** What the field held last when all of it had been entered here. */
+  private readonly entered = signal('');
+  /** A password that the server sent is nobody's to see. */
+  protected readonly canShow = computed(() => this.isPassword() && this.state()?.value() === this.entered());
   /** The look tells it where other fields of the form are required. */
   protected readonly isOptional = computed(() => {
     const state = this.state();
     return !state || !(state.required() || state.readonly() || state.disabled());
   });
-  protected readonly problem = computed(() => {
+  private readonly found = computed(() => {
     const state = this.state();
     const error = state?.touched() ? state.errors()[0] : undefined;
     return error && textOf(error);
+  });
+  /** A press leaves the field. The button under it must not move away before the press is over. */
+  protected readonly problem = linkedSignal<{ found?: string; waits: boolean }, string | undefined>({
+    source: () => ({ found: this.found(), waits: isPressing() }),
+    computation: ({ found, waits }, before) => (waits ? before?.value : found),
   });
 
   constructor() {
@@ -77,8 +97,18 @@ export class FieldComponent {
         control.ariaInvalid = String(!!this.problem());
         if (this.problem() || this.hint()) control.setAttribute('aria-describedby', `${this.id}-note`);
         else control.removeAttribute('aria-describedby');
-        if (this.isPassword()) control.type = this.isShown() ? 'text' : 'password';
+        if (this.isPassword()) control.type = this.canShow() && this.isShown() ? 'text' : 'password';
       },
     });
+    // On the way down, before the form reads the text.
+    host.addEventListener('input', event => this.isPassword() && this.follow(event as InputEvent), { capture: true });
+  }
+
+  private follow({ target, data, inputType }: InputEvent) {
+    const { value } = target as HTMLInputElement;
+    const before = this.state()?.value();
+    // Undoing may bring back what the server sent.
+    const isOwn = !value || value === data || ((!before || before === this.entered()) && inputType !== 'historyUndo');
+    if (isOwn) this.entered.set(value);
   }
 }
