@@ -1,13 +1,14 @@
 import { inject, Injectable } from '@angular/core';
 import { NavigationStart, Router } from '@angular/router';
 import { Dialogs } from '@app/services/dialogs';
+import { phoneLayout } from '@app/services/phone/device';
 
 interface Outcome<T> {
   role?: string;
   data?: T;
 }
 
-interface Overlay {
+interface Overlay extends HTMLElement {
   present(): Promise<void>;
   dismiss(data?: unknown, role?: string): Promise<boolean>;
   onDidDismiss<T>(): Promise<Outcome<T>>;
@@ -43,6 +44,7 @@ export class Overlays {
       this.shown.push(entry);
       const gone = overlay.onDidDismiss<T>().finally(() => this.shown.splice(this.shown.indexOf(entry), 1));
       await overlay.present();
+      if (!phoneLayout.matches) focusField(overlay);
       return gone;
     } finally {
       this.arriving.delete(name);
@@ -50,16 +52,27 @@ export class Overlays {
   }
 
   /**
-   * The browser's back button leaves what lies on top, as the phone's does, and the page stays. Nothing leaves the
-   * loader: what follows the answer belongs to this page.
+   * The browser's back button leaves what lies on top, a message too, as the phone's does, and the page stays. Nothing
+   * leaves the loader: what follows the answer belongs to this page.
    */
   private leave(way: NavigationStart) {
     const isStepBack = way.navigationTrigger === 'popstate' && way.restoredState;
-    if (isStepBack && (this.dialogs.isLoading || this.shown.length)) {
+    const { isLoading, message } = this.dialogs;
+    if (isStepBack && (isLoading || message || this.shown.length)) {
       this.router.currentNavigation()!.abort();
-      if (!this.dialogs.isLoading) void this.shown.at(-1)!.overlay.dismiss(undefined, 'backdrop');
+      if (message) message.querySelector<HTMLElement>('.alert-button')!.click();
+      else if (!isLoading) void this.shown.at(-1)!.overlay.dismiss(undefined, 'backdrop');
     } else {
       for (const { overlay, follows } of this.shown) if (follows(way)) void overlay.dismiss();
     }
   }
+}
+
+/** A phone's keyboard would cover half of what has just opened. */
+function focusField(overlay: HTMLElement) {
+  if (overlay.querySelector(':is(input, select, textarea, button, ion-button):focus')) return;
+  const fields = overlay.querySelectorAll<HTMLElement>(
+    ':is(form, .alert-input-group) :is(input:not([type=file]), select, textarea):enabled:not([readonly])',
+  );
+  [...fields].find(field => field.checkVisibility())?.focus();
 }

@@ -87,6 +87,8 @@ export interface GridSettings<T> {
   none: () => string;
   order: unknown;
   place: GridPlace;
+  /** Where the grid is only as high as its rows. */
+  isAsHighAsRows: boolean;
   refuse?: (row: T) => string | undefined;
   onRefused: (reason: string) => void;
   onCurrent: (row?: T) => void;
@@ -117,6 +119,7 @@ export class GridEngine<T extends object> {
   private current?: string;
   private found?: Set<T>;
   private order: unknown;
+  private readonly growth = new ResizeObserver(() => this.makeRoom());
 
   constructor(
     private readonly element: HTMLElement,
@@ -201,6 +204,7 @@ export class GridEngine<T extends object> {
       onBodyScroll: ({ top }) => (place.top = top),
     });
     if (place.heading) this.grid.applyColumnState({ state: place.heading });
+    if (settings.isAsHighAsRows) this.growth.observe(element.querySelector('.ag-grid-scrollable-area')!);
   }
 
   /**
@@ -264,6 +268,7 @@ export class GridEngine<T extends object> {
   }
 
   close() {
+    this.growth.disconnect();
     this.grid.destroy();
   }
 
@@ -272,6 +277,7 @@ export class GridEngine<T extends object> {
     const { live } = this.settings;
     const before = this.rows;
     this.rows = rows;
+    this.element.style.height = '';
     if (live && rows.length === before.length && rows.every((row, i) => row[live] === before[i][live])) {
       this.grid.applyTransaction({ update: rows.filter((row, i) => row !== before[i]) });
       return false;
@@ -319,6 +325,12 @@ export class GridEngine<T extends object> {
       suppressMovable: true,
       suppressHeaderMenuButton: true,
     };
+  }
+
+  /** It only grows: the rows that a filter leaves keep the room of all. */
+  private makeRoom() {
+    const { scrollHeight, clientHeight } = this.element.querySelector('.ag-grid-viewport')!;
+    this.element.style.height = `${this.element.offsetHeight + scrollHeight - clientHeight}px`;
   }
 
   private idOf(row: T) {
