@@ -10,6 +10,8 @@ export interface Question {
   /** The confirming button. */
   ok?: string;
   cancel?: string;
+  /** The confirming button looks like what it does. */
+  removes?: boolean;
   inputs?: AlertInput[];
   password?: PasswordCheck;
 }
@@ -27,6 +29,7 @@ export const removal = (verb: string, what: string): Question => ({
   header: verb,
   message: `${verb} ${what}?`,
   ok: verb,
+  removes: true,
 });
 
 /** Asks before something changes. A tap beside the question never answers it. */
@@ -37,7 +40,7 @@ export class Questions {
   private readonly overlays = inject(Overlays);
 
   /** What was typed or chosen, by the inputs' names (an empty object without inputs); nothing on "Cancel". */
-  async ask({ header, message, ok = 'Ok', cancel = 'Cancel', inputs = [], password }: Question) {
+  async ask({ header, message, ok = 'Ok', cancel = 'Cancel', removes, inputs = [], password }: Question) {
     const field: AlertInput = { name: 'password', type: 'password', placeholder: password?.placeholder ?? 'Password' };
     const create = async () => {
       const alert = await this.alerts.create({
@@ -47,7 +50,7 @@ export class Questions {
         backdropDismiss: false,
         buttons: [
           { text: cancel, role: 'cancel' },
-          { text: ok, role: 'confirm' },
+          { text: ok, role: 'confirm', cssClass: removes ? 'removes' : undefined },
         ],
       });
       // Whoever types an answer can confirm it without leaving the keyboard.

@@ -38,11 +38,10 @@ type Answer = Omit<Latest<unknown>, 'value'> & Partial<Pick<Latest<unknown>, 'va
       align-items: center;
       gap: 8px;
       padding: 8px var(--inset, 0);
-      color: var(--ink-soft);
     }
 
-    [role='alert'] {
-      color: var(--danger);
+    p:not([role='alert']) {
+      color: var(--ink-soft);
     }
   `,
 })

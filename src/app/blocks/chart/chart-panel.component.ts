@@ -1,5 +1,5 @@
 import { Component, input, linkedSignal } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonButton } from '@ionic/angular/ion-button';
 import { latest } from '@app/services/latest';
 import { Observable } from 'rxjs';
 import { Chart } from './chart';
@@ -12,7 +12,7 @@ import { ChartComponent } from './chart.component';
 @Component({
   selector: 'app-chart-panel',
   host: { class: 'panel' },
-  imports: [ChartComponent, IonIcon],
+  imports: [ChartComponent, IonButton],
   template: `
     <header>
       <h2>{{ heading() }}</h2>
@@ -26,11 +26,9 @@ import { ChartComponent } from './chart.component';
       }
     </header>
     @if (answer.failed()) {
-      <p>
+      <p role="alert">
         Not loaded.
-        <button type="button" (click)="answer.reload()">
-          <ion-icon name="refresh-outline" aria-hidden="true" /> Try again
-        </button>
+        <ion-button class="tool" fill="outline" (click)="answer.reload()">Try again</ion-button>
       </p>
     } @else {
       <app-chart [label]="heading()" [chart]="chart() ?? answer.value()" [loading]="answer.loading()" />

@@ -14,6 +14,7 @@ import {
 import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
 import { Menus } from '../menus';
+import { Popup } from '../popup/popup';
 import { Questions, removal } from '../questions';
 import { ButtonColumn, Column, dashes, EmptyCells, isField, nameOf } from './column';
 import type { Filters, GridEngine, GridPlace } from './grid-engine';
@@ -32,6 +33,7 @@ import type { Filters, GridEngine, GridPlace } from './grid-engine';
 export class DataGridComponent<T extends object> {
   private readonly dialogs = inject(Dialogs);
   private readonly menus = inject(Menus);
+  private readonly popup = inject(Popup, { optional: true });
   private readonly questions = inject(Questions);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
@@ -116,6 +118,7 @@ export class DataGridComponent<T extends object> {
         none: this.none,
         order: this.order(),
         place: this.place(),
+        isAsHighAsRows: !!this.popup,
         onCurrent: row => this.current.set(row),
         onMenu: (row, buttons) => this.offer(row, buttons),
         onTicked: rows => this.ticked.set(rows),
@@ -129,7 +132,7 @@ export class DataGridComponent<T extends object> {
     const press = async (row: T) => {
       this.current.set(row);
       const question = column.ask ?? (column.removes ? removal(column.button, this.nameOf(row)) : undefined);
-      if (!question || (await this.questions.ask(question))) column.press(row);
+      if (!question || (await this.questions.ask({ removes: column.removes, ...question }))) column.press(row);
     };
     return { ...column, press: row => void press(row) };
   }

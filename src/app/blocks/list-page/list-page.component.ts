@@ -215,7 +215,7 @@ export class ListPage<T extends object> {
     const ready = this.ready(action);
     if (!ready) return;
     const question = action.ask ?? (action.removes ? removal(action.label, ready.what) : undefined);
-    if (!question || (await this.questions.ask(question))) ready.go();
+    if (!question || (await this.questions.ask({ removes: action.removes, ...question }))) ready.go();
   }
 
   /** What the action will do, and with what; a missing choice is told to the user instead. */

@@ -38,7 +38,7 @@ import { Session } from '@app/services/session/session';
       @case ('failed') {
         <div class="map-notice" role="alert">
           <p>The map could not be loaded.</p>
-          <ion-button size="small" (click)="load()">Try again</ion-button>
+          <ion-button class="tool" fill="outline" (click)="load()">Try again</ion-button>
         </div>
       }
       @case ('tiles') {

@@ -32,7 +32,7 @@ import { Popup } from './popup';
     <footer role="none">
       <ng-content select="[foot=start]" />
       @if (form()) {
-        <ion-button fill="clear" (click)="popup.close()">Cancel</ion-button>
+        <ion-button fill="outline" (click)="popup.close()">Cancel</ion-button>
       }
       <ng-content select="[foot]" />
     </footer>

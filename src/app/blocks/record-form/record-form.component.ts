@@ -19,7 +19,7 @@ import { RecordForm } from './record-form';
       <app-popup [heading]="heading()">
         <form id="record" [formRoot]="entries"><ng-container [ngTemplateOutlet]="fields" /></form>
         @if (record().remove(); as remove) {
-          <ion-button foot="start" fill="clear" color="danger" (click)="remove()">Delete</ion-button>
+          <ion-button foot="start" class="removes" fill="outline" (click)="remove()">Delete</ion-button>
         }
         <ng-content select="[foot]" ngProjectAs="[foot]" />
         <ion-button foot type="submit" form="record" [disabled]="!record().canSave()">Save</ion-button>

@@ -112,7 +112,7 @@ export function recordForm<R extends object, E extends object>(options: RecordOp
     const { record } = held();
     if (!record || !removal?.when()) return undefined;
     return async () => {
-      if ((await questions.ask(removal.ask)) && (await removal.run(record))) saved();
+      if ((await questions.ask({ removes: true, ...removal.ask })) && (await removal.run(record))) saved();
     };
   });
 

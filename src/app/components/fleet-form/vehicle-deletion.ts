@@ -7,7 +7,7 @@ import { Session } from '@app/services/session/session';
 import type { FleetRow } from './vehicle-entry';
 
 /** Asked before a vehicle is deleted. */
-export const vehicleDeletion: Question = { header: 'Are you sure?', message: 'You want to delete!' };
+export const vehicleDeletion: Question = { header: 'Are you sure?', message: 'You want to delete!', removes: true };
 
 const associated = 'Operator is already Associated';
 

@@ -38,7 +38,7 @@ import { Trip } from './trip';
       @if (trip().status === 'active') {
         <ion-button size="small" fill="outline" (click)="end()">End trip</ion-button>
       }
-      <ion-button size="small" fill="clear" color="danger" (click)="delete()">Delete</ion-button>
+      <ion-button class="removes" size="small" fill="outline" (click)="delete()">Delete</ion-button>
     </div>
   `,
   styleUrl: './trip-card.component.css',
@@ -74,7 +74,7 @@ export class TripCardComponent {
   }
 
   protected async delete() {
-    if (!(await this.isSure('want Delete the trip'))) return;
+    if (!(await this.isSure('want Delete the trip', true))) return;
     const isDeleted = await this.answers.tell(remove('/report/delete/tripsummary', { id: this.trip().id }), {
       accepted: { 'Deleted Successfully': 'Trip has deleted successfully..!' },
       refused: 'Contact support team',
@@ -83,8 +83,8 @@ export class TripCardComponent {
     if (isDeleted) this.changed.emit();
   }
 
-  private isSure(message: string) {
-    return this.questions.ask({ header: 'Are you sure?', message });
+  private isSure(message: string, removes = false) {
+    return this.questions.ask({ header: 'Are you sure?', message, removes });
   }
 }
 

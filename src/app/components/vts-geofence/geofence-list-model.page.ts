@@ -15,7 +15,7 @@ import { Zones } from './zones';
         @for (record of records(); track record.Vin) {
           <li>
             {{ plateNo(record) }}
-            <ion-button size="small" fill="clear" color="danger" (click)="disassociateGeozone(record)">
+            <ion-button class="removes" size="small" fill="outline" (click)="disassociateGeozone(record)">
               Take out
             </ion-button>
           </li>

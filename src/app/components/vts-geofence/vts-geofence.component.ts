@@ -97,7 +97,7 @@ export class VtsGeofenceComponent {
 
   protected async delete({ record, vehicles }: ZoneEntry) {
     if (vehicles.length) return this.dialogs.presentToast('Please disassociate vehicles to delete zone');
-    const question = { header: 'Delete', message: 'Are you sure you want to delete this zone' };
+    const question = { header: 'Delete', message: 'Are you sure you want to delete this zone', removes: true };
     if ((await this.questions.ask(question)) && (await this.zones.delete(record))) this.loaded.reload();
   }
 

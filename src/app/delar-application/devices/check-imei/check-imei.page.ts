@@ -178,6 +178,7 @@ export class CheckImeiPage {
     return this.questions.ask({
       ...question,
       ok: 'ok',
+      removes: true,
       password: {
         placeholder: 'Enter dealer password',
         isRight: typed => this.session.isPassword(typed),

@@ -44,7 +44,7 @@ const support = 'Please Contact Support Team';
         </app-field-group>
         <div class="buttons">
           <ion-button type="submit" fill="outline" [disabled]="search().submitting()">Look up</ion-button>
-          <ion-button fill="outline" color="danger" (click)="delete()">Delete</ion-button>
+          <ion-button class="removes" fill="outline" (click)="delete()">Delete</ion-button>
         </div>
       </form>
       @if (found(); as device) {
@@ -126,7 +126,8 @@ export class WarrantyExpiryPage {
   protected async delete() {
     const imeino = this.imeino();
     if (!this.isWhole(imeino)) return;
-    if (!(await this.questions.ask({ header: ' Confirm', message: 'Are you sure you want to Delete?' }))) return;
+    const question = { header: ' Confirm', message: 'Are you sure you want to Delete?', removes: true };
+    if (!(await this.questions.ask(question))) return;
     await this.answers.tell(remove('/global/deleteImeinoFromInventory', { imeino }), {
       accepted: 'IMEI No Deleted Successfully',
       loader: false,

@@ -80,6 +80,7 @@ export class CompanyVehiclePage {
     const isSure = await this.questions.ask({
       header: 'Are you sure?',
       message: `You want to Delete ${vehicle.plateNo}`,
+      removes: true,
       password: {
         placeholder: 'Enter the password',
         isRight: typed => this.dealer.isPassword(typed),

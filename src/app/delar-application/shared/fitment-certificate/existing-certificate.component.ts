@@ -16,9 +16,9 @@ import { FitmentCertificateComponent } from './fitment-certificate.component';
       @if (certificate(); as certificate) {
         <app-fitment-certificate [of]="certificate" />
       }
+      <ion-button foot fill="outline" (click)="popup.close()">Cancel</ion-button>
       <ion-button foot fill="outline" (click)="popup.close('edit')">Edit</ion-button>
       <ion-button foot [disabled]="!certificate()" (click)="print(certificate()!)">Re-Print</ion-button>
-      <ion-button foot fill="clear" (click)="popup.close()">Cancel</ion-button>
     </app-popup>
   `,
 })

@@ -21,7 +21,7 @@ import { ConversationComponent } from './conversation.component';
     @if (popup) {
       <app-popup size="large" fills [heading]="open().subject">
         <ng-container [ngTemplateOutlet]="conversation" />
-        <ion-button foot="start" fill="clear" (click)="addTicket()">New ticket</ion-button>
+        <ion-button foot="start" fill="outline" (click)="addTicket()">New ticket</ion-button>
       </app-popup>
     } @else {
       <header>
@@ -46,6 +46,10 @@ import { ConversationComponent } from './conversation.component';
       display: flex;
       flex-direction: column;
       min-height: 0;
+    }
+
+    app-popup {
+      --popup-height: 78dvh;
     }
 
     section {

@@ -66,6 +66,7 @@ export class AssertListCardComponent {
     const typed = await this.questions.ask({
       header: 'Are you sure?',
       message: `You want to Delete ${imei}`,
+      removes: true,
       password: {
         placeholder: 'Enter dealer password',
         isRight: password => this.dealerSession.isPassword(password),

@@ -133,7 +133,7 @@ export class TemperatureSettingsComponent {
   protected async remove({ sensor, name, io }: TemperatureSensor) {
     const { vin, plateNo } = this.chosen.record()!;
     const message = `Are you sure you want to remove this ${name} device from ${plateNo}`;
-    if (!(await this.questions.ask({ header: 'Warning', message, ok: 'Confirm' }))) return;
+    if (!(await this.questions.ask({ header: 'Warning', message, ok: 'Confirm', removes: true }))) return;
     const removed = await this.answers.tell(post('/simcard/remove/io', { vin, io }), {
       accepted: { Success: 'Device removed successfully' },
       refused: { 'No Data': 'Device not available' },

@@ -1,0 +1,59 @@
+import { expect, field, logIn, logInDealer, openPage, press, row, test } from './fixtures.ts';
+
+declare global {
+  /** How far the page has moved under people's eyes, as browsers count it. */
+  var moved: number;
+}
+
+test('a page stands still while it opens', async ({ page }) => {
+  await page.addInitScript(() => {
+    Object.assign(globalThis, { moved: 0 });
+    new PerformanceObserver(list => {
+      for (const shift of list.getEntries()) globalThis.moved += (shift as PerformanceEntry & { value: number }).value;
+    }).observe({ type: 'layout-shift', buffered: true });
+  });
+  // Told a little after the frame in which it happened.
+  const moved = () => page.evaluate(() => new Promise<number>(tell => setTimeout(() => tell(globalThis.moved), 300)));
+
+  await logIn(page);
+  await page.reload();
+  await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible();
+  expect(await moved()).toBeLessThan(0.1);
+
+  await logInDealer(page);
+  const before = await moved();
+  await openPage(page, 'Dealer creation');
+  await expect(page.getByRole('group', { name: 'Address' })).toBeVisible();
+  expect((await moved()) - before).toBeLessThan(0.1);
+});
+
+test('a form is ready to be written in, and its first click counts', async ({ page }) => {
+  await logIn(page);
+  await openPage(page, 'Vehicles');
+  await press(page, 'Add');
+  const popup = page.getByRole('dialog', { name: 'New vehicle' });
+  await expect(field(page, 'IMEI of the device')).toBeFocused();
+  // The press takes the focus from a field that must not stay empty, and says so.
+  await page.getByRole('button', { name: 'Cancel' }).click({ delay: 200, position: { x: 20, y: 2 } });
+  await expect(popup).toBeHidden();
+});
+
+test('a stored password is never shown, what is typed in its place can be', async ({ page }) => {
+  await logInDealer(page, 'qenta-sa');
+  await openPage(page, 'Backend servers');
+  await row(page, 'City transport').getByRole('button', { name: 'Edit' }).click();
+  const password = field(page, 'Password');
+  const eye = page.getByRole('button', { name: 'Show password' });
+  await password.press('End');
+  await password.pressSequentially('x');
+  await expect(password).toHaveValue(/^outside.+x$/);
+  await expect(eye).toBeHidden();
+  await password.fill('my own');
+  await expect(eye).toBeVisible();
+  await password.press('Control+z');
+  await expect(password).toHaveValue(/^outside/);
+  await expect(eye).toBeHidden();
+  await password.fill('my own');
+  await eye.click();
+  await expect(password).toHaveAttribute('type', 'text');
+});
