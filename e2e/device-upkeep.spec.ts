@@ -129,7 +129,7 @@ test('vehicles are added to an outside server by their IMEI, and taken away toge
   await logInDealer(page);
   await openPage(page, 'VIN forwarding');
   await choose(page, 'Outside server', 'Transport department');
-  await press(page, 'Show');
+  await press(page, 'Search');
   await expect(field(page, 'URL')).toHaveValue('https://receiver1.example/vehicles');
   await field(page, 'IMEI').fill(record.imeiNo);
   await press(page, 'Add');

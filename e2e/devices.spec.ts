@@ -112,7 +112,6 @@ test('dealers look up what became of a device, its card and its requests', async
 
   await openPage(page, 'IMEIs by dealer');
   await choose(page, 'Dealer', 'pier');
-  await press(page, 'Search');
   await expect(row(page, world.devices.first('dealerId', 'pier')!.imeiNo)).toBeVisible();
 });
 
@@ -148,6 +147,7 @@ test('a dealer finds companies and vehicles, and deletes them with the password 
   await field(page, 'Enter the Imei Number').fill(record.imeiNo);
   await press(page, 'Search');
   await press(page, 'Delete vehicle');
+  await expect(alert(page)).toContainText(`vehicle will be deleted: ${record.plateNo}, ${record.imeiNo}`);
   await page.getByPlaceholder('Enter dealer password').fill('Dealer-Demo');
   await press(page, 'ok');
   await expect(toast(page)).toContainText('dealer password is wrong');
@@ -158,7 +158,7 @@ test('a dealer finds companies and vehicles, and deletes them with the password 
   await expect(toast(page)).toContainText('Successfully deleted');
   expect(world.device(record.imeiNo)).toBeUndefined();
 
-  await field(page, 'Search for').selectOption('Company');
+  await page.getByRole('radio', { name: 'Company' }).click();
   await field(page, 'Search Company').fill('globex');
   await press(page, 'Search');
   await press(page, 'Delete company');

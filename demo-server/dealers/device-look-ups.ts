@@ -1,6 +1,6 @@
 import type { ReportedDevice } from '@app/delar-application/devices/ca-report/ca-report.page';
 import type { ProviderRequest } from '@app/delar-application/devices/ca-request/ca-request.page';
-import type { FoundCompany, FoundDevice } from '@app/delar-application/devices/check-imei/check-imei.page';
+import type { FoundCompany, FoundDevice } from '@app/delar-application/devices/check-imei/searches';
 import type { HeldDevice } from '@app/delar-application/devices/dealer-imeicheck-details/dealer-imeicheck-details.page';
 import type { ActivationRecord } from '@app/delar-application/devices/device-activation-history/device-activation-history.page';
 import type { ImeiDetails } from '@app/delar-application/devices/imei-full-details/imei-full-details.page';

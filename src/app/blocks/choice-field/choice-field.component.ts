@@ -34,7 +34,7 @@ let count = 0;
   selector: 'app-choice-field',
   imports: [FieldComponent, IonButton],
   template: `
-    <app-field [label]="label()" [hint]="note()" [of]="field?.state()">
+    <app-field [label]="label()" [hint]="note()" [of]="field?.state()" [required]="required()">
       <input
         #control
         type="search"
@@ -105,6 +105,7 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   readonly value = model<V>();
   /** Several choices, held as a list. */
   readonly many = input(false, { transform: booleanAttribute });
+  readonly required = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly readonly = input(false, { transform: booleanAttribute });
   readonly touch = output();

@@ -56,6 +56,8 @@ export class FieldComponent {
   readonly hint = input('');
   /** The state of a control that is not bound itself. */
   readonly of = input<FieldState<unknown>>();
+  /** For a control outside a form's rules. */
+  readonly required = input(false);
 
   protected readonly id = `field-${++count}`;
   protected readonly isShown = signal(false);
@@ -93,7 +95,7 @@ export class FieldComponent {
         control.id = this.id;
         // Whoever pastes too much is told; cut off in silence it would be another number.
         control.removeAttribute('maxlength');
-        control.required = !!this.state()?.required();
+        control.required = this.required() || !!this.state()?.required();
         control.ariaInvalid = String(!!this.problem());
         if (this.problem() || this.hint()) control.setAttribute('aria-describedby', `${this.id}-note`);
         else control.removeAttribute('aria-describedby');

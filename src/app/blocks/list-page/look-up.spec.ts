@@ -1,73 +1,157 @@
 import { TestBed } from '@angular/core/testing';
 import { Dialogs } from '@app/services/dialogs';
-import { post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
-import { Subject } from 'rxjs';
+import { get, post, Request } from '@app/services/server/request';
+import { readReply, Reply, Server } from '@app/services/server/server';
+import { of, Subject } from 'rxjs';
 import { beforeEach, expect, it } from 'vitest';
-import { LookUp, lookUp } from './look-up';
+import { LookUp, lookUp, SearchOptions } from './look-up';
 
 interface Card {
   imei: string;
   message?: string;
 }
 
-let typed: string;
 let cards: LookUp<Card>;
-let asked: { body: unknown; answer: (value: unknown) => void }[];
+let asked: { body?: unknown; answer: (value: unknown) => void }[];
 let said: string[];
 
 beforeEach(() => {
-  [typed, asked, said] = ['1', [], []];
-  const ask = ({ body }: { body: unknown }, read: (value: unknown) => unknown) => {
-    const reply = new Subject<unknown>();
-    asked.push({ body, answer: value => reply.next(read(value) ?? null) });
-    return reply;
+  [asked, said] = [[], []];
+  const reply = ({ body }: Request) => {
+    const replies = new Subject<Reply>();
+    asked.push({ body, answer: value => replies.next(readReply({ status: 200, text: JSON.stringify(value) })) });
+    return replies;
   };
   TestBed.configureTestingModule({
     providers: [
-      { provide: Server, useValue: { ask } },
+      { provide: Server, useValue: { reply } },
       { provide: Dialogs, useValue: { showConfirm: async (text: string) => void said.push(text) } },
     ],
   });
-  cards = TestBed.runInInjectionContext(() => lookUp<Card>(() => post('/cards', { imei: typed })));
-  TestBed.tick();
 });
 
-function search() {
+/** A list above which cards are searched for by their IMEI. */
+function open(options: Partial<SearchOptions<Card, 'imei'>> = {}) {
+  cards = TestBed.runInInjectionContext(() =>
+    lookUp<Card, 'imei'>({ fields: { imei: 'IMEI' }, request: ({ imei }) => post('/cards', { imei }), ...options }),
+  );
+  TestBed.tick();
+}
+
+function search(imei: string) {
+  cards.enter('imei', imei);
   cards.search();
   TestBed.tick();
 }
 
-it('asks only when told to, and keeps the list while the same search runs again', () => {
-  expect(asked).toHaveLength(0);
-  search();
-  asked[0].answer([{ imei: '1', message: '' }]);
-  search();
-  expect(cards.value()).toHaveLength(1);
-  expect(cards.loading()).toBe(true);
+function answer(value: unknown) {
+  asked.at(-1)!.answer(value);
+  TestBed.tick();
+}
 
-  typed = '2';
-  search();
-  expect(cards.value()).toEqual([]);
-  expect(asked.map(({ body }) => body)).toEqual([{ imei: '1' }, { imei: '1' }, { imei: '2' }]);
+const imeis = () => cards.value().map(({ imei }) => imei);
+const all = () => get('/all');
+
+it('asks only when told to, and loads what is in sight again after a change', () => {
+  open();
+  expect(asked).toHaveLength(0);
+  search('1');
+  answer([{ imei: '1', message: '' }]);
+  cards.enter('imei', '2');
+  cards.reload();
+  TestBed.tick();
+  expect([imeis(), cards.loading()]).toEqual([['1'], true]);
+  expect(asked.map(({ body }) => body)).toEqual([{ imei: '1' }, { imei: '1' }]);
 });
 
-it.each([[[{ imei: '1', message: 'Invalid IMEI' }]], [{ message: 'Invalid IMEI' }]])(
+it.each([
+  [undefined, ['1'], []],
+  ['stay', ['1'], ['1']],
+  ['go', [], []],
+] as const)('keeps the rows of the search before as told: %s', (former, meanwhile, afterwards) => {
+  open({ former, none: 'No such card' });
+  search('1');
+  answer([{ imei: '1' }]);
+  search('2');
+  expect(imeis()).toEqual(meanwhile);
+  answer([]);
+  expect(imeis()).toEqual(afterwards);
+  expect(said).toEqual(['No such card']);
+});
+
+it('has the full list before a search and after it', () => {
+  open({ all, former: 'stay', none: 'No such card' });
+  answer([{ imei: '1' }, { imei: '2' }]);
+  search('3');
+  answer([]);
+  // Nobody reads twice that nothing was found.
+  cards.reload();
+  TestBed.tick();
+  answer([{ imei: '1' }]);
+  expect([imeis(), cards.found(), said]).toEqual([['1'], false, ['No such card']]);
+
+  search('2');
+  answer([{ imei: '2' }]);
+  expect(cards.found()).toBe(true);
+  cards.clear();
+  TestBed.tick();
+  answer([]);
+  expect([imeis(), cards.found(), cards.entries.imei, said]).toEqual([[], false, '', ['No such card']]);
+});
+
+it.each([[[{ imei: '1', message: 'Invalid IMEI' }]], [{ message: 'Invalid IMEI' }], ['Invalid IMEI']])(
   'tells a refusal that comes as %o, and shows nothing as found',
   refusal => {
-    search();
-    asked[0].answer(refusal);
-    TestBed.tick();
+    open();
+    search('1');
+    answer(refusal);
     expect(said).toEqual(['Invalid IMEI']);
     expect([cards.known(), cards.loading(), cards.failed()]).toEqual([false, false, false]);
   },
 );
 
 it('takes any other answer for a failure, which another try can mend', () => {
-  search();
-  asked[0].answer('<p>');
-  expect(cards.failed()).toBe(true);
+  open({ all });
+  answer([{ imei: '1' }]);
+  search('2');
+  answer({ imei: '2' });
+  expect([cards.failed(), imeis()]).toEqual([true, ['1']]);
   cards.reload();
-  asked[1].answer([]);
+  TestBed.tick();
+  expect(asked.at(-1)!.body).toEqual({ imei: '2' });
+  answer([]);
   expect([cards.known(), cards.failed()]).toEqual([true, false]);
+});
+
+it('leads from choice to choice, and lets go of all that hangs on a new one', () => {
+  const loaded: string[] = [];
+  const choices = (name: string) => (entries: Record<string, string>) => {
+    loaded.push(`${name} of ${entries[name === 'plan' ? 'provider' : 'plan']}`);
+    return of([`${name} 1`, `${name} 2`]);
+  };
+  const bills = TestBed.runInInjectionContext(() =>
+    lookUp<Card, 'provider' | 'plan' | 'account'>({
+      fields: {
+        provider: { label: 'Provider', required: true, choices: () => of(['A', 'B']) },
+        plan: { label: 'Plan', after: 'provider', choices: choices('plan') },
+        account: { label: 'Account', after: 'plan', choices: choices('account') },
+      },
+      request: entries => post('/bills', { ...entries }),
+      follows: true,
+    }),
+  );
+  const enter = (name: 'provider' | 'plan' | 'account', value: string) => {
+    bills.enter(name, value);
+    TestBed.tick();
+  };
+  TestBed.tick();
+  expect(bills.fields.map(({ isOpen }) => isOpen())).toEqual([true, false, false]);
+  enter('provider', 'A');
+  enter('plan', 'plan 1');
+  enter('account', 'account 2');
+  enter('provider', 'B');
+  expect(loaded).toEqual(['plan of A', 'account of plan 1', 'plan of B']);
+  expect(asked.at(-1)!.body).toEqual({ provider: 'B', plan: '', account: '' });
+  enter('provider', '');
+  expect([bills.fields.map(({ isOpen }) => isOpen()), asked.length]).toEqual([[true, false, false], 4]);
 });

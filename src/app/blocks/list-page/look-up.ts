@@ -1,50 +1,211 @@
-import { inject, signal } from '@angular/core';
+import { computed, inject, signal, Signal, WritableSignal } from '@angular/core';
+import { map, Observable } from 'rxjs';
 import { Dialogs } from '@app/services/dialogs';
 import { Latest, latest } from '@app/services/latest';
 import { plainText } from '@app/services/plain-text';
 import { Request } from '@app/services/server/request';
-import { isRecordList, Server } from '@app/services/server/server';
+import { isRecordList, Reply, Server } from '@app/services/server/server';
 
-/** What a search has found. Until there is a search, and after a refused one, nothing is known. */
-export interface LookUp<T> extends Latest<readonly T[]> {
-  /** Sends what is typed now. After a change the same search brings the server's state, and the list stays meanwhile. */
+type Entries<K extends string> = Readonly<Record<K, string>>;
+
+export interface SearchField<K extends string = string> {
+  label: string | (() => string);
+  /** Numbers and ids lose all blanks. */
+  kind?: 'number' | 'id' | 'day';
+  /** The last day to choose. */
+  max?: () => string;
+  required?: boolean;
+  /** What it holds at first and after Clear. */
+  fresh?: () => string;
+  /** Makes it a pick list. The choices load again when an entry that they are asked with changes. */
+  choices?: (entries: Entries<K>) => Observable<readonly string[] | null>;
+  /** The pick list before this one. Its choice loads these choices, and empties what was chosen here. */
+  after?: K;
+}
+
+export interface SearchOptions<T, K extends string> {
+  /** By the names of the entries, in the order of the page. A mere text is the label. */
+  fields?: Record<K, string | SearchField<K>>;
+  request: (entries: Entries<K>) => Request;
+  /** The full list, which stands before a search and after Clear. */
+  all?: () => Request;
+  /** What else stops a search than a missing entry, in words that the user reads. */
+  missing?: (entries: Entries<K>) => string | false | undefined;
+  /** Told when nothing is found. Without it the list itself says so. */
+  none?: string | ((entries: Entries<K>) => string);
+  /**
+   * Rows found before go with the next answer. They `stay` until others are found, or `go` as soon as another search or
+   * another choice begins.
+   */
+  former?: 'stay' | 'go';
+  /** Every choice is a search of its own, as soon as no required one is missing. There is no button for it. */
+  follows?: boolean;
+  /** For answers that are no list. What it does not know is no answer. */
+  read?: (answer: unknown, sent: Partial<Entries<K>>) => readonly T[] | undefined;
+  /** How the user is told why there is nothing. */
+  by?: 'alert' | 'toast';
+  /** The answers with which the entries go. */
+  forgets?: 'all' | 'refusals';
+}
+
+interface ShownField extends Pick<SearchField, 'kind' | 'max' | 'required'> {
+  name: string;
+  label: () => string;
+  value: Signal<string>;
+  choices?: Latest<readonly string[]>;
+  /** A choice that depends on another one waits for it, and for something to choose from. */
+  isOpen: Signal<boolean>;
+}
+
+/** What a search has found, or the full list in its place. Without either, and after a refusal, nothing is known. */
+export interface LookUp<T, K extends string = string> extends Latest<readonly T[]> {
+  readonly fields: readonly ShownField[];
+  readonly follows: boolean;
+  readonly entries: Entries<K>;
+  /** Whether the rows are those of a search. */
+  readonly found: Signal<boolean>;
+  enter(name: K, value: string): void;
+  /** Sends what is entered now. */
   search(): void;
+  /** Leaves what was found, for the full list where there is one. The entries stay. */
+  leave(): void;
+  /** Empties the entries too. */
   clear(): void;
 }
 
-interface Refusal {
-  message?: string;
+/** Without a request it asks for the full list. */
+interface Question<K extends string> {
+  request?: Request;
+  none?: string;
+  /** The entries that it was made of. */
+  sent?: Entries<K>;
 }
 
 /**
- * A list that is searched for. The server refuses a search in a record or in a first row with a `message`, which the
- * user reads.
+ * A list that is searched for; `app-search` shows its fields. The server refuses a search in words, or with the
+ * `message` of a record or a first row; the user reads them. `reload` brings the server's state of what is in sight.
  */
-export function lookUp<T extends object>(request: () => Request): LookUp<T> {
+export function lookUp<T extends object, K extends string = never>(options: SearchOptions<T, K>): LookUp<T, K> {
+  const { request, all, missing, none, former, follows = false, by, forgets } = options;
+  /** Under another choice they would mislead. */
+  const goes = follows || former === 'go';
+  const { read = answer => (isRecordList<T>(answer) ? answer : undefined) } = options;
   const dialogs = inject(Dialogs);
   const server = inject(Server);
-  const sent = signal<Request | undefined>(undefined);
+  const { fields, entries, enter, empty } = searchEntries(options.fields);
 
-  const judge = (answer: unknown): T[] | undefined => {
-    const [first] = [answer].flat() as (Refusal | undefined)[];
-    if (first?.message) {
-      sent.set(undefined);
-      void dialogs.showConfirm(plainText(first.message));
-      return [];
-    }
-    return isRecordList<T>(answer) ? answer : undefined;
+  const question = signal<Question<K>>({});
+  const shown = signal<{ rows: readonly T[]; question: Question<K> } | undefined>(undefined);
+  /** What `reload` asks: the newest question, unless it brought nothing and other rows are still in sight. */
+  let current = question();
+
+  const ask = (next: Question<K>) => {
+    current = next;
+    // A new object, so that the same question is sent again.
+    question.set({ ...next });
   };
-  const found = latest<readonly T[]>(() => {
-    const search = sent();
-    return search && server.ask(search, judge);
-  }, []);
+  const tell = (text: string) =>
+    void (by === 'toast' ? dialogs.presentToast(text, 'refusal') : dialogs.showConfirm(text, 'refusal'));
+
+  const judge = (reply: Reply, asked: Question<K>) => {
+    const rows = reply.answered ? read(reply.value, asked.sent ?? {}) : undefined;
+    const refusal = (reply.answered && reply.text) || (rows?.length === 0 && asked.none);
+    if (!refusal && !rows) return null;
+    if (asked.sent && (forgets === 'all' || (forgets && refusal))) empty(asked.sent);
+    if (refusal) {
+      if (former !== 'stay') shown.set(undefined);
+      current = shown()?.question ?? {};
+      tell(plainText(refusal));
+    } else shown.set({ rows: rows!, question: asked });
+    return true;
+  };
+  const answer = latest(() => {
+    const asked = question();
+    const wanted = asked.request ?? all?.();
+    return wanted && server.reply(wanted).pipe(map(reply => judge(reply, asked)));
+  }, false);
+
+  const leave = () => {
+    if (!all || goes) shown.set(undefined);
+    ask({});
+  };
+  const search = () => {
+    const problem = missing?.(entries);
+    if (problem) return tell(problem);
+    if (goes) shown.set(undefined);
+    ask({
+      request: request(entries),
+      none: typeof none === 'function' ? none(entries) : none,
+      sent: { ...entries },
+    });
+  };
+  const isComplete = () => fields.every(({ required, value }) => !required || value());
+
   return {
-    ...found,
-    clear: () => sent.set(undefined),
-    search() {
-      const wanted = request();
-      if (found.known() && JSON.stringify(wanted) === JSON.stringify(sent())) found.reload();
-      else sent.set(wanted);
+    fields,
+    follows,
+    entries,
+    value: computed(() => shown()?.rows ?? []),
+    known: computed(() => !!shown()),
+    found: computed(() => !!shown()?.question.request),
+    loading: answer.loading,
+    failed: answer.failed,
+    reload: () => ask(current),
+    enter(name, value) {
+      const isChoice = enter(name, value);
+      if (follows && isComplete()) search();
+      else if (isChoice && goes) leave();
+    },
+    search,
+    leave,
+    clear() {
+      empty();
+      leave();
     },
   };
+}
+
+/** What is typed and chosen. Whoever reads one entry follows that one alone. */
+function searchEntries<K extends string>(declared = {} as Record<K, string | SearchField<K>>) {
+  const names = Object.keys(declared) as K[];
+  const fieldOf = (name: K): SearchField<K> => {
+    const field: string | SearchField<K> = declared[name];
+    return typeof field === 'string' ? { label: field } : field;
+  };
+  const freshOf = (name: K) => fieldOf(name).fresh?.() ?? '';
+  const values = Object.fromEntries(names.map(name => [name, signal(freshOf(name))])) as Record<
+    K,
+    WritableSignal<string>
+  >;
+  const entries = Object.defineProperties(
+    {},
+    Object.fromEntries(names.map(name => [name, { enumerable: true, get: values[name] }])),
+  ) as Entries<K>;
+
+  const fields = names.map((name): ShownField => {
+    const { label, after, choices, ...field } = fieldOf(name);
+    const hasParent = () => !after || !!values[after]();
+    const offered = choices && latest(() => (hasParent() ? choices(entries) : undefined), []);
+    return {
+      ...field,
+      name,
+      label: typeof label === 'function' ? label : () => label,
+      value: values[name],
+      choices: offered,
+      isOpen: computed(() => !after || !!offered?.value().length || !!offered?.failed()),
+    };
+  });
+
+  /** Tells whether it was a choice. */
+  const enter = (name: K, value: string) => {
+    if (value === values[name]()) return false;
+    values[name].set(value);
+    for (const child of names) if (fieldOf(child).after === name) enter(child, '');
+    return !!fieldOf(name).choices;
+  };
+  /** What was entered since something was sent stays. */
+  const empty = (sent?: Partial<Entries<K>>) => {
+    for (const name of names) if (!sent || sent[name] === values[name]()) values[name].set(freshOf(name));
+  };
+  return { fields, entries, enter, empty };
 }

@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
+import { lookUp } from '@app/blocks/list-page/look-up';
 import { Question, Questions } from '@app/blocks/questions';
 import { SheetOptions, sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { get, Request } from '@app/services/server/request';
@@ -25,7 +26,13 @@ export const foundDeviceColumns: Column<FoundDevice>[] = [
   { field: 'dealername', title: 'Dealer Name', width: 130 },
 ];
 
-export const searchDevices = (boxno: string, imeino: string) => get('/esim/getImeiNoDetails', { boxno, imeino });
+/** Searches for devices by their box or IMEI. */
+export const findDevices = () =>
+  lookUp<FoundDevice, 'boxno' | 'imeino'>({
+    fields: { boxno: { label: 'Box No', kind: 'id' }, imeino: { label: 'IMEI', kind: 'number' } },
+    missing: ({ boxno, imeino }) => !boxno && !imeino && 'Enter the Box No or Imei No',
+    request: ({ boxno, imeino }) => get('/esim/getImeiNoDetails', { boxno, imeino }),
+  });
 
 export const removalQuestion: Question = { header: 'Remove', message: 'Are you sure you want to remove?' };
 

@@ -1,11 +1,10 @@
 import { inject } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
-import { latest } from '@app/services/latest';
+import { lookUp } from '@app/blocks/list-page/look-up';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { ChosenBox } from '../shared/supply/box-choice.component';
+import { BoxEntry, requestedBoxes } from '../shared/supply/box-fields';
 import { EsimDevice } from '../shared/cards/esim-device';
 
 /** A device of a request for commercial activation. */
@@ -14,14 +13,17 @@ export interface RequestedDevice extends EsimDevice {
   carequestby: string;
 }
 
-/** The devices of a request, an invoice or a box, of all requests where none is chosen, and none before there is a choice. */
-export function requestedDevices(chosen: () => ChosenBox | undefined) {
-  const server = inject(Server);
+/** The devices of a request, an invoice or a box. Before there is a choice, there are those of all requests or none. */
+export function requestedDevices(before: 'all' | 'none') {
   const { companyId: companyid, userId: dealer } = inject(DealerSession).dealer;
-  return latest(() => {
-    const box = chosen();
-    return box && server.list<RequestedDevice>(get(openPaths.esimActivationReport, { companyid, dealer, ...box }));
-  }, []);
+  const boxes = requestedBoxes('esim');
+  const request = (box: Record<BoxEntry, string>) => get(openPaths.esimActivationReport, { companyid, dealer, ...box });
+  return lookUp<RequestedDevice, BoxEntry>({
+    fields: { ...boxes, carequestid: { ...boxes.carequestid, required: before === 'none' } },
+    request,
+    all: before === 'all' ? () => request({ carequestid: '', invoiceno: '', serialno: '' }) : undefined,
+    follows: true,
+  });
 }
 
 export const requestedColumns: FieldColumn<RequestedDevice>[] = [

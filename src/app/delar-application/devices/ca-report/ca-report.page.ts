@@ -1,12 +1,12 @@
-import { Component, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
+import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { BoxChoiceComponent, noBox, requestedBoxes } from '../../shared/supply/box-choice.component';
+import { BoxEntry, requestedBoxes } from '../../shared/supply/box-fields';
 
 /** A device of a request for commercial activation. */
 export interface ReportedDevice {
@@ -24,51 +24,28 @@ export interface ReportedDevice {
 /** The devices of a dealer's request for commercial activation, down to one invoice or one box. */
 @Component({
   selector: 'app-ca-report',
-  imports: [BoxChoiceComponent, IonButton, ListPage],
+  imports: [ListPage, SearchComponent],
   template: `
     <app-list-page heading="CA report" [of]="table">
-      <form class="tool" search (submit)="$event.preventDefault(); devices.search()">
-        <app-box-choice [lists]="lists" [(chosen)]="chosen" />
-        <input
-          #iccidEntry
-          class="tool"
-          type="search"
-          placeholder="ICCID"
-          aria-label="ICCID"
-          [value]="iccid()"
-          (input)="iccid.set(iccidEntry.value.trim())"
-        />
-        <input
-          #imeiEntry
-          class="tool"
-          type="search"
-          placeholder="IMEI"
-          aria-label="IMEI"
-          [value]="imei()"
-          (input)="imei.set(imeiEntry.value.trim())"
-        />
-        <ion-button class="tool" fill="outline" type="submit" [disabled]="!chosen().carequestid">Search</ion-button>
-      </form>
+      <app-search search [of]="devices" />
     </app-list-page>
   `,
 })
 export class CaReportPage {
-  private readonly user = inject(DealerSession).dealer;
-  private readonly dealer = { companyid: this.user.companyId, dealer: this.user.userId };
+  private readonly dealer = inject(DealerSession).dealer;
+  private readonly boxes = requestedBoxes('sensorise');
 
-  protected readonly lists = requestedBoxes.sensorise;
-  protected readonly chosen = signal(noBox);
-  protected readonly iccid = signal('');
-  protected readonly imei = signal('');
-
-  protected readonly devices = lookUp<ReportedDevice>(() =>
-    get(openPaths.activationReport, {
-      ...this.dealer,
-      ...this.chosen(),
-      iccidno: this.iccid(),
-      imeino: this.imei(),
-    }),
-  );
+  protected readonly devices = lookUp<ReportedDevice, BoxEntry | 'iccidno' | 'imeino'>({
+    fields: {
+      ...this.boxes,
+      carequestid: { ...this.boxes.carequestid, required: true },
+      iccidno: { label: 'ICCID', kind: 'number' },
+      imeino: { label: 'IMEI', kind: 'number' },
+    },
+    request: entries =>
+      get(openPaths.activationReport, { companyid: this.dealer.companyId, dealer: this.dealer.userId, ...entries }),
+    former: 'go',
+  });
 
   protected readonly table: Table<ReportedDevice> = {
     rows: this.devices,
@@ -84,19 +61,5 @@ export class CaReportPage {
       { field: 'cardenddate', title: 'Card End Date', width: 130, kind: 'date' },
       { field: 'cardstatus', title: 'Card Status', width: 110 },
     ],
-    actions: [
-      {
-        label: 'Clear',
-        when: () => !!(this.chosen().carequestid || this.iccid() || this.imei()),
-        run: () => this.clear(),
-      },
-    ],
   };
-
-  private clear() {
-    this.chosen.set(noBox);
-    this.iccid.set('');
-    this.imei.set('');
-    this.devices.clear();
-  }
 }

@@ -3,34 +3,20 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
 import { CardComponent, Fact } from '@app/blocks/card/card.component';
+import { lookUp } from '@app/blocks/list-page/look-up';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
+import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Question, Questions } from '@app/blocks/questions';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
-import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
-import { get, remove } from '@app/services/server/request';
+import { remove } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
-import { findRows } from '../../shared/find-rows';
-import { searches, searchFor, SearchMode } from './searches';
+import { FoundCompany, FoundDevice, foundIn, searches, searchFor, SearchMode } from './searches';
 
-export interface FoundDevice {
-  imei: string;
-  vin?: string;
-  plateNo?: string;
-  companyId?: string;
-  simNo?: string;
-  model?: string;
-}
-
-export interface FoundCompany {
-  companyId: string;
-  companyName?: string;
-  contact?: string;
-}
-
-/** What a search has brought, as cards. */
+/** What a search has brought, as a card. */
 interface Found {
   heading: string;
   facts: Fact[];
@@ -42,31 +28,24 @@ const step = 30;
 /** Finds a device, a customer or a company, deletes vehicles and companies, and lists the dealer's companies. */
 @Component({
   selector: 'app-check-imei',
-  imports: [AnswerComponent, CardComponent, IonButton, PageComponent, ScrollEndComponent],
+  imports: [
+    AnswerComponent,
+    CardComponent,
+    IonButton,
+    ModeSwitchComponent,
+    PageComponent,
+    ScrollEndComponent,
+    SearchComponent,
+  ],
   template: `
     <app-page heading="Check IMEI">
-      <form class="tool" (submit)="$event.preventDefault(); search()">
-        <select class="tool" aria-label="Search for" (change)="choose(modes[$any($event.target).selectedIndex])">
-          @for (each of modes; track each) {
-            <option>{{ each }}</option>
-          }
-        </select>
-        <input
-          #field
-          class="tool"
-          type="search"
-          required
-          [attr.aria-label]="searches[mode()].holder.trim()"
-          [placeholder]="searches[mode()].holder"
-          [maxLength]="searches[mode()].maxNum"
-          [value]="entry()"
-          (input)="entry.set(field.value)"
-        />
-        <ion-button class="tool" fill="outline" type="submit">Search</ion-button>
-      </form>
-      @if (found().length) {
+      <div class="search">
+        <app-mode-switch label="Search for" [modes]="modes" [mode]="mode()" (modeChange)="choose($event)" />
+        <app-search [of]="found" />
+      </div>
+      <app-answer [of]="found">
         <div class="cards">
-          @for (each of found(); track each.heading) {
+          @for (each of cards(); track each.heading) {
             <app-card [heading]="each.heading" [facts]="each.facts">
               @if (each.removal; as removal) {
                 <ion-button class="tool removes" fill="outline" (click)="removal.run()">{{ removal.label }}</ion-button>
@@ -74,7 +53,7 @@ const step = 30;
             </app-card>
           }
         </div>
-      }
+      </app-answer>
       <h2>Companies</h2>
       <app-answer [of]="companies" none="You have no companies yet">
         <ul class="panel">
@@ -92,18 +71,26 @@ const step = 30;
 })
 export class CheckImeiPage {
   private readonly answers = inject(Answers);
-  private readonly dialogs = inject(Dialogs);
-  private readonly find = findRows();
   private readonly lists = inject(DealerLists);
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
   private readonly session = inject(DealerSession);
 
-  protected readonly searches = searches;
   protected readonly modes = Object.keys(searches) as SearchMode[];
   protected readonly mode = signal<SearchMode>('Imei Number');
-  protected readonly entry = signal('');
-  protected readonly found = signal<Found[]>([]);
+  protected readonly found = lookUp<FoundDevice | FoundCompany, 'entry'>({
+    fields: { entry: { label: () => searches[this.mode()].holder, kind: 'id', required: true } },
+    missing: ({ entry }) => !searchFor(entry, this.mode()) && 'please check the number',
+    request: ({ entry }) => this.searchFor(entry).request(entry),
+    none: ({ entry }) => this.searchFor(entry).none,
+    read: foundIn,
+    former: 'go',
+    by: 'toast',
+    forgets: 'all',
+  });
+  protected readonly cards = computed(() =>
+    this.found.value().map(each => ('imei' in each ? this.deviceCard(each) : this.companyCard(each))),
+  );
 
   protected readonly companies = latest(() => this.lists.companyIds(), []);
   protected readonly step = step;
@@ -112,66 +99,35 @@ export class CheckImeiPage {
 
   protected choose(mode: SearchMode) {
     this.mode.set(mode);
-    this.entry.set('');
-    this.found.set([]);
+    this.found.clear();
   }
 
-  protected async search() {
-    const entry = this.entry();
-    const mode = this.mode();
-    const search = searchFor(entry, mode);
-    if (!search) return this.dialogs.presentToast('please check the number', 'refusal');
-    const found = await this.finders[search](entry);
-    // Whoever has gone on to another search meanwhile waits for that one.
-    if (!found || mode !== this.mode() || entry !== this.entry()) return;
-    this.entry.set('');
-    this.found.set(found);
+  private searchFor(entry: string) {
+    return searches[searchFor(entry, this.mode())!];
   }
 
-  private readonly finders: Record<SearchMode, (entry: string) => Promise<Found[] | undefined>> = {
-    'Imei Number': async imeiNo => {
-      const request = get('/global/searchimei', { imeiNo });
-      const devices = await this.find<FoundDevice>(request, 'Imei not available', { by: 'toast', loader: false });
-      return devices?.map(({ imei, vin, plateNo, companyId, simNo, model }) => ({
-        heading: imei,
-        facts: [
-          { name: 'Plate', text: plateNo },
-          { name: 'VIN', text: vin },
-          { name: 'Company', text: companyId },
-          { name: 'SIM', text: simNo },
-          { name: 'Model', text: model },
-        ],
-        removal: { label: 'Delete vehicle', run: () => void this.deleteVehicle(imei) },
-      }));
-    },
-    'Mobile Number': async contactNo => {
-      const { accepted, text, value } = await this.answers.send<FoundCompany>(
-        get('/global/searchcontact', { contactNo }),
-        {
-          accepted: { when: customer => !!customer.contact && customer.contact !== '-', say: '' },
-          refused: 'Mobile number not available',
-          by: 'toast',
-        },
-      );
-      if (accepted) return [this.company({ ...value!, companyId: value!.companyId ?? contactNo })];
-      return text === undefined ? undefined : [];
-    },
-    Company: async companyId => {
-      const request = get('/global/searchCompany', { companyId });
-      const companies = await this.find<FoundCompany>(request, 'Company not available', { by: 'toast', loader: false });
-      return companies?.map(company => ({
-        ...this.company(company),
-        removal: { label: 'Delete company', run: () => void this.deleteCompany(company.companyId) },
-      }));
-    },
-  };
+  private deviceCard({ imei, vin, plateNo, companyId, simNo, model }: FoundDevice): Found {
+    return {
+      heading: imei,
+      facts: [
+        { name: 'Plate', text: plateNo },
+        { name: 'VIN', text: vin },
+        { name: 'Company', text: companyId },
+        { name: 'SIM', text: simNo },
+        { name: 'Model', text: model },
+      ],
+      removal: { label: 'Delete vehicle', run: () => void this.deleteVehicle(imei, plateNo) },
+    };
+  }
 
-  private company({ companyId, companyName, contact }: FoundCompany): Found {
+  private companyCard({ companyId, companyName, contact }: FoundCompany): Found {
     const facts = [
       { name: 'Name', text: companyName },
       { name: 'Contact', text: contact },
     ];
-    return { heading: companyId, facts };
+    if (this.mode() !== 'Company') return { heading: companyId ?? contact!, facts };
+    const removal = { label: 'Delete company', run: () => void this.deleteCompany(companyId!, companyName) };
+    return { heading: companyId!, facts, removal };
   }
 
   private isConfirmed(question: Question) {
@@ -187,8 +143,14 @@ export class CheckImeiPage {
     });
   }
 
-  private async deleteVehicle(imeiNo: string) {
-    if (!(await this.isConfirmed({ header: 'Delete vehicle', message: 'vehicle will be deleted' }))) return;
+  private async deleteVehicle(imeiNo: string, plate = '') {
+    if (
+      !(await this.isConfirmed({
+        header: 'Delete vehicle',
+        message: `vehicle will be deleted: ${[plate, imeiNo].filter(Boolean).join(', ')}`,
+      }))
+    )
+      return;
     const isDeleted = await this.answers.tell(remove('/global/delete/imei', { imeiNo }), {
       accepted: { success: 'Successfully deleted' },
       refused: 'contact support team',
@@ -197,11 +159,17 @@ export class CheckImeiPage {
     });
     if (!isDeleted) return;
     this.session.forget(imeiNo);
-    this.found.set([]);
+    this.found.clear();
   }
 
-  private async deleteCompany(companyId: string) {
-    if (!(await this.isConfirmed({ header: 'Delete company', message: 'company will be deleted' }))) return;
+  private async deleteCompany(companyId: string, name = '') {
+    if (
+      !(await this.isConfirmed({
+        header: 'Delete company',
+        message: `company will be deleted: ${[name, companyId].filter(Boolean).join(', ')}`,
+      }))
+    )
+      return;
     const isDeleted = await this.answers.tell(remove('/global/delete/company', { companyId }), {
       accepted: { deleted: 'Deleted Successfully' },
       refused: 'Contact support team',
@@ -210,7 +178,7 @@ export class CheckImeiPage {
       loader: false,
     });
     if (!isDeleted) return;
-    this.found.set([]);
+    this.found.clear();
     this.companies.reload();
   }
 }

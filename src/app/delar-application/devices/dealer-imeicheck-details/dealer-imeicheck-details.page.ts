@@ -1,12 +1,10 @@
-import { Component, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
+import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { lookUp } from '@app/blocks/list-page/look-up';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
-import { findRows } from '../../shared/find-rows';
 
 export interface HeldDevice {
   imeiNo: string;
@@ -20,23 +18,22 @@ export interface HeldDevice {
 /** The devices that a dealer holds. */
 @Component({
   selector: 'app-dealer-imeicheck-details',
-  imports: [ChoiceFieldComponent, IonButton, ListPage],
+  imports: [ListPage, SearchComponent],
   template: `
     <app-list-page heading="IMEIs by dealer" [of]="table">
-      <form class="tool" search (submit)="$event.preventDefault(); search()">
-        <app-choice-field class="tool" label="Dealer" placeholder="Dealer" [choices]="dealers" [(value)]="dealer" />
-        <ion-button class="tool" fill="outline" type="submit" [disabled]="!dealer()">Search</ion-button>
-      </form>
+      <app-search search [of]="devices" />
     </app-list-page>
   `,
 })
 export class DealerImeicheckDetailsPage {
-  private readonly find = findRows();
   private readonly lists = inject(DealerLists);
 
-  protected readonly dealers = latest(() => this.lists.esimDealers(), []);
-  protected readonly dealer = signal<string | undefined>('');
-  protected readonly devices = signal<HeldDevice[] | undefined>(undefined);
+  protected readonly devices = lookUp<HeldDevice, 'dealername'>({
+    fields: { dealername: { label: 'Dealer', choices: () => this.lists.esimDealers(), required: true } },
+    request: ({ dealername }) => get('/global/getimeinolist', { dealername }),
+    none: 'No record found',
+    follows: true,
+  });
 
   protected readonly table: Table<HeldDevice> = {
     rows: this.devices,
@@ -49,11 +46,4 @@ export class DealerImeicheckDetailsPage {
       { field: 'currentAgency', title: 'Current Agency' },
     ],
   };
-
-  protected async search() {
-    this.devices.set(undefined);
-    const request = get('/global/getimeinolist', { dealername: this.dealer() });
-    const devices = await this.find<HeldDevice>(request, 'No record found');
-    if (devices?.length) this.devices.set(devices);
-  }
 }

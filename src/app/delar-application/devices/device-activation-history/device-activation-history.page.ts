@@ -1,6 +1,7 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { Popups } from '@app/blocks/popup/popups';
@@ -8,7 +9,6 @@ import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { CommentComponent } from '../../shared/cards/comment.component';
-import { SearchEntryComponent } from '../../shared/search-entry.component';
 
 /** What became of one request for a device's card. */
 export interface ActivationRecord {
@@ -28,10 +28,10 @@ export interface ActivationRecord {
 /** When a device's card was activated and renewed, with the comments made on it. */
 @Component({
   selector: 'app-device-activation-history',
-  imports: [SearchEntryComponent, ListPage],
+  imports: [ListPage, SearchComponent],
   template: `
     <app-list-page heading="Activation history" [of]="table">
-      <app-search-entry search [(text)]="imei" (sent)="records.search()" />
+      <app-search search [of]="records" />
     </app-list-page>
   `,
 })
@@ -39,10 +39,10 @@ export class DeviceActivationHistoryPage {
   private readonly popups = inject(Popups);
   private readonly dealer = inject(DealerSession).dealer.userId;
 
-  protected readonly imei = signal('');
-  protected readonly records = lookUp<ActivationRecord>(() =>
-    get(openPaths.activationHistory, { imeino: this.imei(), dealer: this.dealer }),
-  );
+  protected readonly records = lookUp<ActivationRecord, 'imeino'>({
+    fields: { imeino: { label: 'IMEI', kind: 'number', required: true } },
+    request: ({ imeino }) => get(openPaths.activationHistory, { imeino, dealer: this.dealer }),
+  });
 
   protected readonly table: Table<ActivationRecord> = {
     rows: this.records,
@@ -64,13 +64,7 @@ export class DeviceActivationHistoryPage {
         missing: 'Please select a row to see its comments',
         onRow: ({ imeino: imei, comment }) => void this.popups.open(CommentComponent, { value: { imei, comment } }),
       },
-      { label: 'Clear', when: this.records.known, run: () => this.clear() },
     ],
     exports: [sheet('Device Activation Hitory')],
   };
-
-  private clear() {
-    this.imei.set('');
-    this.records.clear();
-  }
 }

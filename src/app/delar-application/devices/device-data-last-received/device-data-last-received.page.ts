@@ -1,12 +1,11 @@
-import { Component, inject, signal } from '@angular/core';
-import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
+import { Component, inject } from '@angular/core';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { lookUp } from '@app/blocks/list-page/look-up';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 
 export interface LastData {
@@ -22,32 +21,24 @@ export interface LastData {
 /** When the devices of a company last sent data. */
 @Component({
   selector: 'app-device-data-last-received',
-  imports: [ChoiceFieldComponent, ListPage],
+  imports: [ListPage, SearchComponent],
   template: `
-    <app-list-page heading="Data last received" [of]="devices">
-      <app-choice-field
-        search
-        class="tool"
-        label="Company"
-        placeholder="Company"
-        [choices]="companies"
-        [(value)]="company"
-      />
+    <app-list-page heading="Data last received" [of]="table">
+      <app-search search [of]="devices" />
     </app-list-page>
   `,
 })
 export class DeviceDataLastReceivedPage {
   private readonly lists = inject(DealerLists);
-  private readonly server = inject(Server);
 
-  protected readonly companies = latest(() => this.lists.companyIds(), []);
-  protected readonly company = signal<string | undefined>('');
+  protected readonly devices = lookUp<LastData, 'companyid'>({
+    fields: { companyid: { label: 'Company', choices: () => this.lists.companyIds(), required: true } },
+    request: ({ companyid }) => get(openPaths.lastReceived, { companyid }),
+    follows: true,
+  });
 
-  protected readonly devices: Table<LastData> = {
-    rows: latest(() => {
-      const companyid = this.company();
-      return companyid ? this.server.list<LastData>(get(openPaths.lastReceived, { companyid })) : undefined;
-    }, []),
+  protected readonly table: Table<LastData> = {
+    rows: this.devices,
     first: 'Choose a company to see when its devices last sent data.',
     none: 'This company has no devices',
     columns: [

@@ -1,28 +1,27 @@
 import { Component, inject, signal } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
-import { lookUp } from '@app/blocks/list-page/look-up';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { DeviceSearchComponent } from '../device-search.component';
 import {
   confirmedSheet,
   deviceRemoval,
+  findDevices,
   FoundDevice,
   foundDeviceColumns,
   removalQuestion,
-  searchDevices,
 } from '../found-devices';
 import { PreviewedSheetComponent } from '../previewed-sheet.component';
 
 /** Takes devices back from a dealer, one by one or by a list. */
 @Component({
   selector: 'app-device-return-details',
-  imports: [DeviceSearchComponent, ListPage, PreviewedSheetComponent],
+  imports: [ListPage, PreviewedSheetComponent, SearchComponent],
   template: `
     <app-list-page heading="Device return" [of]="table" [(current)]="current">
       <ng-container ngProjectAs="[search]">
-        <app-device-search [(boxno)]="boxno" [(imeino)]="imeino" (sent)="devices.search()" />
+        <app-search [of]="devices" />
         <app-previewed-sheet [upload]="list" />
       </ng-container>
     </app-list-page>
@@ -32,10 +31,8 @@ export class DeviceReturnDetailsPage {
   private readonly dealername = inject(DealerSession).dealer.userId;
   private readonly remove = deviceRemoval();
 
-  protected readonly boxno = signal('');
-  protected readonly imeino = signal('');
   protected readonly current = signal<FoundDevice | undefined>(undefined);
-  protected readonly devices = lookUp<FoundDevice>(() => searchDevices(this.boxno(), this.imeino()));
+  protected readonly devices = findDevices();
 
   protected readonly list = confirmedSheet<{ imeino: string }>({ imeino: 'required' }, rows =>
     post('/esim/deletebulkimeino', rows, { dealername: this.dealername }),
@@ -60,6 +57,6 @@ export class DeviceReturnDetailsPage {
   private async takeBack(device: FoundDevice) {
     if (!(await this.remove(device))) return;
     this.current.set(undefined);
-    this.devices.clear();
+    this.devices.leave();
   }
 }

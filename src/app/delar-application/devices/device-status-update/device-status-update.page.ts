@@ -2,6 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { lookUp } from '@app/blocks/list-page/look-up';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { tableOf } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
@@ -15,7 +16,6 @@ import { activation, CardStage, cardStages, StagedDevice } from '../../shared/ca
 import { CommentComponent } from '../../shared/cards/comment.component';
 import { SimUpdateComponent } from '../../shared/cards/sim-update.component';
 import { StatusUpdateComponent } from '../../shared/cards/status-update.component';
-import { SearchEntryComponent } from '../../shared/search-entry.component';
 import { Replacement, replacementColumns } from '../replacement';
 import { BulkrequestdateUpdateComponent } from './bulkrequestdate-update.component';
 import { statusChange } from './card-status';
@@ -26,13 +26,13 @@ import { RequestdateUpdateComponent } from './requestdate-update.component';
 /** Follows a device's card from its activation through its renewals, and corrects what is known of it. */
 @Component({
   selector: 'app-device-status-update',
-  imports: [SearchEntryComponent, ListPage, ModeSwitchComponent],
+  imports: [ListPage, ModeSwitchComponent, SearchComponent],
   template: `
     <app-list-page heading="Card status" [of]="table()" [(current)]="current">
       <ng-container ngProjectAs="[search]">
         <app-mode-switch label="Stage" [modes]="tabs" [mode]="tab()" (modeChange)="choose($event)" />
         @if (stage()) {
-          <app-search-entry [(text)]="typed" (sent)="imei.set($event); searchAgain()" />
+          <app-search [of]="devices" />
         }
       </ng-container>
     </app-list-page>
@@ -49,15 +49,16 @@ export class DeviceStatusUpdatePage {
   protected readonly tab = computed(() => this.tabs.at(cardStages.findIndex(({ stage }) => stage === this.stage()))!);
   /** None while the replacements are listed. */
   protected readonly stage = signal<CardStage | undefined>(activation);
-  protected readonly typed = signal('');
-  protected readonly imei = signal('');
   protected readonly current = signal<object | undefined>(undefined);
 
-  private readonly devices = lookUp<StagedDevice>(() =>
-    this.stage() === activation
-      ? get('/esim/getDealerCARequest', { imeino: this.imei() })
-      : get('/esim/getDealerRenewalRequest', { imeino: this.imei(), renewalno: this.stage() }),
-  );
+  protected readonly devices = lookUp<StagedDevice, 'imeino'>({
+    fields: { imeino: { label: 'IMEI', kind: 'number', required: true } },
+    request: ({ imeino }) =>
+      this.stage() === activation
+        ? get('/esim/getDealerCARequest', { imeino })
+        : get('/esim/getDealerRenewalRequest', { imeino, renewalno: this.stage() }),
+    former: 'go',
+  });
   private readonly replacements = latest(
     () => (this.stage() ? undefined : this.server.list<Replacement>(get('/esim/getReplacementDevice'))),
     [],
@@ -102,7 +103,7 @@ export class DeviceStatusUpdatePage {
       },
       {
         label: 'Update Techno Jacks',
-        when: () => !!this.typed(),
+        when: () => !!this.devices.entries.imeino,
         ask: { header: 'Confirm Message', message: 'Are you sure you want to update?', ok: 'Yes', cancel: 'No' },
         run: () => this.updateTechnoJacks(),
       },
@@ -112,18 +113,13 @@ export class DeviceStatusUpdatePage {
           when: () => this.stage() === stage && !this.devices.value().length,
         })),
       ),
-      { label: 'Clear', when: () => !!this.devices.value().length, run: () => this.clear() },
     ],
   });
 
   protected choose(tab: string) {
     this.stage.set(cardStages[this.tabs.indexOf(tab)]?.stage);
     this.current.set(undefined);
-    if (this.stage()) this.searchAgain();
-  }
-
-  protected searchAgain() {
-    if (this.imei()) this.devices.search();
+    if (this.stage() && this.devices.entries.imeino) this.devices.search();
   }
 
   /** Acts on the chosen device, or on the first one; what it hands back tells of a change. */
@@ -136,7 +132,7 @@ export class DeviceStatusUpdatePage {
       const device = (this.current() as StagedDevice | undefined) ?? this.devices.value()[0];
       const change = await act(device, this.stage()!);
       this.current.set(undefined);
-      if (change) this.searchAgain();
+      if (change) this.devices.reload();
     };
     return { label, main, when: () => !!this.devices.value().length, run };
   }
@@ -150,13 +146,7 @@ export class DeviceStatusUpdatePage {
   }
 
   private async updateTechnoJacks() {
-    const request = get('/esim/technocarddetailsupdate', { imei: this.typed() });
-    if (await this.answers.tell(request, { accepted: 'Updated Successfully' })) this.clear();
-  }
-
-  private clear() {
-    this.typed.set('');
-    this.imei.set('');
-    this.devices.clear();
+    const request = get('/esim/technocarddetailsupdate', { imei: this.devices.entries.imeino });
+    if (await this.answers.tell(request, { accepted: 'Updated Successfully' })) this.devices.clear();
   }
 }

@@ -1,13 +1,15 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { from, map } from 'rxjs';
-import { Answers, Outcome } from '@app/blocks/answers';
+import { Outcome } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { lookUp } from '@app/blocks/list-page/look-up';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { tableOf } from '@app/blocks/list-page/table';
 import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { isRecordList, Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { CardRequest } from '../../shared/cards/status-history.component';
 import {
@@ -17,7 +19,6 @@ import {
   SmsWhitelist,
   whitelisting,
 } from '../../shared/cards/whitelisting';
-import { SearchEntryComponent } from '../../shared/search-entry.component';
 
 export interface ImeiDetails {
   imeiNo: string;
@@ -38,11 +39,11 @@ const first = 'Search for an IMEI to see all that is known of it.';
 
 @Component({
   selector: 'app-imei-full-details',
-  imports: [SearchEntryComponent, ListPage, ModeSwitchComponent],
+  imports: [ListPage, ModeSwitchComponent, SearchComponent],
   template: `
     <app-list-page heading="IMEI details" [of]="table()">
       <ng-container ngProjectAs="[search]">
-        <app-search-entry [(text)]="imei" (sent)="search()" />
+        <app-search [of]="found" />
         @if (details()) {
           <app-mode-switch label="Details" [modes]="tabs" [(mode)]="tab" />
           <span>{{ summary() }}</span>
@@ -52,15 +53,20 @@ const first = 'Search for an IMEI to see all that is known of it.';
   `,
 })
 export class ImeiFullDetailsPage {
-  private readonly answers = inject(Answers);
   private readonly server = inject(Server);
   private readonly whitelisting = whitelisting();
   private readonly dealer = inject(DealerSession).dealer.userId;
 
   protected readonly tabs = tabs;
-  protected readonly tab = signal<Tab>(tabs[0]);
-  protected readonly imei = signal('');
-  protected readonly details = signal<ImeiDetails | undefined>(undefined);
+  protected readonly found = lookUp<ImeiDetails, 'imeiNo'>({
+    fields: { imeiNo: { label: 'IMEI', kind: 'number', required: true } },
+    request: ({ imeiNo }) => get('/global/getAllImeiNoDetails', { imeiNo, dealer: this.dealer }),
+    read: (details, { imeiNo }) =>
+      isRecordList([details]) ? [Object.assign({ imeiNo }, details as ImeiDetails)] : undefined,
+    former: 'go',
+  });
+  protected readonly details = computed((): ImeiDetails | undefined => this.found.value()[0]);
+  protected readonly tab = linkedSignal<unknown, Tab>({ source: this.details, computation: () => tabs[0] });
   protected readonly summary = computed(() => {
     const { deviceModel, simNo1, simNo2, dealerName } = this.details()!;
     const sims = [simNo1, simNo2].filter(Boolean).join(' and ');
@@ -99,7 +105,8 @@ export class ImeiFullDetailsPage {
       columns: simOrderColumns,
     }),
   };
-  protected readonly table = computed(() => this.tables[this.tab()]);
+  private readonly search = tableOf<ImeiDetails>({ first, rows: this.found, columns: [] });
+  protected readonly table = computed(() => (this.details() ? this.tables[this.tab()] : this.search));
 
   private listed<T>(tab: Tab, ask: (simno: string, shown: typeof quietly) => Promise<Outcome<T[]>>) {
     return latest(() => {
@@ -109,18 +116,5 @@ export class ImeiFullDetailsPage {
         map(({ accepted, text, value }) => (accepted ? value! : text === undefined ? null : [])),
       );
     }, []);
-  }
-
-  protected async search() {
-    this.details.set(undefined);
-    this.tab.set(tabs[0]);
-    const request = get('/global/getAllImeiNoDetails', { imeiNo: this.imei(), dealer: this.dealer });
-    const { accepted, value } = await this.answers.send<ImeiDetails>(request, {
-      accepted: {
-        when: (details, text) => !text && !Array.isArray(details) && Object.keys(details).length > 0,
-        say: '',
-      },
-    });
-    if (accepted) this.details.set({ ...value!, imeiNo: value!.imeiNo ?? this.imei() });
   }
 }

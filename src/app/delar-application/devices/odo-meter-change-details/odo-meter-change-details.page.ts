@@ -1,30 +1,30 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { Popups } from '@app/blocks/popup/popups';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
-import { SearchEntryComponent } from '../../shared/search-entry.component';
 import { EditDetailComponent, type OdometerDetail } from './edit-detail/edit-detail.component';
 
 /** The odometers of a company's vehicles, and their corrections. */
 @Component({
   selector: 'app-odo-meter-change-details',
-  imports: [ListPage, SearchEntryComponent],
+  imports: [ListPage, SearchComponent],
   template: `
     <app-list-page heading="Odometer changes" [of]="table">
-      <app-search-entry search label="Company id" inputmode="text" [(text)]="companyid" (sent)="details.search()" />
+      <app-search search [of]="details" />
     </app-list-page>
   `,
 })
 export class OdoMeterChangeDetailsPage {
   private readonly popups = inject(Popups);
 
-  protected readonly companyid = signal('');
-  protected readonly details = lookUp<OdometerDetail>(() =>
-    get(openPaths.odometerDetails, { companyid: this.companyid() }),
-  );
+  protected readonly details = lookUp<OdometerDetail, 'companyid'>({
+    fields: { companyid: { label: 'Company id', kind: 'id', required: true } },
+    request: ({ companyid }) => get(openPaths.odometerDetails, { companyid }),
+  });
 
   protected readonly table: Table<OdometerDetail> = {
     rows: this.details,

@@ -1,14 +1,15 @@
 import { Component, inject, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
-import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { lookUp } from '@app/blocks/list-page/look-up';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Questions } from '@app/blocks/questions';
-import { latest, partOf } from '@app/services/latest';
+import { partOf } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { isRecordList, Server } from '@app/services/server/server';
 
 /** A vehicle whose data goes to an outside server. */
 export interface ForwardedVehicle {
@@ -30,19 +31,10 @@ export interface Forwarding {
 /** The vehicles whose data goes to the servers of others, server by server. */
 @Component({
   selector: 'app-third-party-vin',
-  imports: [ChoiceFieldComponent, IonButton, ListPage],
+  imports: [IonButton, ListPage, SearchComponent],
   template: `
     <app-list-page heading="VIN forwarding" [of]="vehicles">
-      <form class="tool" search (submit)="$event.preventDefault(); show()">
-        <app-choice-field
-          class="tool"
-          label="Outside server"
-          placeholder="Outside server"
-          [choices]="servers"
-          [(value)]="chosen"
-        />
-        <ion-button class="tool" fill="outline" type="submit" [disabled]="!chosen()">Show</ion-button>
-      </form>
+      <app-search search [of]="forwarding" />
       @if (forwarding.known()) {
         <form class="tool" search (submit)="$event.preventDefault(); add()">
           <input
@@ -60,7 +52,7 @@ export interface Forwarding {
             placeholder="IMEI"
             aria-label="IMEI"
             [value]="imeino()"
-            (input)="imeino.set(device.value)"
+            (input)="imeino.set(device.value.replace(/s/g, ''))"
           />
           <ion-button class="tool" fill="outline" type="submit" [disabled]="!url() || !imeino()">Add</ion-button>
         </form>
@@ -84,30 +76,27 @@ export class ThirdPartyVinPage {
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
 
-  protected readonly servers = latest(() => this.server.words(get('/global/getThirdparty')), []);
-  protected readonly chosen = signal<string | undefined>('');
-  /** Another choice hides the list, so that nothing is added to one server with the URL of another. */
-  protected readonly shown = linkedSignal<string | undefined, string | undefined>({
-    source: this.chosen,
-    computation: () => undefined,
-  });
-
-  protected readonly forwarding = latest<Forwarding>(
-    () => {
-      const thirdpartyservers = this.shown();
-      if (!thirdpartyservers) return undefined;
-      return this.server.record<Forwarding>(
-        get('/global/getThirdpartyVinsAndUrl', { thirdpartyservers }),
-        'thirdpartyvins',
-      );
+  protected readonly forwarding = lookUp<Forwarding, 'thirdpartyservers'>({
+    fields: {
+      thirdpartyservers: {
+        label: 'Outside server',
+        choices: () => this.server.words(get('/global/getThirdparty')),
+        required: true,
+      },
     },
-    { thirdpartyurl: '', thirdpartyvins: [] },
-  );
-  protected readonly url = linkedSignal(() => this.forwarding.value().thirdpartyurl ?? '');
+    request: ({ thirdpartyservers }) => get('/global/getThirdpartyVinsAndUrl', { thirdpartyservers }),
+    read: forwarding => {
+      const { thirdpartyvins } = (forwarding ?? {}) as Partial<Forwarding>;
+      return isRecordList(thirdpartyvins) ? [forwarding as Forwarding] : undefined;
+    },
+    // Nothing is added to one server with the URL of another.
+    former: 'go',
+  });
+  protected readonly url = linkedSignal(() => this.forwarding.value()[0]?.thirdpartyurl ?? '');
   protected readonly imeino = signal('');
 
   protected readonly vehicles: Table<ForwardedVehicle> = {
-    rows: partOf(this.forwarding, ({ thirdpartyvins }) => thirdpartyvins ?? []),
+    rows: partOf(this.forwarding, ([server]) => server?.thirdpartyvins ?? []),
     ticks: 'many',
     first: 'Choose an outside server to see the vehicles whose data it gets.',
     columns: [
@@ -121,8 +110,7 @@ export class ThirdPartyVinPage {
       { field: 'deletestatus', title: 'Delete Status', width: 130 },
     ],
     actions: [
-      { label: 'Refresh', icon: 'refresh-outline', when: () => !!this.shown(), run: () => this.forwarding.reload() },
-      { label: 'Clear', when: () => !!this.chosen(), run: () => this.clear() },
+      { label: 'Refresh', icon: 'refresh-outline', when: this.forwarding.known, run: () => this.forwarding.reload() },
       {
         label: 'Delete',
         icon: 'trash-outline',
@@ -134,13 +122,8 @@ export class ThirdPartyVinPage {
     exports: [sheet<ForwardedVehicle>('Third Party API')],
   };
 
-  protected show() {
-    if (this.shown()) this.forwarding.reload();
-    else this.shown.set(this.chosen());
-  }
-
   protected async add() {
-    const thirdpartyservers = this.shown();
+    const { thirdpartyservers } = this.forwarding.entries;
     if (!(await this.questions.ask({ header: ' Confirm', message: 'Are you sure you want to save?' }))) return;
     const vehicle = { thirdpartyservers, url: this.url(), imeino: this.imeino() };
     const isAdded = await this.answers.tell(post('/global/saveThirdpartyVins', vehicle), {
@@ -157,11 +140,6 @@ export class ThirdPartyVinPage {
       accepted: { 'third party vins removed successfully': 'Third Party Vins Removed Successfully' },
       refused: 'Please Contact Support Team',
     });
-    if (isRemoved) this.clear();
-  }
-
-  private clear() {
-    this.chosen.set('');
-    this.imeino.set('');
+    if (isRemoved) this.forwarding.clear();
   }
 }

@@ -1,9 +1,9 @@
 import { Component, inject, signal } from '@angular/core';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { BoxChoiceComponent, noBox, requestedBoxes } from '../../shared/supply/box-choice.component';
 import { InvoicedService, invoicedServices } from '../../shared/invoice/invoiced-services';
 import { Invoicing, severalDealers } from '../../shared/invoice/invoicing';
 import { BsnlBulkComponent } from '../bsnl-bulk.component';
@@ -13,10 +13,10 @@ import { RequestedDevice, requestedColumns, requestedDevices, uncertified } from
 /** Records the BSNL certificates of devices whose activation was asked for. The maker goes on to their invoice. */
 @Component({
   selector: 'app-esim-bsnl-certificate',
-  imports: [BoxChoiceComponent, ListPage],
+  imports: [ListPage, SearchComponent],
   template: `
     <app-list-page heading="BSNL certificates" [of]="table" [(current)]="current">
-      <app-box-choice search [lists]="lists" [(chosen)]="chosen" />
+      <app-search search [of]="devices" />
     </app-list-page>
   `,
 })
@@ -24,10 +24,8 @@ export class EsimBsnlCertificatePage {
   private readonly invoicing = inject(Invoicing);
   private readonly popups = inject(Popups);
 
-  protected readonly lists = requestedBoxes.esim;
-  protected readonly chosen = signal(noBox);
   protected readonly current = signal<RequestedDevice | undefined>(undefined);
-  protected readonly devices = requestedDevices(this.chosen);
+  protected readonly devices = requestedDevices('all');
 
   protected readonly table: Table<RequestedDevice> = {
     rows: this.devices,

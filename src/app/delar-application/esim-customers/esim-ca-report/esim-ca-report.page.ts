@@ -2,11 +2,11 @@ import { Component, inject, signal } from '@angular/core';
 import { sheet } from '@app/blocks/grid-export';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
-import { BoxChoiceComponent, noBox, requestedBoxes } from '../../shared/supply/box-choice.component';
 import { activation } from '../../shared/cards/card-stages';
 import { CommentComponent } from '../../shared/cards/comment.component';
 import { SimUpdateComponent } from '../../shared/cards/sim-update.component';
@@ -20,10 +20,10 @@ import { HistoryDetailsComponent } from './history-details.component';
 /** Records the activation of the cards that dealers asked for, and what else becomes of them. */
 @Component({
   selector: 'app-esim-ca-report',
-  imports: [BoxChoiceComponent, ListPage],
+  imports: [ListPage, SearchComponent],
   template: `
     <app-list-page heading="eSIM card status" [of]="table" [(current)]="current" [(ticked)]="ticked">
-      <app-box-choice search [lists]="lists" [(chosen)]="chosen" />
+      <app-search search [of]="devices" />
     </app-list-page>
   `,
 })
@@ -32,12 +32,10 @@ export class EsimCaReportPage {
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
 
-  protected readonly lists = requestedBoxes.esim;
-  protected readonly chosen = signal(noBox);
   protected readonly current = signal<RequestedDevice | undefined>(undefined);
   protected readonly ticked = signal<readonly RequestedDevice[]>([]);
 
-  protected readonly devices = requestedDevices(() => (this.chosen().carequestid ? this.chosen() : undefined));
+  protected readonly devices = requestedDevices('none');
 
   protected readonly table: Table<RequestedDevice> = {
     rows: this.devices,

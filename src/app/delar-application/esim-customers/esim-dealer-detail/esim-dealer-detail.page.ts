@@ -1,69 +1,50 @@
-import { Component, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { tap } from 'rxjs';
+import { Component, inject } from '@angular/core';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { lookUp } from '@app/blocks/list-page/look-up';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { BoxChoiceComponent, boughtBoxes, noBox } from '../../shared/supply/box-choice.component';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { activationLine, companyid } from '../../shared/service-requests/request-lines';
-import { RequestDetailsComponent, requestSaved } from './request-details.component';
+import { boughtBoxes } from '../../shared/supply/box-fields';
+import { RequestDetailsComponent } from './request-details.component';
 
 /** A device that a dealer bought. */
 export interface SoldDevice extends EsimDevice {
   carequestdate?: string | null;
 }
 
+const none = 'CA Request not available';
+
 /** A dealer asks for the commercial activation of devices that it bought. */
 @Component({
   selector: 'app-esim-dealer-detail',
-  imports: [BoxChoiceComponent, IonButton, ListPage],
+  imports: [ListPage, SearchComponent],
   template: `
-    <app-list-page heading="eSIM activation" [of]="devices" [(ticked)]="ticked">
-      <app-box-choice search [lists]="lists" [(chosen)]="chosen" />
-      <ion-button class="tool" search fill="outline" [disabled]="!chosen().invoiceno" (click)="search()"
-        >Search</ion-button
-      >
-      <ion-button class="tool" search fill="outline" (click)="clear()">Clear</ion-button>
+    <app-list-page heading="eSIM activation" [of]="table">
+      <app-search search [of]="devices" />
     </app-list-page>
   `,
 })
 export class EsimDealerDetailPage {
-  private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
-  private readonly server = inject(Server);
   private readonly dealer = inject(DealerSession).dealer.userId;
 
-  protected readonly lists = boughtBoxes.esim;
-  protected readonly chosen = signal(noBox);
-  protected readonly ticked = signal<readonly SoldDevice[]>([]);
-  private readonly sought = signal(noBox);
-  /** Told with the next devices that are listed. */
-  private confirmation = '';
+  protected readonly devices = lookUp<SoldDevice, 'invoiceno' | 'serialno'>({
+    fields: boughtBoxes('esim'),
+    request: box => this.sold(box),
+    all: () => this.sold({ invoiceno: '', serialno: '' }),
+    none,
+  });
 
-  protected readonly devices: Table<SoldDevice> = {
-    rows: latest(() => {
-      const { invoiceno, serialno } = this.sought();
-      return this.server
-        .list<SoldDevice>(
-          get('/esim/getDealerEsimSalesAll', {
-            companyid,
-            invoiceno: invoiceno.trim(),
-            dealer: this.dealer,
-            serialno: serialno.trim(),
-          }),
-        )
-        .pipe(tap((devices: SoldDevice[] | null) => devices && this.tell(devices.length)));
-    }, []),
+  protected readonly table: Table<SoldDevice> = {
+    rows: this.devices,
     key: 'imei',
     ticks: 'many',
-    none: 'No devices',
+    none,
     empty: { text: '--' },
     columns: [
       { field: 'vltdsno', title: 'VLTD No', width: 155 },
@@ -79,29 +60,17 @@ export class EsimDealerDetailPage {
     exports: [sheet<SoldDevice>('Commercial Activation Request', undefined, '')],
   };
 
-  protected search() {
-    this.ticked.set([]);
-    this.sought.set({ ...this.chosen() });
-  }
-
-  protected clear() {
-    this.ticked.set([]);
-    this.chosen.set(noBox);
-    this.sought.set({ ...noBox });
-  }
-
-  private tell(count: number) {
-    if (!count) void this.dialogs.showConfirm('CA Request not available');
-    else if (this.confirmation) {
-      void this.dialogs.showConfirm(this.confirmation, 'success');
-      this.confirmation = '';
-    }
+  private sold({ invoiceno, serialno }: { invoiceno: string; serialno: string }) {
+    return get('/esim/getDealerEsimSalesAll', {
+      companyid,
+      invoiceno: invoiceno.trim(),
+      dealer: this.dealer,
+      serialno: serialno.trim(),
+    });
   }
 
   private async ask(devices: readonly SoldDevice[]) {
     const value = devices.map(activationLine);
-    if ((await this.popups.open(RequestDetailsComponent, { value })) !== requestSaved) return;
-    this.confirmation = requestSaved;
-    this.clear();
+    if (await this.popups.open(RequestDetailsComponent, { value })) this.devices.clear();
   }
 }

@@ -6,7 +6,7 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { activationLine, companyid } from '../../shared/service-requests/request-lines';
 
-export const requestSaved = 'CA Request Saved Successfully';
+const requestSaved = 'CA Request Saved Successfully';
 
 /** Chooses for how long the devices are activated, and sends the request. */
 @Component({
@@ -33,7 +33,7 @@ export class RequestDetailsComponent {
         this.value().map(line => ({ ...line, validityperiod })),
         { companyid, branchid: companyid, dealerid: this.dealerid },
       ),
-    accepted: { [requestSaved]: '' },
+    accepted: requestSaved,
     saved: () => this.popup.close(requestSaved),
   });
 }

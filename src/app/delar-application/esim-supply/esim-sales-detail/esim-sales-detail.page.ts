@@ -1,15 +1,12 @@
-import { Component, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
+import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { lookUp } from '@app/blocks/list-page/look-up';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { findRows } from '../../shared/find-rows';
-import { SearchEntryComponent } from '../../shared/search-entry.component';
 import { Delivery, deliveryExport } from './deliveries';
 import { EsimAddSaleComponent } from './esim-add-sale.component';
 import { EsimPrintPopupComponent } from './esim-print-popup.component';
@@ -18,33 +15,27 @@ import { EsimViewSerialDeatilsComponent } from './esim-view-serial-deatils.compo
 /** The deliveries of boxes to dealers. The delivery of one device is found by its IMEI. */
 @Component({
   selector: 'app-esim-sales-detail',
-  imports: [IonButton, ListPage, SearchEntryComponent],
+  imports: [ListPage, SearchComponent],
   template: `
     <app-list-page heading="eSIM deliveries" [of]="table">
-      <app-search-entry search [(text)]="imei" (sent)="search()">
-        @if (found()) {
-          <ion-button class="tool" fill="outline" (click)="clear()">Clear</ion-button>
-        }
-      </app-search-entry>
+      <app-search search [of]="deliveries" />
     </app-list-page>
   `,
 })
 export class EsimSalesDetailPage {
-  private readonly find = findRows();
   private readonly popups = inject(Popups);
-  private readonly server = inject(Server);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
-  protected readonly deliveries = latest(
-    () => this.server.list<Delivery>(get(openPaths.deliveries, { companyid: this.companyid })),
-    [],
-  );
-  protected readonly imei = signal('');
-  /** The deliveries of one device, in place of all. */
-  protected readonly found = signal<readonly Delivery[] | undefined>(undefined);
+  protected readonly deliveries = lookUp<Delivery, 'imei'>({
+    fields: { imei: { label: 'IMEI', kind: 'number', required: true } },
+    request: ({ imei }) => get('/esim/getEsimSalesBoximei', { imei }),
+    all: () => get(openPaths.deliveries, { companyid: this.companyid }),
+    none: 'Invalid IMEI Number',
+    former: 'stay',
+  });
 
   protected readonly table: Table<Delivery> = {
-    rows: () => this.found() ?? this.deliveries,
+    rows: this.deliveries,
     empty: { text: '----' },
     columns: [
       { field: 'invoiceno', title: 'Invoice No', width: 130 },
@@ -65,19 +56,7 @@ export class EsimSalesDetailPage {
     exports: deliveryExport,
   };
 
-  protected async search() {
-    const request = get('/esim/getEsimSalesBoximei', { imei: this.imei() });
-    const deliveries = await this.find<Delivery>(request, 'Invalid IMEI Number');
-    if (deliveries?.length) this.found.set(deliveries);
-  }
-
-  protected clear() {
-    this.imei.set('');
-    this.found.set(undefined);
-    this.deliveries.reload();
-  }
-
   private async add() {
-    if (await this.popups.open(EsimAddSaleComponent)) this.clear();
+    if (await this.popups.open(EsimAddSaleComponent)) this.deliveries.clear();
   }
 }

@@ -1,13 +1,13 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { lookUp } from '@app/blocks/list-page/look-up';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { BoxChoiceComponent, boughtBoxes, noBox } from '../../shared/supply/box-choice.component';
+import { boughtBoxes } from '../../shared/supply/box-fields';
 import { companyid } from '../../shared/service-requests/request-lines';
 
 /** A device that a dealer bought. It has no date before its activation was asked for. */
@@ -30,31 +30,26 @@ export interface ActivationRequest extends BoughtDevice {
 /** A dealer asks for the activation of devices out of the boxes that it bought. */
 @Component({
   selector: 'app-dealer-detail',
-  imports: [BoxChoiceComponent, ListPage],
+  imports: [ListPage, SearchComponent],
   template: `
-    <app-list-page heading="CA request" [of]="devices" [(ticked)]="ticked">
-      <app-box-choice search [lists]="lists" [(chosen)]="chosen" />
+    <app-list-page heading="CA request" [of]="table">
+      <app-search search [of]="devices" />
     </app-list-page>
   `,
 })
 export class DealerDetailPage {
   private readonly answers = inject(Answers);
-  private readonly server = inject(Server);
   private readonly dealer = inject(DealerSession).dealer.userId;
 
-  protected readonly lists = boughtBoxes.sensorise;
-  protected readonly chosen = signal(noBox);
-  protected readonly ticked = signal<readonly BoughtDevice[]>([]);
+  protected readonly devices = lookUp<BoughtDevice, 'invoiceno' | 'serialno'>({
+    fields: boughtBoxes('sensorise'),
+    request: ({ invoiceno, serialno }) =>
+      get(openPaths.boughtDevices, { companyid, invoiceno, dealer: this.dealer, serialno }),
+    follows: true,
+  });
 
-  protected readonly devices: Table<BoughtDevice> = {
-    rows: latest(() => {
-      const { invoiceno, serialno } = this.chosen();
-      return invoiceno
-        ? this.server.list<BoughtDevice>(
-            get(openPaths.boughtDevices, { companyid, invoiceno, dealer: this.dealer, serialno }),
-          )
-        : undefined;
-    }, []),
+  protected readonly table: Table<BoughtDevice> = {
+    rows: this.devices,
     key: 'imei',
     ticks: 'many',
     first: 'Choose an invoice to see its devices.',
@@ -84,8 +79,6 @@ export class DealerDetailPage {
       post('/sensorise/saveSensoriseCARequest', requests, { companyid, branchid: companyid }),
       { accepted: 'CA Request Saved Successfully', refused: 'Please Contact Support Team' },
     );
-    if (!isAsked) return;
-    this.ticked.set([]);
-    this.chosen.set(noBox);
+    if (isAsked) this.devices.clear();
   }
 }

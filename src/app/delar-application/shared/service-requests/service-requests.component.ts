@@ -1,18 +1,15 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
+import { Component, computed, inject, input } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
-import { GridExporter, sheet } from '@app/blocks/grid-export';
+import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { lookUp } from '@app/blocks/list-page/look-up';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
-import { latest } from '@app/services/latest';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { findRows } from '../find-rows';
 import { EsimDevice } from '../cards/esim-device';
-import { SearchEntryComponent } from '../search-entry.component';
 import { RequestList } from './request-list';
 import { ViewComponent } from './view.component';
 
@@ -33,31 +30,28 @@ const deviceSheet: [keyof EsimDevice, string][] = [
 /** The requests of one kind: found by number, looked into, kept as a spreadsheet and removed. */
 @Component({
   selector: 'app-service-requests',
-  imports: [IonButton, ListPage, SearchEntryComponent],
+  imports: [ListPage, SearchComponent],
   template: `
     <app-list-page [heading]="of().heading" [of]="table">
-      <app-search-entry search inputmode="text" [label]="of().numberLabel" [(text)]="requestNo" (sent)="search()">
-        <ion-button class="tool" fill="outline" (click)="clear()">Clear</ion-button>
-      </app-search-entry>
+      <app-search search [of]="requests" />
     </app-list-page>
   `,
 })
 export class ServiceRequestsComponent<R extends object> {
   private readonly answers = inject(Answers);
   private readonly excel = inject(ExportExcelService);
-  private readonly exporter = inject(GridExporter);
-  private readonly find = findRows();
   private readonly popups = inject(Popups);
-  private readonly server = inject(Server);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
   readonly of = input.required<RequestList<R>>();
 
-  protected readonly requestNo = signal('');
-  protected readonly all = latest(() => this.server.list<R>(this.of().all(this.companyid)), []);
-  protected readonly found = signal<readonly R[] | undefined>(undefined);
-  /** A search without result leaves the list as it was, yet there is nothing to keep as a file. */
-  private readonly foundNothing = signal(false);
+  protected readonly requests = lookUp<R, 'requestNo'>({
+    fields: { requestNo: { label: () => this.of().numberLabel, kind: 'id', required: true } },
+    request: ({ requestNo }) => this.of().search(this.companyid, requestNo),
+    all: () => this.of().all(this.companyid),
+    none: () => this.of().none,
+    former: 'stay',
+  });
 
   protected readonly columns = computed((): Column<R>[] => [
     ...this.of().columns,
@@ -78,33 +72,11 @@ export class ServiceRequestsComponent<R extends object> {
   ]);
 
   protected readonly table: Table<R> = {
-    rows: () => this.found() ?? this.all,
-    empty: () => ({ text: this.found() ? '----' : '---', also: [0] }),
+    rows: this.requests,
+    empty: () => ({ text: this.requests.found() ? '----' : '---', also: [0] }),
     columns: this.columns,
-    actions: [{ label: 'Export', icon: 'download-outline', run: () => void this.export() }],
+    exports: () => [sheet<R>(this.of().file, undefined, '')],
   };
-
-  protected async search() {
-    const rows = await this.find<R>(this.of().search(this.companyid, this.requestNo()), this.of().none);
-    this.foundNothing.set(!rows?.length);
-    if (rows?.length) this.found.set(rows);
-  }
-
-  protected clear() {
-    this.requestNo.set('');
-    this.showAll();
-  }
-
-  private showAll() {
-    this.found.set(undefined);
-    this.foundNothing.set(false);
-    this.all.reload();
-  }
-
-  private async export() {
-    const rows = this.foundNothing() ? [] : (this.found() ?? this.all.value());
-    await this.exporter.save(rows, this.columns(), sheet<R>(this.of().file, undefined, ''));
-  }
 
   private async download(request: R) {
     const { accepted, value } = await this.answers.send<EsimDevice[]>(this.of().devices(this.companyid, request), {
@@ -119,6 +91,6 @@ export class ServiceRequestsComponent<R extends object> {
   }
 
   private async remove(request: R) {
-    if (await this.answers.tell(this.of().remove(request), { accepted: this.of().removed })) this.showAll();
+    if (await this.answers.tell(this.of().remove(request), { accepted: this.of().removed })) this.requests.leave();
   }
 }

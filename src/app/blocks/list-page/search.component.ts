@@ -1,0 +1,75 @@
+import { Component, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { ChoiceFieldComponent } from '../choice-field/choice-field.component';
+import { LookUp } from './look-up';
+
+/** The fields of a search, above its list. Buttons inside stand beside Search and Clear. */
+@Component({
+  selector: 'app-search',
+  imports: [ChoiceFieldComponent, IonButton],
+  template: `
+    <form class="tool" (submit)="$event.preventDefault(); of().search()">
+      @for (field of of().fields; track field.name) {
+        @if (field.choices; as choices) {
+          @if (field.isOpen()) {
+            <app-choice-field
+              class="tool"
+              [label]="field.label()"
+              [placeholder]="field.label()"
+              [required]="!!field.required"
+              [choices]="choices"
+              [value]="field.value()"
+              (valueChange)="of().enter(field.name, $event ?? '')"
+            />
+          }
+        } @else if (field.kind === 'day') {
+          <label>
+            {{ field.label() }}
+            <input
+              #day
+              type="date"
+              [max]="field.max?.() ?? ''"
+              [required]="!!field.required"
+              [value]="field.value()"
+              (input)="day.validity.badInput || of().enter(field.name, day.value)"
+            />
+          </label>
+        } @else {
+          <input
+            #entry
+            type="search"
+            [attr.inputmode]="field.kind === 'number' ? 'numeric' : null"
+            [placeholder]="field.label()"
+            [attr.aria-label]="field.label()"
+            [required]="!!field.required"
+            [value]="field.value()"
+            (input)="of().enter(field.name, field.kind ? compact(entry.value) : entry.value.trim())"
+          />
+        }
+      }
+      @if (!of().follows) {
+        <ion-button class="tool" fill="outline" type="submit">Search</ion-button>
+      }
+      <ion-button class="tool" fill="outline" (click)="of().clear()">Clear</ion-button>
+      <ng-content />
+    </form>
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    label {
+      display: flex;
+      align-items: center;
+      gap: 8px;
+      color: var(--ink-soft);
+      font-size: var(--text-note);
+    }
+  `,
+})
+export class SearchComponent<T> {
+  readonly of = input.required<LookUp<T>>();
+
+  protected readonly compact = (text: string) => text.replace(/\s/g, '');
+}

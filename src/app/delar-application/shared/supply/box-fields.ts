@@ -1,0 +1,63 @@
+import { inject } from '@angular/core';
+import { SearchField } from '@app/blocks/list-page/look-up';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+
+/** They are sent by these names. */
+export type BoxEntry = 'carequestid' | 'invoiceno' | 'serialno';
+
+const paths = {
+  esim: {
+    requests: '/esim/getCaRequest',
+    requestedInvoices: '/esim/getDealerCAInvoice',
+    boughtInvoices: '/esim/getDealerInvoice',
+    boxes: '/esim/getInvoiceSerial',
+  },
+  sensorise: {
+    requests: '/sensorise/getCaRequest',
+    requestedInvoices: '/sensorise/getDealerCAInvoice',
+    boughtInvoices: '/sensorise/getDealerInvoice',
+    boxes: '/sensorise/getInvoiceSerial',
+  },
+};
+type Provider = keyof typeof paths;
+
+/** Leads from a request for activation to one of its invoices and on to a box, as far as the user wants. */
+export function requestedBoxes(of: Provider): Record<BoxEntry, SearchField<BoxEntry>> {
+  const server = inject(Server);
+  const { companyId: companyid, userId: dealer } = inject(DealerSession).dealer;
+  return {
+    carequestid: {
+      label: 'CA request',
+      choices: () => server.words(get(paths[of].requests, { companyid, dealer })),
+    },
+    invoiceno: {
+      label: 'Invoice',
+      after: 'carequestid',
+      choices: ({ carequestid }) => server.words(get(paths[of].requestedInvoices, { companyid, dealer, carequestid })),
+    },
+    serialno: boxesOf(server, paths[of].boxes, companyid),
+  };
+}
+
+/** Leads from an invoice of the maker to one of its boxes. */
+export function boughtBoxes(of: Provider): Record<'invoiceno' | 'serialno', SearchField<'invoiceno' | 'serialno'>> {
+  const server = inject(Server);
+  const dealer = inject(DealerSession).dealer.userId;
+  const companyid = 'qenta';
+  return {
+    invoiceno: {
+      label: 'Invoice',
+      required: true,
+      choices: () => server.words(get(paths[of].boughtInvoices, { companyid, dealer })),
+    },
+    serialno: boxesOf(server, paths[of].boxes, companyid),
+  };
+}
+
+const boxesOf = (server: Server, path: string, companyid: string): SearchField<'invoiceno' | 'serialno'> => ({
+  label: 'Box',
+  after: 'invoiceno',
+  choices: ({ invoiceno }) => server.words(get(path, { companyid, invoiceno })),
+});
