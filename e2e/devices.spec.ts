@@ -109,6 +109,8 @@ test('dealers look up what became of a device, its card and its requests', async
   await choose(page, 'CA request', request.id);
   await press(page, 'Search');
   await expect(row(page, iccidNo)).toBeVisible();
+  await field(page, 'CA request').fill('');
+  await expect(row(page, iccidNo)).toHaveCount(0);
 
   await openPage(page, 'IMEIs by dealer');
   await choose(page, 'Dealer', 'pier');
@@ -119,6 +121,9 @@ test('the back office finds the requests at the provider, and keeps their ICCIDs
   const { id } = world.requests.first('kind', 'ca')!;
   await logInDealer(page, 'qenta-sa');
   await openPage(page, 'Provider CA requests');
+  await field(page, 'SR date').fill('2999-01-01');
+  await press(page, 'Search');
+  await field(page, 'SR date').fill('');
   await field(page, 'SR status').fill('Lost');
   await press(page, 'Search');
   await read(page, 'SR status not available');
@@ -188,10 +193,10 @@ test('a dealer blocks devices one by one and by a list, and no list is sent twic
   await page.locator('input[type=file]').setInputFiles(await sheet('list.xlsx', rows));
   await expect(page.getByText('2 rows')).toBeVisible();
   await page.getByRole('radio', { name: 'Disable' }).last().click();
-  await press(page, 'Upload');
+  await press(page, 'Disable list');
   await read(page, 'Successfully Disabled');
   await expect(row(page, second)).toBeVisible();
-  await expect(page.getByRole('button', { name: 'Upload', exact: true })).toHaveCount(0);
+  await expect(page.getByRole('button', { name: 'Enable list' })).toHaveCount(0);
   expect(demo.requests('/site/vehicleuserremoved').at(-1)).toMatchObject({
     query: { type: 'disable', disabledby: 'north' },
     body: [{ imei: first }, { imei: second }],

@@ -40,6 +40,7 @@ import { LookUp } from './look-up';
             type="search"
             [attr.inputmode]="field.kind === 'number' ? 'numeric' : null"
             [placeholder]="field.label()"
+            [size]="sizeFor(field.label())"
             [attr.aria-label]="field.label()"
             [required]="!!field.required"
             [value]="field.value()"
@@ -71,5 +72,6 @@ import { LookUp } from './look-up';
 export class SearchComponent<T> {
   readonly of = input.required<LookUp<T>>();
 
+  protected readonly sizeFor = (label: string) => Math.max(label.length, 20);
   protected readonly compact = (text: string) => text.replace(/\s/g, '');
 }

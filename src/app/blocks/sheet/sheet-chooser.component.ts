@@ -41,7 +41,9 @@ import { SheetUpload } from './sheet-upload';
     </div>
     @if (sheet.file()) {
       @if (sheet.send; as send) {
-        <ion-button size="small" [disabled]="sheet.state() !== 'idle'" (click)="send()">{{ sheet.action }}</ion-button>
+        <ion-button size="small" [disabled]="sheet.state() !== 'idle'" (click)="send()">{{
+          sheet.action()
+        }}</ion-button>
       }
       <button
         type="button"

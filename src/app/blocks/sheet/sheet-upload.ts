@@ -12,7 +12,7 @@ const usualTexts = {
 
 export interface SheetOptions<R> extends Sheet<R> {
   /** What the button that sends says. */
-  action?: string;
+  action?: string | (() => string);
   /** What the file is, where a page takes several. */
   label?: string;
   /** A file to fill in: where it lies, and the name it is kept under. */
@@ -26,7 +26,7 @@ export interface SheetOptions<R> extends Sheet<R> {
 
 /** A spreadsheet that the user chooses and sends, by itself or with a form; `app-sheet-chooser` shows it. */
 export interface SheetUpload<R = unknown> {
-  readonly action: string;
+  readonly action: () => string;
   readonly label: string;
   readonly template?: SheetOptions<R>['template'];
   /** What the file can hold. */
@@ -58,7 +58,7 @@ export function sheetUpload<R extends object>(
   send?: (records: R[]) => Promise<boolean>,
 ): SheetUpload<R> {
   const common = inject(Dialogs);
-  const { action = 'Upload', label = 'Choose file', template, keys } = options;
+  const { action = 'Upload', label = 'Choose file', template, keys, ...sheet } = options;
   const texts = { ...usualTexts, ...options.texts };
 
   const file = signal<File | undefined>(undefined);
@@ -88,7 +88,7 @@ export function sheetUpload<R extends object>(
     state.set('idle');
   };
   return {
-    action,
+    action: () => (typeof action === 'function' ? action() : action),
     label,
     template,
     columns: columns.map(({ column, kind }) => (kind === 'required' ? column : `${column} (optional)`)),
@@ -112,7 +112,7 @@ export function sheetUpload<R extends object>(
       }
       records.set([]);
       state.set('reading');
-      const read = readInBackground(chosen, options).catch((reason: SheetProblem) => reason);
+      const read = readInBackground(chosen, sheet).catch((reason: SheetProblem) => reason);
       reading = read;
       const result = await read;
       if (file() !== chosen) return;

@@ -45,11 +45,12 @@ const done = {
             placeholder="IMEI"
             aria-label="IMEI"
             [value]="imei()"
-            (input)="imei.set(entry.value.trim())"
+            (input)="imei.set(entry.value.replace(/s/g, ''))"
           />
           <ion-button class="tool" fill="outline" type="submit">{{ action() }} device</ion-button>
         </form>
         @if (list.records().length) {
+          <span>For the whole list</span>
           <app-mode-switch label="Action for the list" [modes]="actions" [(mode)]="listAction" />
         }
         <app-previewed-sheet [upload]="list" />
@@ -87,6 +88,7 @@ export class DeviceBlockPage {
   protected readonly list = sheetUpload<{ imei: string }>(
     {
       label: 'List of devices',
+      action: () => `${this.listAction()} list`,
       columns: { imei: 'required' },
       texts: { wrongFile: 'please insert only excel file (.xlsx)' },
     },

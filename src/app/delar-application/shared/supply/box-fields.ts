@@ -3,6 +3,7 @@ import { SearchField } from '@app/blocks/list-page/look-up';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { maker } from '@app/services/session/maker';
 
 /** They are sent by these names. */
 export type BoxEntry = 'carequestid' | 'invoiceno' | 'serialno';
@@ -45,7 +46,7 @@ export function requestedBoxes(of: Provider): Record<BoxEntry, SearchField<BoxEn
 export function boughtBoxes(of: Provider): Record<'invoiceno' | 'serialno', SearchField<'invoiceno' | 'serialno'>> {
   const server = inject(Server);
   const dealer = inject(DealerSession).dealer.userId;
-  const companyid = 'qenta';
+  const companyid = maker.companyId;
   return {
     invoiceno: {
       label: 'Invoice',
