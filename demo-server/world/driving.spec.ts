@@ -15,8 +15,9 @@ it('lets every vehicle drive without gaps, from one day to the next and up to wh
     const driven = steps(vehicle, startOfDay(today, -7), Date.now());
     driven.slice(1).forEach((step, i) => {
       expect(step.begin).toBeCloseTo(driven[i].end, 0);
-      // In the first minutes of a day, nobody can have come to where he is from home.
-      if (driven[i].end !== today) expect(distance(driven[i].to, step.from)).toBeLessThan(1);
+      // In the first minutes of a day, nobody can have come from home to where he was seen then.
+      if (driven[i].end !== startOfDay(vehicle.reports[0].time))
+        expect(distance(driven[i].to, step.from)).toBeLessThan(1);
     });
     if (driven.length) expect(distance(driven.at(-1)!.to, vehicle.drive.point)).toBeLessThan(1);
   }
