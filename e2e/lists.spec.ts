@@ -112,6 +112,16 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('gridcell', { name: imeiNo })).toBeHidden();
   });
 
+  test('what is seldom needed leaves the room to the list', async ({ page }) => {
+    await logInDealer(page);
+    await page.goto('/#/stocks');
+    await expect(page.getByText('Columns: imeino')).toBeHidden();
+    await page.getByRole('button', { name: 'What belongs into' }).click();
+    await expect(page.getByText('Columns: imeino')).toBeVisible();
+    await page.getByRole('button', { name: 'More' }).first().click();
+    await expect(page.getByRole('button', { name: 'Export' })).toBeVisible();
+  });
+
   test('a tick moves no row from under the next tap', async ({ page }) => {
     await open(page, 'esim-customer-ca-details');
     const [first, second] = [2, 3].map(at => page.getByRole('row').nth(at).getByRole('checkbox'));

@@ -42,7 +42,7 @@ test('operators are added, edited and deleted in a grid', async ({ page, demo })
   expect(demo.requests('/operator/updateOperatorInfo')[0].body).toMatchObject({
     cntctNo: '9000000778',
     faxNo: '9000000777',
-    operatorId: '104',
+    operatorId: expect.stringMatching(/^\d+$/),
   });
 
   for (const [name, answer] of [

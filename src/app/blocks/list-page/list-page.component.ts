@@ -45,10 +45,14 @@ const given = { ...nothingAsked, known: signal(true) };
   ],
   template: `
     @if (popup()) {
-      <app-popup fills size="large" [heading]="heading()"><ng-container [ngTemplateOutlet]="list" /></app-popup>
+      <app-popup fills size="large" [heading]="heading()">
+        <ng-container ngProjectAs="[bar]" [ngTemplateOutlet]="menu" />
+        <ng-container [ngTemplateOutlet]="list" />
+      </app-popup>
     } @else {
       <app-page fills [heading]="heading()" [back]="back()">
         <ng-content select="[bar]" ngProjectAs="[bar]" />
+        <ng-container ngProjectAs="[bar]" [ngTemplateOutlet]="menu" />
         <ng-container [ngTemplateOutlet]="list" />
       </app-page>
     }
@@ -74,11 +78,6 @@ const given = { ...nothingAsked, known: signal(true) };
         }
         @for (tool of toolbar().tools; track tool.label) {
           <ng-container [ngTemplateOutlet]="button" [ngTemplateOutletContext]="{ tool }" />
-        }
-        @if (toolbar().menu.length) {
-          <button type="button" class="icon-button" aria-label="More" (click)="openMenu()">
-            <ion-icon name="ellipsis-vertical" aria-hidden="true" />
-          </button>
         }
         @if (ticked().length && !isPhone && !toolbar().sets.length) {
           <ng-container [ngTemplateOutlet]="selected" />
@@ -112,6 +111,13 @@ const given = { ...nothingAsked, known: signal(true) };
       </app-answer>
       @if (ticked().length && isPhone) {
         <div class="tools"><ng-container [ngTemplateOutlet]="selected" /></div>
+      }
+    </ng-template>
+    <ng-template #menu>
+      @if (toolbar().menu.length) {
+        <button type="button" class="icon-button" aria-label="More" (click)="openMenu()">
+          <ion-icon name="ellipsis-vertical" aria-hidden="true" />
+        </button>
       }
     </ng-template>
     <ng-template #selected>

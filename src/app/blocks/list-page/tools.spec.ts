@@ -40,6 +40,7 @@ it.each<[string, Offer, ListState, string]>([
   ['on a phone', register, { known, isPhone }, 'Add | menu: Edit, Delete, Excel, PDF'],
   ['on a phone with cards', register, { known, isPhone, hasCards: true }, 'Add | menu: Excel, PDF'],
   ['on a phone, with one thing beside the main one', { actions: [add, edit] }, { known, isPhone }, 'Add, Edit'],
+  ['on a phone, with a file alone', { exports: [sheet('Devices')] }, { known, isPhone }, 'menu: Export'],
   ['with a single file', { exports: [sheet('Devices')] }, { known }, 'Export'],
   ['with a file and paper', { exports: [sheet('Devices'), paper('Devices')] }, { known }, 'Excel, Print'],
   ['without an action of another mode', { actions: [{ ...add, when: () => false }, edit] }, { known }, 'Edit'],

@@ -92,7 +92,7 @@ export function toolbar<T>({ actions = [], exports = [], sets }: Offer<T>, state
     ...files,
   ];
   const rest = standing.filter(({ main }) => !main);
-  const folds = isPhone && rest.length > 1;
+  const folds = isPhone && (rest.length > 1 || files.length > 0);
   return {
     uploads,
     tools: standing.filter(({ main }) => main || !folds),

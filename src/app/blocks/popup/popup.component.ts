@@ -14,7 +14,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { Popup } from './popup';
 
 /**
- * The frame of every popup: its title, a way out, the content, and beneath it the buttons marked `foot`, beside a
+ * The frame of every popup: its title, a way out, beside it what is marked `bar`, the content, and beneath it the buttons marked `foot`, beside a
  * "Cancel" where there is a form; what is marked `foot="start"` stands apart from them. With `fills` the content gets
  * the whole room and scrolls by itself.
  */
@@ -24,6 +24,7 @@ import { Popup } from './popup';
   template: `
     <header role="none">
       <h2>{{ heading() }}</h2>
+      <ng-content select="[bar]" />
       <button type="button" class="icon-button" aria-label="Close" (click)="popup.close()">
         <ion-icon name="close-outline" aria-hidden="true" />
       </button>

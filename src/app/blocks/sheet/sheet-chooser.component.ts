@@ -1,8 +1,9 @@
 import { DecimalPipe } from '@angular/common';
-import { Component, DestroyRef, inject, input } from '@angular/core';
+import { Component, DestroyRef, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { phoneLayout } from '@app/services/phone/device';
 import { SheetUpload } from './sheet-upload';
 
 /** Chooses a spreadsheet, tells what became of it, and sends it. Fits into a toolbar. The file goes with it. */
@@ -17,6 +18,17 @@ import { SheetUpload } from './sheet-upload';
       <ion-icon slot="start" name="document-outline" aria-hidden="true" />
       {{ sheet.label }}
     </ion-button>
+    @if (isPhone && !sheet.file() && (sheet.columns.length || sheet.template)) {
+      <button
+        type="button"
+        class="icon-button"
+        [attr.aria-label]="'What belongs into “' + sheet.label + '”'"
+        [attr.aria-expanded]="explains()"
+        (click)="explains.set(!explains())"
+      >
+        <ion-icon name="information-circle-outline" aria-hidden="true" />
+      </button>
+    }
     <div class="file" role="status">
       @if (sheet.file(); as file) {
         <span class="name" [title]="file.name">{{ file.name }}</span>
@@ -32,10 +44,10 @@ import { SheetUpload } from './sheet-upload';
             }
           </span>
         }
-      } @else if (sheet.columns.length) {
+      } @else if (explains() && sheet.columns.length) {
         <span class="note">Columns: {{ sheet.columns.join(', ') }}</span>
       }
-      @if (sheet.template; as template) {
+      @if (explains() && sheet.template; as template) {
         <a class="note" [href]="template.address" [download]="template.name">Template</a>
       }
     </div>
@@ -60,6 +72,10 @@ import { SheetUpload } from './sheet-upload';
 })
 export class SheetChooserComponent {
   readonly upload = input.required<SheetUpload>();
+
+  /** Phones have room for what a file needs only when somebody wants to know. */
+  protected readonly isPhone = phoneLayout.matches;
+  protected readonly explains = signal(!this.isPhone);
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.upload().clear());
