@@ -1,5 +1,5 @@
 import type { CommentRow, StatusRow } from '@app/delar-application/shared/cards/card-sheets';
-import type { Replacement } from '@app/delar-application/devices/replacement';
+import type { Replacement } from '@app/delar-application/shared/cards/replacement';
 import type { StagedDevice } from '@app/delar-application/shared/cards/card-stages';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';

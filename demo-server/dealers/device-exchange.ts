@@ -1,7 +1,7 @@
-import type { BlockedDevice } from '@app/delar-application/devices/device-block/device-block.page';
+import type { BlockedDevice } from '@app/delar-application/device-upkeep/device-block/device-block.page';
 import type { LastData } from '@app/delar-application/devices/device-data-last-received/device-data-last-received.page';
-import type { Exchange } from '@app/delar-application/devices/device-replace-details/device-replace-details.page';
-import type { FoundDevice } from '@app/delar-application/devices/found-devices';
+import type { Exchange } from '@app/delar-application/device-upkeep/device-replace-details/device-replace-details.page';
+import type { FoundDevice } from '@app/delar-application/device-upkeep/found-devices';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { daysAgo, stamp } from '../stamp.ts';

@@ -1,10 +1,10 @@
-import type { BackendServer } from '@app/delar-application/devices/backend-server-credential/backend-server-credential.page';
-import type { CommandedVehicle } from '@app/delar-application/devices/device-commands/device-commands.page';
-import type { Firmware } from '@app/delar-application/devices/firmware-ais140-view/firmware';
-import type { OdometerDetail } from '@app/delar-application/devices/odo-meter-change-details/edit-detail/edit-detail.component';
-import type { SimChange } from '@app/delar-application/devices/sim-change-provider/sim-change-provider.page';
-import type { Forwarding } from '@app/delar-application/devices/third-party-vin/third-party-vin.page';
-import type { StockRecord } from '@app/delar-application/devices/warranty-expiry/warranty-expiry.page';
+import type { BackendServer } from '@app/delar-application/device-upkeep/backend-server-credential/backend-server-credential.page';
+import type { CommandedVehicle } from '@app/delar-application/device-upkeep/device-commands/device-commands.page';
+import type { Firmware } from '@app/delar-application/device-upkeep/firmware-ais140-view/firmware';
+import type { OdometerDetail } from '@app/delar-application/device-upkeep/odo-meter-change-details/edit-detail/edit-detail.component';
+import type { SimChange } from '@app/delar-application/device-upkeep/sim-change-provider/sim-change-provider.page';
+import type { Forwarding } from '@app/delar-application/device-upkeep/third-party-vin/third-party-vin.page';
+import type { StockRecord } from '@app/delar-application/device-upkeep/warranty-expiry/warranty-expiry.page';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { dateStamp, daysFromNow, stamp } from '../stamp.ts';

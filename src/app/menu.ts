@@ -108,30 +108,6 @@ export const dealerMenu: Record<string, MenuEntry> = {
   }),
   ...inArea('Devices', {
     DeviceActivation: { icon: 'card-outline', route: '/tabs-login/device-activation', label: 'Device activation' },
-    PurchaseDetail: {
-      icon: 'bag-outline',
-      route: '/tabs-login/purchase-detail',
-      label: 'Provider purchases',
-      isBackOffice: true,
-    },
-    ManufactureDetail: {
-      icon: 'construct-outline',
-      route: '/tabs-login/manufacture-detail',
-      label: 'Manufacture',
-      isBackOffice: true,
-    },
-    ProductionDetails: {
-      icon: 'archive-outline',
-      route: '/tabs-login/production-details',
-      label: 'Provider boxes',
-      isBackOffice: true,
-    },
-    SalesDetail: {
-      icon: 'pricetags-outline',
-      route: '/tabs-login/sales-detail',
-      label: 'Provider box sales',
-      isBackOffice: true,
-    },
     DealerDetail: { icon: 'flash-outline', route: '/tabs-login/dealer-detail', label: 'CA request' },
     DeviceStatusUpdate: {
       icon: 'radio-outline',
@@ -167,6 +143,8 @@ export const dealerMenu: Record<string, MenuEntry> = {
       route: '/tabs-login/device-data-last-received',
       label: 'Data last received',
     },
+  }),
+  ...inArea('Device upkeep', {
     DeviceBlock: { icon: 'ban-outline', route: '/tabs-login/device-block', label: 'Device block' },
     DeviceReplaceDetails: {
       icon: 'repeat-outline',
@@ -225,6 +203,32 @@ export const dealerMenu: Record<string, MenuEntry> = {
       icon: 'code-download-outline',
       route: '/tabs-login/firmware-ais140-view',
       label: 'Firmware',
+    },
+  }),
+  ...inArea('Provider supply', {
+    PurchaseDetail: {
+      icon: 'bag-outline',
+      route: '/tabs-login/purchase-detail',
+      label: 'Provider purchases',
+      isBackOffice: true,
+    },
+    ManufactureDetail: {
+      icon: 'construct-outline',
+      route: '/tabs-login/manufacture-detail',
+      label: 'Manufacture',
+      isBackOffice: true,
+    },
+    ProductionDetails: {
+      icon: 'archive-outline',
+      route: '/tabs-login/production-details',
+      label: 'Provider boxes',
+      isBackOffice: true,
+    },
+    SalesDetail: {
+      icon: 'pricetags-outline',
+      route: '/tabs-login/sales-detail',
+      label: 'Provider box sales',
+      isBackOffice: true,
     },
   }),
   ...inArea('eSIM supply', {

@@ -1,5 +1,6 @@
 import { Routes } from '@angular/router';
 import { consoleRoutes } from './console/console.routes';
+import { deviceUpkeepRoutes } from './device-upkeep/device-upkeep.routes';
 import { devicesRoutes } from './devices/devices.routes';
 import { esimCustomersRoutes } from './esim-customers/esim-customers.routes';
 import { esimDashboardsRoutes } from './esim-dashboards/esim-dashboards.routes';
@@ -19,5 +20,6 @@ export const dealerRoutes: Routes = [
   ...esimCustomersRoutes,
   ...sensoriseSupplyRoutes,
   ...devicesRoutes,
+  ...deviceUpkeepRoutes,
   ...whitelistingRoutes,
 ];

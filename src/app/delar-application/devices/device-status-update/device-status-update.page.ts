@@ -16,7 +16,7 @@ import { activation, CardStage, cardStages, StagedDevice } from '../../shared/ca
 import { CommentComponent } from '../../shared/cards/comment.component';
 import { SimUpdateComponent } from '../../shared/cards/sim-update.component';
 import { StatusUpdateComponent } from '../../shared/cards/status-update.component';
-import { Replacement, replacementColumns } from '../replacement';
+import { Replacement, replacementColumns } from '../../shared/cards/replacement';
 import { BulkrequestdateUpdateComponent } from './bulkrequestdate-update.component';
 import { statusChange } from './card-status';
 import { PasswordComponent } from './password.component';

@@ -16,7 +16,7 @@ import {
   removalQuestion,
 } from '../found-devices';
 import { PreviewedSheetComponent } from '../previewed-sheet.component';
-import { Replacement, replacementColumns } from '../replacement';
+import { Replacement, replacementColumns } from '../../shared/cards/replacement';
 import { AddDeviceComponent } from './add-device.component';
 import { ReplaceComponent } from './replace.component';
 
