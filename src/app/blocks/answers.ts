@@ -24,8 +24,15 @@ export interface Expected<T> {
   loader?: boolean;
 }
 
-/** For servers without a fixed word for yes: any text is one, and what comes as a record explains a no. */
-export const anyText = (say = '') => ({ when: (answer: unknown) => typeof answer !== 'object', say });
+/**
+ * For servers without a fixed word for yes: any text is one that speaks of no trouble, and what comes as a record
+ * explains a no.
+ */
+export const anyText = (say = '') => ({
+  when: (answer: unknown) =>
+    typeof answer !== 'object' && !/\b(error|fail|limit|not\b|cannot|exception)/i.test(String(answer)),
+  say,
+});
 
 /** What came of a request. It is known at once, while the user is still reading the message. */
 export interface Outcome<T> {
