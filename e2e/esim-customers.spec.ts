@@ -268,12 +268,17 @@ test('the maker invoices what it has just asked for', async ({ page, demo, world
   await read(page, 'No price for this dealer');
   await read(page, 'What you asked for is saved', 'Try again');
   await read(page, 'What you asked for is saved', 'Try again');
+  await expect(page.getByLabel('User ID')).toBeFocused();
+  await page.mouse.click(20, 20);
+  await read(page, 'Leave without saving?', 'Stay');
   await page.getByRole('button', { name: 'Edit' }).last().click();
   await page.getByRole('combobox', { name: 'Product Name' }).click();
   await page.getByRole('option', { name: 'renewal 3 Year' }).click();
-  await press(page, 'Save');
   await page.getByLabel('User ID').fill('qenta-sa');
   await page.getByLabel('Password', { exact: true }).fill('dealer-demo');
+  await press(page, 'Submit');
+  await read(page, 'Save or clear the new product');
+  await press(page, 'Save');
   await press(page, 'Submit');
   await read(page, 'Are you sure want to Submit?');
   await read(page, 'Invoice Details Saved Successfully');

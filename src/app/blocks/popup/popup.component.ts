@@ -48,6 +48,8 @@ export class PopupComponent {
   /** Its width: for a line or two, for a form or a text, for a list. */
   readonly size = input<'small' | 'medium' | 'large'>('medium');
   readonly fills = input(false, { transform: booleanAttribute });
+  /** Asks before it is left by accident, also when nothing was typed. */
+  readonly holdsEntries = input(false, { transform: booleanAttribute });
 
   protected readonly form = contentChild(FormRoot);
 
@@ -57,7 +59,8 @@ export class PopupComponent {
     // By then a form that comes later, or changes with the popup's mode, has its entries.
     afterRenderEffect(() => void (this.form() && (before = untracked(entries))));
     // An empty date field reports a change as soon as it is shown.
-    this.popup.holdsEntries = () => !!this.form()?.fieldTree()().dirty() && entries() !== before;
+    this.popup.holdsEntries = () =>
+      this.holdsEntries() || (!!this.form()?.fieldTree()().dirty() && entries() !== before);
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterRenderEffect(() => {
       const dialog = element.closest('ion-modal')?.shadowRoot?.querySelector('[role=dialog]');

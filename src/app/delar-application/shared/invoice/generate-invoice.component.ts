@@ -20,6 +20,7 @@ import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Questions } from '@app/blocks/questions';
 import { dayText } from '@app/services/dates';
+import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -35,7 +36,7 @@ export const invoiceSaved = 'Invoice Details Saved Successfully';
   selector: 'app-generate-invoice',
   imports: [ChoiceFieldComponent, DataGridComponent, formParts, IonButton, PopupComponent],
   template: `
-    <app-popup heading="Invoice Details" size="large">
+    <app-popup holdsEntries heading="Invoice Details" size="large">
       <div class="head">
         <p>
           Dealer: <b>{{ head().dealerid }}</b>
@@ -74,6 +75,7 @@ export const invoiceSaved = 'Invoice Details Saved Successfully';
 })
 export class GenerateInvoiceComponent {
   private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
   readonly popup = inject<Popup<typeof invoiceSaved>>(Popup);
@@ -85,7 +87,6 @@ export class GenerateInvoiceComponent {
   protected readonly today = dayText();
   protected readonly nameOf = ({ itemname }: DealerProduct) => itemname;
 
-  /** Held with the login, so that whoever leaves by accident is asked about changed lines too. */
   private readonly draft = linkedSignal(() => ({ userid: '', password: '', lines: this.value() }));
   protected readonly approval = form(
     this.draft,
@@ -138,10 +139,12 @@ export class GenerateInvoiceComponent {
 
   private change(update: (lines: readonly InvoiceLine[]) => readonly InvoiceLine[]) {
     this.draft.update(draft => ({ ...draft, lines: update(draft.lines) }));
-    this.approval().markAsDirty();
   }
 
   private async approve() {
+    const [line, product] = [this.edited(), this.product()];
+    if (line && product && product.itemname !== line.productname)
+      return this.dialogs.showConfirm(`Save or clear the new product of ${line.imei} first`);
     if (!(await this.questions.ask({ header: 'Confirm', message: 'Are you sure want to Submit?' }))) return;
     const { userid: username, password, lines } = this.draft();
     const login = { dealername: this.head().dealerid, username, password };
