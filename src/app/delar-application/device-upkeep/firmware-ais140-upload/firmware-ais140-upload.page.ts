@@ -32,13 +32,13 @@ const nothing = { manufacture: '', state: '', server: '', serviceprovider: '', r
           <app-input label="Reason" [formField]="firmware.reason" />
         </app-field-group>
         <div class="buttons">
-          <ion-button fill="outline" [disabled]="firmware().submitting()" (click)="clear()">Clear</ion-button>
           <ion-button
             type="submit"
             [disabled]="!firmware().valid() || !fileupload().valid() || firmware().submitting()"
           >
             Save
           </ion-button>
+          <ion-button fill="outline" [disabled]="firmware().submitting()" (click)="clear()">Clear</ion-button>
         </div>
       </form>
     </app-page>
