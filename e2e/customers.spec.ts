@@ -138,7 +138,7 @@ test('a company that was begun is finished with what was typed last, also after 
     City: 'Mysuru',
   };
   const open = async () => {
-    await openPage(page, 'Company');
+    await openPage(page, 'Companies');
     await press(page, 'Add');
     for (const [label, text] of Object.entries(entries)) await page.getByLabel(label, { exact: true }).fill(text);
     await choose(page, 'Country', 'India');

@@ -1,3 +1,5 @@
+import { isRecordList } from '@app/services/server/server';
+
 /** A zone with one of its vehicles; `Vin` is "---" or null where it has none. */
 export interface ZoneRecord {
   /** The zone's id for vehicles, lists and removal. */
@@ -30,7 +32,7 @@ export interface ZoneEntry {
 
 /** By zone: a record for each of its vehicles, or a single one without. A refusal has other things in it. */
 export const readZones = (answer: unknown) =>
-  answer instanceof Object && Object.values(answer).every(Array.isArray)
+  answer instanceof Object && Object.values(answer).every(isRecordList)
     ? (answer as Record<string, ZoneRecord[]>)
     : undefined;
 

@@ -1,4 +1,5 @@
 import type { Position } from '@app/services/phone/position';
+import { isRecordList } from '@app/services/server/server';
 
 /** Where a vehicle was at a moment, and what it did there. */
 export interface TrackPoint {
@@ -15,7 +16,7 @@ export interface TrackPoint {
 /** A server without points writes null in their place. */
 export function readTrack(answer: unknown): TrackPoint[] | undefined {
   const { routeGeometry } = (answer ?? {}) as { routeGeometry?: TrackPoint[] | null };
-  return routeGeometry === null ? [] : Array.isArray(routeGeometry) ? routeGeometry : undefined;
+  return routeGeometry === null ? [] : isRecordList<TrackPoint>(routeGeometry) ? routeGeometry : undefined;
 }
 
 /** Nothing for a point from a device that had lost sight of the satellites; it reports the position 0, 0. */

@@ -6,7 +6,7 @@ import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { latest, steady } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { isRecordList, Server } from '@app/services/server/server';
 
 export interface OdometerDetails {
   /** Newest first; the kilometres of each day. */
@@ -44,4 +44,4 @@ export class WeekOdometerComponent {
 }
 
 const readDetails = (answer: unknown) =>
-  Array.isArray((answer as OdometerDetails).odometer) ? (answer as OdometerDetails) : undefined;
+  isRecordList((answer as OdometerDetails).odometer) ? (answer as OdometerDetails) : undefined;

@@ -7,6 +7,7 @@ it.each([
   [{}, true],
   [{ message: 'error' }, false],
   [{ data: null }, false],
+  [{ data: [null] }, false],
   ['No Data', false],
 ])('%o counts as an answer: %o', (answer, counts) => {
   expect(withData(answer) !== undefined).toBe(counts);

@@ -7,6 +7,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { dayText } from '@app/services/dates';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { get } from '@app/services/server/request';
+import { isRecordList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 
 /** What a dealer asked the provider for, and the service request (SR) that the provider made of it. */
@@ -68,7 +69,7 @@ export class CARequestPage {
   private async download(carequestid: string) {
     const request = get('/sensorise/getSensoriseDownloadICCIDno', { companyid: this.companyid, carequestid });
     const { accepted, value } = await this.answers.send<{ iccidno: string }[]>(request, {
-      accepted: { when: Array.isArray, say: '' },
+      accepted: { when: isRecordList, say: '' },
       loader: false,
     });
     if (!accepted) return;

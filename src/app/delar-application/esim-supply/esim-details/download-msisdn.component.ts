@@ -6,6 +6,7 @@ import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { post } from '@app/services/server/request';
+import { isRecordList } from '@app/services/server/server';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 
@@ -55,7 +56,7 @@ export class DownloadMsisdnComponent {
   /** After a list of unknown cards the user chooses another. */
   private async download(cards: { iccidno: string }[]) {
     const { accepted, value, text } = await this.answers.send<EsimDevice[]>(post('/esim/getDownloadMSISDN', cards), {
-      accepted: { when: devices => Array.isArray(devices) && devices.length > 0, say: '' },
+      accepted: { when: devices => isRecordList(devices) && devices.length > 0, say: '' },
       refused: { '': 'Invalid ICCID Number' },
     });
     if (!accepted) return text !== undefined;

@@ -8,6 +8,7 @@ import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
+import { isRecordList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../cards/esim-device';
 import { RequestList } from './request-list';
@@ -80,7 +81,7 @@ export class ServiceRequestsComponent<R extends object> {
 
   private async download(request: R) {
     const { accepted, value } = await this.answers.send<EsimDevice[]>(this.of().devices(this.companyid, request), {
-      accepted: { when: Array.isArray, say: '' },
+      accepted: { when: isRecordList, say: '' },
       loader: false,
     });
     if (!accepted) return;

@@ -4,6 +4,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { post } from '@app/services/server/request';
+import { isRecordList } from '@app/services/server/server';
 
 export interface StockRow {
   IMEI_NO: string;
@@ -72,7 +73,7 @@ export class StockUploaderPage {
     const { accepted, value: results = [] } = await this.answers.send<Record<string, string>[]>(
       post('/global/comp/inventory', rows),
       {
-        accepted: { when: results => Array.isArray(results) && results.length > 0, say: 'uploaded' },
+        accepted: { when: results => isRecordList(results) && results.length > 0, say: 'uploaded' },
         refused: { '': 'Please insert a value excell file only' },
       },
     );
