@@ -1,3 +1,7 @@
+import { amountText } from '../src/app/blocks/data-grid/column.ts';
+import { addDays, dayText } from '../src/app/services/dates.ts';
+import { reportPaths } from '../src/app/services/server/open-paths.ts';
+import { entriesOf, summary } from '../demo-server/world/books.ts';
 import { choose, expect, field, logIn, openPage, press, row, test, toast, written } from './fixtures.ts';
 
 test.use({ edition: 'FMS' });
@@ -69,4 +73,44 @@ test('an expense is entered, moved to another vehicle and deleted', async ({ pag
   await expect(row(page, 'Two axles')).toBeHidden();
   await press(page, 'Delete');
   await expect(toast(page)).toContainText('Please select a row to Delete');
+});
+
+test('the reports of a haulier end yesterday and agree on what a vehicle has earned', async ({ page, demo, world }) => {
+  const { record } = world.fleet('haulage')[0];
+  const month = dayText(addDays(new Date(), -31));
+  const yesterday = dayText(addDays(new Date(), -1));
+  const entries = entriesOf(world, 'haulage', month, yesterday).filter(({ vehicle }) => vehicle.record === record);
+  const { TotalIncome, value } = summary(entries);
+  await logIn(page, 'haulage');
+  await openPage(page, 'Reports');
+  for (const title of ['Income and Expense Report', 'Income and Expense Group Report']) {
+    await press(page, title);
+    await choose(page, 'Vehicle', record.plateNo);
+    await field(page, 'From').fill(month);
+    await field(page, 'To').fill(dayText());
+    await press(page, 'Show');
+    await expect(page.getByText('This day is not over yet')).toBeVisible();
+    await field(page, 'To').fill(yesterday);
+    await press(page, 'Show');
+    const result = page.locator('app-report-result');
+    await expect(result.getByText(amountText(TotalIncome), { exact: true })).toBeVisible();
+    await expect(result.getByText(amountText(value), { exact: true })).toBeVisible();
+  }
+
+  await press(page, 'Income and Expense Report');
+  await expect(page.getByText('Choose a vehicle to choose from its trips.')).toBeVisible();
+  await choose(page, 'Vehicle', record.plateNo);
+  const { tripName } = entries[0];
+  await choose(page, 'Trip', tripName);
+  await page.getByLabel('Range').selectOption('thisMonth');
+  await press(page, 'Show');
+  await expect
+    .poll(() => demo.requests(reportPaths.entries).at(-1)?.body)
+    .toMatchObject({
+      vin: record.plateNo,
+      tripname: tripName,
+      toDate: yesterday,
+    });
+  await press(page, 'Door open report');
+  await expect(field(page, 'To')).toHaveAttribute('max', dayText());
 });

@@ -109,8 +109,8 @@ export function allFeatures({ id, phone, application }: Company) {
   return [
     ...Object.keys(fleetMenu).filter(name => !replaced.includes(name) && (name !== 'Change number' || phone)),
     ...own,
-    ...reportNames,
     ...(application === 'fleetManagement' ? haulierReportNames : []),
+    ...reportNames,
     'Delete',
     ...(id === 'globex' ? ['new-report'] : []),
   ];

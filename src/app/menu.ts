@@ -54,6 +54,7 @@ export const fleetManagementMenu: Record<string, MenuEntry> = {
   ...inArea('Earnings', {
     FmsExpenses: { icon: 'receipt-outline', route: '/expense-maintanence', label: 'Expenses' },
     FmsIncomes: { icon: 'cash-outline', route: '/income-maintanence', label: 'Incomes' },
+    FmsReports: { icon: 'document-text-outline', route: '/fmsreports/null', label: 'Reports' },
   }),
   ...inArea('Company', {
     FmsCurrency: { icon: 'wallet-outline', route: '/currency-settings', label: 'Currency' },

@@ -77,13 +77,17 @@ export const isButton = <T>(column: Column<T>): column is ButtonColumn<T> => 'bu
 const isMissing = (value: unknown, empty: EmptyCells) =>
   value === undefined || value === null || value === '' || !!empty.also?.includes(value);
 
+/** A sum of money, as all lists show it. */
+export const amountText = (value: unknown) =>
+  Number.isFinite(Number(value)) ? amount.format(Number(value)) : String(value);
+
 const amount = new Intl.NumberFormat('en', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
 
 export function cellText<T>(column: FieldColumn<T>, row: T, empty: EmptyCells) {
   const value: unknown = row[column.field];
   if (isMissing(value, empty)) return column.empty ?? empty.text;
   if (column.text) return column.text(row);
-  if (column.kind === 'amount' && Number.isFinite(Number(value))) return amount.format(Number(value));
+  if (column.kind === 'amount') return amountText(value);
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }
 

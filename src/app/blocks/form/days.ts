@@ -4,12 +4,15 @@ import { addDays, dayText } from '@app/services/dates';
 const first = createMetadataKey<string | undefined>();
 const last = createMetadataKey<string | undefined>();
 
-/** A rule for a form: this day has come. The field offers no later one. */
-export function upToToday(day: SchemaPath<string>) {
-  const today = () => dayText(new Date());
-  metadata(day, last, today);
+/** A rule for a form: this day has come, or is over where it must be. The field offers no later one. */
+export function upToToday(day: SchemaPath<string>, mustBeOver = () => false) {
+  const latest = () => dayText(addDays(new Date(), mustBeOver() ? -1 : 0));
+  metadata(day, last, latest);
   metadata(day, MAX, () => last);
-  validate(day, ({ value }) => (value() > today() ? { kind: 'day', message: 'This day is yet to come' } : undefined));
+  validate(day, ({ value }) => {
+    if (value() <= latest()) return undefined;
+    return { kind: 'day', message: mustBeOver() ? 'This day is not over yet' : 'This day is yet to come' };
+  });
 }
 
 /** A rule for a form: this day is today or one of so many before it. The field offers no other. */

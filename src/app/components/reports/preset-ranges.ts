@@ -7,8 +7,11 @@ export const presets = [
   ['thisMonth', 'This month'],
 ];
 
-/** The days that a range stands for, from the first minute to the last; both are empty where the user names them. */
-export function presetRange(preset: string, today: Date) {
+/**
+ * The days that a range stands for, from the first minute to the last; both are empty where the user names them. With
+ * `isOfPast` all of them are over.
+ */
+export function presetRange(preset: string, today: Date, isOfPast = false) {
   const range = (from: Date, to: Date) => ({
     fromDate: dayText(from),
     fromTime: '00:00:00',
@@ -18,6 +21,6 @@ export function presetRange(preset: string, today: Date) {
   const yesterday = addDays(today, -1);
   if (preset === 'yesterday') return range(yesterday, yesterday);
   if (preset === 'last7days') return range(addDays(today, -7), yesterday);
-  if (preset === 'thisMonth') return range(monthOf(today).from, monthOf(today).to);
+  if (preset === 'thisMonth') return range(monthOf(today).from, isOfPast ? yesterday : monthOf(today).to);
   return { fromDate: '', toDate: '' };
 }

@@ -11,6 +11,7 @@ export const emptyEntries = (now: Date): Entries => ({
   timeExceed: '900',
   sensor: '2',
   routetype: 'BUS-Z',
+  tripname: '',
 });
 
 export const fieldsOf = (entries: Entries) => Object.keys(entries) as (keyof Entries)[];

@@ -1,4 +1,5 @@
 import { Type } from '@angular/core';
+import type { Observable } from 'rxjs';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import type { ReportedRange } from '@app/components/vts-trackhistory/vts-trackhistory.component';
 import { isRecordList } from '@app/services/server/server';
@@ -15,6 +16,7 @@ export interface Entries {
   timeExceed: string;
   sensor: string;
   routetype: string;
+  tripname: string;
 }
 
 export type FieldName = 'plateNo' | keyof Entries;
@@ -26,10 +28,18 @@ export interface Sight {
   way?: { vin: string; from: string; to: string; end?: Position };
 }
 
+/** Where vehicles go by their plates, and trips by their names. */
+export interface Books {
+  vehicles(): Observable<string[] | null>;
+  trips(plateNo: string): Observable<string[] | null>;
+}
+
 /** An answer with the columns that show it. */
 export interface Answer {
   rows: readonly object[];
   columns: readonly FieldColumn<object>[];
+  /** What the report's own view is given, where that is more than the rows. */
+  inputs?: Record<string, unknown>;
 }
 
 export interface Report {
@@ -43,7 +53,11 @@ export interface Report {
   route: string;
   /** Nothing for what is no answer to this report. */
   read: (answer: unknown) => Answer | undefined;
-  /** Shows the rows in its own way, in place of a list. Its inputs are `rows`. */
+  /** Asks for days that are over. */
+  isOfPast?: boolean;
+  /** Offers the vehicles and trips of these books, all of them at first, in place of the live fleet. */
+  books?: Type<Books>;
+  /** Shows the rows in its own way, in place of a list. Its inputs are `rows`, unless the answer has others. */
   view?: () => Promise<Type<unknown>>;
   /** Offers its columns as a table too, where it looks otherwise. */
   hasTable?: true;

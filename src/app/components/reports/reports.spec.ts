@@ -23,6 +23,13 @@ it.each([
   expect(presetRange(preset, new Date(`${today}T12:00`))).toMatchObject({ fromDate, toDate });
 });
 
+it('leaves today out of this month for reports that end yesterday', () => {
+  expect(presetRange('thisMonth', new Date('2024-02-10T12:00'), true)).toMatchObject({
+    fromDate: '2024-02-01',
+    toDate: '2024-02-09',
+  });
+});
+
 it('sends what the form shows, and times with their seconds', () => {
   const entries = { ...emptyEntries(new Date()), fromDate: '2024-03-01', toDate: '2024-03-02', toTime: '08:30' };
   expect(bodyOf(named('AC report'), 'V1', entries)).toEqual({

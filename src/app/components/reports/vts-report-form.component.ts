@@ -1,4 +1,14 @@
-import { Component, computed, DestroyRef, effect, inject, input, linkedSignal, untracked } from '@angular/core';
+import {
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  Injector,
+  input,
+  linkedSignal,
+  untracked,
+} from '@angular/core';
 import { disabled, form, hidden, readonly, required, validate } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -10,7 +20,7 @@ import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
 import { WeekOdometerComponent } from '@app/components/week-odometer/week-odometer.component';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
+import { latest, partOf } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { phoneLayout } from '@app/services/phone/device';
@@ -22,6 +32,9 @@ import { Answer, FieldName, Report } from './report';
 import { ReportAnswers } from './report-answers';
 import { bodyOf, emptyEntries, fieldsOf } from './report-request';
 import { ReportResultComponent } from './result/report-result.component';
+
+/** The whole fleet, in requests and among the choices. */
+const all = 'All';
 
 /** Asks for a report. Phones show it on a page of its own, all others beside the form. */
 @Component({
@@ -36,6 +49,7 @@ export class VtsReportFormComponent {
   private readonly destroyRef = inject(DestroyRef);
   private readonly dialogs = inject(Dialogs);
   private readonly fleet = inject(LiveFleet);
+  private readonly injector = inject(Injector);
   private readonly kept = inject(ReportAnswers);
   private readonly popup = inject(Popup, { optional: true });
   private readonly popups = inject(Popups);
@@ -57,14 +71,23 @@ export class VtsReportFormComponent {
     if (this.isOfOne()) return record ? [record] : [];
     return isKnown ? untracked(this.fleet.records).filter(({ warrantyExpiry }) => warrantyExpiry) : [];
   });
-  protected readonly isWaiting = computed(() => !this.isOfOne() && !this.fleet.known());
-  protected readonly plates = computed(() => this.vehicles().map(({ plateNo }) => plateNo));
+  protected readonly isWaiting = computed(() => !this.isOfOne() && !this.books() && !this.fleet.known());
+
+  private readonly books = computed(() => {
+    const { books } = this.report();
+    return books && this.injector.get(books);
+  });
+  private readonly booked = latest(() => (this.isOfOne() ? undefined : this.books()?.vehicles()), []);
+  private readonly allBooked = partOf(this.booked, plates => [all, ...plates]);
+  protected readonly plates = computed(() =>
+    this.books() && !this.isOfOne() ? this.allBooked : this.vehicles().map(({ plateNo }) => plateNo),
+  );
 
   private readonly ownPlate = computed(() => (this.isOfOne() ? (this.chosen.record()?.plateNo ?? '') : ''));
 
   protected readonly presets = presets;
   private readonly typed = linkedSignal({
-    source: () => ({ report: this.report(), plateNo: this.ownPlate() }),
+    source: () => ({ report: this.report(), plateNo: this.ownPlate() || (this.books() ? all : '') }),
     computation: ({ plateNo }) => ({ ...emptyEntries(new Date()), plateNo, dateRange: 'customRange' }),
   });
   protected readonly entries = form(
@@ -72,7 +95,7 @@ export class VtsReportFormComponent {
     entries => {
       required(entries.dateRange);
       for (const name of fieldsOf(emptyEntries(new Date()))) {
-        required(entries[name]);
+        if (name !== 'tripname') required(entries[name]);
         hidden(entries[name], () => !this.shows(name));
       }
       required(entries.plateNo, { message: 'Please select the vehicle' });
@@ -80,7 +103,7 @@ export class VtsReportFormComponent {
       readonly(entries.plateNo, () => this.isOfOne());
       for (const day of [entries.fromDate, entries.toDate]) {
         disabled(day, ({ valueOf }) => valueOf(entries.dateRange) !== 'customRange');
-        upToToday(day);
+        upToToday(day, () => !!this.report().isOfPast);
       }
       daysFromTo(entries.fromDate, entries.toDate);
       validate(entries.toTime, ({ value, valueOf }) =>
@@ -101,6 +124,15 @@ export class VtsReportFormComponent {
     return this.shows('routetype') ? this.server.words(request) : undefined;
   }, []);
 
+  protected readonly trips = latest<string[]>(() => {
+    const plateNo = this.entries.plateNo().value();
+    return this.shows('tripname') && plateNo && plateNo !== all ? this.books()?.trips(plateNo) : undefined;
+  }, []);
+  protected readonly tripHint = computed(() => {
+    if (this.entries.plateNo().value() === all) return 'Choose a vehicle to choose from its trips.';
+    return this.trips.known() && !this.trips.value().length ? 'No Trip Found' : '';
+  });
+
   protected readonly result = linkedSignal<unknown, { report: Report; answer: Answer } | undefined>({
     source: () => [this.report(), this.plateNo()],
     computation: () => undefined,
@@ -112,7 +144,7 @@ export class VtsReportFormComponent {
   }
 
   protected choosePreset(preset: string) {
-    this.typed.update(typed => ({ ...typed, ...presetRange(preset, new Date()) }));
+    this.typed.update(typed => ({ ...typed, ...presetRange(preset, new Date(), this.report().isOfPast) }));
   }
 
   protected async tesqalOdometer() {
@@ -124,7 +156,7 @@ export class VtsReportFormComponent {
     const [report, address] = [this.report(), this.plateNo()];
     const { plateNo, dateRange: _, ...entries } = this.typed();
     const vehicle = this.vehicles().find(vehicle => vehicle.plateNo === plateNo);
-    const vin = vehicle?.vin ?? (this.isOfOne() || this.shows('plateNo') ? undefined : 'All');
+    const vin = this.books() ? plateNo : (vehicle?.vin ?? (this.isOfOne() || this.shows('plateNo') ? undefined : all));
     if (!vin) return this.dialogs.presentToast('Please select the vehicle');
     this.result.set(undefined);
     const { endings } = this.session;

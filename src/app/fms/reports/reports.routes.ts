@@ -1,3 +1,19 @@
 import { Routes } from '@angular/router';
 
-export const reportsRoutes: Routes = [];
+export const reportsRoutes: Routes = [
+  {
+    path: 'fmsreports/:plateNo',
+    children: [
+      { path: '', loadComponent: () => import('./fmsreports/fmsreports.page').then(m => m.FmsreportsPage) },
+      {
+        path: ':route',
+        resolve: { reports: () => import('./catalogue').then(m => m.haulierReports) },
+        loadComponent: () => import('@app/components/reports/result/result.page').then(m => m.ResultPage),
+      },
+    ],
+  },
+  {
+    path: 'fms-tripreport',
+    loadComponent: () => import('./fms-tripreport/fms-tripreport.page').then(m => m.FmsTripreportPage),
+  },
+];

@@ -23,3 +23,7 @@ export type GroupReport = [
   totals: Record<string, string>,
   profit: Record<string, string>,
 ];
+
+/** Some servers write the numbers as texts. */
+export const countEntries = (rows: readonly (readonly unknown[])[]) =>
+  rows.reduce((sum, [, , entries]) => sum + parseInt(String(entries), 10), 0);

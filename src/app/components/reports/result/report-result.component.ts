@@ -40,7 +40,10 @@ import { ResultListComponent } from './result-list.component';
       <app-data-grid [rows]="answer().rows" [columns]="answer().columns" [empty]="{ text: '' }" />
     } @else if (report().view) {
       <app-answer failure="Not loaded." [of]="view">
-        <ng-container [ngComponentOutlet]="view.value()" [ngComponentOutletInputs]="{ rows: answer().rows }" />
+        <ng-container
+          [ngComponentOutlet]="view.value()"
+          [ngComponentOutletInputs]="answer().inputs ?? { rows: answer().rows }"
+        />
       </app-answer>
     } @else {
       <app-result-list [report]="report()" [answer]="answer()" />

@@ -1,0 +1,41 @@
+import { Component, input } from '@angular/core';
+import { amountText } from '@app/blocks/data-grid/column';
+
+/** What it all comes to. */
+@Component({
+  selector: 'app-figures',
+  template: `
+    <dl>
+      @for (figure of of(); track figure[0]) {
+        <div>
+          <dt>{{ figure[0] }}</dt>
+          <dd>{{ text(figure[1]) }}</dd>
+        </div>
+      }
+    </dl>
+  `,
+  styles: `
+    dl {
+      display: flex;
+      flex-wrap: wrap;
+      gap: 8px 32px;
+      margin: 0 0 16px;
+    }
+
+    dt {
+      color: var(--ink-soft);
+    }
+
+    dd {
+      margin: 0;
+      font-weight: 600;
+      font-size: var(--text-title);
+      font-variant-numeric: tabular-nums;
+    }
+  `,
+})
+export class FiguresComponent {
+  readonly of = input.required<readonly (readonly [name: string, sum: string | number])[]>();
+
+  protected readonly text = amountText;
+}

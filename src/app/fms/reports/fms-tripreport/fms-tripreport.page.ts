@@ -1,0 +1,13 @@
+import { Component } from '@angular/core';
+import { ResultPage } from '@app/components/reports/result/result.page';
+import { tripReport } from '../catalogue';
+
+/** The trips that were asked for last. */
+@Component({
+  selector: 'app-fms-tripreport',
+  imports: [ResultPage],
+  template: `<app-result [reports]="reports" [route]="reports[0].route" />`,
+})
+export class FmsTripreportPage {
+  protected readonly reports = [tripReport];
+}

@@ -1,0 +1,55 @@
+import { Component, computed, input } from '@angular/core';
+import { CardListComponent } from '@app/blocks/card/card-list.component';
+import { dashes, FieldColumn } from '@app/blocks/data-grid/column';
+import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
+import { phoneLayout } from '@app/services/phone/device';
+import { BookedEntry } from '../shared/entry';
+import { FiguresComponent } from './figures.component';
+import { EntryReport } from './rows';
+
+/** All that was earned and spent, entry by entry. */
+@Component({
+  selector: 'app-incomeandexpense-report',
+  imports: [CardListComponent, DataGridComponent, FiguresComponent],
+  template: `
+    <app-figures [of]="figures()" />
+    @if (isPhone) {
+      <app-card-list
+        [rows]="expensedetails().entries"
+        [columns]="columns()"
+        [look]="{ heading: 'vin' }"
+        [empty]="dashes"
+      />
+    } @else {
+      <app-data-grid [rows]="expensedetails().entries" [columns]="columns()" />
+    }
+  `,
+  styles: `
+    :host:has(app-data-grid) {
+      display: flex;
+      flex-direction: column;
+      height: 100%;
+    }
+
+    app-data-grid {
+      flex: 1;
+      min-height: 0;
+    }
+
+    app-card-list {
+      overflow: visible;
+      margin: 0 -8px;
+    }
+  `,
+})
+export class IncomeandexpenseReportComponent {
+  readonly expensedetails = input.required<EntryReport>();
+  readonly columns = input.required<readonly FieldColumn<BookedEntry>[]>();
+
+  protected readonly dashes = dashes;
+  protected readonly isPhone = phoneLayout.matches;
+  protected readonly figures = computed(() => {
+    const { TotalIncome, TotalExpense, List, value } = this.expensedetails().summary;
+    return [['Total Income', TotalIncome] as const, ['Total Expense', TotalExpense] as const, [List, value] as const];
+  });
+}

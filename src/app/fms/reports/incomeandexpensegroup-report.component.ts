@@ -1,0 +1,97 @@
+import { Component, computed, input } from '@angular/core';
+import { amountText } from '@app/blocks/data-grid/column';
+import { FiguresComponent } from './figures.component';
+import { countEntries, GroupReport } from './rows';
+
+/** What was earned and spent under each group, vehicle by vehicle. */
+@Component({
+  selector: 'app-incomeandexpensegroup-report',
+  imports: [FiguresComponent],
+  template: `
+    <app-figures [of]="profit()" />
+    <div class="groups">
+      @for (group of groups(); track group.name) {
+        <section class="panel">
+          <h3>{{ group.name }}</h3>
+          <table>
+            <thead>
+              <tr>
+                <th>Vehicle No</th>
+                <th>Entries</th>
+                <th>Cost</th>
+              </tr>
+            </thead>
+            <tbody>
+              @for (row of group.rows; track row[0]) {
+                <tr>
+                  <td>{{ row[0] }}</td>
+                  <td>{{ row[2] }}</td>
+                  <td>{{ amountText(row[1]) }}</td>
+                </tr>
+              }
+            </tbody>
+            <tfoot>
+              <tr>
+                <th>Total</th>
+                <td>{{ group.entries }}</td>
+                <td>{{ group.total }}</td>
+              </tr>
+            </tfoot>
+          </table>
+        </section>
+      }
+    </div>
+  `,
+  styles: `
+    .groups {
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(min(320px, 100%), 1fr));
+      align-items: start;
+      gap: 8px;
+    }
+
+    h3 {
+      margin-bottom: 8px;
+      font-size: var(--text);
+    }
+
+    th {
+      color: var(--ink-soft);
+      font-weight: 400;
+    }
+
+    :is(th, td) {
+      padding: 4px 0 4px 16px;
+      text-align: right;
+      font-variant-numeric: tabular-nums;
+    }
+
+    :is(th, td):first-child {
+      width: 100%;
+      padding-left: 0;
+      text-align: left;
+    }
+
+    tfoot {
+      font-weight: 600;
+    }
+  `,
+})
+export class IncomeandexpensegroupReportComponent {
+  readonly incomeandexpense = input.required<GroupReport>();
+
+  protected readonly amountText = amountText;
+  protected readonly profit = computed(() => Object.entries(this.incomeandexpense()[2]));
+  protected readonly groups = computed(() => {
+    const [details, totals] = this.incomeandexpense();
+    return Object.entries(details).map(([name, rows]) => ({
+      name,
+      rows,
+      entries: countEntries(rows),
+      total: signed(totals[name]),
+    }));
+  });
+}
+
+/** Incomes bear their sign too. */
+const signed = (sum = '') => (sum.startsWith('+') ? '+' : '') + amountText(sum);
