@@ -56,6 +56,8 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
   await field(page, 'Password').fill('card-demo');
   await press(page, 'Remove');
   await read(page, 'CA Requested IMEI Removed Successfully');
+  await expect(page.getByText('Search for an IMEI to see its card')).toBeVisible();
+  await expect(alert(page)).toHaveCount(0);
   expect(world.services.of('requestId', request.id).some(service => service.imeiNo === imeiNo)).toBe(false);
 });
 

@@ -95,9 +95,7 @@ export class DeviceStatusUpdatePage {
       ),
       this.onDevice('End date', (value, selected) => this.popups.open(PasswordComponent, { value, selected })),
       {
-        ...this.onDevice('Remove IMEI', (value, selected) =>
-          this.popups.open(RemoveImeiComponent, { value, selected }),
-        ),
+        ...this.onDevice('Remove IMEI', (value, selected) => this.remove(value, selected)),
         removes: true,
         ask: { header: 'Update ', message: 'Do you want to Remove this IMEI?', ok: 'yes' },
       },
@@ -143,6 +141,12 @@ export class DeviceStatusUpdatePage {
     const question = { header: 'Update ', message: 'Do you want to update IMEI Status?', ok: 'yes' };
     if (ask && !(await this.questions.ask(question))) return undefined;
     return this.popups.open(StatusUpdateComponent, { statusupdate, nexttab: this.stage() });
+  }
+
+  /** The device is no longer there to be searched for. */
+  private async remove(value: StagedDevice, selected: CardStage) {
+    if (await this.popups.open(RemoveImeiComponent, { value, selected })) this.devices.leave();
+    return undefined;
   }
 
   private async updateTechnoJacks() {
