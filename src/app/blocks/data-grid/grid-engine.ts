@@ -204,7 +204,7 @@ export class GridEngine<T extends object> {
       onBodyScroll: ({ top }) => (place.top = top),
     });
     if (place.heading) this.grid.applyColumnState({ state: place.heading });
-    if (settings.isAsHighAsRows) this.growth.observe(element.querySelector('.ag-grid-scrollable-area')!);
+    if (settings.isAsHighAsRows) this.parts().forEach(part => this.growth.observe(part));
   }
 
   /**
@@ -277,7 +277,6 @@ export class GridEngine<T extends object> {
     const { live } = this.settings;
     const before = this.rows;
     this.rows = rows;
-    this.element.style.height = '';
     if (live && rows.length === before.length && rows.every((row, i) => row[live] === before[i][live])) {
       this.grid.applyTransaction({ update: rows.filter((row, i) => row !== before[i]) });
       return false;
@@ -327,10 +326,19 @@ export class GridEngine<T extends object> {
     };
   }
 
-  /** It only grows: the rows that a filter leaves keep the room of all. */
+  /** The rows that a filter leaves keep the room of all. */
   private makeRoom() {
-    const { scrollHeight, clientHeight } = this.element.querySelector('.ag-grid-viewport')!;
-    this.element.style.height = `${this.element.offsetHeight + scrollHeight - clientHeight}px`;
+    const { element } = this;
+    if (this.grid.isAnyFilterPresent()) return;
+    const frame = element.offsetHeight - element.querySelector('.ag-grid-viewport')!.clientHeight;
+    const content = this.parts().reduce((sum, { offsetHeight }) => sum + offsetHeight, 0);
+    element.style.height = `${frame + content}px`;
+  }
+
+  /** Headings, rows and totals. */
+  private parts() {
+    const names = '.ag-grid-pinned-top-rows, .ag-grid-scrolling-container, .ag-grid-pinned-bottom-rows';
+    return [...this.element.querySelectorAll<HTMLElement>(names)];
   }
 
   private idOf(row: T) {
