@@ -10,6 +10,7 @@ import { esimCustomers } from './dealers/esim-customers.ts';
 import { esimDashboards } from './dealers/esim-dashboards.ts';
 import { esimSupply } from './dealers/esim-supply.ts';
 import { onboarding } from './dealers/onboarding.ts';
+import { requestedServices } from './dealers/requested-services.ts';
 import { sensoriseSupply } from './dealers/sensorise-supply.ts';
 import { serviceInvoices } from './dealers/service-invoices.ts';
 import { serviceRequests } from './dealers/service-requests.ts';
@@ -93,6 +94,7 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   esimSupply,
   esimCustomers,
   serviceRequests,
+  requestedServices,
   serviceInvoices,
   customerDevices,
   sensoriseSupply,

@@ -1,4 +1,3 @@
-import type { ActivationRequest } from '@app/delar-application/esim-customers/esim-ca-request/esim-ca-request.page';
 import type { Certificate } from '@app/delar-application/esim-customers/certificate.component';
 import type { RequestedDevice } from '@app/delar-application/esim-customers/requested-device';
 import type { SoldDevice } from '@app/delar-application/esim-customers/esim-dealer-detail/esim-dealer-detail.page';
@@ -6,7 +5,7 @@ import type { activationLine } from '@app/delar-application/shared/service-reque
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
-import { activate, commentsAt, esimDevice, request } from '../world/services.ts';
+import { activate, commentsAt, esimDevice, request, requestsOf } from '../world/services.ts';
 import type { World } from '../world.ts';
 
 /** How dealers have the cards of their devices activated. */
@@ -46,45 +45,11 @@ export function esimCustomers({ web }: Routes, world: World) {
   web.get(openPaths.customerDevices, ({ query }) => heldBy(query.dealer));
   web.get(openPaths.replacedDevices, ({ query }) => heldBy(query.dealer).filter(({ replaced }) => replaced));
 
-  /** The maker sees what all dealers asked for. */
-  const requests = (companyId?: string, id?: string) =>
-    world.requests.filter(
-      request =>
-        request.kind === 'ca' &&
-        (companyId === 'qenta' || world.dealerById(request.dealerId)?.companyId === companyId) &&
-        (!id || request.id === id),
-    );
-  web.get('/esim/getEsimCARequest', ({ query }) =>
-    requests(query.companyid, query.carequestno).map(({ id, dealerId, date, validity }): ActivationRequest => ({
-      carequestid: id,
-      distributor: dealerId,
-      carequestdate: date,
-      carequestqty: world.services.of('requestId', id).length,
-      validityperiod: validity,
-    })),
-  );
-  web.get('/esim/getEsimDownloadICCIDno', ({ query }) =>
-    requests(query.companyid, query.carequestid || '-').flatMap(({ id }) =>
-      world.services
-        .of('requestId', id)
-        .map(({ imeiNo }) => esimDevice(world, world.sim(world.device(imeiNo)!.iccidNo)!)),
-    ),
-  );
-  web.get('/esim/deleteEsimCARequest', ({ query }) => {
-    const request = world.requests.find(({ kind, id }) => kind === 'ca' && id === query.carequestno);
-    const services = world.services.of('requestId', request?.id);
-    if (!request) return { message: 'Invalid Request No' };
-    if (services.some(({ activated }) => activated)) return { message: 'CA Request Already Activated' };
-    services.forEach(world.services.remove);
-    world.requests.remove(request);
-    return { message: 'CA Request Deleted Successfully' };
-  });
-
   const devicesOf = (requestId?: string) =>
     world.services.of('requestId', requestId).map(service => ({ service, device: world.device(service.imeiNo)! }));
   const invoiceOf = (boxNo: string) => world.boxes.first('no', boxNo)?.invoiceNo;
   const askedBy = ({ companyid, dealer, carequestid }: Partial<Record<string, string>>) =>
-    requests(companyid, carequestid).filter(({ dealerId }) => dealer === maker || dealerId === dealer);
+    requestsOf(world, 'ca', companyid, carequestid).filter(({ dealerId }) => dealer === maker || dealerId === dealer);
   web.get('/esim/getCaRequest', ({ query }) => askedBy(query).map(({ id }) => id));
   web.get('/esim/getDealerCAInvoice', ({ query }) => [
     ...new Set(devicesOf(query.carequestid).flatMap(({ device }) => invoiceOf(device.boxNo) ?? [])),

@@ -1,6 +1,7 @@
 import type { EsimDevice } from '@app/delar-application/shared/cards/esim-device';
+import { maker } from '../../src/app/services/session/maker.ts';
 import { dateStamp, daysAgo, stamp, today } from '../stamp.ts';
-import type { Device, Service, ServiceRequest, Sim, World } from '../world.ts';
+import type { Device, Service, ServiceKind, ServiceRequest, Sim, World } from '../world.ts';
 
 /** What became of a device's activation and renewals, oldest first. */
 const stages = (world: World, imeiNo: string) =>
@@ -38,6 +39,16 @@ export function request(
     return world.services.add({ request: made, imeiNo, stage, activated: '', ends: '', status: '', by });
   });
 }
+
+/** The maker sees what all dealers asked for. */
+export const requestsOf = (world: World, kind: ServiceKind, companyId?: string, id?: string) =>
+  world.requests
+    .of('kind', kind)
+    .filter(
+      request =>
+        (companyId === maker.companyId || world.dealerById(request.dealerId)?.companyId === companyId) &&
+        (!id || request.id === id),
+    );
 
 /** Without an end, the service begins where the card's validity ends. */
 export function activate(

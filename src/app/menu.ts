@@ -293,6 +293,33 @@ export const dealerMenu: Record<string, MenuEntry> = {
       isBackOffice: true,
     },
   }),
+  ...inArea('eSIM services', {
+    DeviceTopupRequest: {
+      icon: 'file-tray-outline',
+      route: '/tabs-login/device-topup-request',
+      label: 'Top-up requests',
+    },
+    DeviceExtendOneYearRequest: {
+      icon: 'file-tray-outline',
+      route: '/tabs-login/device-extend-one-year-request',
+      label: 'Extension requests',
+    },
+    EsimDeviceRenewalRequest: {
+      icon: 'file-tray-outline',
+      route: '/tabs-login/esim-device-renewal-request',
+      label: 'Renewal requests',
+    },
+    DeviceTopupRequestDetails: {
+      icon: 'list-outline',
+      route: '/tabs-login/device-topup-request-details',
+      label: 'Top-ups by device',
+    },
+    DeviceExtendOneyearRequestDetails: {
+      icon: 'list-outline',
+      route: '/tabs-login/device-extend-oneyear-request-details',
+      label: 'Extensions by device',
+    },
+  }),
   ...inArea('eSIM overview', {
     EsimHome: { icon: 'file-tray-full-outline', route: '/tabs-login/esim-home', label: 'eSIM home' },
     EsimDashboards: { icon: 'bar-chart-outline', route: '/tabs-login/esim-dashboards', label: 'eSIM dashboards' },

@@ -4,6 +4,7 @@ import { deviceUpkeepRoutes } from './device-upkeep/device-upkeep.routes';
 import { devicesRoutes } from './devices/devices.routes';
 import { esimCustomersRoutes } from './esim-customers/esim-customers.routes';
 import { esimDashboardsRoutes } from './esim-dashboards/esim-dashboards.routes';
+import { esimServicesRoutes } from './esim-services/esim-services.routes';
 import { esimSupplyRoutes } from './esim-supply/esim-supply.routes';
 import { onboardingRoutes } from './onboarding/onboarding.routes';
 import { sensoriseSupplyRoutes } from './sensorise-supply/sensorise-supply.routes';
@@ -18,6 +19,7 @@ export const dealerRoutes: Routes = [
   ...esimDashboardsRoutes,
   ...esimSupplyRoutes,
   ...esimCustomersRoutes,
+  ...esimServicesRoutes,
   ...sensoriseSupplyRoutes,
   ...devicesRoutes,
   ...deviceUpkeepRoutes,

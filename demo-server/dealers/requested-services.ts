@@ -1,0 +1,140 @@
+import type { ActivationRequest } from '@app/delar-application/esim-customers/esim-ca-request/esim-ca-request.page';
+import type { ExtensionRequest } from '@app/delar-application/esim-services/device-extend-one-year-request/device-extend-one-year-request.page';
+import type { TopupRequest } from '@app/delar-application/esim-services/device-topup-request/device-topup-request.page';
+import type { RenewalRequest } from '@app/delar-application/esim-services/esim-device-renewal-request/esim-device-renewal-request.page';
+import type { RequestedService } from '@app/delar-application/esim-services/requested-service';
+import type { Routes } from '../routes.ts';
+import { maker } from '../world/dealers.ts';
+import { esimDevice, requestsOf } from '../world/services.ts';
+import type { Service, ServiceKind, ServiceRequest, World } from '../world.ts';
+
+/** What dealers have asked for, request by request and device by device. */
+export function requestedServices(routes: Routes, world: World) {
+  requests(routes, world);
+  devices(routes, world);
+}
+
+function requests({ web }: Routes, world: World) {
+  const list = <R>(path: string, kind: ServiceKind, no: string, row: (request: ServiceRequest, count: number) => R) =>
+    web.get(path, ({ query }) =>
+      requestsOf(world, kind, query.companyid, query[no]).map(request =>
+        row(request, world.services.of('requestId', request.id).length),
+      ),
+    );
+  list('/esim/getEsimCARequest', 'ca', 'carequestno', ({ id, dealerId, date, validity }, count): ActivationRequest => ({
+    carequestid: id,
+    distributor: dealerId,
+    carequestdate: date,
+    carequestqty: count,
+    validityperiod: validity,
+  }));
+  list(
+    '/esim/getEsimRenewalRequest',
+    'renewal',
+    'renewalrequestno',
+    ({ id, dealerId, date, validity }, count): RenewalRequest => ({
+      renewalrequestid: id,
+      distributor: dealerId,
+      renewalrequestdate: date,
+      renewalrequestqty: count,
+      validityperiod: validity,
+    }),
+  );
+  list(
+    '/esim/getEsimTopupRequest',
+    'topup',
+    'topuprequestno',
+    ({ id, dealerId, date, validity }, count): TopupRequest => ({
+      topuprequestid: id,
+      distributor: dealerId,
+      topuprequestdate: date,
+      topuprequestqty: count,
+      topupvalidity: validity,
+    }),
+  );
+  list(
+    '/esim/getEsimExtendOneYearRequest',
+    'extendoneyear',
+    'esimextendoneyearrequestno',
+    ({ id, dealerId, date, validity }, count): ExtensionRequest => ({
+      extendoneyearrequestid: id,
+      distributor: dealerId,
+      extendoneyearrequestdate: date,
+      extendoneyearrequestqty: count,
+      extendoneyearvalidity: validity,
+    }),
+  );
+
+  for (const [path, kind, no] of [
+    ['/esim/getEsimDownloadICCIDno', 'ca', 'carequestid'],
+    ['/esim/getRenewalDownloadICCIDno', 'renewal', 'renewalrequestid'],
+    ['/esim/getTopupDownloadICCIDno', 'topup', 'topuprequestno'],
+    ['/esim//getExtendOneYearDownloadICCIDno', 'extendoneyear', 'esimextendoneyearrequestid'],
+  ] as const)
+    web.get(path, ({ query }) =>
+      requestsOf(world, kind, query.companyid, query[no] || '-')
+        .flatMap(({ id }) => world.services.of('requestId', id))
+        .map(({ imeiNo }) => esimDevice(world, world.sim(world.device(imeiNo)!.iccidNo)!)),
+    );
+
+  for (const [path, kind, no, name] of [
+    ['/esim/deleteEsimCARequest', 'ca', 'carequestno', 'CA'],
+    ['/esim/deleteEsimRenewalRequest', 'renewal', 'renewalrequestno', 'Renewal'],
+    ['/esim/deleteEsimTopupRequest', 'topup', 'requestid', 'Topup'],
+    ['/esim/deleteEsimExtendOneYearRequest', 'extendoneyear', 'requestid', 'Extend One Year'],
+  ] as const)
+    web.get(path, ({ query }) => {
+      const request = world.requests.of('kind', kind).find(({ id }) => id === query[no]);
+      const services = world.services.of('requestId', request?.id);
+      if (!request) return { message: 'Invalid Request No' };
+      if (services.some(({ activated }) => activated)) return { message: `${name} Request Already Activated` };
+      services.forEach(world.services.remove);
+      world.requests.remove(request);
+      return { message: `${name} Request Deleted Successfully` };
+    });
+}
+
+function devices({ web }: Routes, world: World) {
+  const row = ({ request, imeiNo, by }: Service): RequestedService => {
+    const device = world.device(imeiNo)!;
+    const company = world.company(device.companyId);
+    const { vltdsno, iccidno1, imei, sim1, sim2 } = esimDevice(world, world.sim(device.iccidNo)!);
+    return {
+      renewalrequestid: request.id,
+      vltdsno,
+      invoiceno: world.boxes.first('no', device.boxNo)?.invoiceNo ?? '',
+      iccidno1,
+      imei,
+      sim1,
+      sim2,
+      companyname: company?.name ?? '',
+      plateno: world.vehicle(device.vin)?.record.plateNo ?? '',
+      contactno: company?.users[0]?.mobileNo ?? '',
+      validityperiod: request.validity,
+      renewalrequestdate: request.date,
+      renewalrequestby: request.dealerId,
+      companyid: device.dealerId,
+      createdby: by,
+    };
+  };
+
+  for (const [kind, list, removal, name] of [
+    ['topup', '/esim/getDealerTopupAll', '/esim/deleteSingleEsimTopupRequest', 'Topup'],
+    ['extendoneyear', '/esim/getDealerExtendOneYearAll', '/esim/deleteSingleExtendOneYearRequest', 'Extend One Year'],
+  ] as const) {
+    web.get(list, ({ query }) =>
+      world.requests
+        .of('kind', kind)
+        .filter(({ dealerId }) => query.dealer === maker || query.dealer === dealerId)
+        .flatMap(({ id }) => world.services.of('requestId', id))
+        .map(row),
+    );
+    web.get(removal, ({ query }) => {
+      const service = world.services.of('requestId', query.requestid).find(({ imeiNo }) => imeiNo === query.imei);
+      if (service?.request.kind !== kind) return { message: 'Invalid Request No' };
+      if (service.activated) return { message: `${name} Request Already Activated` };
+      world.services.remove(service);
+      return { message: `${name} Request Deleted Successfully` };
+    });
+  }
+}

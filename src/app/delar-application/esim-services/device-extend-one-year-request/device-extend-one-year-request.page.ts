@@ -1,0 +1,43 @@
+import { Component } from '@angular/core';
+import { get } from '@app/services/server/request';
+import { RequestList } from '../../shared/service-requests/request-list';
+import { ServiceRequestsComponent } from '../../shared/service-requests/service-requests.component';
+
+export interface ExtensionRequest {
+  extendoneyearrequestid: string;
+  /** The dealer who asked. */
+  distributor: string;
+  extendoneyearrequestdate: string;
+  extendoneyearrequestqty: string | number;
+  extendoneyearvalidity: string;
+}
+
+const path = '/esim/getEsimExtendOneYearRequest';
+
+/** The dealers' requests to prolong cards by a year. */
+@Component({
+  selector: 'app-device-extend-one-year-request',
+  imports: [ServiceRequestsComponent],
+  template: `<app-service-requests [of]="requests" />`,
+})
+export class DeviceExtendOneYearRequestPage {
+  protected readonly requests: RequestList<ExtensionRequest> = {
+    heading: 'Extension requests',
+    numberLabel: 'Extend request number',
+    columns: [
+      { field: 'extendoneyearrequestid', title: 'Extend Request Number', width: 190 },
+      { field: 'distributor', title: 'Extend Requested by', width: 170 },
+      { field: 'extendoneyearrequestdate', title: 'Request Date', width: 150, kind: 'date' },
+      { field: 'extendoneyearrequestqty', title: 'Request Quantity', width: 160, kind: 'number' },
+      { field: 'extendoneyearvalidity', title: 'Validity Requested', width: 160 },
+    ],
+    file: 'Device Extend One Year Request',
+    all: companyid => get(path, { companyid, esimextendoneyearrequestno: '' }),
+    search: (companyid, esimextendoneyearrequestno) => get(path, { companyid, esimextendoneyearrequestno }),
+    none: 'Extend request not available',
+    devices: (companyid, { extendoneyearrequestid: esimextendoneyearrequestid }) =>
+      get('/esim//getExtendOneYearDownloadICCIDno', { companyid, esimextendoneyearrequestid }),
+    remove: ({ extendoneyearrequestid: requestid }) => get('/esim/deleteEsimExtendOneYearRequest', { requestid }),
+    removed: { 'Extend One Year Request Deleted Successfully': 'Extend One Year Request Removed Successfully' },
+  };
+}

@@ -1,0 +1,13 @@
+import { Component } from '@angular/core';
+import { RequestDetailsComponent } from '../request-details.component';
+import { requestDetails } from '../request-details';
+
+/** The devices that the user has asked to be topped up. */
+@Component({
+  selector: 'app-device-topup-request-details',
+  imports: [RequestDetailsComponent],
+  template: `<app-request-details [of]="details" />`,
+})
+export class DeviceTopupRequestDetailsPage {
+  protected readonly details = requestDetails.topup;
+}

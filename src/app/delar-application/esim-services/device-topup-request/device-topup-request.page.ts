@@ -1,0 +1,43 @@
+import { Component } from '@angular/core';
+import { get } from '@app/services/server/request';
+import { RequestList } from '../../shared/service-requests/request-list';
+import { ServiceRequestsComponent } from '../../shared/service-requests/service-requests.component';
+
+export interface TopupRequest {
+  topuprequestid: string;
+  /** The dealer who asked. */
+  distributor: string;
+  topuprequestdate: string;
+  topuprequestqty: string | number;
+  topupvalidity: string;
+}
+
+const path = '/esim/getEsimTopupRequest';
+
+/** The dealers' requests to top cards up by some months. */
+@Component({
+  selector: 'app-device-topup-request',
+  imports: [ServiceRequestsComponent],
+  template: `<app-service-requests [of]="requests" />`,
+})
+export class DeviceTopupRequestPage {
+  protected readonly requests: RequestList<TopupRequest> = {
+    heading: 'Top-up requests',
+    numberLabel: 'Topup request number',
+    columns: [
+      { field: 'topuprequestid', title: 'Topup Request Number', width: 190 },
+      { field: 'distributor', title: 'Topup Requested by', width: 170 },
+      { field: 'topuprequestdate', title: 'Request Date', width: 150, kind: 'date' },
+      { field: 'topuprequestqty', title: 'Request Quantity', width: 160, kind: 'number' },
+      { field: 'topupvalidity', title: 'Validity Requested', width: 160 },
+    ],
+    file: 'Device Topup Request Details',
+    all: companyid => get(path, { companyid, topuprequestno: '' }),
+    search: (companyid, topuprequestno) => get(path, { companyid, topuprequestno }),
+    none: 'Topup request not available',
+    devices: (companyid, { topuprequestid: topuprequestno }) =>
+      get('/esim/getTopupDownloadICCIDno', { companyid, topuprequestno }),
+    remove: ({ topuprequestid: requestid }) => get('/esim/deleteEsimTopupRequest', { requestid }),
+    removed: { 'Topup Request Deleted Successfully': 'Topup Request Removed Successfully' },
+  };
+}

@@ -1,0 +1,43 @@
+import { Component } from '@angular/core';
+import { get } from '@app/services/server/request';
+import { RequestList } from '../../shared/service-requests/request-list';
+import { ServiceRequestsComponent } from '../../shared/service-requests/service-requests.component';
+
+export interface RenewalRequest {
+  renewalrequestid: string;
+  /** The dealer who asked. */
+  distributor: string;
+  renewalrequestdate: string;
+  renewalrequestqty: string | number;
+  validityperiod: string;
+}
+
+const path = '/esim/getEsimRenewalRequest';
+
+/** The dealers' requests to renew cards. */
+@Component({
+  selector: 'app-esim-device-renewal-request',
+  imports: [ServiceRequestsComponent],
+  template: `<app-service-requests [of]="requests" />`,
+})
+export class EsimDeviceRenewalRequestPage {
+  protected readonly requests: RequestList<RenewalRequest> = {
+    heading: 'Renewal requests',
+    numberLabel: 'Renewal request number',
+    columns: [
+      { field: 'renewalrequestid', title: 'Renewal Request Number', width: 190 },
+      { field: 'distributor', title: 'Renewal Requested by', width: 170 },
+      { field: 'renewalrequestdate', title: 'Request Date', width: 150, kind: 'date' },
+      { field: 'renewalrequestqty', title: 'Request Quantity', width: 160, kind: 'number' },
+      { field: 'validityperiod', title: 'Validity Requested', width: 160 },
+    ],
+    file: 'Device Renewal Request',
+    all: companyid => get(path, { companyid, renewalrequestno: '' }),
+    search: (companyid, renewalrequestno) => get(path, { companyid, renewalrequestno }),
+    none: 'Renewal request not available',
+    devices: (companyid, { renewalrequestid }) =>
+      get('/esim/getRenewalDownloadICCIDno', { companyid, renewalrequestid }),
+    remove: ({ renewalrequestid: renewalrequestno }) => get('/esim/deleteEsimRenewalRequest', { renewalrequestno }),
+    removed: { 'Renewal Request Deleted Successfully': 'Renewal Request Deleted Successfully' },
+  };
+}

@@ -1,0 +1,41 @@
+import { Routes } from '@angular/router';
+
+export const esimServicesRoutes: Routes = [
+  {
+    path: 'tabs-login/device-extend-one-year-request',
+    loadComponent: () =>
+      import('./device-extend-one-year-request/device-extend-one-year-request.page').then(
+        m => m.DeviceExtendOneYearRequestPage,
+      ),
+  },
+  {
+    path: 'tabs-login/device-extend-oneyear-request-details',
+    loadComponent: () =>
+      import('./device-extend-oneyear-request-details/device-extend-oneyear-request-details.page').then(
+        m => m.DeviceExtendOneyearRequestDetailsPage,
+      ),
+  },
+  {
+    path: 'tabs-login/device-topup-request',
+    loadComponent: () => import('./device-topup-request/device-topup-request.page').then(m => m.DeviceTopupRequestPage),
+  },
+  {
+    path: 'tabs-login/device-topup-request-details',
+    loadComponent: () =>
+      import('./device-topup-request-details/device-topup-request-details.page').then(
+        m => m.DeviceTopupRequestDetailsPage,
+      ),
+  },
+  {
+    path: 'tabs-login/esim-device-renewal-request',
+    loadComponent: () =>
+      import('./esim-device-renewal-request/esim-device-renewal-request.page').then(
+        m => m.EsimDeviceRenewalRequestPage,
+      ),
+  },
+  // Their popups are reached through the pages.
+  ...['device-extend-one-year-request', 'device-topup-request', 'esim-device-renewal-request'].map(page => ({
+    path: `tabs-login/${page}/:popup`,
+    redirectTo: `/tabs-login/${page}`,
+  })),
+];

@@ -1,0 +1,33 @@
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import { RequestedService, requestedColumns } from './requested-service';
+
+/** One kind of service, as those who asked for it follow it device by device. */
+export interface RequestDetails {
+  heading: string;
+  list: string;
+  columns: readonly FieldColumn<RequestedService>[];
+  remove: string;
+  /** The server's word for a removal, and what the user reads. */
+  removed: Record<string, string>;
+  /** The title of the exported file. */
+  file: string;
+}
+
+export const requestDetails = {
+  topup: {
+    heading: 'Top-ups by device',
+    list: '/esim/getDealerTopupAll',
+    columns: requestedColumns('Topup Requested', 'Topup Requested Date'),
+    remove: '/esim/deleteSingleEsimTopupRequest',
+    removed: { 'Topup Request Deleted Successfully': 'Topup Request Removed Successfully' },
+    file: 'Topup Request',
+  },
+  extension: {
+    heading: 'Extensions by device',
+    list: '/esim/getDealerExtendOneYearAll',
+    columns: requestedColumns('Extend 1 Yr Requested', 'Extend 1 Yr Requested Date'),
+    remove: '/esim/deleteSingleExtendOneYearRequest',
+    removed: { 'Extend One Year Request Deleted Successfully': 'Extend One Year Request Removed Successfully' },
+    file: 'Extend One Year Request',
+  },
+} satisfies Record<string, RequestDetails>;
