@@ -77,7 +77,12 @@ test('users are added with what they may open, edited and deleted', async ({ pag
   await press(page, 'Save');
   await expect(toast(page)).toContainText('successfully updated');
   await row(page, 'Harbour Town').getByText('9000000401').click();
+  // What is not there yet can be neither changed nor saved.
+  demo.fail('/user/features', 500, 1);
   await press(page, 'Features');
+  await expect(popup).toContainText('The server did not answer.');
+  await expect(popup.getByRole('button', { name: 'Save' })).toBeDisabled();
+  await press(popup, 'Try again');
   await popup.getByLabel('Rights').uncheck();
   await popup.getByLabel('Vehicles').uncheck();
   await press(page, 'Save');

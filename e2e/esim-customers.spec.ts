@@ -107,7 +107,8 @@ test('the back office records activations and certificates', async ({ page, worl
   await press(page, 'Update status');
   await page.getByLabel('Comment', { exact: true }).fill('Tested');
   await day.fill(daysAgo(8));
-  await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
+  await press(page, 'Save');
+  await expect(page.getByText('This day is more than 7 days ago')).toBeVisible();
   await day.fill(daysAgo(7));
   await press(page, 'Save');
   await read(page, 'Esim CA Status Saved Successfully');

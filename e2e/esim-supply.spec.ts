@@ -191,7 +191,7 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   await read(page, 'This device is in the box already');
   await field(page, 'IMEI No').fill('860000000000002');
   await press(page, 'Save');
-  await read(page, 'Add the device that you have typed first');
+  await read(page, 'Add the line that you have typed first');
   await press(page, 'Add');
   await press(page, 'Save');
   await read(page, 'Box Detail Added Succesfully');

@@ -73,10 +73,13 @@ test('the provider’s cards are bought, built into devices, packed, sold, and t
   await choose(page, 'Distributor', 'north');
   await field(page, 'Sales quantity').fill('2');
   await field(page, 'Invoice number').fill('SI/1');
+  await page.keyboard.press('Enter');
   await field(page, 'Serial Number').fill('100001');
   await press(page, 'Add');
   await read(page, 'Serial No Already Exists');
   await field(page, 'Serial Number').fill('200100');
+  await press(page, 'Save');
+  await read(page, 'Add the line that you have typed first');
   await press(page, 'Add');
   await expect(row(page, '200100')).toBeVisible();
   await press(page, 'Save');

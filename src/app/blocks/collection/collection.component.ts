@@ -1,14 +1,16 @@
-import { Component, computed, ElementRef, inject, input, signal, viewChildren } from '@angular/core';
+import { Component, computed, effect, ElementRef, inject, input, signal, viewChildren } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Column } from '../data-grid/column';
 import { DataGridComponent } from '../data-grid/data-grid.component';
 import { FieldComponent } from '../form/field.component';
 import { Popup } from '../popup/popup';
+import { RecordFormComponent } from '../record-form/record-form.component';
 import { Collection } from './collect';
 
 /**
  * Takes lines that are typed or scanned one after the other, and lists them. The Enter key, with which a scanner ends
- * a number, goes on to what is still missing, and then adds the line.
+ * a number, goes on to what is still missing, and then adds the line. The record form around it is sent by its button
+ * alone, and not before a typed line has been added.
  */
 @Component({
   selector: 'app-collection',
@@ -50,6 +52,15 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
   ]);
 
   constructor() {
+    const record = inject(RecordFormComponent, { optional: true })?.record;
+    effect(onCleanup => {
+      const [collections, collection] = [record?.().collections, this.of()];
+      collections?.add(collection);
+      onCleanup(() => {
+        collections?.delete(collection);
+        collection.isTyping.set(false);
+      });
+    });
     const popup = inject(Popup, { optional: true });
     if (!popup) return;
     const { holdsEntries } = popup;

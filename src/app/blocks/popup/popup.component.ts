@@ -56,8 +56,11 @@ export class PopupComponent {
   constructor() {
     const entries = () => JSON.stringify(this.form()?.fieldTree()().value());
     let before: string | undefined;
-    // By then a form that comes later, or changes with the popup's mode, has its entries.
-    afterRenderEffect(() => void (this.form() && (before = untracked(entries))));
+    // By then a form that comes later, changes with the popup's mode, or waits for its record, has its entries.
+    afterRenderEffect(() => {
+      const isReady = this.form() && !this.form()!.fieldTree()().disabled();
+      if (isReady) before = untracked(entries);
+    });
     // An empty date field reports a change as soon as it is shown.
     this.popup.holdsEntries = () =>
       this.holdsEntries() || (!!this.form()?.fieldTree()().dirty() && entries() !== before);

@@ -7,7 +7,8 @@ import { Popup } from './popup';
 /** The inputs of a popup, by their names; a wrong name or value does not compile. */
 export type InputsOf<C> = { [K in keyof C as C[K] extends InputSignal<infer _> ? K : never]?: ValueOf<C[K]> };
 type ValueOf<I> = I extends InputSignal<infer V> ? V : never;
-type ResultOf<C> = C extends { popup: Popup<infer Result> } ? Result : void;
+/** The word for what has happened, unless the popup declares another result. */
+type ResultOf<C> = C extends { popup: Popup<infer Result> } ? Result : string;
 
 @Injectable({ providedIn: 'root' })
 export class Popups {

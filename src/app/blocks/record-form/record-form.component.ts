@@ -2,42 +2,58 @@ import { NgTemplateOutlet } from '@angular/common';
 import { booleanAttribute, Component, computed, input, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { phoneLayout } from '@app/services/phone/device';
+import { AnswerComponent } from '../answer/answer.component';
 import { formParts } from '../form/form-parts';
 import { PopupComponent } from '../popup/popup.component';
 import { RecordForm } from './record-form';
 
 /**
  * Stands around the fields of a record that is added or edited: above the list that it belongs to, where it folds, or
- * with `popup` in a popup, where buttons marked `foot` may stand beside its own. It says which of the two happens, saves, and lets go of the record.
+ * with `popup` in a popup, where buttons marked `foot` may stand beside its own, and what is marked `below` beneath the
+ * form, say a map with a search. It says which of the two happens, saves, and lets go of the record.
  */
 @Component({
   selector: 'app-record-form',
-  imports: [formParts, IonButton, NgTemplateOutlet, PopupComponent],
+  imports: [AnswerComponent, formParts, IonButton, NgTemplateOutlet, PopupComponent],
   template: `
     @let entries = record().entries;
     @if (popup()) {
-      <app-popup [heading]="heading()">
-        <form id="record" [formRoot]="entries"><ng-container [ngTemplateOutlet]="fields" /></form>
+      <app-popup [heading]="title()" [size]="size()" [holdsEntries]="holdsEntries()">
+        <form #form [formRoot]="entries" [inert]="entries().disabled()" (keydown.enter)="hold($event)">
+          <ng-container [ngTemplateOutlet]="fields" />
+        </form>
+        <ng-content select="[below]" />
+        <app-answer foot="start" [of]="record().needs" />
         @if (record().remove(); as remove) {
           <ion-button foot="start" class="removes" fill="outline" (click)="remove()">Delete</ion-button>
         }
+        <ng-content select="[foot=start]" ngProjectAs="[foot=start]" />
         <ng-content select="[foot]" ngProjectAs="[foot]" />
-        <ion-button foot type="submit" form="record" [disabled]="!record().canSave()">Save</ion-button>
+        <ion-button
+          foot
+          type="submit"
+          [form]="form"
+          [color]="removes() ? 'danger' : undefined"
+          [disabled]="!record().canSave()"
+        >
+          {{ verb() }}
+        </ion-button>
       </app-popup>
     } @else {
       <details [open]="isOpen()" (toggle)="isOpen.set($any($event.target).open)">
         <summary>
-          <h2>{{ heading() }}</h2>
+          <h2>{{ title() }}</h2>
         </summary>
-        <form [formRoot]="entries">
+        <form [formRoot]="entries" [inert]="entries().disabled()" (keydown.enter)="hold($event)">
           <ng-container [ngTemplateOutlet]="fields" />
           <div>
-            <ion-button type="submit" [disabled]="!record().canSave()">Save</ion-button>
+            <ion-button type="submit" [disabled]="!record().canSave()">{{ verb() }}</ion-button>
             <ion-button fill="outline" [disabled]="entries().submitting()" (click)="record().clear()">
               {{ record().edited() ? 'Cancel' : 'Clear' }}
             </ion-button>
           </div>
         </form>
+        <app-answer [of]="record().needs" />
       </details>
     }
     <ng-template #fields><ng-content /></ng-template>
@@ -47,10 +63,27 @@ import { RecordForm } from './record-form';
 export class RecordFormComponent {
   readonly record = input.required<RecordForm>();
   /** What the record is called: "invoice". */
-  readonly noun = input.required<string>();
+  readonly noun = input('');
+  /** Where "New" or "Edit" with the noun would not say what happens, and to what: "Odometer of TN 09 AB 1234". */
+  readonly heading = input<string>();
+  /** What the button says. */
+  readonly verb = input('Save');
+  /** Whether it takes something away. */
+  readonly removes = input(false, { transform: booleanAttribute });
   readonly popup = input(false, { transform: booleanAttribute });
+  /** Whether the popup asks before it is left by accident, also when nothing was typed. */
+  readonly holdsEntries = input(false, { transform: booleanAttribute });
+  /** How wide the popup is. */
+  readonly size = input<'small' | 'medium' | 'large'>('medium');
 
-  protected readonly heading = computed(() => `${this.record().edited() ? 'Edit' : 'New'} ${this.noun()}`);
+  protected readonly title = computed(
+    () => this.heading() ?? `${this.record().edited() ? 'Edit' : 'New'} ${this.noun()}`,
+  );
   /** Phones have room for the form or the list. */
   protected readonly isOpen = linkedSignal(() => !!this.record().edited() || !phoneLayout.matches);
+
+  /** Whoever collects lines presses the key after each; it would send the form before they are all there. */
+  protected hold(event: Event) {
+    if (this.record().collections.size && event.target instanceof HTMLInputElement) event.preventDefault();
+  }
 }

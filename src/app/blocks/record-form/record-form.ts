@@ -1,8 +1,10 @@
 import { computed, DestroyRef, inject, linkedSignal, signal, Signal, WritableSignal } from '@angular/core';
-import { FieldTree, form, required, SchemaFn, SchemaPath } from '@angular/forms/signals';
+import { disabled, FieldTree, form, required, SchemaFn, SchemaPath } from '@angular/forms/signals';
 import { Dialogs } from '@app/services/dialogs';
+import { Latest } from '@app/services/latest';
 import { Request } from '@app/services/server/request';
-import { Answers, Expected } from '../answers';
+import { Answers, Expected, Outcome } from '../answers';
+import { Collection } from '../collection/collect';
 import { Popup } from '../popup/popup';
 import { Question, Questions } from '../questions';
 
@@ -10,32 +12,56 @@ import { Question, Questions } from '../questions';
 export type Marked<R> = R & { submit?: string };
 export const marked = <R>(record?: Marked<R>) => (record?.submit === 'available' ? record : undefined);
 
-export interface RecordOptions<R, E> extends Omit<Expected<unknown>, 'loader'> {
+type Answer = Omit<Latest<unknown>, 'value'>;
+
+interface EntryOptions<R, E> {
   /** What a new record starts with. An existing one is taken over by the same keys. */
   fresh: () => E;
   /** Entries that differ from what the record holds. */
   taken?: (record: R) => Partial<E>;
-  /** All other entries are required. */
-  optional?: (keyof E)[];
+  /** All other entries are required. With 'all' the rules tell which are. */
+  optional?: readonly (keyof E)[] | 'all';
   /** Further rules, as those in `form/days.ts`. */
   rules?: SchemaFn<E>;
+  /** Why the entries can't be sent yet, in words that the user reads on trying, where the fields don't say enough. */
+  missing?: (entries: E, isValid: boolean) => string | false | undefined | Promise<string | false | undefined>;
+  by?: 'alert' | 'toast';
+  /** What must be answered with a yes before anything is sent, say a question or a password. */
+  before?: (entries: E) => Promise<unknown>;
+  /** Saving waits for what is missing, instead of saying it. */
+  waits?: boolean;
   /**
-   * Why the entries can't be sent yet, in words that the user reads on trying; "marked" where the fields say enough.
-   * Without it, saving waits for them.
+   * The record that the form opens with. While it is loading the fields wait, and nothing can be saved; an empty
+   * record begins a new one.
    */
-  missing?: 'marked' | ((entries: E) => string | false | undefined | Promise<string | false | undefined>);
-  /** The record that the form opens with. */
-  opened?: () => R | undefined;
-  /** What saves the entries. There is no edited record when they are a new one. */
-  request: (entries: E, edited?: R, document?: File) => Request;
-  loader?: boolean | (() => boolean);
-  /** What differs in the answer for an edited record. */
-  answered?: Partial<Expected<unknown>>;
+  opened?: (() => R | undefined) | Latest<R | undefined>;
+  /** What else the fields wait for, since nothing could be saved without it. */
+  needs?: Answer;
   /** Deletes the edited record after a question, and tells whether it is gone. */
   removal?: { when: () => boolean; ask: Question; run: (record: R) => Promise<boolean> };
-  /** The form is empty again by then, or its record deleted. */
-  saved: () => void;
 }
+
+interface Requested<R, E, A> extends Omit<Expected<A>, 'accepted' | 'loader'> {
+  /** What saves the entries. There is no edited record when they are a new one. */
+  request: (entries: E, edited?: R, document?: File) => Request;
+  accepted: Expected<A>['accepted'] | ((entries: E, edited?: R) => Expected<A>['accepted']);
+  loader?: boolean | (() => boolean);
+  /** What differs in the answer for an edited record. */
+  answered?: Partial<Expected<A>>;
+  /** What follows a refusal, where the entries should not just stay. */
+  refusal?: () => unknown;
+}
+
+interface Stepwise<R, E, A> {
+  /** Saves where one request is not enough; what comes of it is a yes, unless it is nothing. */
+  save: (entries: E, edited?: R, document?: File) => Promise<A | false | undefined | void>;
+}
+
+export type RecordOptions<R, E, A> = EntryOptions<R, E> &
+  (Requested<R, E, A> | Stepwise<R, E, A>) & {
+    /** Without it a popup closes, and hands back the server's word. */
+    saved?: (answer: A) => unknown;
+  };
 
 /** The entries of a new record, or of one that is being edited until the server has accepted it. */
 export interface RecordForm<R = unknown, E = unknown> {
@@ -43,6 +69,10 @@ export interface RecordForm<R = unknown, E = unknown> {
   readonly edited: Signal<R | undefined>;
   /** For screens that keep one with each record. */
   readonly document: WritableSignal<File | undefined>;
+  /** What the fields wait for. */
+  readonly needs: readonly Answer[];
+  /** Lines that are typed among the fields; `app-collection` adds them. */
+  readonly collections: Set<Pick<Collection<never>, 'isTyping'>>;
   readonly canSave: Signal<boolean>;
   /** Only for who may. */
   readonly remove: Signal<(() => Promise<void>) | undefined>;
@@ -51,19 +81,28 @@ export interface RecordForm<R = unknown, E = unknown> {
   clear(): void;
 }
 
-export function recordForm<R extends object, E extends object>(options: RecordOptions<R, E>): RecordForm<R, E> {
-  const { fresh, taken, optional = [], rules, missing, opened, request, removal, saved } = options;
+export function recordForm<R extends object, E extends object, A = unknown>(
+  options: RecordOptions<R, E, A>,
+): RecordForm<R, E> {
+  const { fresh, taken, optional = [], rules, missing, before, waits, opened, removal } = options;
   const answers = inject(Answers);
   const dialogs = inject(Dialogs);
   const place = inject(DestroyRef);
-  const popup = inject(Popup, { optional: true });
+  const popup = inject<Popup<unknown>>(Popup, { optional: true });
   const questions = inject(Questions);
-  const held = linkedSignal<{ record?: R }>(() => ({ record: opened?.() }));
+  const loaded = typeof opened === 'object' ? opened : undefined;
+  const needs = [loaded, options.needs].filter(answer => !!answer);
+  const isWaiting = computed(() => needs.some(({ known, loading, failed }) => !known() && (loading() || failed())));
+  const known = (record?: R) => (record && Object.keys(record).length ? record : undefined);
+  const held = linkedSignal<{ record?: R }>(() => ({
+    record: known(typeof opened === 'function' ? opened() : loaded?.value()),
+  }));
   const draft = linkedSignal(() => {
     const { record } = held();
     return record ? filled(fresh(), { ...record, ...taken?.(record) }) : fresh();
   });
   const document = signal<File | undefined>(undefined);
+  const collections: RecordForm['collections'] = new Set();
   const edit = (record?: R) => {
     held.set({ record });
     entries().reset();
@@ -74,32 +113,54 @@ export function recordForm<R extends object, E extends object>(options: RecordOp
   };
 
   const isMissing = async () => {
-    const problem = typeof missing === 'function' && (await missing(draft()));
-    if (problem && !place.destroyed) void dialogs.showConfirm(problem);
+    const isTyping = [...collections].some(({ isTyping }) => isTyping());
+    const problem = isTyping ? 'Add the line that you have typed first' : await missing?.(draft(), entries().valid());
+    if (problem && !place.destroyed) {
+      void (options.by === 'toast' ? dialogs.presentToast(problem) : dialogs.showConfirm(problem));
+    }
     return !!problem || place.destroyed;
+  };
+
+  const send = async ({ record }: { record?: R }): Promise<Outcome<A>> => {
+    if ('save' in options) {
+      const value = await options.save(draft(), record, document());
+      return { accepted: !!value, value: value || undefined };
+    }
+    const { request, accepted, loader, answered } = options;
+    const outcome = await answers.send<A>(request(draft(), record, document()), {
+      ...options,
+      accepted: typeof accepted === 'function' ? accepted(draft(), record) : accepted,
+      ...(record && answered),
+      loader: typeof loader === 'function' ? loader() : loader,
+    });
+    if (!outcome.accepted && outcome.text !== undefined) await options.refusal?.();
+    return outcome;
   };
 
   const save = async () => {
     const sent = held();
-    const loader = typeof options.loader === 'function' ? options.loader() : options.loader;
-    const expected = { ...options, ...(sent.record && options.answered), loader };
-    if (!(await answers.tell(request(draft(), sent.record, document()), expected))) return;
-    if (held() === sent) clear();
-    saved();
+    const { accepted, text, value } = await send(sent);
+    if (!accepted) return;
+    if (!popup && held() === sent) clear();
+    if (options.saved) await options.saved(value!);
+    else await popup?.close(text || 'saved');
   };
 
   const entries: FieldTree<E> = form(
     draft,
     path => {
+      disabled(path as SchemaPath<E>, { when: isWaiting });
       const fields = path as Record<keyof E, SchemaPath<unknown>>;
-      for (const name of Object.keys(fresh()) as (keyof E)[]) if (!optional.includes(name)) required(fields[name]);
+      const names = optional === 'all' ? [] : (Object.keys(fresh()) as (keyof E)[]);
+      for (const name of names) if (!optional.includes(name as never)) required(fields[name]);
       rules?.(path);
     },
     {
       submission: {
         onInvalid: isMissing,
         action: async () => {
-          if (await isMissing()) return;
+          if (isWaiting() || (await isMissing())) return;
+          if (before && !(await before(draft()))) return;
           const saving = save();
           if (popup) popup.saving = saving;
           await saving;
@@ -112,7 +173,9 @@ export function recordForm<R extends object, E extends object>(options: RecordOp
     const { record } = held();
     if (!record || !removal?.when()) return undefined;
     return async () => {
-      if ((await questions.ask({ removes: true, ...removal.ask })) && (await removal.run(record))) saved();
+      if (!(await questions.ask({ removes: true, ...removal.ask })) || !(await removal.run(record))) return;
+      if (popup) await popup.close('deleted');
+      else clear();
     };
   });
 
@@ -120,7 +183,9 @@ export function recordForm<R extends object, E extends object>(options: RecordOp
     entries,
     edited: computed(() => held().record),
     document,
-    canSave: computed(() => !entries().submitting() && (!!missing || entries().valid())),
+    needs,
+    collections,
+    canSave: computed(() => !isWaiting() && !entries().submitting() && (!waits || entries().valid())),
     remove,
     edit,
     clear,

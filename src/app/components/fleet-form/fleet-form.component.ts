@@ -1,14 +1,12 @@
-import { Component, computed, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
-import { form, metadata, minLength, pattern, readonly, REQUIRED, required, validate } from '@angular/forms/signals';
+import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import { metadata, minLength, pattern, readonly, REQUIRED, required, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
-import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { formParts } from '@app/blocks/form/form-parts';
-import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
-import { Questions } from '@app/blocks/questions';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
 import { Dialogs } from '@app/services/dialogs';
 import { partOf } from '@app/services/latest';
 import { currentPosition } from '@app/services/phone/position';
@@ -35,15 +33,7 @@ const without =
 /** Adds a vehicle with its tracking device to the fleet; edits or deletes one when it gets its row. */
 @Component({
   selector: 'app-fleet-form',
-  imports: [
-    ChoiceFieldComponent,
-    formParts,
-    DurationFieldComponent,
-    IonButton,
-    IonIcon,
-    IonProgressBar,
-    PopupComponent,
-  ],
+  imports: [DurationFieldComponent, IonButton, IonIcon, IonProgressBar, recordParts],
   providers: [AddingProgress, ChoiceLists, DeviceRegistration, VehicleSaving],
   templateUrl: './fleet-form.component.html',
   styleUrl: './fleet-form.component.css',
@@ -52,9 +42,8 @@ export class FleetFormComponent {
   private readonly deletion = inject(VehicleDeletion);
   private readonly dialogs = inject(Dialogs);
   private readonly picker = inject(LocationPicker);
-  readonly popup = inject<Popup<'deleted' | 'saved'>>(Popup);
+  readonly popup = inject<Popup<string>>(Popup);
   private readonly popups = inject(Popups);
-  private readonly questions = inject(Questions);
   private readonly registration = inject(DeviceRegistration);
   private readonly rights = inject(Rights);
   private readonly saving = inject(VehicleSaving);
@@ -65,15 +54,15 @@ export class FleetFormComponent {
   readonly value = input<FleetRow>();
 
   protected readonly editing = computed(() => isEdited(this.value()));
-  protected readonly mayDelete = computed(() => this.editing() && this.rights.may('Delete'));
   protected readonly hasManagers = edition().hasFleetManagers;
   protected readonly fuelTypes = ['Petrol', 'Diesel', 'Gas'];
 
-  private readonly draft = linkedSignal(() => readRow(this.value()));
-
-  protected readonly fields = form(
-    this.draft,
-    vehicle => {
+  protected readonly vehicle = recordForm({
+    opened: computed(() => (this.editing() ? this.value() : undefined)),
+    fresh: () => readRow(this.value()),
+    taken: readRow,
+    optional: 'all',
+    rules: vehicle => {
       required(vehicle.imei);
       readonly(vehicle.imei, () => this.editing() || this.isAdded());
       required(vehicle.plateNo);
@@ -88,8 +77,19 @@ export class FleetFormComponent {
       for (const part of [vehicle.mileage, vehicle.fuelCost]) validate(part, without('-'));
       validate(vehicle.address, without('|'));
     },
-    { submission: { action: () => (this.popup.saving = this.save()) } },
-  );
+    save: (vehicle, edited) => this.save(vehicle, edited),
+    removal: {
+      when: () => this.rights.may('Delete'),
+      ask: vehicleDeletion,
+      run: async vehicle => (await this.deletion.delete(vehicle)).isDeleted,
+    },
+    saved: async () => {
+      this.vehicle.entries().reset();
+      if (!this.editing()) await new Promise(resolve => setTimeout(resolve, farewell));
+      await this.popup.close('saved');
+    },
+  });
+  private readonly draft = computed(() => this.vehicle.entries().value());
 
   /** Those who see the vehicle already count among them: else nobody could take it from them. */
   protected readonly managers = partOf(this.lists.managers, names => [
@@ -139,20 +139,9 @@ export class FleetFormComponent {
     this.change({ location: picked.location });
   }
 
-  protected async delete() {
-    if (!(await this.questions.ask(vehicleDeletion))) return;
-    if ((await this.deletion.delete(this.value()!)).isDeleted) await this.popup.close('deleted');
-  }
-
-  private async save() {
-    const vehicle = this.draft();
+  private save(vehicle: VehicleEntry, edited?: FleetRow) {
     const zone = this.picked?.location === vehicle.location ? this.picked.zone : undefined;
-    const surroundings = { managers: this.managers.value(), zone };
-    const isSaved = await this.saving.save(vehicle, surroundings, this.editing() ? this.value()!.vin : undefined);
-    if (!isSaved) return;
-    this.fields().reset();
-    if (!this.editing()) await new Promise(resolve => setTimeout(resolve, farewell));
-    await this.popup.close('saved');
+    return this.saving.save(vehicle, { managers: this.managers.value(), zone }, edited?.vin);
   }
 
   private async checkDevice(typed: string) {
@@ -179,6 +168,6 @@ export class FleetFormComponent {
   }
 
   private change(change: Partial<VehicleEntry>) {
-    this.draft.update(vehicle => ({ ...vehicle, ...change }));
+    this.vehicle.entries().value.update(vehicle => ({ ...vehicle, ...change }));
   }
 }

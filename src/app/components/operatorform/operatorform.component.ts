@@ -1,5 +1,4 @@
 import { Component, inject, input } from '@angular/core';
-import { Popup } from '@app/blocks/popup/popup';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -35,7 +34,6 @@ const exists = 'Operator Mobile No Already Exists';
 })
 export class OperatorformComponent {
   private readonly deletion = inject(OperatorDeletion);
-  readonly popup = inject<Popup>(Popup);
   private readonly preferences = inject(Preferences);
   private readonly rights = inject(Rights);
   private readonly session = inject(Session);
@@ -68,7 +66,6 @@ export class OperatorformComponent {
       emergencyContact: operator.emergencyContactNo,
     }),
     optional: ['email', 'emergencyContact'],
-    missing: 'marked',
     request: (entry, edited) => {
       const { companyId, userId } = this.session.user();
       // Empty ones stay away.
@@ -109,6 +106,5 @@ export class OperatorformComponent {
       ask: { header: 'Delete', message: 'Are you sure you want to delete!' },
       run: async operator => (await this.deletion.delete(operator)).isDeleted,
     },
-    saved: () => void this.popup.close(),
   });
 }

@@ -1,12 +1,9 @@
 import { Component, computed, effect, inject, input, linkedSignal, signal } from '@angular/core';
-import { form, FormField, FormRoot, min, required } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular/ion-button';
-import { FieldComponent } from '@app/blocks/form/field.component';
+import { min } from '@angular/forms/signals';
 import { MapComponent } from '@app/blocks/map/map.component';
-import { Popup } from '@app/blocks/popup/popup';
-import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
 import { MapSearchComponent } from '@app/components/map-search/map-search.component';
-import { Dialogs } from '@app/services/dialogs';
 import type { LiveRecord } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { projectedRadius, readBounds, zoneAround } from '@app/services/maps/geometry';
@@ -15,33 +12,39 @@ import { kindOf, ZoneKind, zoneKinds, ZoneRecord } from './zone';
 import { Zones } from './zones';
 
 const usualCentre = { lat: 11.127123, lng: 78.656891 };
-const missingName = 'Enter your zone name';
 
 /** Places a new zone on the map, or changes one. */
 @Component({
   selector: 'app-geofence-model',
-  imports: [FieldComponent, FormField, FormRoot, IonButton, MapComponent, MapSearchComponent, PopupComponent],
+  imports: [MapComponent, MapSearchComponent, recordParts],
   template: `
-    <app-popup size="large" [heading]="former() ? 'Change zone' : 'New zone'">
-      <form id="zone" [formRoot]="zone">
-        <app-field label="Name"><input [formField]="zone.zoneName" /></app-field>
+    @let entries = zone.entries;
+    <app-record-form popup size="large" [heading]="former() ? 'Change zone' : 'New zone'" [record]="zone">
+      <div class="fields">
+        <app-input label="Name" [formField]="entries.zoneName" />
         <app-field label="Kind">
-          <select [formField]="zone.selectValue">
+          <select [formField]="entries.selectValue">
             @for (kind of typeSelector; track kind) {
               <option>{{ kind }}</option>
             }
           </select>
         </app-field>
-        <app-field label="Radius in metres"><input type="number" [formField]="zone.range" /></app-field>
-      </form>
-      <app-map-search (typed)="place($event)" (found)="map()?.setCenter($event)" (emptied)="centre.set(undefined)" />
-      <app-map tilesOnly (ready)="begin($event)" (pick)="former() || centre.set($event)" />
-      <ion-button foot type="submit" form="zone" [disabled]="zone().submitting()">Save</ion-button>
-    </app-popup>
+        <app-field label="Radius in metres"><input type="number" [formField]="entries.range" /></app-field>
+      </div>
+      <app-map-search
+        below
+        (typed)="place($event)"
+        (found)="map()?.setCenter($event)"
+        (emptied)="centre.set(undefined)"
+      />
+      <app-map below tilesOnly (ready)="begin($event)" (pick)="former() || centre.set($event)" />
+    </app-record-form>
   `,
   styles: `
-    form {
+    .fields {
+      display: grid;
       grid-template-columns: 2fr 1fr 1fr;
+      gap: 16px;
     }
 
     app-map {
@@ -50,20 +53,18 @@ const missingName = 'Enter your zone name';
     }
 
     @media (max-width: 767px) {
-      form {
+      .fields {
         grid-template-columns: 1fr 1fr;
         gap: 8px;
       }
 
-      app-field:first-child {
+      app-input {
         grid-column: 1 / 3;
       }
     }
   `,
 })
 export class GeofenceModelPage {
-  private readonly dialogs = inject(Dialogs);
-  private readonly popup = inject(Popup);
   private readonly zones = inject(Zones);
 
   readonly mode = input<'add' | 'edit'>('add');
@@ -85,24 +86,24 @@ export class GeofenceModelPage {
   protected readonly centre = linkedSignal<Position | undefined>(() =>
     this.former() ? this.stored()?.centre : usualCentre,
   );
-  private readonly draft = linkedSignal(() => {
-    const [former, stored] = [this.former(), this.stored()];
-    return {
-      zoneName: former?.Zone ?? '',
-      selectValue: former ? kindOf(former) : ('Preferred' as ZoneKind),
-      range: stored?.radius ?? 500,
-    };
-  });
-  protected readonly zone = form(
-    this.draft,
-    draft => {
-      required(draft.zoneName, { message: missingName });
-      required(draft.selectValue);
-      required(draft.range);
-      min(draft.range, 1);
+  protected readonly zone = recordForm({
+    opened: this.former,
+    fresh: () => ({ zoneName: '', selectValue: 'Preferred' as ZoneKind, range: 500 }),
+    taken: former => ({
+      zoneName: former.Zone,
+      selectValue: kindOf(former),
+      range: this.stored()?.radius ?? 500,
+    }),
+    rules: ({ range }) => min(range, 1),
+    missing: ({ zoneName }) => {
+      if (!zoneName) return 'Enter your zone name';
+      return !this.centre() && 'Choose a place for your zone';
     },
-    { submission: { action: () => this.save(), onInvalid: () => this.refuse() } },
-  );
+    save: ({ zoneName, selectValue, range }, former) => {
+      const latLng = zoneAround(this.centre()!, Math.round(range));
+      return this.zones.save({ zoneName, selectValue, latLng }, former);
+    },
+  });
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
 
@@ -125,22 +126,10 @@ export class GeofenceModelPage {
   }
 
   private draw(map: BoundMap) {
-    const [centre, { range, selectValue }] = [this.centre(), this.draft()];
+    const [centre, { range, selectValue }] = [this.centre(), this.zone.entries().value()];
     map.clearLayers([1, 2]);
     if (!centre || !(range > 0)) return;
     map.addMarker(centre, 'addGeoZone', 'assets/vtstrackhisIcon/Idle.svg');
     map.createCircle(centre, projectedRadius(centre.lat, range), selectValue);
-  }
-
-  private refuse() {
-    if (!this.draft().zoneName) void this.dialogs.presentAlert('Empty', missingName);
-  }
-
-  private async save() {
-    const [centre, { zoneName, selectValue, range }] = [this.centre(), this.draft()];
-    if (!centre) return this.dialogs.presentAlert('Empty', 'Choose a place for your zone');
-    const latLng = zoneAround(centre, Math.round(range));
-    await this.zones.save({ zoneName, selectValue, latLng }, this.former());
-    await this.popup.close();
   }
 }

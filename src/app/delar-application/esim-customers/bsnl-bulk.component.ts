@@ -1,5 +1,4 @@
 import { Component, inject, input } from '@angular/core';
-import { Popup } from '@app/blocks/popup/popup';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { PlanComponent } from '../shared/cards/plan.component';
@@ -14,7 +13,6 @@ import { Certificate } from './certificate.component';
 })
 export class BsnlBulkComponent {
   private readonly user = inject(DealerSession).dealer.userId;
-  readonly popup = inject<Popup<typeof certificateSaved>>(Popup);
 
   readonly value = input.required<readonly Omit<Certificate, 'validityperiod'>[]>();
   /** Then the server hears who asks. */

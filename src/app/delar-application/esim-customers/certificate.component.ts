@@ -1,5 +1,4 @@
 import { Component, inject, input } from '@angular/core';
-import { Popup } from '@app/blocks/popup/popup';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { PlanComponent } from '../shared/cards/plan.component';
@@ -30,7 +29,6 @@ export interface Certificate {
 })
 export class CertificateComponent {
   private readonly user = inject(DealerSession).dealer.userId;
-  readonly popup = inject<Popup<typeof certificateSaved>>(Popup);
 
   readonly value = input.required<RequestedDevice>();
   /** Then the page tells of the success, and the server hears who asks. */

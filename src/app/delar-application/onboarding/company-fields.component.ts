@@ -10,7 +10,7 @@ import type { CompanyForm } from './company-form';
   imports: [AnswerComponent, ChoiceFieldComponent, formParts],
   template: `
     @let form = of();
-    @let entry = form.details;
+    @let entry = form.record.entries;
     @if (form.byPhone) {
       <app-input label="First name" autocomplete="given-name" [formField]="entry.firstName" />
       @if (form.isNew()) {

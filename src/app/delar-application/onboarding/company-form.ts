@@ -1,6 +1,6 @@
-import { computed, inject, linkedSignal, Signal } from '@angular/core';
-import { applyWhen, email, form, maxLength, minLength, readonly, required } from '@angular/forms/signals';
-import { Dialogs } from '@app/services/dialogs';
+import { computed, inject, Signal } from '@angular/core';
+import { applyWhen, email, maxLength, minLength, readonly, required } from '@angular/forms/signals';
+import { recordForm } from '@app/blocks/record-form/record-form';
 import { latest } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { Session } from '@app/services/session/session';
@@ -36,10 +36,9 @@ export type CompanyForm = ReturnType<typeof companyForm>;
 
 /** The entries of a new company, or of one that is edited: its id stays, since requests name it by that. */
 export function companyForm(
-  save: (records: ReturnType<typeof companyRecords>) => Promise<unknown>,
+  save: (records: ReturnType<typeof companyRecords>) => Promise<boolean>,
   edited: Signal<ListedCompany | undefined> = computed(() => undefined),
 ) {
-  const dialogs = inject(Dialogs);
   const preferences = inject(Preferences);
   const session = inject(Session);
   const byPhone = edition().login === 'phoneCode';
@@ -49,17 +48,17 @@ export function companyForm(
   const codes = latest<Record<string, string>>(() => preferences.record('countrycode', asker), {});
   const isNew = () => !edited();
 
-  const draft = linkedSignal(() => {
-    const company = edited();
-    if (!company) return { ...fresh, contactNo: (byPhone && session.text('PhoneNumber')) || '' };
-    const { companyId: loginId, companyName, emailId, contact, address, city, country } = company;
-    const texts = { companyName, loginId, firstName: companyName, email: emailId, contactNo: contact };
-    return { ...fresh, ...written({ ...texts, address, city, country }) };
-  });
-
-  const details = form(
-    draft,
-    entry => {
+  const record = recordForm({
+    opened: edited,
+    fresh: () => ({ ...fresh, contactNo: (byPhone && session.text('PhoneNumber')) || '' }),
+    taken: ({ companyId: loginId, companyName: firstName, emailId: email, contact: contactNo }) => ({
+      loginId,
+      firstName,
+      email,
+      contactNo,
+    }),
+    optional: 'all',
+    rules: entry => {
       applyWhen(entry, isNew, entry => {
         for (const path of [entry.address, entry.country, entry.city]) required(path);
         if (byPhone) {
@@ -76,24 +75,13 @@ export function companyForm(
       tenDigits(entry.contactNo);
       readonly(byPhone ? entry.contactNo : entry.loginId, () => !isNew());
     },
-    {
-      submission: {
-        onInvalid: () => void dialogs.presentToast(problem(draft(), !byPhone && isNew()), 'refusal'),
-        action: async () => {
-          const entry = draft();
-          if (!codes.known()) {
-            await dialogs.presentToast('The countries are not there yet. Please try again.', 'refusal');
-            return;
-          }
-          await save(companyRecords(entry, byPhone, codes.value()[entry.country], dealer));
-        },
-      },
-    },
-  );
+    missing: (entry, isValid) =>
+      isValid
+        ? !codes.known() && 'The countries are not there yet. Please try again.'
+        : problem(entry, !byPhone && isNew()),
+    by: 'toast',
+    save: entry => save(companyRecords(entry, byPhone, codes.value()[entry.country], dealer)),
+  });
 
-  return { details, byPhone, countries, codes, isNew };
+  return { record, byPhone, countries, codes, isNew };
 }
-
-/** Fields take texts, and some companies lack a few. */
-const written = <T extends object>(texts: T) =>
-  Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, String(text ?? '')])) as Record<keyof T, string>;

@@ -39,6 +39,13 @@ it('takes a list of words without its gaps', async () => {
   expect(await answered(words, '["a",null,"",0]')).toEqual(['a', 0]);
 });
 
+it('knows a record that is not there yet from silence', async () => {
+  const soFar = (request: ReturnType<typeof get>) => server.recordSoFar(request) as never;
+  for (const body of ['', 'No Data', '[]']) expect(await answered(soFar, body), body).toEqual({});
+  for (const body of [page, 'null']) expect(await answered(soFar, body), body).toBeNull();
+  expect(await answered(soFar, '{"a":1}')).toEqual({ a: 1 });
+});
+
 it('takes a record only with the fields that make it the one asked for', async () => {
   const record = (request: ReturnType<typeof get>) => server.record<{ id: number }>(request, 'id') as never;
   for (const body of [...odd, '[]', '{}']) expect(await answered(record, body), body).toBeNull();

@@ -48,6 +48,13 @@ export class Server {
     );
   }
 
+  /** A record that there may not be yet; then it is empty. */
+  recordSoFar<T extends object>(request: Request): Observable<Partial<T> | null> {
+    return this.reply<T>(request).pipe(
+      map(reply => (reply.answered ? (isRecord(reply.value) ? reply.value : {}) : null)),
+    );
+  }
+
   /** A plain text, exactly as it was written. */
   text(request: Request): Observable<string | null> {
     return this.exchange(request).pipe(map(({ status, text }) => (isAnswer(status, text) ? text : null)));

@@ -1,5 +1,4 @@
 import { Component, inject, input } from '@angular/core';
-import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { latest } from '@app/services/latest';
@@ -7,8 +6,6 @@ import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
-
-const added = 'Device Added Successfully';
 
 /** Gives a dealer a device that can take the place of another. */
 @Component({
@@ -26,7 +23,6 @@ const added = 'Device Added Successfully';
 export class AddDeviceComponent {
   private readonly createdby = inject(DealerSession).dealer.userId;
   private readonly lists = inject(DealerLists);
-  readonly popup = inject<Popup<typeof added>>(Popup);
 
   /** The IMEI to begin with. */
   readonly value = input('');
@@ -35,7 +31,6 @@ export class AddDeviceComponent {
   protected readonly device = recordForm({
     fresh: () => ({ dealername: '', imeino: this.value(), iccidno: '' }),
     request: device => post(openPaths.deviceAddition, { ...device, createdby: this.createdby }),
-    accepted: added,
-    saved: () => this.popup.close(added),
+    accepted: 'Device Added Successfully',
   });
 }

@@ -1,14 +1,11 @@
 import { Component, inject, input } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
-import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { FoundDevice } from '../found-devices';
-
-const replaced = 'Device Replaced Successfully';
 
 /** Puts another device in the place of one. */
 @Component({
@@ -26,7 +23,6 @@ const replaced = 'Device Replaced Successfully';
 })
 export class ReplaceComponent {
   private readonly replacedby = inject(DealerSession).dealer.userId;
-  readonly popup = inject<Popup<typeof replaced>>(Popup);
 
   /** The device to replace; without one it is typed. */
   readonly value = input<Partial<FoundDevice>>({});
@@ -41,7 +37,6 @@ export class ReplaceComponent {
       readonly(oldiccidno, () => !!this.value().iccidno1);
     },
     request: replacement => post(openPaths.deviceReplacement, { ...replacement, replacedby: this.replacedby }),
-    accepted: replaced,
-    saved: () => this.popup.close(replaced),
+    accepted: 'Device Replaced Successfully',
   });
 }

@@ -1,6 +1,5 @@
 import { Component, inject, input } from '@angular/core';
 import { upToToday } from '@app/blocks/form/days';
-import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -22,7 +21,6 @@ import { requestDateSaved } from './requestdate-update.component';
 })
 export class BulkrequestdateUpdateComponent {
   private readonly user = inject(DealerSession).dealer;
-  readonly popup = inject<Popup<'Successfully'>>(Popup);
 
   readonly selected = input.required<CardStage>();
 
@@ -40,6 +38,5 @@ export class BulkrequestdateUpdateComponent {
           });
     },
     accepted: requestDateSaved,
-    saved: () => this.popup.close('Successfully'),
   });
 }

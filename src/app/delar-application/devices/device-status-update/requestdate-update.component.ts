@@ -1,6 +1,5 @@
 import { Component, inject, input } from '@angular/core';
 import { upToToday } from '@app/blocks/form/days';
-import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -25,7 +24,6 @@ export const requestDateSaved = {
 })
 export class RequestdateUpdateComponent {
   private readonly user = inject(DealerSession).dealer;
-  readonly popup = inject<Popup<'Successfully'>>(Popup);
 
   readonly value = input.required<StagedDevice>();
   readonly selected = input.required<CardStage>();
@@ -41,6 +39,5 @@ export class RequestdateUpdateComponent {
         : post('/esim/saveEsimRenewalRequestDate', { imei, renewalno: this.selected(), requestdate, createdby });
     },
     accepted: requestDateSaved,
-    saved: () => this.popup.close('Successfully'),
   });
 }

@@ -1,7 +1,6 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { SchemaPathTree } from '@angular/forms/signals';
 import { upToDaysAgo } from '@app/blocks/form/days';
-import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { dayText } from '@app/services/dates';
 import { post } from '@app/services/server/request';
@@ -21,8 +20,6 @@ import { RequestedDevice } from '../requested-device';
   template: `<app-status-form [record]="status" [devices]="value().imei" />`,
 })
 export class AddEsimCaStatusUpdateComponent {
-  readonly popup = inject<Popup<'saved success'>>(Popup);
-
   readonly value = input.required<RequestedDevice>();
 
   protected readonly status = recordForm({
@@ -43,6 +40,5 @@ export class AddEsimCaStatusUpdateComponent {
       return post('/esim/saveEsimCAStatus', { iccidno, ...sentStatus(entries), createdby });
     },
     accepted: statusSaved,
-    saved: () => this.popup.close('saved success'),
   });
 }

@@ -1,5 +1,4 @@
-import { Component, inject, input } from '@angular/core';
-import { Popup } from '@app/blocks/popup/popup';
+import { Component, input } from '@angular/core';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { post } from '@app/services/server/request';
 import { sentStatus, statusEntries, StatusFormComponent, statusSaved } from '../../shared/cards/status-form.component';
@@ -11,8 +10,6 @@ import { sentStatus, statusEntries, StatusFormComponent, statusSaved } from '../
   template: `<app-status-form [record]="status" [devices]="value().length + ' devices'" />`,
 })
 export class BulkstatusComponent {
-  readonly popup = inject<Popup<typeof statusSaved>>(Popup);
-
   readonly value = input.required<readonly { iccidno: string; createdby: string }[]>();
 
   protected readonly status = recordForm({
@@ -23,6 +20,5 @@ export class BulkstatusComponent {
         this.value().map(card => ({ ...card, ...sentStatus(entries) })),
       ),
     accepted: { [statusSaved]: '' },
-    saved: () => this.popup.close(statusSaved),
   });
 }

@@ -1,5 +1,4 @@
 import { Component, inject, input } from '@angular/core';
-import { Popup } from '@app/blocks/popup/popup';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { PlanComponent } from '../../shared/cards/plan.component';
@@ -15,7 +14,6 @@ import { companyid, topupLine, topupSaved } from '../../shared/service-requests/
 })
 export class EsimTopupPopupComponent {
   private readonly dealerid = inject(DealerSession).dealer.userId;
-  readonly popup = inject<Popup<string>>(Popup);
 
   readonly value = input.required<readonly ReturnType<typeof topupLine>[]>();
 

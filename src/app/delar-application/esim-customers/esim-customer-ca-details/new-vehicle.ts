@@ -1,5 +1,4 @@
 import { inject } from '@angular/core';
-import { required, SchemaPathTree } from '@angular/forms/signals';
 import { Answers } from '@app/blocks/answers';
 import { post } from '@app/services/server/request';
 
@@ -18,11 +17,6 @@ export interface NewVehicle {
 }
 
 export const noVehicle = { plateNo: '', assetCategory: '', engineno: '', chassisno: '' };
-
-export function vehicleRules({ plateNo, assetCategory }: SchemaPathTree<typeof noVehicle>) {
-  required(plateNo);
-  required(assetCategory);
-}
 
 /** Tells whether the vehicle was created. */
 export function savingVehicles() {

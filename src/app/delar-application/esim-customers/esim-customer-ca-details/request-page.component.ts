@@ -1,5 +1,4 @@
 import { Component, inject, input } from '@angular/core';
-import { Popup } from '@app/blocks/popup/popup';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -14,7 +13,6 @@ import { companyid, renewalLine, renewalSaved } from '../../shared/service-reque
 })
 export class RequestPageComponent {
   private readonly dealerid = inject(DealerSession).dealer.userId;
-  readonly popup = inject<Popup<string>>(Popup);
 
   readonly value = input.required<readonly ReturnType<typeof renewalLine>[]>();
 

@@ -1,5 +1,4 @@
 import { Component, inject, input } from '@angular/core';
-import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { post } from '@app/services/server/request';
@@ -20,13 +19,13 @@ const requestSaved = 'CA Request Saved Successfully';
 })
 export class RequestDetailsComponent {
   private readonly dealerid = inject(DealerSession).dealer.userId;
-  readonly popup = inject<Popup<typeof requestSaved>>(Popup);
 
   readonly value = input.required<readonly ReturnType<typeof activationLine>[]>();
 
   protected readonly validities = ['1 Year', '2 Year'];
   protected readonly request = recordForm({
     fresh: () => ({ validityperiod: '' }),
+    waits: true,
     request: ({ validityperiod }) =>
       post(
         '/esim/saveEsimCARequest',
@@ -34,6 +33,5 @@ export class RequestDetailsComponent {
         { companyid, branchid: companyid, dealerid: this.dealerid },
       ),
     accepted: requestSaved,
-    saved: () => this.popup.close(requestSaved),
   });
 }

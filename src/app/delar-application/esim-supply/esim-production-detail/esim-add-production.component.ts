@@ -2,7 +2,6 @@ import { Component, inject } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { collect } from '@app/blocks/collection/collect';
 import { CollectionComponent } from '@app/blocks/collection/collection.component';
-import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { SheetChooserComponent } from '@app/blocks/sheet/sheet-chooser.component';
@@ -14,8 +13,6 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { boxNumber } from '../../shared/supply/box-number';
 import { SheetPreviewComponent } from '@app/blocks/sheet/sheet-preview.component';
 import { Box, DeviceLine } from '../boxes';
-
-const added = 'Box Detail Added Succesfully';
 
 /** Packs one box, with devices typed in one by one, or all at once from a spreadsheet. */
 @Component({
@@ -39,7 +36,6 @@ const added = 'Box Detail Added Succesfully';
 export class EsimAddProductionComponent {
   private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer;
-  readonly popup = inject<Popup<typeof added>>(Popup);
 
   protected readonly number = boxNumber('/esim/generateSerialno');
   protected readonly models = latest(() => this.server.words(get('/esim/getModel')), []);
@@ -61,9 +57,7 @@ export class EsimAddProductionComponent {
     fresh: () => ({ devicemodel: '' }),
     missing: async ({ devicemodel }) =>
       (!this.number.known() && 'There is no box number yet.') ||
-      (this.sheet.file()
-        ? await this.sheet.missing()
-        : this.devices.isTyping() && 'Add the device that you have typed first') ||
+      (this.sheet.file() && (await this.sheet.missing())) ||
       (!devicemodel && 'Please select the device model'),
     request: ({ devicemodel }) => {
       const { companyId, userId } = this.user;
@@ -80,8 +74,7 @@ export class EsimAddProductionComponent {
       const path = this.sheet.file() ? '/esim/saveEsimBulkProduction' : '/esim/saveEsimProduction';
       return post(path, box, { companyid: companyId, branchid: companyId });
     },
-    accepted: { 'Production Saved Successfully': added },
+    accepted: { 'Production Saved Successfully': 'Box Detail Added Succesfully' },
     loader: () => !!this.sheet.file(),
-    saved: () => this.popup.close(added),
   });
 }

@@ -1,7 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
-import { Popup } from '@app/blocks/popup/popup';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -13,7 +12,6 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { paymentUnsure } from '../../shared/invoice-payments/dealer-invoices';
 import { PurchaseBalance, purchaseBalance } from './purchase-invoices';
 
-const saved = 'Purchase Invoice Detail Saved Successfully';
 const notSaved = 'Purchase Invoice Detail Not Saved Successfully';
 
 /** Records what was paid to a SIM provider for an invoice. */
@@ -33,7 +31,6 @@ const notSaved = 'Purchase Invoice Detail Not Saved Successfully';
 export class PayDetailsComponent {
   private readonly createdby = inject(DealerSession).dealer.userId;
   private readonly server = inject(Server);
-  readonly popup = inject<Popup<typeof saved>>(Popup);
 
   /** The header id of the invoice. */
   readonly value = input.required<number>();
@@ -65,10 +62,9 @@ export class PayDetailsComponent {
         paiddate: `${paiddate} 00:00:00`,
         ...entries,
       }),
-    accepted: saved,
+    accepted: 'Purchase Invoice Detail Saved Successfully',
     refused: { [notSaved]: notSaved, else: 'Your Paid Amount is greater than invoice amount' },
     silence: paymentUnsure,
     loader: false,
-    saved: () => this.popup.close(saved),
   });
 }

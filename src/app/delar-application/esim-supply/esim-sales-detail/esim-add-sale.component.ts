@@ -1,7 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { collect } from '@app/blocks/collection/collect';
 import { CollectionComponent } from '@app/blocks/collection/collection.component';
-import { Popup } from '@app/blocks/popup/popup';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -11,8 +10,6 @@ import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
-
-const added = 'Sales Details Added Succesfully';
 
 /** Delivers boxes to a dealer with one of the dealer's sales invoices. */
 @Component({
@@ -34,13 +31,11 @@ export class EsimAddSaleComponent {
   private readonly lists = inject(DealerLists);
   private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer;
-  readonly popup = inject<Popup<typeof added>>(Popup);
 
   protected readonly sale = recordForm({
     fresh: () => ({ invoiceno: '', provider: '', saledistributor: '', saledate: dayText(), totalquantity: '' }),
     optional: ['provider'],
     rules: sale => upToToday(sale.saledate),
-    missing: () => this.boxes.isTyping() && 'Add the box that you have typed first',
     request: ({ provider, ...entries }) => {
       const { companyId, userId } = this.user;
       return post('/esim/saveEsimSales', {
@@ -59,8 +54,7 @@ export class EsimAddSaleComponent {
         salesdetail: this.boxes.lines(),
       });
     },
-    accepted: { 'Sales Saved Successfully': added },
-    saved: () => this.popup.close(added),
+    accepted: { 'Sales Saved Successfully': 'Sales Details Added Succesfully' },
   });
 
   protected readonly boxes = collect<{ serialno: string }>({

@@ -1,6 +1,5 @@
 import { Component, inject, input } from '@angular/core';
 import { documentBody } from '@app/blocks/document-field/document-body';
-import { Popup } from '@app/blocks/popup/popup';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -42,7 +41,6 @@ const notSaved = 'Transport Detail Not Saved Successfully';
 export class AddTransportDetailsComponent {
   private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer;
-  readonly popup = inject<Popup<'saved success'>>(Popup);
 
   readonly value = input<Transport>();
 
@@ -60,7 +58,6 @@ export class AddTransportDetailsComponent {
     accepted: 'Transport Detail Saved Successfully',
     refused: { [notSaved]: notSaved, else: 'Transport Detail already persiste' },
     loader: false,
-    saved: () => this.popup.close('saved success'),
   });
 
   protected readonly dealers = latest(() => this.server.words(get('/esim/getDealer')), []);

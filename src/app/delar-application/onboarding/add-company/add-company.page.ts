@@ -18,10 +18,10 @@ import type { companyRecords } from '../../shared/companies/company-records';
   imports: [CompanyFieldsComponent, formParts, IonButton, PageComponent],
   template: `
     <app-page width="reading" heading="Company creation">
-      <form [formRoot]="company.details">
+      <form [formRoot]="company.record.entries">
         <app-company-fields class="panel" [of]="company" />
-        <ion-button type="submit" [disabled]="company.details().submitting()">
-          {{ company.details().submitting() ? 'Creating …' : company.byPhone ? 'Sign up' : 'Create company' }}
+        <ion-button type="submit" [disabled]="company.record.entries().submitting()">
+          {{ company.record.entries().submitting() ? 'Creating …' : company.byPhone ? 'Sign up' : 'Create company' }}
         </ion-button>
       </form>
       @if (!company.byPhone) {
@@ -64,9 +64,10 @@ export class AddCompanyPage {
   });
 
   private async create(records: ReturnType<typeof companyRecords>) {
-    if (!(await this.creation.createReachable(records))) return;
+    if (!(await this.creation.createReachable(records))) return false;
     if (!this.left.destroyed) this.location.back();
-    await this.dialogs.presentToast('Successfully Presisted', 'success');
+    void this.dialogs.presentToast('Successfully Presisted', 'success');
+    return true;
   }
 
   private async check() {

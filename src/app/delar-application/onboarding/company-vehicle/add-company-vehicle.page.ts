@@ -1,13 +1,10 @@
-import { Component, DestroyRef, effect, inject, input, signal } from '@angular/core';
-import { form, required } from '@angular/forms/signals';
+import { Component, DestroyRef, effect, inject, input } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonButton } from '@ionic/angular/ion-button';
 import { firstValueFrom, map } from 'rxjs';
 import { Answers } from '@app/blocks/answers';
-import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { formParts } from '@app/blocks/form/form-parts';
-import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { get, put, segments } from '@app/services/server/request';
@@ -17,26 +14,20 @@ import { assetCategories } from '../../shared/vehicles/asset-categories';
 import { freeVin, noFreeVin } from '../free-vin';
 import { assetRecord } from './vehicle-records';
 
+const noVehicle = { plateNo: '', imeiNo: '', assert: '', fleetManager: '' };
+
 /** Fits one of a customer's devices into a new vehicle. */
 @Component({
   selector: 'app-add-company-vehicle',
-  imports: [ChoiceFieldComponent, formParts, IonButton, PopupComponent],
+  imports: [recordParts],
   template: `
-    <app-popup heading="Add">
-      <form id="vehicle" [formRoot]="vehicle">
-        <app-input label="Plate number" [formField]="vehicle.plateNo" />
-        <app-choice-field label="IMEI" [choices]="imeis" [formField]="vehicle.imeiNo" />
-        <app-choice-field label="Asset category" [choices]="categories" [formField]="vehicle.assert" />
-        <app-choice-field label="Fleet manager" [choices]="managers" [formField]="vehicle.fleetManager" />
-      </form>
-      <ion-button foot type="submit" form="vehicle" [disabled]="vehicle().submitting()">Save</ion-button>
-    </app-popup>
-  `,
-  styles: `
-    form {
-      display: grid;
-      gap: 16px;
-    }
+    @let entries = vehicle.entries;
+    <app-record-form popup [heading]="'New vehicle of ' + selectedCompany().companyName" [record]="vehicle">
+      <app-input label="Plate number" [formField]="entries.plateNo" />
+      <app-choice-field label="IMEI" [choices]="imeis" [formField]="entries.imeiNo" />
+      <app-choice-field label="Asset category" [choices]="categories" [formField]="entries.assert" />
+      <app-choice-field label="Fleet manager" [choices]="managers" [formField]="entries.fleetManager" />
+    </app-record-form>
   `,
 })
 export class AddCompanyVehiclePage {
@@ -64,27 +55,24 @@ export class AddCompanyVehiclePage {
       .pipe(map(found => found && (found.length ? found.map(({ fleetManager }) => fleetManager) : ['No Fleet'])));
   }, []);
 
-  private readonly draft = signal({ plateNo: '', imeiNo: '', assert: '', fleetManager: '' });
-  protected readonly vehicle = form(
-    this.draft,
-    vehicle => {
-      required(vehicle.plateNo);
-      required(vehicle.imeiNo, { message: 'Assign Imei Properlly' });
-      required(vehicle.assert);
-      required(vehicle.fleetManager);
+  protected readonly vehicle = recordForm({
+    fresh: () => noVehicle,
+    save: vehicle => this.save(vehicle),
+    saved: async () => {
+      const isHere = !this.left.destroyed;
+      await this.popup.close();
+      if (isHere) await this.router.navigateByUrl('/dashboard');
     },
-    { submission: { action: () => this.save() } },
-  );
+  });
 
   constructor() {
     effect(() => {
-      if (this.managers.value()[0] === 'No Fleet') this.vehicle.fleetManager().value.set('No Fleet');
+      if (this.managers.value()[0] === 'No Fleet') this.vehicle.entries.fleetManager().value.set('No Fleet');
     });
   }
 
-  private async save() {
+  private async save(vehicle: typeof noVehicle) {
     const company = this.selectedCompany();
-    const vehicle = this.draft();
     let isSilent = false;
     const vin = await freeVin(company.companyId, async vin => {
       const answer = await firstValueFrom(
@@ -95,15 +83,12 @@ export class AddCompanyVehiclePage {
     });
     if (!vin || isSilent) {
       const problem = vin ? 'The VIN could not be checked. Please try again.' : noFreeVin;
-      return this.dialogs.presentToast(problem, 'refusal');
+      void this.dialogs.presentToast(problem, 'refusal');
+      return false;
     }
-    const isSaved = await this.answers.tell(put('/api/vts/company/assets', assetRecord(vehicle, vin, company)), {
+    return this.answers.tell(put('/api/vts/company/assets', assetRecord(vehicle, vin, company)), {
       accepted: { persisted: 'This Vehicle Presisted Successfully!' },
       by: 'toast',
     });
-    if (!isSaved) return;
-    const isHere = !this.left.destroyed;
-    await this.popup.close();
-    if (isHere) await this.router.navigateByUrl('/dashboard');
   }
 }

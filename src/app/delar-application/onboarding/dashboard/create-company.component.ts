@@ -1,9 +1,6 @@
-import { Component, inject, input } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
+import { Component, computed, inject, input } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
-import { formParts } from '@app/blocks/form/form-parts';
-import { PopupComponent } from '@app/blocks/popup/popup.component';
-import { Popup } from '@app/blocks/popup/popup';
+import { RecordFormComponent } from '@app/blocks/record-form/record-form.component';
 import { Dialogs } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
 import { ListedCompany } from '../../shared/dealers/dealer-lists';
@@ -15,21 +12,17 @@ import type { companyRecords } from '../../shared/companies/company-records';
 /** Creates a customer, or edits one. */
 @Component({
   selector: 'app-create-company',
-  imports: [CompanyFieldsComponent, formParts, IonButton, PopupComponent],
+  imports: [CompanyFieldsComponent, RecordFormComponent],
   template: `
-    <app-popup [heading]="value2() === 'edit' ? 'Edit company' : 'New company'">
-      <form id="company" [formRoot]="company.details"><app-company-fields [of]="company" /></form>
-      <ion-button foot type="submit" form="company" [disabled]="company.details().submitting()">
-        {{ value2() === 'edit' ? 'Save' : company.details().submitting() ? 'Creating …' : 'Create company' }}
-      </ion-button>
-    </app-popup>
+    <app-record-form popup noun="company" [verb]="verb()" [record]="company.record">
+      <app-company-fields [of]="company" />
+    </app-record-form>
   `,
 })
 export class CreateCompanyComponent {
   private readonly answers = inject(Answers);
   private readonly creation = inject(CompanyCreation);
   private readonly dialogs = inject(Dialogs);
-  readonly popup = inject<Popup<'Successfully Presisted' | 'updated successfully'>>(Popup);
 
   /** The company to edit. */
   readonly value = input<ListedCompany>();
@@ -40,16 +33,20 @@ export class CreateCompanyComponent {
     this.value,
   );
 
+  protected readonly verb = computed(() => {
+    if (this.value2() === 'edit') return 'Save';
+    return this.company.record.entries().submitting() ? 'Creating …' : 'Create company';
+  });
+
   private async create(records: ReturnType<typeof companyRecords>) {
-    if (!(await this.creation.createReachable(records))) return;
-    void this.dialogs.showConfirm('Successfully Presisted', 'success');
-    await this.popup.close('Successfully Presisted');
+    const isCreated = await this.creation.createReachable(records);
+    if (isCreated) void this.dialogs.showConfirm('Successfully Presisted', 'success');
+    return isCreated;
   }
 
-  private async edit({ query, company }: ReturnType<typeof companyRecords>) {
-    const isEdited = await this.answers.tell(post('/user/provider/editcompany', company, query), {
+  private edit({ query, company }: ReturnType<typeof companyRecords>) {
+    return this.answers.tell(post('/user/provider/editcompany', company, query), {
       accepted: { 'updated successfully': 'Updated Successfully' },
     });
-    if (isEdited) await this.popup.close('updated successfully');
   }
 }

@@ -2,7 +2,6 @@ import { Component, inject } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { collect } from '@app/blocks/collection/collect';
 import { CollectionComponent } from '@app/blocks/collection/collection.component';
-import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { latest } from '@app/services/latest';
@@ -44,7 +43,6 @@ const noAnswer = 'Please Contact Support Team';
 export class AddProductionComponent {
   private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer;
-  readonly popup = inject<Popup>(Popup);
 
   protected readonly number = boxNumber('/sensorise/generateSerialno');
   protected readonly models = latest(() => this.server.words(get('/sensorise/getModel')), []);
@@ -90,6 +88,5 @@ export class AddProductionComponent {
     refused: noAnswer,
     silence: noAnswer,
     loader: false,
-    saved: () => this.popup.close(),
   });
 }

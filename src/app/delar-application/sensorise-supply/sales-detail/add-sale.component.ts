@@ -2,7 +2,6 @@ import { Component, inject } from '@angular/core';
 import { collect } from '@app/blocks/collection/collect';
 import { CollectionComponent } from '@app/blocks/collection/collection.component';
 import { upToToday } from '@app/blocks/form/days';
-import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -44,7 +43,6 @@ export interface NewProviderSale {
 export class AddSaleComponent {
   private readonly server = inject(Server);
   private readonly companyid = inject(DealerSession).dealer.companyId;
-  readonly popup = inject<Popup>(Popup);
 
   protected readonly dealers = latest(() => this.server.words(get('/sensorise/getDealer')), []);
 
@@ -84,6 +82,5 @@ export class AddSaleComponent {
     },
     accepted: { 'Sales Saved Successfully': 'Sales Details Added Succesfully' },
     refused: 'Please Contact Support Team',
-    saved: () => this.popup.close(),
   });
 }

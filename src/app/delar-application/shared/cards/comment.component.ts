@@ -1,8 +1,7 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { parseJson } from '@app/services/json';
@@ -37,8 +36,6 @@ interface Comment {
   `,
 })
 export class CommentComponent {
-  readonly popup = inject<Popup<'saved'>>(Popup);
-
   /** `comment` is JSON text of a list, or empty. */
   readonly value = input<Partial<EsimDevice>>({});
   readonly heading = input('Comment');
@@ -66,6 +63,5 @@ export class CommentComponent {
       'Esim Renewal Comment Saved Successfully': 'Esim Renewal Comment Saved Successfully',
     },
     loader: false,
-    saved: () => this.popup.close('saved'),
   });
 }

@@ -1,9 +1,6 @@
-import { Component, inject, input, signal } from '@angular/core';
-import { form, required } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular/ion-button';
-import { Answers } from '@app/blocks/answers';
+import { Component, inject, input } from '@angular/core';
 import { Popup } from '@app/blocks/popup/popup';
-import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { Request } from '@app/services/server/request';
 
@@ -15,24 +12,20 @@ export const years = ['1 Year', '2 Year', '3 Year'];
  */
 @Component({
   selector: 'app-plan',
-  imports: [IonButton, PopupComponent, recordParts],
+  imports: [recordParts],
   template: `
-    <app-popup size="small" [heading]="heading()">
-      <form id="plan" [formRoot]="plan">
-        <app-choice-field
-          label="Select the Plan"
-          placeholder="Select the Plan Validity"
-          [choices]="choices()"
-          [formField]="plan.validity"
-        />
-      </form>
-      <ion-button foot type="submit" form="plan" [disabled]="!plan().valid() || plan().submitting()">Submit</ion-button>
-    </app-popup>
+    <app-record-form popup size="small" verb="Submit" [heading]="heading()" [record]="plan">
+      <app-choice-field
+        label="Select the Plan"
+        placeholder="Select the Plan Validity"
+        [choices]="choices()"
+        [formField]="plan.entries.validity"
+      />
+    </app-record-form>
   `,
 })
 export class PlanComponent {
-  private readonly answers = inject(Answers);
-  private readonly popup = inject<Popup<string>>(Popup);
+  private readonly popup = inject(Popup);
 
   readonly heading = input.required<string>();
   readonly choices = input(years);
@@ -42,14 +35,11 @@ export class PlanComponent {
   /** Said on success; nothing where the page says it. */
   readonly said = input('');
 
-  protected readonly plan = form(signal({ validity: '' }), ({ validity }) => required(validity), {
-    submission: {
-      action: async () => {
-        const { accepted, text } = await this.answers.send(this.request()(this.plan.validity().value()), {
-          accepted: { [this.accepted()]: this.said() },
-        });
-        if (text !== undefined) await this.popup.close(accepted ? text : undefined);
-      },
-    },
+  protected readonly plan = recordForm({
+    fresh: () => ({ validity: '' }),
+    waits: true,
+    request: ({ validity }) => this.request()(validity),
+    accepted: () => ({ [this.accepted()]: this.said() }),
+    refusal: () => this.popup.close(),
   });
 }

@@ -1,5 +1,4 @@
 import { Component, inject, input } from '@angular/core';
-import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { get } from '@app/services/server/request';
@@ -21,7 +20,6 @@ import { EsimDevice } from './esim-device';
 })
 export class SimUpdateComponent {
   private readonly user = inject(DealerSession).dealer;
-  readonly popup = inject<Popup<'Changed Successfully'>>(Popup);
 
   readonly value = input.required<EsimDevice>();
 
@@ -32,6 +30,5 @@ export class SimUpdateComponent {
       get('/esim/updatesimno', { vltdsno, simno1, simno2, changedby: this.user.userId }),
     accepted: 'Changed Successfully',
     loader: false,
-    saved: () => this.popup.close('Changed Successfully'),
   });
 }

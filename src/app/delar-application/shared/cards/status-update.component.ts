@@ -1,6 +1,5 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { upToToday } from '@app/blocks/form/days';
-import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -24,8 +23,6 @@ import { activation, CardStage, cardStatuses, StagedDevice } from './card-stages
   `,
 })
 export class StatusUpdateComponent {
-  readonly popup = inject<Popup<'saved success'>>(Popup);
-
   readonly statusupdate = input.required<StagedDevice>();
   readonly nexttab = input.required<CardStage>();
 
@@ -48,6 +45,5 @@ export class StatusUpdateComponent {
       'Esim Renewal Status Saved Successfully': 'Esim Renewal Status Saved Successfully',
     },
     loader: false,
-    saved: () => this.popup.close('saved success'),
   });
 }

@@ -1,10 +1,9 @@
-import { Component, DestroyRef, inject, input, linkedSignal, signal } from '@angular/core';
-import { form, required } from '@angular/forms/signals';
+import { Component, DestroyRef, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Answers } from '@app/blocks/answers';
-import { formParts } from '@app/blocks/form/form-parts';
 import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
 import { Dialogs } from '@app/services/dialogs';
 import { parseJson } from '@app/services/json';
 import { post } from '@app/services/server/request';
@@ -13,34 +12,27 @@ import { CertificateAnswer, FitmentCertificate, FittedDevice, SavedCertificate }
 import { certificatePrinting } from './certificate-paper.component';
 import { FitmentCertificateComponent } from './fitment-certificate.component';
 
-const saved = 'Certificate Saved Successfully';
-
 /** Makes a device's certificate, shows it and prints it. */
 @Component({
   selector: 'app-certificate-creation',
-  imports: [FitmentCertificateComponent, formParts, IonButton, PopupComponent],
+  imports: [FitmentCertificateComponent, IonButton, PopupComponent, recordParts],
   template: `
-    <app-popup heading="Certificate">
-      @if (certificate(); as certificate) {
+    @if (certificate(); as certificate) {
+      <app-popup heading="Certificate">
         <app-fitment-certificate [of]="certificate" />
-      } @else {
-        <form id="certificate" [formRoot]="entries">
-          <app-input label="Plate number" [formField]="entries.plateno" />
-          <app-input label="IMEI" inputmode="numeric" [formField]="entries.imei" />
-          <app-input label="Engine number" [formField]="entries.engineno" />
-          <app-input label="Chassis number" [formField]="entries.chassisno" />
-          <app-input label="Service engineer" [formField]="entries.service" />
-          <app-input label="Panic buttons" inputmode="numeric" [formField]="entries.panicCount" />
-        </form>
-      }
-      @if (certificate(); as certificate) {
         <ion-button foot (click)="print(certificate)">Print</ion-button>
-      } @else {
-        <ion-button foot type="submit" form="certificate" [disabled]="!entries().valid() || entries().submitting()">
-          Save
-        </ion-button>
-      }
-    </app-popup>
+      </app-popup>
+    } @else {
+      @let fields = entries.entries;
+      <app-record-form popup heading="Certificate" [record]="entries">
+        <app-input label="Plate number" [formField]="fields.plateno" />
+        <app-input label="IMEI" inputmode="numeric" [formField]="fields.imei" />
+        <app-input label="Engine number" [formField]="fields.engineno" />
+        <app-input label="Chassis number" [formField]="fields.chassisno" />
+        <app-input label="Service engineer" [formField]="fields.service" />
+        <app-input label="Panic buttons" inputmode="numeric" [formField]="fields.panicCount" />
+      </app-record-form>
+    }
   `,
   styles: `
     @page {
@@ -53,7 +45,6 @@ const saved = 'Certificate Saved Successfully';
   `,
 })
 export class CertificateCreationComponent {
-  private readonly answers = inject(Answers);
   private readonly createdby = inject(DealerSession).dealer.userId;
   private readonly dialogs = inject(Dialogs);
   private readonly left = inject(DestroyRef);
@@ -65,43 +56,28 @@ export class CertificateCreationComponent {
   readonly device = input.required<FittedDevice>();
 
   protected readonly certificate = signal<FitmentCertificate | undefined>(undefined);
-  private readonly draft = linkedSignal(() => {
-    const { plateno, imei, engineno, chassisno, serviceengineername: service, paniccount = '' } = this.value();
-    return {
-      plateno: plateno ?? '',
-      imei: imei ?? '',
-      engineno: engineno ?? '',
-      chassisno: chassisno ?? '',
-      service: service ?? '',
-      panicCount: String(paniccount),
-    };
-  });
-  protected readonly entries = form(
-    this.draft,
-    ({ plateno, imei, engineno, chassisno, service }) => {
-      for (const path of [plateno, imei, engineno, chassisno, service]) required(path);
+  protected readonly entries = recordForm({
+    opened: this.value,
+    fresh: () => ({ plateno: '', imei: '', engineno: '', chassisno: '', service: '', panicCount: '' }),
+    taken: ({ serviceengineername: service = '', paniccount = '' }) => ({ service, panicCount: String(paniccount) }),
+    optional: ['panicCount'],
+    request: ({ service: serviceengineer, panicCount, ...entries }) => {
+      const { imei: _, ...renewal } = this.device();
+      const certificate: SavedCertificate = {
+        ...entries,
+        ...renewal,
+        serviceengineer,
+        panicCount: panicCount || '0',
+        createdby: this.createdby,
+      };
+      return post('/global/saveCertificateDetails', certificate);
     },
-    { submission: { action: () => this.save() } },
-  );
-
-  private async save() {
-    const { service: serviceengineer, panicCount, ...entries } = this.draft();
-    const { imei: _, ...renewal } = this.device();
-    const certificate: SavedCertificate = {
-      ...entries,
-      ...renewal,
-      serviceengineer,
-      panicCount: panicCount || '0',
-      createdby: this.createdby,
-    };
-    const { accepted, value } = await this.answers.send<CertificateAnswer>(
-      post('/global/saveCertificateDetails', certificate),
-      { accepted: { [saved]: saved } },
-    );
-    if (!accepted) return;
-    this.certificate.set(parseJson<FitmentCertificate>(value?.certificatedetails));
-    void this.finish();
-  }
+    accepted: 'Certificate Saved Successfully',
+    saved: ({ certificatedetails }: CertificateAnswer) => {
+      this.certificate.set(parseJson<FitmentCertificate>(certificatedetails));
+      void this.finish();
+    },
+  });
 
   /** Gives the certificate a second to be drawn. The popup goes with the message, unless printing needs a click. */
   private async finish() {

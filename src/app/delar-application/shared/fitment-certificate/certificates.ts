@@ -19,7 +19,7 @@ export class Certificates {
   async open(device: FittedDevice) {
     const answer = await this.find(device, ({ message }) => message === '' || message === generated);
     if (!answer) return;
-    if (!answer.message) return this.popups.open(CertificateCreationComponent, { value: answer, device });
+    if (!answer.message) return void this.popups.open(CertificateCreationComponent, { value: answer, device });
     const certificate = parseJson<FitmentCertificate>(answer.certificatedetails);
     if ((await this.popups.open(ExistingCertificateComponent, { message: generated, certificate })) !== 'edit') return;
     const value = await this.find(device, ({ message }) => message !== undefined);

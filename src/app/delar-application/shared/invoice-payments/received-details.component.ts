@@ -1,7 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
-import { Popup } from '@app/blocks/popup/popup';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -38,7 +37,6 @@ import {
 export class ReceivedDetailsComponent {
   private readonly createdby = inject(DealerSession).dealer.userId;
   private readonly server = inject(Server);
-  readonly popup = inject<Popup<string>>(Popup);
 
   readonly kind = input.required<DealerInvoiceKind>();
   /** The header id of the invoice. */
@@ -64,13 +62,12 @@ export class ReceivedDetailsComponent {
         receivedamount,
         ...(this.invoices().supplies && { suppliedunits }),
       }),
-    accepted: { when: (_, text) => text === this.invoices().saved },
+    accepted: () => this.invoices().saved,
     refused: {
       ...Object.fromEntries(Object.values(dealerInvoices).map(({ notSaved }) => [notSaved, notSaved])),
       else: 'Your Amount is greater than invoice amount',
     },
     silence: paymentUnsure,
     loader: false,
-    saved: () => this.popup.close(this.invoices().saved),
   });
 }

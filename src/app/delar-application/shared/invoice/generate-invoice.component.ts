@@ -9,18 +9,13 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Answers } from '@app/blocks/answers';
-import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { Column } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
-import { formParts } from '@app/blocks/form/form-parts';
-import { Popup } from '@app/blocks/popup/popup';
-import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Questions } from '@app/blocks/questions';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
-import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -34,9 +29,10 @@ export const invoiceSaved = 'Invoice Details Saved Successfully';
  */
 @Component({
   selector: 'app-generate-invoice',
-  imports: [ChoiceFieldComponent, DataGridComponent, formParts, IonButton, PopupComponent],
+  imports: [DataGridComponent, IonButton, recordParts],
   template: `
-    <app-popup holdsEntries heading="Invoice Details" size="large">
+    @let login = approval.entries;
+    <app-record-form popup holdsEntries heading="Invoice Details" size="large" verb="Submit" [record]="approval">
       <div class="head">
         <p>
           Dealer: <b>{{ head().dealerid }}</b>
@@ -56,29 +52,23 @@ export const invoiceSaved = 'Invoice Details Saved Successfully';
         </div>
       }
       <app-data-grid key="imei" [rows]="lines()" [columns]="columns()" [empty]="kind().empty" />
-      <form id="approval" [formRoot]="approval">
-        <app-input label="User ID" placeholder="Enter the User Id" autocomplete="off" [formField]="approval.userid" />
+      <div class="login">
+        <app-input label="User ID" placeholder="Enter the User Id" autocomplete="off" [formField]="login.userid" />
         <app-input
           label="Password"
           type="password"
           placeholder="Enter the Password"
           autocomplete="off"
-          [formField]="approval.password"
+          [formField]="login.password"
         />
-      </form>
-      <ion-button foot type="submit" form="approval" [disabled]="!approval().valid() || approval().submitting()">
-        Submit
-      </ion-button>
-    </app-popup>
+      </div>
+    </app-record-form>
   `,
   styleUrl: './generate-invoice.component.css',
 })
 export class GenerateInvoiceComponent {
-  private readonly answers = inject(Answers);
-  private readonly dialogs = inject(Dialogs);
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
-  readonly popup = inject<Popup<typeof invoiceSaved>>(Popup);
 
   readonly kind = input.required<InvoiceKind>();
   readonly value = input.required<readonly InvoiceLine[]>();
@@ -87,16 +77,24 @@ export class GenerateInvoiceComponent {
   protected readonly today = dayText();
   protected readonly nameOf = ({ itemname }: DealerProduct) => itemname;
 
-  private readonly draft = linkedSignal(() => ({ userid: '', password: '', lines: this.value() }));
-  protected readonly approval = form(
-    this.draft,
-    ({ userid, password }) => {
-      required(userid);
-      required(password);
+  protected readonly lines = linkedSignal(() => this.value());
+  protected readonly approval = recordForm({
+    fresh: () => ({ userid: '', password: '' }),
+    waits: true,
+    missing: () => {
+      const [line, product] = [this.edited(), this.product()];
+      const isForgotten = line && product && product.itemname !== line.productname;
+      return isForgotten && `Save or clear the new product of ${line.imei} first`;
     },
-    { submission: { action: () => this.approve() } },
-  );
-  protected readonly lines = computed(() => this.draft().lines);
+    before: () => this.questions.ask({ header: 'Confirm', message: 'Are you sure want to Submit?' }),
+    request: ({ userid: username, password }) =>
+      post('/esim/saveEsimInvoiceApproved', approvedLines(this.lines(), this.kind()), {
+        dealername: this.head().dealerid,
+        username,
+        password,
+      }),
+    accepted: { [invoiceSaved]: '' },
+  });
 
   /** The line that is being given another product. */
   protected readonly edited = signal<InvoiceLine | undefined>(undefined);
@@ -118,7 +116,7 @@ export class GenerateInvoiceComponent {
       ask: { header: ' Delete', message: 'Are you sure you want to remove?' },
       press: removed => {
         if (this.edited() === removed) this.edited.set(undefined);
-        this.change(lines => lines.filter(line => line !== removed));
+        this.lines.update(lines => lines.filter(line => line !== removed));
       },
     },
   ]);
@@ -133,22 +131,7 @@ export class GenerateInvoiceComponent {
   protected changeProduct(changed: InvoiceLine) {
     const { itemid, itemname, validityperiod, rate, purchaserate, description } = this.product()!;
     const taken = { productid: itemid, productname: itemname, validityperiod, rate, purchaserate, description };
-    this.change(lines => lines.map(line => (line === changed ? { ...line, ...taken } : line)));
+    this.lines.update(lines => lines.map(line => (line === changed ? { ...line, ...taken } : line)));
     this.edited.set(undefined);
-  }
-
-  private change(update: (lines: readonly InvoiceLine[]) => readonly InvoiceLine[]) {
-    this.draft.update(draft => ({ ...draft, lines: update(draft.lines) }));
-  }
-
-  private async approve() {
-    const [line, product] = [this.edited(), this.product()];
-    if (line && product && product.itemname !== line.productname)
-      return this.dialogs.showConfirm(`Save or clear the new product of ${line.imei} first`);
-    if (!(await this.questions.ask({ header: 'Confirm', message: 'Are you sure want to Submit?' }))) return;
-    const { userid: username, password, lines } = this.draft();
-    const login = { dealername: this.head().dealerid, username, password };
-    const request = post('/esim/saveEsimInvoiceApproved', approvedLines(lines, this.kind()), login);
-    if (await this.answers.tell(request, { accepted: { [invoiceSaved]: '' } })) await this.popup.close(invoiceSaved);
   }
 }

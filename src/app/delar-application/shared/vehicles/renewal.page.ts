@@ -1,11 +1,6 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { form, required } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular/ion-button';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Answers } from '@app/blocks/answers';
-import { formParts } from '@app/blocks/form/form-parts';
-import { PopupComponent } from '@app/blocks/popup/popup.component';
-import { Popup } from '@app/blocks/popup/popup';
+import { Component, computed, inject, input } from '@angular/core';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
 import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
@@ -22,67 +17,39 @@ export interface RenewedDevice {
 /** Renews the subscription of one device. */
 @Component({
   selector: 'app-renewal',
-  imports: [AnswerComponent, formParts, IonButton, PopupComponent],
+  imports: [recordParts],
   template: `
-    <app-popup size="small" heading="Subscription renewal">
-      <form id="renewal" [formRoot]="renewal">
-        <app-field label="IMEI No" [of]="renewal.imeiNo()">
-          <input readonly placeholder="IMEI No" [value]="entry().imeiNo" />
-        </app-field>
-        <app-input label="Renewal date" type="date" [formField]="renewal.todayDate" />
-      </form>
-      @if (vehicles.failed()) {
-        <app-answer [of]="vehicles" />
-      }
-      <ion-button foot type="submit" form="renewal" [disabled]="vehicles.loading() || renewal().submitting()">
-        Submit
-      </ion-button>
-    </app-popup>
+    @let entries = renewal.entries;
+    <app-record-form popup size="small" heading="Subscription renewal" verb="Submit" [record]="renewal">
+      <app-field label="IMEI No" [of]="entries.imeiNo()">
+        <input readonly placeholder="IMEI No" [value]="entries.imeiNo().value()" />
+      </app-field>
+      <app-input label="Renewal date" type="date" [formField]="entries.todayDate" />
+    </app-record-form>
   `,
 })
 export class RenewalPage {
-  private readonly answers = inject(Answers);
   private readonly lists = inject(DealerLists);
-  private readonly popup = inject(Popup);
 
   readonly value = input<RenewedDevice>({});
 
-  protected readonly vehicles = latest(() => this.getVehicles(), []);
-  private readonly imeiNo = computed(() => {
-    const { imeiNo, Vin } = this.value();
-    return imeiNo ?? this.vehicles.value().find(({ vin }) => vin === Vin)?.imei ?? '';
-  });
-
-  protected readonly entry = linkedSignal<string, { imeiNo: string; todayDate: string }>({
-    source: this.imeiNo,
-    computation: (imeiNo, before) => ({ imeiNo, todayDate: before?.value.todayDate ?? dayText() }),
-  });
-
-  protected readonly renewal = form(
-    this.entry,
-    entry => {
-      required(entry.imeiNo, {
-        message: () =>
-          this.vehicles.failed()
-            ? 'The device of this vehicle could not be loaded'
-            : 'The device of this vehicle could not be found',
-      });
-      required(entry.todayDate);
-    },
-    { submission: { action: () => this.renew() } },
-  );
-
   /** Some lists name the vehicle only. */
-  private getVehicles() {
+  private readonly vehicles = latest(() => {
     const { imeiNo, CompanyId } = this.value();
     return imeiNo || !CompanyId ? undefined : this.lists.vehiclesOf(CompanyId);
-  }
+  }, []);
+  private readonly device = computed(() => {
+    const { imeiNo, Vin } = this.value();
+    return { imeiNo: imeiNo ?? this.vehicles.value().find(({ vin }) => vin === Vin)?.imei };
+  });
 
-  private async renew() {
-    const isRenewed = await this.answers.tell(post(openPaths.subscriptionRenewal, this.entry()), {
-      accepted: 'Subscription renewed successfully',
-      by: 'toast',
-    });
-    if (isRenewed) await this.popup.close();
-  }
+  protected readonly renewal = recordForm({
+    needs: this.vehicles,
+    opened: this.device,
+    fresh: () => ({ imeiNo: '', todayDate: dayText() }),
+    missing: ({ imeiNo }) => !imeiNo && 'The device of this vehicle could not be found',
+    request: entries => post(openPaths.subscriptionRenewal, entries),
+    accepted: 'Subscription renewed successfully',
+    by: 'toast',
+  });
 }

@@ -1,10 +1,6 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { form, required } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular/ion-button';
-import { Answers } from '@app/blocks/answers';
-import { formParts } from '@app/blocks/form/form-parts';
-import { PopupComponent } from '@app/blocks/popup/popup.component';
-import { Popup } from '@app/blocks/popup/popup';
+import { Component, computed, input } from '@angular/core';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
 import { IccidDetail } from '../stock';
@@ -21,39 +17,28 @@ export type InventoryField = keyof typeof fields;
 /** Edits one field of a device. */
 @Component({
   selector: 'app-inventory-popup',
-  imports: [formParts, IonButton, PopupComponent],
+  imports: [recordParts],
   template: `
-    <app-popup size="small" [heading]="'Device ' + value().imeino">
-      <form id="inventory" [formRoot]="change">
-        <app-input [label]="mode()" [type]="field().type" [formField]="change.entry" />
-      </form>
-      <ion-button foot type="submit" form="inventory" [disabled]="!change().valid() || change().submitting()">
-        Save
-      </ion-button>
-    </app-popup>
+    <app-record-form popup size="small" [heading]="'Device ' + value().imeino" [record]="change">
+      <app-input [label]="mode()" [type]="field().type" [formField]="change.entries.entry" />
+    </app-record-form>
   `,
 })
 export class InventoryPopupComponent {
-  private readonly answers = inject(Answers);
-  private readonly popup = inject(Popup);
-
   readonly value = input.required<IccidDetail>();
   readonly mode = input.required<InventoryField>();
 
   protected readonly field = computed(() => fields[this.mode()]);
-  private readonly draft = linkedSignal(() => ({ entry: this.value()[this.field().key] ?? '' }));
 
-  protected readonly change = form(this.draft, draft => required(draft.entry), {
-    submission: { action: () => this.save() },
+  protected readonly change = recordForm({
+    opened: this.value,
+    fresh: () => ({ entry: '' }),
+    taken: device => ({ entry: device[this.field().key] ?? '' }),
+    request: ({ entry }) => {
+      const { imeino, companyid } = this.value();
+      return post(openPaths.iccidEdit, { imeino, companyid, [this.field().key]: entry });
+    },
+    accepted: { updated: 'Updated Successfully' },
+    by: 'toast',
   });
-
-  private async save() {
-    const { imeino, companyid } = this.value();
-    const changed = { imeino, companyid, [this.field().key]: this.draft().entry };
-    const isSaved = await this.answers.tell(post(openPaths.iccidEdit, changed), {
-      accepted: { updated: 'Updated Successfully' },
-      by: 'toast',
-    });
-    if (isSaved) await this.popup.close();
-  }
 }

@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, untracked } from '@angular/core';
 import { from, map, of } from 'rxjs';
-import { Popup } from '@app/blocks/popup/popup';
-import { Marked, marked, RecordForm, recordForm } from '@app/blocks/record-form/record-form';
+import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { latest, partOf } from '@app/services/latest';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
@@ -47,7 +46,6 @@ import {
 export class MaintanenceFormComponent {
   private readonly deletion = inject(ReminderDeletion);
   private readonly fleet = inject(LiveFleet);
-  readonly popup = inject<Popup>(Popup);
   private readonly preferences = inject(Preferences);
   private readonly rights = inject(Rights);
   private readonly session = inject(Session);
@@ -65,7 +63,8 @@ export class MaintanenceFormComponent {
   );
   protected readonly plates = partOf(this.vehicles, () => untracked(this.fleet.records).map(({ plateNo }) => plateNo));
 
-  private readonly form = recordForm({
+  protected readonly reminder = recordForm({
+    needs: this.vehicles,
     opened: () => marked(this.value()),
     fresh: () => ({
       plateNo: '',
@@ -126,13 +125,7 @@ export class MaintanenceFormComponent {
       ask: reminderDeletion,
       run: reminder => this.deletion.delete(reminder),
     },
-    saved: () => void this.popup.close(),
   });
-  protected readonly reminder = {
-    ...this.form,
-    canSave: computed(() => this.form.canSave() && this.plates.known()),
-  } satisfies RecordForm<Reminder>;
-
   protected readonly hasProvider = hasProvider;
   protected readonly types = computed(() => {
     const edited = this.reminder.edited();

@@ -1,10 +1,8 @@
-import { Component, inject, signal } from '@angular/core';
-import { form, required } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular/ion-button';
+import { Component, inject } from '@angular/core';
 import { catchError, firstValueFrom, Observable, of } from 'rxjs';
-import { formParts } from '@app/blocks/form/form-parts';
 import { Popup } from '@app/blocks/popup/popup';
-import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
 import { Dialogs, silence } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -20,17 +18,12 @@ interface Profile {
 /** Files a ticket, and makes the company known to the helpdesk where it is not yet. */
 @Component({
   selector: 'app-add-ticket',
-  imports: [formParts, IonButton, PopupComponent],
+  imports: [recordParts],
   template: `
-    <app-popup heading="New ticket">
-      <form id="ticket" [formRoot]="ticket">
-        <app-input label="Subject" [formField]="ticket.subject" />
-        <app-input label="Description" [lines]="6" [formField]="ticket.description" />
-      </form>
-      <ion-button foot type="submit" form="ticket" [disabled]="!ticket().valid() || ticket().submitting()">
-        Create
-      </ion-button>
-    </app-popup>
+    <app-record-form popup noun="ticket" verb="Create" [record]="ticket">
+      <app-input label="Subject" [formField]="ticket.entries.subject" />
+      <app-input label="Description" [lines]="6" [formField]="ticket.entries.description" />
+    </app-record-form>
   `,
 })
 export class AddTicketComponent {
@@ -40,28 +33,22 @@ export class AddTicketComponent {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  private readonly entries = signal({ subject: '', description: '' });
-  protected readonly ticket = form(
-    this.entries,
-    path => {
-      required(path.subject);
-      required(path.description);
-    },
-    { submission: { action: () => (this.popup.saving = this.createTickets()) } },
-  );
+  protected readonly ticket = recordForm({
+    fresh: () => ({ subject: '', description: '' }),
+    save: entries => this.createTicket(entries),
+    saved: (ticket: Ticket) => this.popup.close(ticket),
+  });
 
-  private async createTickets() {
-    const entries = this.entries();
+  private async createTicket(entries: { subject: string; description: string }): Promise<Ticket | undefined> {
     const contact = this.session.data('requesterId') ?? (await this.addContact());
-    if (!contact) return;
+    if (!contact) return undefined;
     const filed = await answerOf(this.helpdesk.addTicket(contact, entries));
-    if (!filed) return;
+    if (!filed) return undefined;
     if (filed.subject !== entries.subject) {
-      this.refuse('The helpdesk did not confirm the ticket. Please look for it in the list first.');
-      return;
+      return this.refuse('The helpdesk did not confirm the ticket. Please look for it in the list first.');
     }
     void this.dialogs.presentToast('Ticket created successfully', 'success');
-    await this.popup.close(filed as Ticket);
+    return filed as Ticket;
   }
 
   private async addContact() {

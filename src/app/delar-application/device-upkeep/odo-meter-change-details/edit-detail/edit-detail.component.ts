@@ -1,10 +1,7 @@
-import { Component, inject, input, linkedSignal } from '@angular/core';
-import { form, pattern, required } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular/ion-button';
-import { Answers } from '@app/blocks/answers';
-import { formParts } from '@app/blocks/form/form-parts';
-import { Popup } from '@app/blocks/popup/popup';
-import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { Component, inject, input } from '@angular/core';
+import { pattern } from '@angular/forms/signals';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -22,49 +19,26 @@ export interface OdometerDetail {
 /** Corrects what a vehicle's odometer shows. */
 @Component({
   selector: 'app-edit-detail',
-  imports: [formParts, IonButton, PopupComponent],
+  imports: [recordParts],
   template: `
-    <app-popup size="small" [heading]="'Odometer ' + (value().plateno ?? '')">
-      <form id="odometer" [formRoot]="reading">
-        <app-input label="Odometer (km)" inputmode="numeric" [formField]="reading.odometer" />
-      </form>
-      <ion-button
-        foot
-        type="submit"
-        form="odometer"
-        [disabled]="!value().imeino || !reading().valid() || reading().submitting()"
-      >
-        Save
-      </ion-button>
-    </app-popup>
+    <app-record-form popup size="small" [heading]="'Odometer ' + (value().plateno ?? '')" [record]="reading">
+      <app-input label="Odometer (km)" inputmode="numeric" [formField]="reading.entries.odometer" />
+    </app-record-form>
   `,
 })
 export class EditDetailComponent {
-  private readonly answers = inject(Answers);
   private readonly changedby = inject(DealerSession).dealer.userId;
-  readonly popup = inject<Popup<'saved'>>(Popup);
 
   /** Without one there is nothing to correct. */
   readonly value = input.required<Partial<OdometerDetail>>();
 
-  protected readonly reading = form(
-    linkedSignal(() => ({ odometer: String(this.value().odometer ?? '') })),
-    ({ odometer }) => {
-      required(odometer);
-      pattern(odometer, /^\d{1,7}$/, { message: 'Whole kilometres' });
-    },
-    { submission: { action: () => this.save() } },
-  );
-
-  private async save() {
-    const change = {
-      imeino: this.value().imeino,
-      odometer: this.reading.odometer().value(),
-      changedby: this.changedby,
-    };
-    const isSaved = await this.answers.tell(post(openPaths.odometerChange, change), {
-      accepted: 'Odometer Changed Successfully',
-    });
-    if (isSaved) await this.popup.close('saved');
-  }
+  protected readonly reading = recordForm({
+    opened: this.value,
+    fresh: () => ({ odometer: '' }),
+    rules: ({ odometer }) => pattern(odometer, /^\d{1,7}$/, { message: 'Whole kilometres' }),
+    missing: () => !this.value().imeino && 'Choose a vehicle in the list first',
+    request: ({ odometer }) =>
+      post(openPaths.odometerChange, { imeino: this.value().imeino, odometer, changedby: this.changedby }),
+    accepted: 'Odometer Changed Successfully',
+  });
 }

@@ -1,11 +1,7 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { form } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular/ion-button';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Answers } from '@app/blocks/answers';
-import { formParts } from '@app/blocks/form/form-parts';
-import { Popup } from '@app/blocks/popup/popup';
-import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { Component, computed, inject, input } from '@angular/core';
+import { map } from 'rxjs';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
 import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { get, post } from '@app/services/server/request';
@@ -17,46 +13,39 @@ import { FleetUser } from './user';
 /** What a fleet manager may open and do: all or some of what the company's own login may. */
 @Component({
   selector: 'app-add-feature',
-  imports: [AnswerComponent, formParts, IonButton, PopupComponent],
+  imports: [recordParts],
   template: `
-    <app-popup [heading]="'Features of ' + value().emailAddress">
-      <app-answer [of]="given">
-        <form id="features" [formRoot]="choice">
-          <ul>
-            @for (group of groups(); track group.heading) {
-              <li>
-                <label>
-                  <input
-                    type="checkbox"
-                    [checked]="has(group.names, 'all')"
-                    [indeterminate]="!has(group.names, 'all') && has(group.names, 'some')"
-                    (change)="give(group.names, $any($event.target).checked)"
-                  />
-                  {{ group.heading }}
-                </label>
-                <ul>
-                  @for (name of group.names; track name) {
-                    <li>
-                      <label>
-                        <input
-                          type="checkbox"
-                          [checked]="has([name], 'all')"
-                          (change)="give([name], $any($event.target).checked)"
-                        />
-                        {{ group.label(name) }}
-                      </label>
-                    </li>
-                  }
-                </ul>
-              </li>
-            }
-          </ul>
-        </form>
-      </app-answer>
-      <ion-button foot type="submit" form="features" [disabled]="!given.known() || choice().submitting()">
-        Save
-      </ion-button>
-    </app-popup>
+    <app-record-form popup [heading]="'Features of ' + value().emailAddress" [record]="choice">
+      <ul>
+        @for (group of groups(); track group.heading) {
+          <li>
+            <label>
+              <input
+                type="checkbox"
+                [checked]="has(group.names, 'all')"
+                [indeterminate]="!has(group.names, 'all') && has(group.names, 'some')"
+                (change)="give(group.names, $any($event.target).checked)"
+              />
+              {{ group.heading }}
+            </label>
+            <ul>
+              @for (name of group.names; track name) {
+                <li>
+                  <label>
+                    <input
+                      type="checkbox"
+                      [checked]="has([name], 'all')"
+                      (change)="give([name], $any($event.target).checked)"
+                    />
+                    {{ group.label(name) }}
+                  </label>
+                </li>
+              }
+            </ul>
+          </li>
+        }
+      </ul>
+    </app-record-form>
   `,
   styles: `
     ul {
@@ -87,37 +76,35 @@ import { FleetUser } from './user';
   `,
 })
 export class AddFeatureComponent {
-  private readonly answers = inject(Answers);
-  readonly popup = inject<Popup>(Popup);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   readonly value = input.required<FleetUser>();
 
-  protected readonly given = latest(() => this.server.words(get(openPaths.userFeatures, this.user())), []);
   protected readonly groups = computed(() => featureGroups(this.session.data('mainMenu') ?? []));
 
-  private readonly draft = linkedSignal(() => ({ features: this.given.value() }));
-  protected readonly choice = form(this.draft, { submission: { action: () => this.save() } });
+  private readonly given = latest<{ features: string[] } | undefined>(
+    () => this.server.words(get(openPaths.userFeatures, this.user())).pipe(map(features => features && { features })),
+    undefined,
+  );
+  protected readonly choice = recordForm({
+    opened: this.given,
+    fresh: () => ({ features: [] as string[] }),
+    request: ({ features }) => post(openPaths.userFeatures, { ...this.user(), features }),
+    accepted: { success: 'Features saved' },
+    by: 'toast',
+  });
+  private readonly features = computed(() => this.choice.entries.features().value());
 
   protected has(names: string[], how: 'all' | 'some') {
-    const isGiven = (name: string) => this.draft().features.includes(name);
+    const isGiven = (name: string) => this.features().includes(name);
     return how === 'all' ? names.every(isGiven) : names.some(isGiven);
   }
 
   protected give(names: string[], isGiven: boolean) {
-    const others = this.draft().features.filter(name => !names.includes(name));
-    this.draft.set({ features: isGiven ? [...others, ...names] : others });
-    this.choice().markAsDirty();
-  }
-
-  private async save() {
-    const record = { ...this.user(), features: this.draft().features };
-    const isSaved = await this.answers.tell(post(openPaths.userFeatures, record), {
-      accepted: { success: 'Features saved' },
-      by: 'toast',
-    });
-    if (isSaved) await this.popup.close();
+    const others = this.features().filter(name => !names.includes(name));
+    this.choice.entries.features().value.set(isGiven ? [...others, ...names] : others);
+    this.choice.entries().markAsDirty();
   }
 
   private user() {

@@ -1,6 +1,5 @@
 import { Component, inject, input } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
-import { Popup } from '@app/blocks/popup/popup';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -43,7 +42,6 @@ import { FleetUser, UserDeletion } from './user';
 })
 export class UserformComponent {
   private readonly deletion = inject(UserDeletion);
-  readonly popup = inject<Popup>(Popup);
   private readonly preferences = inject(Preferences);
   private readonly rights = inject(Rights);
   private readonly session = inject(Session);
@@ -75,7 +73,6 @@ export class UserformComponent {
       city: user.addressCity,
       country: user.countryName,
     }),
-    missing: 'marked',
     // It says whom the server is to change.
     rules: entry => readonly(entry.userName, () => !!marked(this.value())),
     request: (entry, edited) => {
@@ -130,7 +127,6 @@ export class UserformComponent {
       ask: { header: ' delete', message: 'Are you sure you want to delete?' },
       run: user => this.deletion.delete(user, 'fleetmanager'),
     },
-    saved: () => void this.popup.close(),
   });
 }
 
