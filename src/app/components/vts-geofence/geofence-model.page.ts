@@ -4,6 +4,7 @@ import { MapComponent } from '@app/blocks/map/map.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { MapSearchComponent } from '@app/components/map-search/map-search.component';
+import { Dialogs } from '@app/services/dialogs';
 import type { LiveRecord } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { projectedRadius, readBounds, zoneAround } from '@app/services/maps/geometry';
@@ -65,6 +66,7 @@ const usualCentre = { lat: 11.127123, lng: 78.656891 };
   `,
 })
 export class GeofenceModelPage {
+  private readonly dialogs = inject(Dialogs);
   private readonly zones = inject(Zones);
 
   readonly mode = input<'add' | 'edit'>('add');
@@ -96,9 +98,10 @@ export class GeofenceModelPage {
     }),
     rules: ({ range }) => min(range, 1),
     missing: ({ zoneName }) => {
-      if (!zoneName) return 'Enter your zone name';
-      return !this.centre() && 'Choose a place for your zone';
+      if (!zoneName) void this.dialogs.presentAlert('Empty', 'Enter your zone name');
+      return '';
     },
+    before: async () => this.centre() ?? void this.dialogs.presentAlert('Empty', 'Choose a place for your zone'),
     save: ({ zoneName, selectValue, range }, former) => {
       const latLng = zoneAround(this.centre()!, Math.round(range));
       return this.zones.save({ zoneName, selectValue, latLng }, former);
