@@ -6,12 +6,15 @@ import type { Question } from '../questions';
 import { Action } from './action';
 import { Table } from './table';
 
-interface Register<T extends object> extends Table<T> {
+/** The popup that adds a record, and edits the one that it is given; `edit` opens what does so in its place. */
+type Editing<T> =
+  | { form: Type<{ value: InputSignal<T | undefined> }>; edit?: undefined }
+  | { form: Type<unknown>; edit: (record: T) => Promise<unknown> };
+
+type Register<T extends object> = RegisterTable<T> & Editing<T>;
+
+interface RegisterTable<T extends object> extends Table<T> {
   rows: Latest<readonly T[]>;
-  /** The popup that adds a record, and edits the one that it is given. */
-  form: Type<{ value: InputSignal<T | undefined> }>;
-  /** What editing opens, where it is not the form. */
-  edit?: (record: T) => Promise<unknown>;
   removal?: {
     when?: () => boolean;
     ask?: Question;
