@@ -20,6 +20,7 @@ test('an action takes the row that looks chosen, whether clicked or ticked', asy
   await row(page, second).getByRole('checkbox').click();
   await isTaken(second);
   // The list has come anew, and its ticks are gone; the current row stays.
+  await isTaken(second);
   await row(page, third).getByRole('checkbox').click();
   await row(page, first).getByRole('checkbox').click();
   await row(page, first).getByRole('checkbox').click();

@@ -65,6 +65,12 @@ export function exportTable<T extends object>(
   };
 }
 
+/** Columns without a group have their title in the upper of two lines. */
+export const twoHeadings = <T>(columns: readonly FieldColumn<T>[]) => ({
+  groups: groupsOf(columns).map(({ title, columns }) => ({ title: title ?? columns[0].title, span: columns.length })),
+  headers: columns.map(({ group, title }) => (group ? title : '')),
+});
+
 @Injectable({ providedIn: 'root' })
 export class GridExporter {
   private readonly dialogs = inject(Dialogs);
@@ -89,12 +95,7 @@ export class GridExporter {
     }
     const { headers, data } = exportTable(rows, shown, empty, columns);
     if (kind === 'sheet' && columns?.some(({ group }) => group)) {
-      const groups = groupsOf(columns).map(({ title, columns }) => ({
-        title: title ?? columns[0].title,
-        span: columns.length,
-      }));
-      const second = columns.map(({ group, title }) => (group ? title : ''));
-      return this.excel.exportGroups({ title, sheet, groups, headers: second, data });
+      return this.excel.exportGroups({ title, sheet, ...twoHeadings(columns), data });
     }
     if (kind === 'sheet') return this.excel.exportExcel({ title, headers, data });
     const { PdfExport } = await import('@app/services/export/pdf-export');

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { exportTable } from '../grid-export';
+import { exportTable, twoHeadings } from '../grid-export';
 import { cellText, FieldColumn, orderOf } from './column';
 
 interface Invoice {
@@ -36,5 +36,19 @@ it('writes files with the values as they came, and a number where the list shows
   expect(exportTable<Invoice>(rows, shown, { text: '---' }, [column()])).toEqual({
     headers: ['Total'],
     data: [[null]],
+  });
+});
+
+it('puts the headings of a group beneath it, and the others beside it', () => {
+  const of = (title: string, group?: string) => ({ ...column(), title, group });
+  const shown = [of('Year'), of('Renewal', 'Airlink'), of('Active', 'Airlink'), of('Renewal', 'Vocal'), of('Sum')];
+  expect(twoHeadings(shown)).toEqual({
+    groups: [
+      { title: 'Year', span: 1 },
+      { title: 'Airlink', span: 2 },
+      { title: 'Vocal', span: 1 },
+      { title: 'Sum', span: 1 },
+    ],
+    headers: ['', 'Renewal', 'Active', 'Renewal', ''],
   });
 });

@@ -263,8 +263,11 @@ export class GridEngine<T extends object> {
     if (node) this.grid.ensureNodeVisible(node);
   }
 
+  /** The current row stays, unlike when a user unticks it. */
   untick() {
-    if (this.ticked.length) this.grid.deselectAll();
+    if (!this.ticked.length) return;
+    this.ticked = [];
+    this.grid.deselectAll();
   }
 
   close() {
