@@ -1,4 +1,5 @@
 import { EventEmitter } from 'node:events';
+import type { Operator } from '@app/components/operatorform/operator';
 import type { Transaction } from '@app/fms/shared/entry';
 import type { InventoryItem } from '@app/fms/workshop/inventory-item';
 import type { JobCard } from '@app/fms/workshop/job-card';
@@ -15,6 +16,11 @@ import { School } from './world/school.ts';
  */
 export class World {
   readonly companies = createTable({ id: (company: Company) => company.id, dealerId: ({ dealerId }) => dealerId });
+
+  readonly operators = createTable({
+    id: (driver: Driver) => driver.operatorID,
+    companyId: ({ companyId }) => companyId,
+  });
 
   readonly vehicles = createTable({
     vin: (vehicle: Vehicle) => vehicle.record.vin,
@@ -195,11 +201,15 @@ export interface UserDetails {
   countryCode: string;
 }
 
+export interface Driver extends Omit<Operator, 'plateNo'> {
+  readonly operatorID: string;
+  readonly companyId: string;
+}
+
 export interface Vehicle extends Moving {
   readonly companyId: string;
   ios: IoDefinition[];
-  /** The driver it is assigned to. */
-  operatorId?: string;
+  operator?: Driver;
   /** When its device first reported from it. */
   installed: string;
   /** Where it is when on a day, given by its midnight, if that is no matter of chance. It begins and ends at home. */

@@ -5,7 +5,8 @@ import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import { countryCodes } from '../fleet/preferences.ts';
 import type { AndMore, Routes } from '../routes.ts';
 import { stamp } from '../stamp.ts';
-import { addCompany, addDevice, addVehicle } from '../world/fleet.ts';
+import { maker } from '../world/dealers.ts';
+import { addCompany, addDevice, addVehicle, assignDevice } from '../world/fleet.ts';
 import { anybody, detailsOf } from '../world/users.ts';
 import type { Company, Dealer, World } from '../world.ts';
 
@@ -176,7 +177,7 @@ function devices({ web }: Routes, world: World) {
       const { imei: imeiNo, manufactureName: manufacturer, modelName: model } = body;
       addDevice(
         world,
-        { imeiNo, manufacturer, model, dealerId: 'north' },
+        { imeiNo, manufacturer, model, dealerId: maker },
         {
           simNo1: body.simNo,
           provider1: body.providerName,
@@ -191,7 +192,7 @@ function devices({ web }: Routes, world: World) {
   web.put<{ imei: string; companyId: string }[]>('/api/vts/superadmin/device', ({ body: [{ imei, companyId }] }) => {
     const device = world.device(imei);
     if (!device || device.vin || !world.company(companyId)) return { devicestatus: 'failed' };
-    world.devices.change(device, { companyId });
+    assignDevice(world, device, companyId);
     return { devicestatus: 'persisted' };
   });
 
@@ -235,7 +236,7 @@ function companyVehicles({ web }: Routes, world: World) {
     if (!vehicle) return '"no date"';
     const none = 'null';
     return {
-      OperatorId: vehicle.operatorId || none,
+      OperatorId: vehicle.operator?.operatorID || none,
       effFrom: none,
       freeformid: none,
       geozones_id: none,

@@ -1,6 +1,6 @@
 import type { Operator } from '@app/components/operatorform/operator';
 import type { AndMore, Routes } from '../routes.ts';
-import type { World } from '../world.ts';
+import type { Driver, World } from '../world.ts';
 
 type Entry =
   | 'operatorId'
@@ -19,7 +19,7 @@ const exists = 'Operator Mobile No Already Exists';
 
 /** The drivers of each company. */
 export function operators({ web }: Routes, world: World) {
-  const driver = (operatorID: string, name: string, telNo: string, rest: Partial<Operator>) => ({
+  const driver = (operatorID: string, name: string, telNo: string, rest: Partial<Driver>): Driver => ({
     companyId: 'acme',
     operatorID,
     name,
@@ -33,30 +33,33 @@ export function operators({ web }: Routes, world: World) {
     licenseExpiry: '2031-05-31',
     ...rest,
   });
-  let all = [
+  for (const beginner of [
     driver('101', 'Suresh Gowda', '9000000201', { eMailAddress: 'suresh@acme.example' }),
     driver('102', 'Farida Khan', '9000000202', { emergencyContactNo: '9000000302' }),
     driver('103', 'Joseph Mathew', '9000000203', { licenseExpiry: '2024-02-29', address2: 'Harbour Town' }),
-    { ...driver('104', 'Latha Menon', '9000000204', {}), companyId: 'haulage' },
-    { ...driver('105', 'Imran Sheikh', '9000000205', { eMailAddress: 'imran@haulage.example' }), companyId: 'haulage' },
-  ];
+    driver('104', 'Latha Menon', '9000000204', { companyId: 'haulage' }),
+    driver('105', 'Imran Sheikh', '9000000205', { eMailAddress: 'imran@haulage.example', companyId: 'haulage' }),
+  ])
+    world.operators.add(beginner);
   let last = 105;
   for (const [companyId, at, operatorId] of [
     ['acme', 5, '102'],
     ['haulage', 0, '104'],
   ] as const) {
     const assigned = world.fleet(companyId).at(at);
-    if (assigned) assigned.operatorId = operatorId;
+    if (assigned) assigned.operator = world.operators.first('id', operatorId);
   }
 
   const vehicleOf = (operatorID: string | number) =>
-    world.vehicles.find(({ operatorId }) => operatorId === operatorID)?.record.plateNo ?? '';
+    world.vehicles.find(({ operator }) => operator?.operatorID === String(operatorID))?.record.plateNo ?? '';
   const list = (company: string): AndMore<Operator>[] =>
-    all
-      .filter(({ companyId }) => companyId === company)
+    world.operators
+      .of('companyId', company)
       .map(operator => ({ ...operator, plateNo: vehicleOf(operator.operatorID) }));
   const entered = (body: Record<Entry, string>) =>
-    driver(body.operatorId, body.optName, body.cntctNo, {
+    ({
+      name: body.optName,
+      telNo: body.cntctNo,
       address: body.addressLine1,
       address2: body.addressLine2,
       nationality: body.country,
@@ -64,9 +67,9 @@ export function operators({ web }: Routes, world: World) {
       emergencyContactNo: body.emergencyContactNumber,
       licenseNo: body.licenceNumber,
       licenseExpiry: body.licenceExpiry,
-    });
+    }) satisfies Partial<Driver>;
   const isTaken = (body: Record<Entry, string>) =>
-    all.some(({ telNo, operatorID }) => telNo === body.cntctNo && operatorID !== body.operatorId);
+    world.operators.some(({ telNo, operatorID }) => telNo === body.cntctNo && operatorID !== body.operatorId);
 
   web.get('/api/vts/company/operator/:company', ({ params }) => list(JSON.parse(params.company).compnyID));
 
@@ -74,21 +77,21 @@ export function operators({ web }: Routes, world: World) {
 
   web.put<Entry>('/operator/addOperatorInfo', ({ body }) => {
     if (isTaken(body)) return exists;
-    all.push({ ...entered(body), companyId: body.compnyID, operatorID: String(++last) });
+    const { name, telNo, ...rest } = entered(body);
+    world.operators.add(driver(String(++last), name, telNo, { ...rest, companyId: body.compnyID }));
     return 'persisted';
   });
 
   web.post<Entry>('/operator/updateOperatorInfo', ({ body }) => {
     if (isTaken(body)) return JSON.stringify({ message: exists });
-    all = all.map(operator =>
-      operator.operatorID === String(body.operatorId) ? { ...entered(body), companyId: operator.companyId } : operator,
-    );
+    const operator = world.operators.first('id', String(body.operatorId));
+    if (operator) world.operators.change(operator, entered(body));
     return JSON.stringify({ message: 'Updated Successfully' });
   });
 
   web.delete('/operator/deleteOperatorInfo', ({ query }) => {
     if (vehicleOf(query.operatorID)) return 'Operator is already Associated';
-    all = all.filter(({ operatorID }) => operatorID !== query.operatorID);
+    world.operators.of('id', query.operatorID).forEach(world.operators.remove);
     return 'success';
   });
 }

@@ -1,5 +1,6 @@
 import type { FleetRow } from '@app/components/fleet-form/vehicle-entry';
-import { addDevice, addVehicle } from '../world/fleet.ts';
+import { maker } from '../world/dealers.ts';
+import { addDevice, addVehicle, assignDevice } from '../world/fleet.ts';
 import type { AndMore, Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 import { addZone } from './zones.ts';
@@ -60,7 +61,7 @@ export function vehicles({ web }: Routes, world: World) {
           imeiNo: body.imei,
           manufacturer: body.manufactureName,
           model: body.modelName,
-          dealerId: 'north',
+          dealerId: maker,
           vltdNo: '',
         },
         { simNo1: body.simNo, provider1: body.providerName, simNo2: '', provider2: '' },
@@ -83,9 +84,7 @@ export function vehicles({ web }: Routes, world: World) {
   web.post<{ imei: string; companyId: string }[]>('/simcard/assignimei', ({ body: [{ imei, companyId }] }) => {
     const device = world.device(imei);
     if (!device || device.vin) return { devicestatus: 'failed' };
-    // Last in its company, also when it was there before.
-    world.devices.change(device, { companyId: undefined });
-    world.devices.change(device, { companyId });
+    assignDevice(world, device, companyId);
     return { devicestatus: 'persisted' };
   });
 
@@ -100,7 +99,7 @@ export function vehicles({ web }: Routes, world: World) {
       const { companyID: companyId, vin, plateNo, icon } = body;
       const record = addVehicle(world, device, { companyId, vin, plateNo, icon, status: 'Yet_to_transmit' });
       record.odometer = (Number(body.odometer) || 0) * 1000;
-      world.vehicle(vin)!.operatorId = body.operatorID;
+      world.vehicle(vin)!.operator = world.operators.first('id', body.operatorID);
       notes.set(vin, {
         ...noNotes,
         alerts: list(body.fleetUser).slice(1),
@@ -125,7 +124,7 @@ export function vehicles({ web }: Routes, world: World) {
     const vehicle = world.vehicle(body.vin);
     if (!vehicle) return 'F';
     Object.assign(vehicle.record, { plateNo: body.plateNo, icon: body.icon, odometer: Number(body.odometer) * 1000 });
-    vehicle.operatorId = body.operatorID;
+    vehicle.operator = world.operators.first('id', body.operatorID);
     notes.set(body.vin, {
       alerts: list(body.checkedUser),
       mileageInit: body.mileageInit,
@@ -147,7 +146,7 @@ export function vehicles({ web }: Routes, world: World) {
   });
 
   const listed = (companyId: string) =>
-    world.fleet(companyId).map(({ record, operatorId = '' }): AndMore<FleetRow> => ({
+    world.fleet(companyId).map(({ record, operator }): AndMore<FleetRow> => ({
       vin: record.vin,
       plateNo: record.plateNo,
       imeiNo: record.imeiNo,
@@ -156,7 +155,7 @@ export function vehicles({ web }: Routes, world: World) {
       odometer: Math.round(record.odometer / 1000),
       model: record.model,
       make: record.make,
-      operator: operatorId,
+      operator: operator?.operatorID ?? '',
       ...(notes.get(record.vin) ?? noNotes),
     }));
   web.get('/api/vts/company/assets/info/:companyId/:userName', ({ params }) => listed(params.companyId));

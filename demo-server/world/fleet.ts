@@ -170,6 +170,12 @@ export function removeDevice(world: World, device: Device) {
     world.replacements.of(key, device.imeiNo).forEach(world.replacements.remove);
 }
 
+/** Lets a company have a device, which is its dealer's from then on, and its last one, also when it was there before. */
+export function assignDevice(world: World, device: Device, companyId: string) {
+  world.devices.change(device, { companyId: undefined });
+  world.devices.change(device, { companyId, dealerId: world.company(companyId)?.dealerId ?? device.dealerId });
+}
+
 /** Adds a device with its SIM card: to the dealer's stock, or fitted into a vehicle. */
 export function addDevice(
   world: World,

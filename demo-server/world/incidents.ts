@@ -24,8 +24,7 @@ export function temperatures(vehicle: Vehicle, time: number) {
 }
 
 /** Who drives it, where that is known. */
-export const driverOf = (vehicle: Vehicle) =>
-  new Random(seedOf(vehicle)).pick(['', 'Suresh Kumar', 'Anita Rao', 'Mohammed Irfan']);
+export const driverOf = ({ operator }: Vehicle) => operator?.name ?? '';
 
 /** In the order of time. */
 export function alerts(vehicle: Vehicle, from: number, to: number): Alert[] {

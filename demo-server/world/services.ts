@@ -108,6 +108,15 @@ function endOf(begins: string, validity: string) {
 /** Another device takes the place of one that failed. */
 export function replace(world: World, former: Device, device: Device, date = today(), by = former.dealerId) {
   former.replacedBy = device.imeiNo;
+  const vehicle = world.vehicle(former.vin);
+  if (vehicle) {
+    const { imeiNo, manufacturer: make, model } = device;
+    Object.assign(vehicle.record, { imeiNo, make, model });
+    [device.vin, former.vin] = [former.vin, undefined];
+    world.devices.change(device, { companyId: former.companyId, dealerId: former.dealerId });
+    // It goes back to the maker, and not into the dealer's stock.
+    world.devices.change(former, { companyId: undefined, dealerId: maker });
+  }
   return world.replacements.add({ oldImeiNo: former.imeiNo, imeiNo: device.imeiNo, date, by });
 }
 
