@@ -59,6 +59,8 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
   await expect(page.getByText('Search for an IMEI to see its card')).toBeVisible();
   await expect(alert(page)).toHaveCount(0);
   expect(world.services.of('requestId', request.id).some(service => service.imeiNo === imeiNo)).toBe(false);
+  await expect(page.getByText('Search for an IMEI to see its card')).toBeVisible();
+  await expect(page.locator('ion-alert')).toHaveCount(0);
 });
 
 test('statuses of many cards come from a spreadsheet, for the stage in sight', async ({ page, demo, world }) => {

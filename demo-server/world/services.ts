@@ -115,7 +115,7 @@ export function replace(world: World, former: Device, device: Device, date = tod
     [device.vin, former.vin] = [former.vin, undefined];
     world.devices.change(device, { companyId: former.companyId, dealerId: former.dealerId });
     // It goes back to the maker, and not into the dealer's stock.
-    world.devices.change(former, { companyId: undefined, dealerId: maker });
+    world.devices.change(former, { companyId: undefined, dealerId: maker.userId });
   }
   return world.replacements.add({ oldImeiNo: former.imeiNo, imeiNo: device.imeiNo, date, by });
 }

@@ -22,6 +22,8 @@ export interface Expected<T> {
   refusedBy?: By | ((text: string) => By);
   /** Off for requests that should not cover the screen. */
   loader?: boolean;
+  /** Whether anybody still waits for the answer. Else nothing is said of it. */
+  isWanted?: () => boolean;
 }
 
 /**
@@ -79,7 +81,7 @@ export class Answers {
 
   /** Several requests of one kind. However many answers say the same, the user reads it once. */
   async sendAll<T>(requests: Request[], expected: Expected<T>): Promise<Outcome<T>[]> {
-    const { by = 'alert', refusedBy = by, loader = true } = expected;
+    const { by = 'alert', refusedBy = by, loader = true, isWanted = () => true } = expected;
     const numbered = requests.map((request, at) => this.server.reply<T>(request).pipe(map(reply => ({ reply, at }))));
     const all = from(numbered).pipe(mergeAll(atOnce), toArray());
     const replies = await (loader ? this.behindLoader(all) : firstValueFrom(all));
@@ -105,7 +107,7 @@ export class Answers {
         );
         return { accepted, text, value };
       });
-    void this.show(messages);
+    if (isWanted()) void this.show(messages);
     return outcomes;
   }
 

@@ -46,7 +46,7 @@ export class DataGridComponent<T extends object> {
   readonly ticks = input<'none' | 'one' | 'many'>('none');
   /** Why a row can't be ticked, told at each attempt. Where there is such a rule, no box ticks all rows at once. */
   readonly refuse = input<(row: T) => string | undefined>();
-  readonly pageSizes = input([100, 200, 500, 1000]);
+  readonly pageSizes = input<number[]>();
   readonly totals = input<T>();
   readonly key = input<keyof T>();
   /**
@@ -111,7 +111,7 @@ export class DataGridComponent<T extends object> {
         rows: this.rows(),
         live: this.live(),
         ticks: this.ticks(),
-        pageSizes: this.pageSizes(),
+        pageSizes: this.pageSizes() ?? [100, 200, 500, 1000],
         filters: this.filters(),
         refuse: this.refuse(),
         onRefused: reason => void this.dialogs.showConfirm(reason),

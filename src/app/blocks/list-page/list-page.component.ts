@@ -103,6 +103,7 @@ const given = { ...nothingAsked, known: signal(true) };
             [empty]="empty()"
             [none]="of().none ?? 'No rows'"
             [ticks]="of().ticks ?? 'none'"
+            [pageSizes]="of().pageSizes"
             [refuse]="of().refuse"
             [(current)]="current"
             [(ticked)]="ticked"

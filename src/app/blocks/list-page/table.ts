@@ -17,6 +17,7 @@ export interface Table<T extends object> {
   /** Finds the current row again after a reload. */
   key?: keyof T;
   ticks?: 'one' | 'many';
+  pageSizes?: number[];
   /** Why a row can't be chosen. */
   refuse?: (row: T) => string | undefined;
   /** What will stand here, and what to choose or type for it. */

@@ -45,7 +45,7 @@ const done = {
             placeholder="IMEI"
             aria-label="IMEI"
             [value]="imei()"
-            (input)="imei.set(entry.value.replace(/s/g, ''))"
+            (input)="imei.set(entry.value.trim())"
           />
           <ion-button class="tool" fill="outline" type="submit">{{ action() }} device</ion-button>
         </form>

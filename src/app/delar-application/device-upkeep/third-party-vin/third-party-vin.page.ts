@@ -52,7 +52,7 @@ export interface Forwarding {
             placeholder="IMEI"
             aria-label="IMEI"
             [value]="imeino()"
-            (input)="imeino.set(device.value.replace(/s/g, ''))"
+            (input)="imeino.set(device.value.trim())"
           />
           <ion-button class="tool" fill="outline" type="submit" [disabled]="!url() || !imeino()">Add</ion-button>
         </form>
@@ -98,10 +98,11 @@ export class ThirdPartyVinPage {
   protected readonly vehicles: Table<ForwardedVehicle> = {
     rows: partOf(this.forwarding, ([server]) => server?.thirdpartyvins ?? []),
     ticks: 'many',
+    pageSizes: [10, 20, 50, 100],
     first: 'Choose an outside server to see the vehicles whose data it gets.',
     columns: [
       { field: 'imeino', title: 'Imei Number', width: 130 },
-      { field: 'vin', title: 'Vin', width: 130 },
+      { field: 'vin', title: 'Vin', width: 190 },
       { field: 'plateno', title: 'Plate No', width: 130 },
       { field: 'Data Received', title: 'Data Received', width: 180 },
       { field: 'Data Sent', title: 'Data Send', width: 130 },

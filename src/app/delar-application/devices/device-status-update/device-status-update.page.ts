@@ -34,6 +34,10 @@ import { RequestdateUpdateComponent } from './requestdate-update.component';
         @if (stage()) {
           <app-search [of]="devices" />
         }
+        <!-- The list has them far to the right. -->
+        @if (stage() && devices.value().length) {
+          <span>{{ summary() }}</span>
+        }
       </ng-container>
     </app-list-page>
   `,
@@ -63,6 +67,14 @@ export class DeviceStatusUpdatePage {
     () => (this.stage() ? undefined : this.server.list<Replacement>(get('/esim/getReplacementDevice'))),
     [],
   );
+
+  protected readonly summary = computed(() => {
+    const device = (this.current() as StagedDevice | undefined) ?? this.devices.value()[0];
+    const { imei, cardactivationdate, cardenddate, cardstatus } = device;
+    if (!cardactivationdate) return `${imei}: not activated`;
+    const days = [`activated ${cardactivationdate}`, cardenddate && `ends ${cardenddate}`];
+    return `${imei}: ${[cardstatus, ...days].filter(Boolean).join(' · ')}`;
+  });
 
   protected readonly table = computed(() => (this.stage() ? this.cards : this.replaced));
   private readonly replaced = tableOf<Replacement>({ rows: this.replacements, columns: replacementColumns });

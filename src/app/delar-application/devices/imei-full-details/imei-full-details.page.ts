@@ -1,4 +1,4 @@
-import { Component, computed, inject, linkedSignal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, linkedSignal } from '@angular/core';
 import { from, map } from 'rxjs';
 import { Outcome } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -53,6 +53,7 @@ const first = 'Search for an IMEI to see all that is known of it.';
   `,
 })
 export class ImeiFullDetailsPage {
+  private readonly left = inject(DestroyRef);
   private readonly server = inject(Server);
   private readonly whitelisting = whitelisting();
   private readonly dealer = inject(DealerSession).dealer.userId;
@@ -108,11 +109,15 @@ export class ImeiFullDetailsPage {
   private readonly search = tableOf<ImeiDetails>({ first, rows: this.found, columns: [] });
   protected readonly table = computed(() => (this.details() ? this.tables[this.tab()] : this.search));
 
-  private listed<T>(tab: Tab, ask: (simno: string, shown: typeof quietly) => Promise<Outcome<T[]>>) {
+  private listed<T>(
+    tab: Tab,
+    ask: (simno: string, shown: typeof quietly & { isWanted: () => boolean }) => Promise<Outcome<T[]>>,
+  ) {
     return latest(() => {
       const device = this.deviceAt(tab);
       if (!device) return undefined;
-      return from(ask(device.simNo2, quietly)).pipe(
+      const isWanted = () => !this.left.destroyed && this.deviceAt(tab) === device;
+      return from(ask(device.simNo2, { ...quietly, isWanted })).pipe(
         map(({ accepted, text, value }) => (accepted ? value! : text === undefined ? null : [])),
       );
     }, []);

@@ -75,7 +75,7 @@ export function whitelisting() {
   const answers = inject(Answers);
   const ask =
     <T>(path: string) =>
-    (simno: string, shown?: Pick<Expected<T[]>, 'loader' | 'silence'>) =>
+    (simno: string, shown?: Pick<Expected<T[]>, 'isWanted' | 'loader' | 'silence'>) =>
       answers.send<T[]>(get(path, { simno }), {
         accepted: { when: (rows, refusal) => isRecordList(rows) && !refusal, say: '' },
         refused: { 'Invalid SIM Number.': 'Invalid ICCID or SIM Number' },
