@@ -6,15 +6,17 @@ import { choose, expect, field, logIn, openPage, press, row, test, toast, writte
 
 test.use({ edition: 'FMS' });
 
-test('a haulier chooses the currency once, and enters nothing before', async ({ page, demo, world }) => {
+test('what a trip earns and costs is told alike wherever it is asked for', async ({ page, demo, world }) => {
+  const [vehicle] = world.fleet('ghatroad');
+  const { plateNo } = vehicle.record;
+  const yesterday = dayText(addDays(new Date(), -1));
   await logIn(page, 'ghatroad');
   await openPage(page, 'Expenses');
   await expect(page.getByText('No expenses')).toBeVisible();
   await press(page, 'Add');
   await press(page, 'Save');
-  await expect(page.getByText('Please Enter the Currency Setting')).toBeVisible();
+  await expect(toast(page)).toContainText('Please Enter the Currency Setting');
   expect(demo.requests('/incomeexpense/FmsSaveIncomeAndExpense')).toEqual([]);
-  await press(page, 'Ok');
   await press(page, 'Close');
 
   await openPage(page, 'Currency');
@@ -24,10 +26,44 @@ test('a haulier chooses the currency once, and enters nothing before', async ({ 
   await expect(toast(page)).toContainText('Currency Added Succesfully');
   await expect(page.getByRole('heading', { name: 'Malaysian Ringgit' })).toBeVisible();
   await expect(page.getByRole('button', { name: 'Submit' })).toBeHidden();
-  expect(world.company('ghatroad')!.currency).toBe('MYR');
+
+  const start = { place: 'Ghat Road', time: `${yesterday} 06:00`, odometer: '100' };
+  const end = { place: 'Harbour', time: `${yesterday} 18:00`, odometer: '340' };
+  world.trips.add({ id: 'first', companyId: 'ghatroad', vehicle, name: 'Harbour run', start, end });
+
+  for (const [kind, group, cost] of [
+    ['Expense', 'Diesel', '1200.10'],
+    ['Income', 'Freight', '2000.35'],
+  ] as const) {
+    await openPage(page, `${kind}s`);
+    await press(page, 'Add');
+    await choose(page, 'Vehicle', plateNo);
+    await choose(page, 'Trip', 'Harbour run');
+    await press(page, 'New group');
+    const dialog = page.locator('ion-modal').last();
+    await field(dialog, 'Description').fill(group);
+    await press(dialog, 'Save');
+    await expect(toast(page)).toContainText(`${kind} Group Saved Successfully`);
+    await choose(page, kind, group);
+    await field(page, 'Cost').fill(cost);
+    await field(page, 'Date').fill(yesterday);
+    await field(page, 'Description').fill('Cash');
+    await press(page, 'Save');
+    await expect(toast(page)).toContainText(`${kind} Details Added Succesfully`);
+    await expect(row(page, 'Cash')).toBeVisible();
+  }
+
+  await openPage(page, 'Reports');
+  for (const title of ['Fms Trip Report', 'Income and Expense Report', 'Income and Expense Group Report']) {
+    await press(page, title);
+    await page.getByLabel('Range').selectOption('yesterday');
+    await press(page, 'Show');
+    for (const sum of ['2,000.35', '1,200.10', '800.25'])
+      await expect(page.locator('app-report-result').getByText(sum, { exact: true }).first()).toBeVisible();
+  }
 });
 
-test('an expense is entered, moved to another vehicle and deleted', async ({ page, demo, world }) => {
+test('an expense is entered under a new group, moved to another vehicle and deleted', async ({ page, demo, world }) => {
   const { tripName, vehicle } = world.entries.find(({ group }) => group.name === 'Tolls')!;
   const other = world.trips.find(trip => trip.vehicle !== vehicle)!;
   const plate = vehicle.record.plateNo;
@@ -39,7 +75,15 @@ test('an expense is entered, moved to another vehicle and deleted', async ({ pag
   await press(page, 'Add');
   await choose(page, 'Vehicle', plate);
   await choose(page, 'Trip', tripName);
-  await choose(page, 'Expense', 'Tolls');
+  await press(page, 'New group');
+  const dialog = page.locator('ion-modal').last();
+  await field(dialog, 'Description').fill('Freight');
+  await press(dialog, 'Save');
+  await expect(toast(page)).toContainText('Expense Description Already Exists');
+  await field(dialog, 'Description').fill('Weighbridge');
+  await press(dialog, 'Save');
+  await expect(toast(page)).toContainText('Expense Group Saved Successfully');
+  await choose(page, 'Expense', 'Weighbridge');
   await field(page, 'Cost').fill('77.25');
   await field(page, 'Time').fill('09:05');
   await field(page, 'Description').fill('Two axles');

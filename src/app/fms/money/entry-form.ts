@@ -1,5 +1,4 @@
 import { computed, inject, Type } from '@angular/core';
-import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
 import { upToToday } from '@app/blocks/form/days';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
@@ -20,7 +19,6 @@ export type EntryForm = ReturnType<typeof entryForm>;
 /** An expense or income that is added or edited, with all that its fields choose from. */
 export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefined, groupForm: Type<unknown>) {
   const lists = inject(FleetLists);
-  const popup = inject<Popup>(Popup);
   const popups = inject(Popups);
   const server = inject(Server);
   const session = inject(Session);
@@ -38,6 +36,7 @@ export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefine
       return { fromDate, fromtime };
     },
     rules: entry => upToToday(entry.fromDate),
+    needs: currency,
     missing: () => !currency.value().currencycode && 'Please Enter the Currency Setting',
     request: ({ fromDate, fromtime, vin, tripname, incomeandexpense, cost, description }, edited) => {
       const user = session.user();
@@ -62,7 +61,6 @@ export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefine
     silence: 'Please Contact Support Team',
     by: 'toast',
     removal: entryRemoval(kind),
-    saved: () => void popup.close(),
   });
 
   const groups = latest(() => {

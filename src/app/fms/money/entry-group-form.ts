@@ -1,5 +1,4 @@
 import { inject } from '@angular/core';
-import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { onServer, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
@@ -8,7 +7,6 @@ import { EntryKind } from './entry-kind';
 
 /** A new group of expenses or incomes. */
 export function entryGroupForm({ transaction, groupSaved, groupExists }: EntryKind) {
-  const popup = inject<Popup>(Popup);
   const session = inject(Session);
   return recordForm({
     fresh: () => ({ description: '' }),
@@ -22,6 +20,5 @@ export function entryGroupForm({ transaction, groupSaved, groupExists }: EntryKi
     refused: { 'Income & Expense Description Already Exists': groupExists, else: 'Please Contact Support Team' },
     silence: 'Please Contact Support Team',
     by: 'toast',
-    saved: () => void popup.close(),
   });
 }
