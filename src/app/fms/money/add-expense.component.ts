@@ -7,7 +7,7 @@ import { expense } from './entry-kind';
   selector: 'app-add-expense',
   imports: [recordParts],
   template: `
-    <app-record-form popup noun="expense group" [record]="group">
+    <app-record-form popup size="small" noun="expense group" [record]="group">
       <app-input label="Description" [formField]="group.entries.description" />
     </app-record-form>
   `,

@@ -7,7 +7,7 @@ import { income } from './entry-kind';
   selector: 'app-add-income',
   imports: [recordParts],
   template: `
-    <app-record-form popup noun="income group" [record]="group">
+    <app-record-form popup size="small" noun="income group" [record]="group">
       <app-input label="Description" [formField]="group.entries.description" />
     </app-record-form>
   `,
