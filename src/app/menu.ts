@@ -62,7 +62,18 @@ export const fleetManagementMenu: Record<string, MenuEntry> = {
 };
 
 /** School transport. */
-export const schoolMenu: Record<string, MenuEntry> = {};
+export const schoolMenu: Record<string, MenuEntry> = {
+  ...inArea('School', {
+    Parents: { icon: 'people-circle-outline', route: '/parent-table' },
+    Classes: { icon: 'library-outline', route: '/class-table' },
+    Gates: { icon: 'enter-outline', route: '/gate-table' },
+    Tags: { icon: 'pricetag-outline', route: '/tag-table' },
+  }),
+  ...inArea('School buses', {
+    'School days': { icon: 'calendar-number-outline', route: '/school-enable' },
+    'Messages to parents': { icon: 'megaphone-outline', route: '/broadcast-sms' },
+  }),
+};
 
 export const dealerMenu: Record<string, MenuEntry> = {
   ...inArea('Overview', {
@@ -335,8 +346,8 @@ const logOut = { icon: 'log-out-outline', route: '', label: 'Log out', area: '' 
 export const menu: Record<string, MenuEntry> = {
   // Those who have it work in it all day.
   ...fleetManagementMenu,
-  ...fleetMenu,
   ...schoolMenu,
+  ...fleetMenu,
   ...dealerMenu,
   ...Object.fromEntries(logOutNames.map(name => [name, logOut])),
 };

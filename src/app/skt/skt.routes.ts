@@ -1,4 +1,23 @@
 import { Routes } from '@angular/router';
 
 /** The screens of school transport. */
-export const sktRoutes: Routes = [];
+export const sktRoutes: Routes = [
+  {
+    path: 'parent-table',
+    loadComponent: () => import('./parent/parent-table/parent-table.page').then(m => m.ParentTablePage),
+  },
+  {
+    path: 'class-table',
+    loadComponent: () => import('./classdetails/class-table/class-table.page').then(m => m.ClassTablePage),
+  },
+  { path: 'gate-table', loadComponent: () => import('./gate/gate-table/gate-table.page').then(m => m.GateTablePage) },
+  { path: 'tag-table', loadComponent: () => import('./tag/tag-table/tag-table.page').then(m => m.TagTablePage) },
+  {
+    path: 'school-enable',
+    loadComponent: () => import('./enable/school-enable/school-enable.page').then(m => m.SchoolEnablePage),
+  },
+  {
+    path: 'broadcast-sms',
+    loadComponent: () => import('./broad/broadcast-sms/broadcast-sms.page').then(m => m.BroadcastSmsPage),
+  },
+];

@@ -1,0 +1,108 @@
+import { alert, choose, expect, field, logIn, openPage, press, read, row, test, toast, written } from './fixtures.ts';
+
+test('a school keeps its parents, classes, gates and tags', async ({ page, demo, world }) => {
+  await logIn(page, 'lotus', 'lotus');
+  await openPage(page, 'Parents');
+  await press(page, 'Add');
+  await press(page, 'Save');
+  await expect(field(page, 'Contact number')).toBeFocused();
+  for (const [label, text] of [
+    ['Contact number', '9000000001'],
+    ['First name', 'Meera <b>'],
+    ['Last name', 'Rao'],
+    ['Address', '4 Lake Road'],
+    ['PIN code', '560001'],
+  ]) {
+    await field(page, label).fill(text);
+  }
+  await press(page, 'Save');
+  await read(page, 'Contact number already exists');
+  await field(page, 'Contact number').fill('9000000071');
+  await press(page, 'Save');
+  await read(page, 'Parent Details Added Successfully');
+
+  await row(page, 'Meera <b>').click();
+  await press(page, 'Edit');
+  await expect(field(page, 'PIN code')).toHaveAttribute('readonly');
+  await field(page, 'Address').fill('5 Lake Road');
+  await press(page, 'Save');
+  await read(page, 'Parent Details Updated Successfully');
+  await expect(row(page, 'Meera <b>')).toContainText('5 Lake Road');
+  expect(world.school.parents.first('contactNo', '9000000071')).toMatchObject({ pin: '560001', parentLsName: 'Rao' });
+
+  await row(page, '9000000001').click();
+  await press(page, 'Delete');
+  await read(page, 'Are you sure you want to delete?');
+  await expect(toast(page)).toContainText('Please Contact Support Team');
+  await row(page, 'Meera <b>').click();
+  await press(page, 'Delete');
+  await read(page, 'Are you sure you want to delete?');
+  await expect(row(page, 'Meera <b>')).toHaveCount(0);
+
+  await openPage(page, 'Classes');
+  await press(page, 'Add');
+  await field(page, 'Class id').fill('11');
+  await field(page, 'Section id').fill('A');
+  await press(page, 'Save');
+  await read(page, 'Class Details Added Successfully');
+  await row(page, '11').click();
+  await press(page, 'Delete');
+  await read(page, 'Are you sure you want to delete?');
+  await expect(toast(page)).toContainText('Class Details Deleted Sucessfully');
+  expect(demo.requests('/class/deleteClass')[0].query).toMatchObject({ sectionId: 'A', classId: '11' });
+
+  await openPage(page, 'Gates');
+  await page.getByRole('gridcell').first().click();
+  await press(page, 'Edit');
+  await field(page, 'Device IMEI').fill('123');
+  await press(page, 'Save');
+  await expect(page.getByText('15 digits')).toBeVisible();
+  await field(page, 'Device IMEI').fill('860000000000123');
+  await press(page, 'Save');
+  await read(page, 'Gate Details Updated Successfully');
+  await expect(row(page, '860000000000123')).toBeVisible();
+
+  await openPage(page, 'Tags');
+  const used = world.school.pupils.find(({ tagId }) => tagId)!.tagId;
+  await row(page, String(used)).click();
+  await press(page, 'Delete');
+  await read(page, 'Are you sure you want to delete?');
+  await read(page, 'Tag in use');
+  const { table } = await written(page, page.getByRole('button', { name: 'Excel' }));
+  expect(table[0]).toEqual(['Tag Id', 'tagType']);
+});
+
+test('a school closes for some days, and writes to the parents of a route', async ({ page, demo, world }) => {
+  await logIn(page, 'lotus', 'lotus');
+  await openPage(page, 'School days');
+  await press(page, 'Add');
+  await choose(page, 'Type', 'Disable');
+  await field(page, 'First day').fill('2031-05-02');
+  await field(page, 'Last day').fill('2031-05-01');
+  await field(page, 'Reason').fill('Heat <i>');
+  await press(page, 'Save');
+  await expect(page.getByText('This day is before the first one')).toBeVisible();
+  await field(page, 'Last day').fill('2031-05-03');
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('Added succesfully');
+  await row(page, 'Heat <i>').click();
+  await press(page, 'Edit');
+  await press(page.locator('app-popup'), 'Delete');
+  await read(page, 'Are you sure you want to delete!');
+  await expect(row(page, 'Heat <i>')).toHaveCount(0);
+
+  await openPage(page, 'Messages to parents');
+  await press(page, 'New message');
+  await choose(page, 'Route', 'BUS-Z');
+  await page.getByLabel('Message', { exact: true }).fill('The bus is late today');
+  demo.fail('/report/broadcastsms', 500, 1);
+  await press(page, 'Send to BUS-Z');
+  await expect(toast(page)).toContainText('Contact support team.');
+  await page.getByLabel('To the parents of').selectOption('All');
+  await press(page, 'Send to all');
+  await expect(toast(page)).toContainText('Data added succesfully');
+  expect(demo.requests('/report/broadcastsms').at(-1)!.body).toMatchObject({ routeName: '', tripType: '' });
+  await expect(row(page, 'The bus is late today').first()).toBeVisible();
+  expect(world.sms.length).toBeGreaterThan(1);
+  await expect(alert(page)).toHaveCount(0);
+});

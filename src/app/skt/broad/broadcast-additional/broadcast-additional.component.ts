@@ -1,0 +1,84 @@
+import { Component, inject, input } from '@angular/core';
+import { hidden, required } from '@angular/forms/signals';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { environment } from '@env/environment';
+import { companyOf } from '../../school';
+
+export interface Broadcast {
+  routename?: string;
+  triptype?: string;
+  message?: string;
+}
+
+/** Sends a text message to the parents of those who ride on a route, or on any. */
+@Component({
+  selector: 'app-broadcast-additional',
+  imports: [recordParts],
+  template: `
+    @let entries = message.entries;
+    <app-record-form popup heading="Message to parents" [verb]="verb()" [record]="message">
+      <app-field label="To the parents of">
+        <select [formField]="entries.to">
+          <option value="Route">one route</option>
+          <option value="All">all routes</option>
+        </select>
+      </app-field>
+      @if (!entries.routename().hidden()) {
+        <app-choice-field label="Route" [choices]="routes" [formField]="entries.routename" />
+      }
+      <app-choice-field label="Trip type" [choices]="tripTypes" [formField]="entries.triptype" />
+      <app-input label="Message" [lines]="4" [formField]="entries.message" />
+    </app-record-form>
+  `,
+})
+export class BroadcastAdditionalComponent {
+  private readonly server = inject(Server);
+  private readonly user = inject(Session).user();
+
+  readonly value = input<Broadcast>();
+
+  protected readonly tripTypes = latest(() => {
+    const { companyId } = this.user;
+    return this.server.words(get('/student/getPreferences', { key: 'Triptype', companyId }), 'No Data');
+  }, []);
+  protected readonly routes = latest(() => {
+    const { companyId: compId, branchId } = companyOf(this.user);
+    return this.server.words(get('/routetrip/getRoutename', { compId, branchId }));
+  }, []);
+
+  protected readonly message = recordForm({
+    opened: () => this.value(),
+    fresh: () => ({ to: 'Route', routename: '', triptype: '', message: '' }),
+    optional: ['routename', 'triptype'],
+    rules: ({ to, routename }) => {
+      hidden(routename, ({ valueOf }) => valueOf(to) === 'All');
+      required(routename);
+    },
+    request: ({ to, routename, triptype, message }) =>
+      post('/report/broadcastsms', {
+        ...companyOf(this.user),
+        SKTSMSGadget: '',
+        'Route Alert': '',
+        'SKT Alert': '',
+        // One that was chosen before must not get a message that is for all.
+        routeName: to === 'All' ? '' : routename,
+        message,
+        tripType: triptype,
+        toMobile: environment.broadcastMobile,
+      }),
+    accepted: { Success: 'Data added succesfully' },
+    refused: 'Contact support team.',
+    silence: 'Contact support team.',
+    by: 'toast',
+  });
+
+  protected verb() {
+    const { to, routename } = this.message.entries;
+    return to().value() === 'All' ? 'Send to all' : `Send to ${routename().value() || 'the route'}`;
+  }
+}

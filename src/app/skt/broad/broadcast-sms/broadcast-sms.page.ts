@@ -1,0 +1,70 @@
+import { Component, effect, inject, signal, untracked } from '@angular/core';
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
+import { Popups } from '@app/blocks/popup/popups';
+import { Dialogs } from '@app/services/dialogs';
+import { latest } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { files } from '../../registers';
+import { companyOf } from '../../school';
+import { BroadcastAdditionalComponent } from '../broadcast-additional/broadcast-additional.component';
+import { SentSms } from '../sent-sms';
+
+const columns: FieldColumn<SentSms>[] = [
+  { field: 'category', title: 'Category' },
+  { field: 'fromMobile', title: 'From Mobile' },
+  { field: 'toMobile', title: 'To Mobile', names: true },
+  { field: 'msg', title: 'Message', width: 320, grows: true },
+  { field: 'eventTimeStamp', title: 'Event Time', width: 170, kind: 'date' },
+  { field: 'serverTimeStamp', title: 'Server Time', width: 170, kind: 'date' },
+];
+
+/** The text messages that the school has sent to parents. */
+@Component({
+  selector: 'app-broadcast-sms',
+  imports: [ListPage],
+  template: `<app-list-page heading="Messages to parents" [of]="table" />`,
+})
+export class BroadcastSmsPage {
+  private readonly dialogs = inject(Dialogs);
+  private readonly popups = inject(Popups);
+  private readonly server = inject(Server);
+  private readonly school = companyOf(inject(Session).user());
+
+  private readonly messages = latest(() => this.server.list<SentSms>(get('/report/getbrodcastSms', this.school)), []);
+  private readonly isRefreshing = signal(false);
+
+  protected readonly table: Table<SentSms> = {
+    rows: this.messages,
+    columns,
+    empty: { text: '---', also: [','] },
+    none: 'No messages yet',
+    card: { heading: 'toMobile' },
+    actions: [
+      { label: 'New message', icon: 'send-outline', main: true, run: () => void this.write() },
+      { label: 'Refresh', icon: 'refresh-outline', run: () => this.refresh() },
+    ],
+    exports: files('Broadcast Sms Report', columns, 'Broad cast sms report'),
+  };
+
+  constructor() {
+    effect(() => {
+      if (this.messages.loading() || !untracked(this.isRefreshing)) return;
+      this.isRefreshing.set(false);
+      if (!this.messages.failed()) void this.dialogs.presentToast('Data refreshed successfully.', 'success');
+    });
+  }
+
+  private async write() {
+    await this.popups.open(BroadcastAdditionalComponent);
+    this.messages.reload();
+  }
+
+  private refresh() {
+    this.isRefreshing.set(true);
+    this.messages.reload();
+  }
+}

@@ -1,0 +1,43 @@
+import { Component, inject, input } from '@angular/core';
+import { readonly } from '@angular/forms/signals';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { openPaths } from '@app/services/server/open-paths';
+import { post } from '@app/services/server/request';
+import { Session } from '@app/services/session/session';
+import { saved } from '../../registers';
+import { schoolOf } from '../../school';
+import { SchoolClass } from '../school-class';
+
+/** Adds a section of a class, or edits one. */
+@Component({
+  selector: 'app-class-additional',
+  imports: [recordParts],
+  template: `
+    @let entries = section.entries;
+    <app-record-form popup noun="class" [record]="section">
+      <app-input label="Class id" [formField]="entries.classId" />
+      <app-input label="Section id" [formField]="entries.sectionId" />
+      <app-input label="Tutor" [formField]="entries.tutor" />
+      <app-input label="Description" [formField]="entries.classDescription" />
+    </app-record-form>
+  `,
+})
+export class ClassAdditionalComponent {
+  private readonly school = schoolOf(inject(Session).user());
+
+  readonly value = input<SchoolClass>();
+
+  protected readonly section = recordForm({
+    opened: () => this.value(),
+    fresh: () => ({ classId: '', sectionId: '', tutor: '', classDescription: '' }),
+    optional: ['tutor', 'classDescription'],
+    // Students hang on both.
+    rules: ({ classId, sectionId }) => {
+      for (const path of [classId, sectionId]) readonly(path, () => !!this.value());
+    },
+    request: (section, edited) =>
+      post(edited ? openPaths.classUpdate : openPaths.classAddition, { ...this.school, ...section }),
+    accepted: saved('Class Details'),
+  });
+}

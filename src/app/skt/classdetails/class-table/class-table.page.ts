@@ -1,0 +1,50 @@
+import { Component, inject } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { register } from '@app/blocks/list-page/register';
+import { latest } from '@app/services/latest';
+import { get, remove } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { deletion, files, none } from '../../registers';
+import { schoolOf } from '../../school';
+import { ClassAdditionalComponent } from '../class-additional/class-additional.component';
+import { SchoolClass } from '../school-class';
+
+const columns: FieldColumn<SchoolClass>[] = [
+  { field: 'classId', title: 'Class Id' },
+  { field: 'sectionId', title: 'Section Id' },
+  { field: 'tutor', title: 'Tutor' },
+  { field: 'classDescription', title: 'Class Description' },
+];
+
+/** The school's classes, section by section. */
+@Component({
+  selector: 'app-class-table',
+  imports: [ListPage],
+  template: `<app-list-page heading="Classes" [of]="classes" />`,
+})
+export class ClassTablePage {
+  private readonly answers = inject(Answers);
+  private readonly server = inject(Server);
+  private readonly school = schoolOf(inject(Session).user());
+
+  protected readonly classes = register<SchoolClass>({
+    rows: latest(() => this.server.list<SchoolClass>(get('/class/getClass', this.school)), []),
+    columns,
+    empty: none,
+    form: ClassAdditionalComponent,
+    removal: {
+      ask: deletion,
+      run: ({ sectionId, classId }) =>
+        this.answers.tell(remove('/class/deleteClass', { ...this.school, sectionId, classId }), {
+          accepted: { 'Deleted Successfully': 'Class Details Deleted Sucessfully' },
+          refused: 'Please Contact Support Team',
+          by: 'toast',
+        }),
+    },
+    card: { heading: 'classId' },
+    exports: files('Class-details report', columns),
+  });
+}

@@ -1,0 +1,61 @@
+import { Component, inject, input } from '@angular/core';
+import { daysFromTo } from '@app/blocks/form/days';
+import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { post } from '@app/services/server/request';
+import { Session } from '@app/services/session/session';
+import { companyOf, filled } from '../../school';
+import { dateDeletion } from '../date-deletion';
+import { SchoolDate } from '../school-date';
+
+/** Adds days on which the school is open or closed, or edits them. */
+@Component({
+  selector: 'app-enable-additional',
+  imports: [recordParts],
+  template: `
+    @let entries = days.entries;
+    <app-record-form popup noun="school days" [record]="days">
+      <app-choice-field label="Type" [choices]="types" [formField]="entries.type" />
+      <app-input label="First day" type="date" [formField]="entries.fromDate" />
+      <app-input label="Last day" type="date" [formField]="entries.toDate" />
+      <app-input label="Reason" [formField]="entries.reason" />
+    </app-record-form>
+  `,
+})
+export class EnableAdditionalComponent {
+  private readonly user = inject(Session).user();
+
+  readonly value = input<Marked<SchoolDate>>();
+
+  protected readonly types = ['Enable', 'Disable', 'Notification Send', 'Notification Not Send'];
+  protected readonly days = recordForm({
+    opened: () => marked(this.value()),
+    fresh: () => ({ type: '', fromDate: '', toDate: '', reason: '' }),
+    rules: ({ fromDate, toDate }) => daysFromTo(fromDate, toDate),
+    request: ({ type, reason, fromDate, toDate }, edited) =>
+      edited
+        ? post(
+            '/schoolEnableDisable/updateschooldisabledate',
+            filled({ id: edited.id, fromDate, toDate, type, reason }),
+          )
+        : post(
+            '/schoolEnableDisable/addschooldisabledate',
+            filled({
+              ...companyOf(this.user),
+              schoolDateType: type,
+              schoolDateReason: reason,
+              fromDate,
+              toDate,
+              mode: 'New',
+            }),
+          ),
+    accepted: { Success: 'Added succesfully' },
+    answered: { accepted: 'Updated Successfully' },
+    by: 'toast',
+    removal: {
+      when: () => true,
+      ask: { header: 'Delete', message: 'Are you sure you want to delete!' },
+      run: dateDeletion(),
+    },
+  });
+}

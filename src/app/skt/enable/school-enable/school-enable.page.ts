@@ -1,0 +1,38 @@
+import { Component, inject } from '@angular/core';
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { register } from '@app/blocks/list-page/register';
+import { latest } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { deletion, files, none } from '../../registers';
+import { dateDeletion } from '../date-deletion';
+import { EnableAdditionalComponent } from '../enable-additional/enable-additional.component';
+import { SchoolDate } from '../school-date';
+
+const columns: FieldColumn<SchoolDate>[] = [
+  { field: 'fromDate', title: 'From Date', width: 240, centred: true },
+  { field: 'toDate', title: 'To Date', width: 240, centred: true },
+  { field: 'type', title: 'Type', width: 280, centred: true },
+  { field: 'reason', title: 'Reason', width: 360, centred: true },
+];
+
+/** The days on which the school is open or closed. */
+@Component({
+  selector: 'app-school-enable',
+  imports: [ListPage],
+  template: `<app-list-page heading="School days" [of]="dates" />`,
+})
+export class SchoolEnablePage {
+  private readonly server = inject(Server);
+
+  protected readonly dates = register<SchoolDate>({
+    rows: latest(() => this.server.list<SchoolDate>(get('/schoolEnableDisable/getschooldisabledate')), []),
+    columns,
+    empty: none,
+    form: EnableAdditionalComponent,
+    removal: { ask: deletion, run: dateDeletion() },
+    card: { heading: 'fromDate' },
+    exports: files('School E&D report', columns),
+  });
+}

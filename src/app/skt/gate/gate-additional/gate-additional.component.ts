@@ -1,0 +1,42 @@
+import { Component, inject, input } from '@angular/core';
+import { pattern } from '@angular/forms/signals';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { openPaths } from '@app/services/server/open-paths';
+import { post } from '@app/services/server/request';
+import { Session } from '@app/services/session/session';
+import { saved } from '../../registers';
+import { schoolOf } from '../../school';
+import { Gate } from '../gate';
+
+/** Adds a gate, or edits one. */
+@Component({
+  selector: 'app-gate-additional',
+  imports: [recordParts],
+  template: `
+    @let entries = gate.entries;
+    <app-record-form popup noun="gate" [record]="gate">
+      <app-input label="Name" [formField]="entries.gateName" />
+      <app-input label="Location" [formField]="entries.location" />
+      <app-input label="Description" [formField]="entries.description" />
+      <app-input label="Device IMEI" inputmode="numeric" [formField]="entries.deviceimei" />
+    </app-record-form>
+  `,
+})
+export class GateAdditionalComponent {
+  private readonly school = schoolOf(inject(Session).user());
+
+  readonly value = input<Gate>();
+
+  protected readonly gate = recordForm({
+    opened: () => this.value(),
+    fresh: () => ({ gateName: '', location: '', description: '', deviceimei: '' }),
+    optional: ['location', 'description', 'deviceimei'],
+    rules: ({ deviceimei }) => pattern(deviceimei, /^\d{15}$/, { message: '15 digits' }),
+    request: (gate, edited) =>
+      edited
+        ? post(openPaths.gateUpdate, { ...this.school, gateid: edited.gateid, ...gate })
+        : post(openPaths.gateAddition, { ...this.school, ...gate }),
+    accepted: saved('Gate Details'),
+  });
+}

@@ -1,0 +1,46 @@
+import { Component, inject } from '@angular/core';
+import { Answers, anyText } from '@app/blocks/answers';
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { register } from '@app/blocks/list-page/register';
+import { latest } from '@app/services/latest';
+import { get, remove } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { deletion, files, none } from '../../registers';
+import { Gate } from '../gate';
+import { GateAdditionalComponent } from '../gate-additional/gate-additional.component';
+
+const columns: FieldColumn<Gate>[] = [
+  { field: 'gateName', title: 'Gate Name' },
+  { field: 'location', title: 'Location' },
+  { field: 'description', title: 'Description' },
+  { field: 'deviceimei', title: 'Device IMEI' },
+];
+
+/** The school's gates. */
+@Component({
+  selector: 'app-gate-table',
+  imports: [ListPage],
+  template: `<app-list-page heading="Gates" [of]="gates" />`,
+})
+export class GateTablePage {
+  private readonly answers = inject(Answers);
+  private readonly server = inject(Server);
+
+  protected readonly gates = register<Gate>({
+    rows: latest(() => this.server.list<Gate>(get('/gate/getGate')), []),
+    columns,
+    empty: none,
+    form: GateAdditionalComponent,
+    removal: {
+      ask: deletion,
+      run: ({ gateid }) =>
+        this.answers.tell(remove('/gate/deleteGate', { gateid }), {
+          accepted: anyText('Deleted Successfully'),
+          by: 'toast',
+        }),
+    },
+    card: { heading: 'gateName' },
+    exports: files('Gate-details report', columns),
+  });
+}

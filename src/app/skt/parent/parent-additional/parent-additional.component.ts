@@ -1,0 +1,82 @@
+import { Component, inject, input } from '@angular/core';
+import { readonly, required } from '@angular/forms/signals';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { post } from '@app/services/server/request';
+import { Session } from '@app/services/session/session';
+import { saved } from '../../registers';
+import { companyOf } from '../../school';
+import { Parent } from '../parent';
+
+/** Adds a parent, or edits one. */
+@Component({
+  selector: 'app-parent-additional',
+  imports: [recordParts],
+  template: `
+    @let entries = parent.entries;
+    <app-record-form popup noun="parent" [record]="parent">
+      <app-input label="Contact number" type="tel" [formField]="entries.contactNo" />
+      <app-input label="First name" [formField]="entries.parentFsName" />
+      <app-input label="Last name" [formField]="entries.parentLsName" />
+      <app-input label="E-mail" type="email" [formField]="entries.fax" />
+      <app-input label="Address" [formField]="entries.address" />
+      <app-input label="City" [formField]="entries.city" />
+      <app-input label="State" [formField]="entries.state" />
+      <app-input label="PIN code" inputmode="numeric" [formField]="entries.pin" />
+    </app-record-form>
+  `,
+})
+export class ParentAdditionalComponent {
+  private readonly user = inject(Session).user();
+
+  readonly value = input<Parent>();
+
+  protected readonly parent = recordForm({
+    opened: () => this.value(),
+    fresh: () => ({
+      contactNo: '',
+      parentFsName: '',
+      parentLsName: '',
+      fax: '',
+      address: '',
+      city: '',
+      state: '',
+      pin: '',
+    }),
+    optional: ['fax', 'city', 'state', 'pin'],
+    rules: ({ city, state, pin }) => {
+      required(pin, { when: () => !this.value() });
+      // The server keeps these as they were at first.
+      for (const path of [city, state, pin]) readonly(path, () => !!this.value());
+    },
+    request: (entries, edited) =>
+      edited
+        ? post('/parent/updateparent', {
+            emailAddress: edited.emailAddress,
+            companyId: this.user.companyId,
+            firstName: entries.parentFsName,
+            lastName: entries.parentLsName,
+            addressLine1: entries.address,
+            fax: entries.fax,
+            contactNo: entries.contactNo,
+            branchId: this.user.companyId,
+          })
+        : post('/parent/addparent', {
+            parentContactNo: entries.contactNo,
+            parentFname: entries.parentFsName,
+            parentLname: entries.parentLsName,
+            mode: 'New',
+            parentEmail: entries.fax,
+            parentAddress: entries.address,
+            parentCity: entries.city,
+            parentState: entries.state,
+            pinCode: entries.pin,
+            parentAddressId: '',
+            role: 'parent',
+            ...companyOf(this.user),
+            userImage: '',
+            oldEmailAddress: '',
+          }),
+    accepted: saved('Parent Details'),
+  });
+}

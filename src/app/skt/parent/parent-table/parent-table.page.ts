@@ -1,0 +1,53 @@
+import { Component, inject } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { register } from '@app/blocks/list-page/register';
+import { latest } from '@app/services/latest';
+import { post, remove } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { deletion, files, none } from '../../registers';
+import { companyOf } from '../../school';
+import { Parent } from '../parent';
+import { ParentAdditionalComponent } from '../parent-additional/parent-additional.component';
+
+const columns: FieldColumn<Parent>[] = [
+  { field: 'parentFsName', title: 'Parent Name' },
+  { field: 'address', title: 'Address of Student' },
+  { field: 'fax', title: 'Email Address' },
+  { field: 'contactNo', title: 'Contact No' },
+];
+
+/** The parents of the school's students. */
+@Component({
+  selector: 'app-parent-table',
+  imports: [ListPage],
+  template: `<app-list-page heading="Parents" [of]="parents" />`,
+})
+export class ParentTablePage {
+  private readonly answers = inject(Answers);
+  private readonly server = inject(Server);
+  private readonly user = inject(Session).user();
+
+  protected readonly parents = register<Parent>({
+    rows: latest(() => {
+      const { companyId } = this.user;
+      return this.server.list<Parent>(post('/parent/parentdetails', { emailId: '', value: 'search', companyId }));
+    }, []),
+    columns,
+    empty: none,
+    form: ParentAdditionalComponent,
+    removal: {
+      ask: deletion,
+      run: ({ emailAddress }) =>
+        this.answers.tell(remove('/parent/deleteParent', { ...companyOf(this.user), emailAddress }), {
+          accepted: { success: ' Parent Details Deleted successfully' },
+          refused: 'Please Contact Support Team',
+          by: 'toast',
+        }),
+    },
+    card: { heading: 'parentFsName' },
+    exports: files('Parent-details report', columns, 'Parent Details'),
+  });
+}

@@ -1,0 +1,20 @@
+import { pdf, ListExport, paper, sheet } from '@app/blocks/grid-export';
+import type { FieldColumn } from '@app/blocks/data-grid/column';
+import type { Question } from '@app/blocks/questions';
+
+/** What a list of the school is kept as, all under one title. */
+export const files = <T>(title: string, columns: readonly FieldColumn<T>[], onPaper = title): ListExport<T>[] => [
+  sheet(title, columns),
+  pdf(title, columns),
+  paper(onPaper),
+];
+
+export const none = { text: '----' };
+
+export const deletion: Question = { header: 'Delete ', message: 'Are you sure you want to delete?' };
+
+/** How the server answers a form, and how the user reads it. */
+export const saved = (what: string) => ({
+  'Added Successfully': `${what} Added Successfully`,
+  'Updated Successfully': `${what} Updated Successfully`,
+});

@@ -1,0 +1,37 @@
+import { Component, inject, input } from '@angular/core';
+import { readonly } from '@angular/forms/signals';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { openPaths } from '@app/services/server/open-paths';
+import { post } from '@app/services/server/request';
+import { Session } from '@app/services/session/session';
+import { saved } from '../../registers';
+import { schoolOf } from '../../school';
+import { Tag } from '../tag';
+
+/** Adds a tag, or edits one. */
+@Component({
+  selector: 'app-tag-additional',
+  imports: [recordParts],
+  template: `
+    @let entries = tag.entries;
+    <app-record-form popup noun="tag" [record]="tag">
+      <app-input label="Tag id" inputmode="numeric" [formField]="entries.tagId" />
+      <app-input label="Tag type" [formField]="entries.tagType" />
+    </app-record-form>
+  `,
+})
+export class TagAdditionalComponent {
+  private readonly school = schoolOf(inject(Session).user());
+
+  readonly value = input<Tag>();
+
+  protected readonly tag = recordForm({
+    opened: () => this.value(),
+    fresh: () => ({ tagId: '', tagType: '' }),
+    // Students are known by it.
+    rules: ({ tagId }) => readonly(tagId, () => !!this.value()),
+    request: (tag, edited) => post(edited ? openPaths.tagUpdate : openPaths.tagAddition, { ...this.school, ...tag }),
+    accepted: saved('Tag Details'),
+  });
+}

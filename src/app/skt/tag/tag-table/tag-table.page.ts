@@ -1,0 +1,55 @@
+import { Component, inject } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { register } from '@app/blocks/list-page/register';
+import { Dialogs } from '@app/services/dialogs';
+import { latest } from '@app/services/latest';
+import { get, remove } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { deletion, files, none } from '../../registers';
+import { schoolOf } from '../../school';
+import { TagAdditionalComponent } from '../tag-additional/tag-additional.component';
+import { Tag } from '../tag';
+
+const id: FieldColumn<Tag> = { field: 'tagId', title: 'Tag Id' };
+
+/** The tags that students carry. */
+@Component({
+  selector: 'app-tag-table',
+  imports: [ListPage],
+  template: `<app-list-page heading="Tags" [of]="table" />`,
+})
+export class TagTablePage {
+  private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
+  private readonly server = inject(Server);
+  private readonly school = schoolOf(inject(Session).user());
+
+  private readonly tags = latest(() => this.server.list<Tag>(get('/tag/getTag', this.school)), []);
+
+  protected readonly table = register<Tag>({
+    rows: this.tags,
+    columns: [id, { field: 'tagType', title: 'Tag Type' }],
+    empty: none,
+    form: TagAdditionalComponent,
+    removal: {
+      ask: deletion,
+      run: ({ tagId }) =>
+        this.answers.tell(remove('/tag/deletetag', { tagId }), {
+          accepted: { 'Deleted Successfully': 'Tag Details Deleted successfully' },
+          by: 'toast',
+          refusedBy: 'alert',
+        }),
+    },
+    card: { heading: 'tagId' },
+    actions: [{ label: 'Refresh', icon: 'refresh-outline', run: () => this.refresh() }],
+    exports: files('Tag-details report', [id, { field: 'tagType', title: 'tagType' }]),
+  });
+
+  private refresh() {
+    void this.dialogs.presentToast('please wait');
+    this.tags.reload();
+  }
+}
