@@ -34,6 +34,10 @@ export function durationWords(duration?: string | null) {
   return named.join('') || '--';
 }
 
+/** The same duration as a number, to sort by. */
+export const durationSeconds = (duration?: string | null) =>
+  (duration || '0').split(':').reduce((sum, part, i) => sum + Number(part) * [86_400, 3600, 60, 1][i], 0);
+
 /** The same duration in hours, for the shares of a chart. */
 export function durationHours(duration?: string | null) {
   const [days, hours = 0, minutes = 0] = (duration || '0').split(':').map(Number);

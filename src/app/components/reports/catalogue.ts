@@ -1,4 +1,4 @@
-import { durationWords } from '@app/services/dates';
+import { durationSeconds, durationWords } from '@app/services/dates';
 import { reportPaths } from '@app/services/server/open-paths';
 import type { Alert } from '@app/components/alert-card/alert';
 import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary';
@@ -171,8 +171,18 @@ export const catalogue: readonly Report[] = [
       { field: 'endTime', title: 'End time', kind: 'date' },
       { field: 'stopAddress', title: 'End location', width: 200 },
       { field: 'odometer', title: 'Odometer', kind: 'number' },
-      { field: 'runningDuration', title: 'Running', text: row => durationWords(row.runningDuration) },
-      { field: 'idleDuration', title: 'Idle', text: row => durationWords(row.idleDuration) },
+      {
+        field: 'runningDuration',
+        title: 'Running',
+        text: row => durationWords(row.runningDuration),
+        order: row => durationSeconds(row.runningDuration),
+      },
+      {
+        field: 'idleDuration',
+        title: 'Idle',
+        text: row => durationWords(row.idleDuration),
+        order: row => durationSeconds(row.idleDuration),
+      },
     ],
     pdf: { name: 'trip report' },
     sight: ({ vin, startTime: from, endTime: to, startLocation, stopLocation }) =>
