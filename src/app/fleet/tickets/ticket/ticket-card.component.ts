@@ -32,6 +32,7 @@ import { TicketconnectorComponent } from './ticketconnector.component';
   `,
   styles: `
     :host {
+      container-type: inline-size;
       display: flex;
       flex: 1;
       min-height: 0;
@@ -58,6 +59,13 @@ import { TicketconnectorComponent } from './ticketconnector.component';
     app-conversation-tab {
       flex: 1;
       min-width: 0;
+    }
+
+    /* The conversation has a way back to the list. */
+    @container (max-width: 860px) {
+      section.beside {
+        display: none;
+      }
     }
   `,
 })
