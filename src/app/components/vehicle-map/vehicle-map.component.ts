@@ -35,7 +35,10 @@ export class VehicleMapComponent {
     const marker = this.markerId();
     const picture = this.picture() ?? getLiveTrackIcon(statusColor[status], outlineOf(icon));
     const isKnown = Number.isFinite(lat) && Number.isFinite(lng);
-    if (isKnown && vin === this.shownVin) return map.moveMarker(marker, lng, lat, picture, '', []);
+    if (isKnown && vin === this.shownVin) {
+      map.moveMarker(marker, lng, lat, picture, '', []);
+      return map.keepInSight({ lat, lng });
+    }
     map.clearLayers([1, 2]);
     if (isKnown) map.addMarker({ lat, lng }, marker, picture);
     this.shownVin = isKnown ? vin : undefined;

@@ -20,6 +20,7 @@ const map = {
     places.push(lat);
     trails.push(trail.map(place => place.lat));
   },
+  keepInSight: () => undefined,
   fitBounds: () => undefined,
 } as Partial<BoundMap> as BoundMap;
 const playback = (...points: TrackPoint[]) => new Playback(map, points, 1000, () => undefined);

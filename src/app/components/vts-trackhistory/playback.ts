@@ -111,7 +111,10 @@ export class Playback {
       odometer: (this.metres / 1000).toFixed(3),
       place,
     });
-    if (place) this.map.moveMarker(marker, place.lng, place.lat, picture, '', trail);
+    if (place) {
+      this.map.moveMarker(marker, place.lng, place.lat, picture, '', trail);
+      this.map.keepInSight(place);
+    }
     this.reached = place;
   }
 }

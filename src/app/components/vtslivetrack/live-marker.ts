@@ -78,8 +78,9 @@ export class LiveMarker {
     clearTimeout(this.timer);
     if (this.isLeft) return;
     const way = this.journey.advance(performance.now());
-    const { lat, lng } = this.journey.seen;
-    this.map.moveMarker(id, lng, lat, this.picture, '', way);
+    const { seen } = this.journey;
+    this.map.moveMarker(id, seen.lng, seen.lat, this.picture, '', way);
+    this.map.keepInSight(seen);
     if (!this.journey.isOver) this.timer = setTimeout(this.draw, pace);
   };
 }

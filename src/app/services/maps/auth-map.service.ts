@@ -57,6 +57,8 @@ export interface AuthMapService {
     content: unknown,
     trail: Position[],
   ): void;
+  /** Moves the view to a place that it does not hold. */
+  keepInSight(map: MapHandle, position: Position): void;
   createLine(map: MapHandle, positions: Position[]): void;
   fitBounds(map: MapHandle, shown: number | Position[]): void;
   /** The radius is in units of the projection on the tile map (see `projectedRadius`), else in metres. */

@@ -105,6 +105,10 @@ export class GoogleMapService implements AuthMapService {
     if (trail.length > 1) this.drawTrail(map, trail);
   }
 
+  keepInSight(map: GoogleMap, position: Position) {
+    if (map.getBounds()?.contains(position) === false) this.setCenter(map, position);
+  }
+
   createLine(map: GoogleMap, path: Position[]) {
     this.trail = undefined;
     this.polyLine.push(

@@ -125,9 +125,13 @@ export class OpenlayerMapService implements AuthMapService {
     const position = { lat: latitude, lng: longitude };
     marker.getGeometry()!.setCoordinates(project(position));
     if (marker.getStyle() !== this.picture(icon)) marker.setStyle(this.picture(icon));
+    this.keepInSight(map, position);
+    this.drawTrail(trail.map(project));
+  }
+
+  keepInSight(map: TileMap, position: Position) {
     const shown = map.getView().calculateExtent(map.getSize());
     if (!containsCoordinate(shown, project(position))) this.setCenter(map, position);
-    this.drawTrail(trail.map(project));
   }
 
   createLine(_map: TileMap, positions: Position[]) {
