@@ -86,6 +86,8 @@ test('somebody whose link leads nowhere finds the vehicle by its trip', async ({
   await expect(page).toHaveURL(/#\/livetrack\/KA01TX7790$/);
   await expect(page.getByText(`${(record.odometer / 1000).toFixed(3)} km`)).toBeVisible();
   expect(demo.requests('/tracknow/verify')[1].body).toMatchObject({ tripid: 'trip-1', plateno: record.plateNo });
+  await page.reload();
+  await expect(page.getByRole('heading', { name: record.plateNo })).toBeVisible();
   // Nothing else of the company is open to a guest.
   await page.goto('/#/tabs/gridview/All');
   await expect(page.getByLabel('User id')).toBeVisible();

@@ -7,7 +7,13 @@ import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { followShared, SharedVehicle } from '@app/services/session/shared-vehicle';
+import {
+  followShared,
+  KnownTrip,
+  knownTripRequest,
+  openKnownTrip,
+  SharedVehicle,
+} from '@app/services/session/shared-vehicle';
 
 export interface Refusal {
   message: string;
@@ -22,16 +28,32 @@ export class TripLinks {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
+  private readonly isGuest = this.session.text('login') !== 'true';
+  /** Of a guest who found the vehicle without a link. The browser keeps it over a reload. */
+  private readonly knownTrip = this.isGuest
+    ? (history.state as { knownTrip?: KnownTrip } | null)?.knownTrip
+    : undefined;
+
   /** The key of the link that the app was opened with. A reload has it in the address of the page only. */
-  readonly key =
-    new URLSearchParams(location.search).get('link') ??
-    (this.session.text('login') === 'true' ? undefined : decodeURIComponent(location.hash).split('#/livetrack/')[1]);
+  readonly key = this.knownTrip
+    ? undefined
+    : (new URLSearchParams(location.search).get('link') ??
+      (this.isGuest ? decodeURIComponent(location.hash).split('#/livetrack/')[1] : undefined));
 
   /** No page shows yet: without a good link it is the login page, which would end the visit. */
-  readonly isChecking = signal(!!this.key);
+  readonly isChecking = signal(!!this.key || !!this.knownTrip);
 
   async check() {
-    if (this.key) await this.open(this.key).finally(() => this.isChecking.set(false));
+    if (this.key) await this.open(this.key);
+    else if (this.knownTrip) await this.find(this.knownTrip);
+    this.isChecking.set(false);
+  }
+
+  private async find(trip: KnownTrip) {
+    const vehicle = await this.answers.behindLoader(this.server.record<SharedVehicle>(knownTripRequest(trip), 'vin'));
+    if (vehicle) return openKnownTrip(this.session, this.router, vehicle, trip);
+    void this.dialogs.presentSilence();
+    return this.router.navigateByUrl('/live-track');
   }
 
   private async open(key: string) {

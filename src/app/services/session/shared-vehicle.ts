@@ -1,10 +1,29 @@
+import type { Router } from '@angular/router';
 import { convert } from '../live/live-fleet';
 import type { LiveRecord } from '../live/live-record';
+import { post, segments } from '../server/request';
 import type { IoDefinition } from './login-response';
 import type { Session, StoredValues } from './session';
 
 /** What the server tells of the vehicle of a shared trip. */
 export type SharedVehicle = LiveRecord & { userName: string; staticIODatas: Record<string, IoDefinition[]> };
+
+/** What people know of a shared trip whose link they don't have. */
+export interface KnownTrip {
+  tripid: string;
+  plateno: string;
+  tripstartdate: string;
+}
+
+export const knownTripRequest = (trip: KnownTrip) => post('/tracknow/verify', trip);
+
+/** Opens the vehicle's page. The browser keeps the trip with it, to ask for the vehicle again after a reload. */
+export function openKnownTrip(session: Session, router: Router, vehicle: SharedVehicle, knownTrip: KnownTrip) {
+  // A guest has no settings; servers and older pages know this word in their place.
+  followShared(session, vehicle, { appSettings: '"SelectedVin"', inItPage: 'livetrackVerify' });
+  const address = `/livetrack${segments(vehicle.plateNo)}`;
+  return router.navigateByUrl(address, { replaceUrl: true, state: { knownTrip } });
+}
 
 /**
  * Lets somebody follow a shared vehicle: whoever is logged in as the user of the own company, and a guest as the one who

@@ -5,9 +5,8 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { dayText } from '@app/services/dates';
-import { segments, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { followShared, SharedVehicle } from '@app/services/session/shared-vehicle';
+import { KnownTrip, knownTripRequest, openKnownTrip, SharedVehicle } from '@app/services/session/shared-vehicle';
 
 /** Finds a shared trip by what people know of it, for those whose link leads nowhere. */
 @Component({
@@ -48,15 +47,13 @@ export class liveTrackPage {
   );
 
   private async onSubmit() {
-    const { tripId: tripid, plateno, tripstartdate } = this.draft();
-    const { accepted, value } = await this.answers.send<SharedVehicle>(
-      post('/tracknow/verify', { tripid, plateno, tripstartdate }),
-      { accepted: { when: vehicle => !!vehicle.vin, say: '' }, refused: 'No vehicle found', refusedBy: 'toast' },
-    );
-    if (!accepted) return;
-    const vehicle = value!;
-    // A guest has no settings; servers and older pages know this word in their place.
-    followShared(this.session, vehicle, { appSettings: '"SelectedVin"', inItPage: 'livetrackVerify' });
-    await this.router.navigateByUrl(`/livetrack${segments(vehicle.plateNo)}`, { replaceUrl: true });
+    const { tripId: tripid, ...more } = this.draft();
+    const knownTrip: KnownTrip = { tripid, ...more };
+    const { accepted, value } = await this.answers.send<SharedVehicle>(knownTripRequest(knownTrip), {
+      accepted: { when: vehicle => !!vehicle.vin, say: '' },
+      refused: 'No vehicle found',
+      refusedBy: 'toast',
+    });
+    if (accepted) await openKnownTrip(this.session, this.router, value!, knownTrip);
   }
 }
