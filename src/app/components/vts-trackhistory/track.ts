@@ -1,3 +1,4 @@
+import { addDays } from '@app/services/dates';
 import type { Position } from '@app/services/phone/position';
 import { isRecordList } from '@app/services/server/server';
 
@@ -32,13 +33,11 @@ export interface Range {
   to: Date;
 }
 
-/** "Today" and "yesterday" are the UTC dates, from midnight to midnight here. */
 export function rangeOf(choice: string, now: Date): Range {
-  const midnight = (date: Date) => new Date(`${date.toISOString().slice(0, 10)}T00:00:00`);
-  if (choice === 'today') return { from: midnight(now), to: now };
-  if (choice !== 'yesterday') return { from: new Date(now.getTime() - Number(choice) * 3_600_000), to: now };
-  const from = midnight(new Date(now.getTime() - 86_400_000));
-  return { from, to: new Date(from.getFullYear(), from.getMonth(), from.getDate(), 23, 59, 59) };
+  const today = addDays(now, 0);
+  if (choice === 'today') return { from: today, to: now };
+  if (choice === 'yesterday') return { from: addDays(now, -1), to: new Date(today.getTime() - 1000) };
+  return { from: new Date(now.getTime() - Number(choice) * 3_600_000), to: now };
 }
 
 /** Milliseconds between two steps of a playback, by the place of the slider; nothing beyond its ends. */
