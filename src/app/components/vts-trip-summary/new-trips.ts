@@ -20,7 +20,7 @@ export class NewTrips {
     return way === 'Custom' && !!(await this.questions.ask(question)) && this.send(vin, startText(new Date()), null);
   }
 
-  /** Asks again, with what was typed, until both times are there and in their order. */
+  /** Asks again, with what was typed, until both times are in their order and the server has taken them. */
   private async startTyped(vin: string, typed: Record<string, string> = {}): Promise<boolean> {
     const title = (value: string) => ({ type: 'text' as const, value, disabled: true });
     const field = (name: string, type: 'date' | 'time') => ({ name, type, value: typed[name] });
@@ -36,8 +36,9 @@ export class NewTrips {
     if (!answer) return false;
     const { fromdate, fromtime, todate, totime } = answer;
     const [begin, end] = [`${fromdate} ${fromtime}:00`, `${todate} ${totime}:00`];
-    if (fromdate && fromtime && todate && totime && begin < end) return this.send(vin, begin, end);
-    await this.dialogs.presentAlert('Alert', 'Enter when the trip began, and a later time when it ended.');
+    if (fromdate && fromtime && todate && totime && begin < end) {
+      if (await this.send(vin, begin, end)) return true;
+    } else await this.dialogs.presentAlert('Alert', 'Enter when the trip began, and a later time when it ended.');
     return this.startTyped(vin, answer);
   }
 
