@@ -7,6 +7,7 @@ import { MapComponent } from '@app/blocks/map/map.component';
 import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid-card-website.component';
 import { pathOf, readTrack } from '@app/components/vts-trackhistory/track';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
+import { Dialogs } from '@app/services/dialogs';
 import { momentFrom, momentText } from '@app/services/dates';
 import { latest, steady } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
@@ -34,6 +35,7 @@ import { Ways } from './ways';
 export class VtslivetrackComponent {
   private readonly addresses = inject(Addresses);
   private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
   private readonly fleet = inject(LiveFleet);
   private readonly models = inject(DeviceModels);
   private readonly server = inject(Server);
@@ -111,8 +113,10 @@ export class VtslivetrackComponent {
       totime: momentText(end).split(' ')[1],
     });
     const points = await this.answers.behindLoader(this.server.ask(request, readTrack));
-    const way = pathOf(points ?? []);
-    if (way.length && !this.told.isLive() && this.placedVin() === vin) this.marker()?.replay(way);
+    if (!points) return this.dialogs.presentSilence();
+    const way = pathOf(points);
+    if (!way.length) return this.dialogs.presentToast('No data available');
+    if (!this.told.isLive() && this.placedVin() === vin) this.marker()?.replay(way);
   }
 
   private async findAddress(vehicle: LiveRecord) {

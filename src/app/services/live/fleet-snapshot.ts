@@ -1,4 +1,4 @@
-import { DestroyRef, inject, Injectable } from '@angular/core';
+import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom, of, timeout } from 'rxjs';
 import { environment } from '@env/environment';
 import { post } from '../server/request';
@@ -19,6 +19,8 @@ export class FleetSnapshot {
   private readonly session = inject(Session);
   private readonly websocket = inject(WebsocketService);
 
+  /** Whether the newest request had no answer. */
+  readonly failed = signal(false);
   /** When the newest request ended, or that it has not. */
   private asked: number | 'now' = 0;
 
@@ -75,6 +77,7 @@ export class FleetSnapshot {
         .pipe(timeout({ first: 30_000, with: () => of(null) })),
     );
     this.asked = Date.now();
+    this.failed.set(!answer?.liveDatas);
     return session.endings === endings && answer?.liveDatas ? answer : undefined;
   }
 }

@@ -21,7 +21,13 @@ import { Session } from '@app/services/session/session';
       <app-page-search bar label="Search a plate" [text]="searchInput()" (textChange)="searchVehicle($event)" />
       <app-map cluster (ready)="map.set($event)" (markerClick)="select($event)" />
       @if (!isKnown()) {
-        <p role="status">Waiting for the vehicles …</p>
+        <p role="status">
+          @if (snapshot.failed()) {
+            The server did not answer. It is being asked again …
+          } @else {
+            Waiting for the vehicles …
+          }
+        </p>
       } @else if (isEmpty()) {
         <p role="status">No vehicles to show</p>
       }
@@ -36,6 +42,7 @@ export class MapviewTabPage {
   private readonly byPlate = new SearchPipe();
   private readonly fleet = inject(LiveFleet);
   private readonly session = inject(Session);
+  protected readonly snapshot = inject(FleetSnapshot);
 
   /** "Vin" for the vehicles that the grid showed last; anything else means the whole fleet. */
   readonly type = input.required<string>();
@@ -50,7 +57,7 @@ export class MapviewTabPage {
   protected readonly isKnown = computed(() => this.type() === 'Vin' || this.fleet.known());
 
   constructor() {
-    inject(FleetSnapshot).standIn();
+    this.snapshot.standIn();
     effect(() => {
       if (this.type() !== 'Vin') this.session.write('statusChanger', 'All');
     });
