@@ -52,6 +52,8 @@ export const fleetMenu: Record<string, MenuEntry> = {
 /** The fleet management edition: what vehicles and trips earn and cost. */
 export const fleetManagementMenu: Record<string, MenuEntry> = {
   ...inArea('Earnings', {
+    FmsDashboard: { icon: 'trending-up-outline', route: '/fms-dashboard', label: 'Income and expense' },
+    FmsTrips: { icon: 'navigate-outline', route: '/trip', label: 'Trips' },
     FmsExpenses: { icon: 'receipt-outline', route: '/expense-maintanence', label: 'Expenses' },
     FmsIncomes: { icon: 'cash-outline', route: '/income-maintanence', label: 'Incomes' },
     FmsReports: { icon: 'document-text-outline', route: '/fmsreports/null', label: 'Reports' },

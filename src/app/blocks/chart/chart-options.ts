@@ -94,7 +94,7 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
     top: 'middle',
     itemWidth: 8,
     itemGap: 6,
-    textStyle: { ...text, fontSize: 11 },
+    textStyle: { ...text, fontSize: 11, width: width * 0.46 - 16, overflow: 'truncate' },
   };
   const ringPlace = (hole: string) => {
     if (chart.legend === false) return { radius: [hole, '96%'], center: ['50%', '50%'] };

@@ -30,6 +30,11 @@ export function upToDaysAgo(day: SchemaPath<string>, days: number) {
 export function daysFromTo(from: SchemaPath<string>, to: SchemaPath<string>) {
   required(from);
   required(to);
+  notBefore(from, to);
+}
+
+/** A rule for a form: the second day, where there is one, does not come before the first. */
+export function notBefore(from: SchemaPath<string>, to: SchemaPath<string>) {
   metadata(to, first, ({ valueOf }) => valueOf(from) || undefined);
   metadata(to, MIN, () => first);
   validate(to, ({ value, valueOf }) =>

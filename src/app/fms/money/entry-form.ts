@@ -10,6 +10,7 @@ import { Session } from '@app/services/session/session';
 import { authorOf, ownerOf } from '../shared/authorship';
 import { Entry, EntryGroup } from '../shared/entry';
 import { FleetLists } from '../shared/fleet-lists';
+import { splitMoment } from '../shared/split-moment';
 import { companyCurrency } from './company-currency';
 import { EntryKind } from './entry-kind';
 import { entryRemoval } from './entry-removal';
@@ -92,6 +93,3 @@ export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefine
     },
   };
 }
-
-/** The day and the minute of "yyyy-MM-dd HH:mm:ss". */
-const splitMoment = (text: string) => [text.slice(0, 10), text.slice(11, 16)];

@@ -1,3 +1,8 @@
 import { Routes } from '@angular/router';
 
-export const overviewRoutes: Routes = [];
+export const overviewRoutes: Routes = [
+  {
+    path: 'fms-dashboard',
+    loadComponent: () => import('./fms-dashboard/fms-dashboard.page').then(m => m.FmsDashboardPage),
+  },
+];

@@ -4,7 +4,7 @@ import { dashes, FieldColumn } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { phoneLayout } from '@app/services/phone/device';
 import { BookedEntry } from '../shared/entry';
-import { FiguresComponent } from './figures.component';
+import { FiguresComponent } from '../shared/figures.component';
 import { EntryReport } from './rows';
 
 /** All that was earned and spent, entry by entry. */

@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { amountText } from '@app/blocks/data-grid/column';
-import { FiguresComponent } from './figures.component';
+import { FiguresComponent } from '../shared/figures.component';
 import { countEntries, GroupReport } from './rows';
 
 /** What was earned and spent under each group, vehicle by vehicle. */

@@ -19,7 +19,7 @@ import { amountText } from '@app/blocks/data-grid/column';
       display: flex;
       flex-wrap: wrap;
       gap: 8px 32px;
-      margin: 0 0 16px;
+      margin: 0;
     }
 
     dt {

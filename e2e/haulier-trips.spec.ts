@@ -1,0 +1,88 @@
+import { addDays, dayText } from '../src/app/services/dates.ts';
+import { choose, expect, field, logIn, openPage, press, row, test, toast, written } from './fixtures.ts';
+
+test.use({ edition: 'FMS' });
+
+test('a trip is entered when it starts, completed when it ends, and deleted', async ({ page, demo, world }) => {
+  const { plateNo } = world.fleet('haulage')[5].record;
+  const yesterday = dayText(addDays(new Date(), -1));
+  const taken = world.trips.find(({ companyId }) => companyId === 'haulage')!;
+  await logIn(page, 'haulage');
+  await openPage(page, 'Trips');
+  await press(page, 'Add');
+  await choose(page, 'Vehicle', plateNo);
+  await field(page, 'Trip name').fill(taken.name);
+  await field(page, 'Start location').fill('Mill Lane yard');
+  await field(page, 'Start date').fill(yesterday);
+  await field(page, 'Start time').fill('06:15');
+  await field(page, 'Start odometer').fill('4000');
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('Trip Name Already Exists');
+  await field(page, 'Trip name').fill('Salt run');
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('Trip Saved Successfully');
+  await expect(row(page, 'Salt run')).toContainText('---');
+
+  await row(page, 'Salt run').getByText('Salt run').click();
+  await press(page, 'Edit');
+  await expect(page.getByText('Nothing is booked on this trip yet.')).toBeVisible();
+  await expect(field(page, 'Trip name')).toHaveAttribute('readonly');
+  await field(page, 'End location').fill('Harbour');
+  await field(page, 'End date').fill(yesterday);
+  await field(page, 'End time').fill('05:00');
+  await field(page, 'End odometer').fill('4240');
+  await expect(page.getByText('This is before the start')).toBeVisible();
+  await field(page, 'End time').fill('18:00');
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('Trip Updated Successfully');
+  const [, , updated] = demo.requests('/trip/fmsSaveTrip').map(({ body }) => body);
+  expect(updated).toMatchObject({
+    companyid: 'haulage',
+    vin: plateNo,
+    tripname: 'Salt run',
+    startdate: `${yesterday} 06:15`,
+    enddate: `${yesterday} 18:00`,
+    createddate: null,
+    updatedby: 'u1',
+  });
+
+  const { table } = await written(page, page.getByRole('button', { name: 'Excel' }));
+  expect(table[0].slice(0, 5)).toEqual(['Vehicle No', 'Start Time', 'Start Location', 'Trip Name', 'End Time']);
+  await row(page, 'Salt run').getByText('Salt run').click();
+  await press(page, 'Delete');
+  await press(page, 'Ok');
+  await expect(toast(page)).toContainText('Deleted successfully');
+  await expect(row(page, 'Salt run')).toBeHidden();
+  await press(page, 'Edit');
+  await expect(toast(page)).toContainText('Please select a row to edit');
+});
+
+test('the dashboard shows one period in all its figures', async ({ page, demo }) => {
+  const yesterday = dayText(addDays(new Date(), -1));
+  const today = dayText();
+  const asked = () =>
+    demo
+      .requests('/dashboard/')
+      .filter(({ path }) => /getFms|getTripChart|getOverAll/.test(path))
+      .map(({ query }) => `${query.fdate} ${query.tdate}`);
+  await logIn(page, 'haulage');
+  await expect(page.getByText('Total Income')).toBeVisible();
+  await expect.poll(asked).toEqual(Array(9).fill(`${yesterday} ${yesterday}`));
+  await page.getByRole('radio', { name: 'Last 7 Days' }).click();
+  await expect.poll(() => asked().slice(9)).toEqual(Array(9).fill(`${dayText(addDays(new Date(), -7))} ${today}`));
+  await expect(page.locator('#Overalltrip')).toContainText(/\d+ open, \d+ closed/);
+});
+
+test('a haulier without any books sees that there is nothing, and a silent server is asked again', async ({
+  page,
+  demo,
+}) => {
+  await logIn(page, 'ghatroad');
+  await openPage(page, 'Income and expense');
+  await expect(page.getByText('Loss', { exact: true })).toBeVisible();
+  await expect(page.locator('#Overalltrip')).toContainText('0 open, 0 closed');
+  demo.fail('/dashboard/');
+  await page.getByRole('radio', { name: '1 Month' }).click();
+  await expect(page.getByRole('button', { name: 'Try again' })).toHaveCount(9);
+  await expect(page.getByText('Loss', { exact: true })).toBeHidden();
+});

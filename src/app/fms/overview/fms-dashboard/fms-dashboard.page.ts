@@ -1,0 +1,123 @@
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { map, tap } from 'rxjs';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { Chart } from '@app/blocks/chart/chart';
+import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
+import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { ExitQuestion } from '@app/services/exit-question';
+import { latest } from '@app/services/latest';
+import { get, onServer } from '@app/services/server/request';
+import { isRecordList, Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { FiguresComponent } from '../../shared/figures.component';
+import { Summary } from '../../shared/summary';
+import { Figures, TripFigures } from './figures';
+import { daysOf, Period, periods } from './periods';
+
+const nothing: Figures = { color: ['#4652a2'], type: [['No Data', 0]] };
+const noTrips: TripFigures = { color: ['#e06b8f'], type: [['No Data', 0]], count: [{ close: 0, open: 0 }] };
+const noSummary: Summary = {
+  TotalExpenseCount: 0,
+  TotalExpense: 0,
+  TotalIncomeCount: 0,
+  List: 'Loss',
+  TotalIncome: 0,
+  value: '0',
+};
+
+const pies = [
+  { id: 'OverallExpense', heading: 'Expenses by group', path: 'getFmsOverAllExpense' },
+  { id: 'vehicleExpense', heading: 'Expenses by vehicle', path: 'getFmsVehicleExpense' },
+  { id: 'fuelExpense', heading: 'Fuel by vehicle', path: 'getFmsFuelExpense' },
+  { id: 'Overallincome', heading: 'Incomes by group', path: 'getFmsOverAllIncome' },
+  { id: 'vehicleincome', heading: 'Incomes by vehicle', path: 'getFmsVehicleIncome' },
+  { id: 'Profitablevehicle', heading: 'Profit by vehicle', path: 'getFmsProfitVehicle' },
+  { id: 'Lossable', heading: 'Loss by vehicle', path: 'getFmsLossVehicle' },
+];
+
+/** What a haulier's vehicles have earned and cost in a period. */
+@Component({
+  selector: 'app-fms-dashboard',
+  imports: [AnswerComponent, ChartPanelComponent, FiguresComponent, ModeSwitchComponent, PageComponent],
+  template: `
+    <app-page heading="Income and expense">
+      <div class="sums">
+        <app-mode-switch label="Period" [modes]="periods" [(mode)]="period" />
+        <app-answer [of]="summary"><app-figures [of]="sums()" /></app-answer>
+      </div>
+      <div class="pies">
+        @for (pie of pies; track pie.id) {
+          <app-chart-panel [id]="pie.id" [heading]="pie.heading" [load]="pie.load" />
+        }
+        <app-chart-panel id="Overalltrip" heading="Trips" [load]="loadTrips">
+          @if (trips(); as count) {
+            <span>{{ count.open }} open, {{ count.close }} closed</span>
+          }
+        </app-chart-panel>
+      </div>
+    </app-page>
+  `,
+  styleUrl: './fms-dashboard.page.css',
+})
+export class FmsDashboardPage {
+  private readonly server = inject(Server);
+  private readonly session = inject(Session);
+
+  private readonly today = new Date();
+  protected readonly periods = periods;
+  protected readonly period = signal<Period>('Yesterday');
+
+  protected readonly summary = latest(
+    () => this.ask('getOverAllIncomeAndExpense', [noSummary], answer => isRecordList<Summary>(answer) && answer.length),
+    [],
+  );
+  protected readonly sums = computed(() =>
+    this.summary
+      .value()
+      .flatMap(({ TotalIncome, TotalIncomeCount, TotalExpense, TotalExpenseCount, List, value }) => [
+        [`Total Income (${TotalIncomeCount})`, TotalIncome] as const,
+        [`Total Expense (${TotalExpenseCount})`, TotalExpense] as const,
+        [List, value] as const,
+      ]),
+  );
+
+  protected readonly pies = pies.map(pie => ({
+    ...pie,
+    load: () => this.ask(pie.path, nothing, hasSlices).pipe(map(figures => figures && pieOf(pie.heading, figures))),
+  }));
+
+  /** They go with each new period. */
+  protected readonly trips = linkedSignal<Period, TripFigures['count'][0] | undefined>({
+    source: this.period,
+    computation: () => undefined,
+  });
+  protected readonly loadTrips = () =>
+    this.ask('getTripChart', noTrips, hasSlices).pipe(
+      tap(figures => this.trips.set(figures?.count[0])),
+      map(figures => figures && pieOf('Trips', figures)),
+    );
+
+  constructor() {
+    inject(ExitQuestion).askOnBackButton();
+  }
+
+  private ask<T>(path: string, none: T, isAnswer: (answer: unknown) => unknown) {
+    const query = { companyid: this.session.user().companyId, ...daysOf(this.period(), this.today) };
+    return this.server.ask(get(onServer('fmsUrl', `/dashboard/${path}`), query), answer => {
+      if (answer === 'No Data') return none;
+      return isAnswer(answer) ? (answer as T) : undefined;
+    });
+  }
+}
+
+const hasSlices = (answer: unknown) => Array.isArray((answer as Partial<Figures> | null)?.type);
+
+/** Losses come with a minus, which no slice can have. */
+const pieOf = (name: string, { color, type }: Figures): Chart => ({
+  kind: 'pie',
+  categories: type.map(([slice]) => slice),
+  series: [{ name, values: type.map(([, value]) => Math.abs(value)) }],
+  colours: color,
+  tip: ({ category, share }) => [`${category}\nPercentage: `, `${share.toFixed(1)}%`],
+});

@@ -1,0 +1,144 @@
+import { Component, inject, input } from '@angular/core';
+import { readonly, required, validate } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
+import { notBefore, upToToday } from '@app/blocks/form/days';
+import { Popup } from '@app/blocks/popup/popup';
+import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { momentText } from '@app/services/dates';
+import { latest } from '@app/services/latest';
+import { openPaths } from '@app/services/server/open-paths';
+import { get, onServer, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { authorOf, ownerOf } from '../../shared/authorship';
+import { BookedEntry } from '../../shared/entry';
+import { FleetLists } from '../../shared/fleet-lists';
+import { splitMoment } from '../../shared/split-moment';
+import { Trip } from '../../shared/trip';
+import { tripRemoval } from './trip-removal';
+
+/** A trip can be entered when it starts; what is known of its end follows in an edit. */
+@Component({
+  selector: 'app-trip-form',
+  imports: [AnswerComponent, DataGridComponent, IonButton, recordParts],
+  template: `
+    @let entries = trip.entries;
+    <app-record-form popup noun="trip" [record]="trip">
+      <app-choice-field label="Vehicle" [choices]="value() ? [value()!.vin] : vehicles" [formField]="entries.plateNo" />
+      <app-input label="Trip name" [formField]="entries.tripname" />
+      <app-input label="Start location" [formField]="entries.startlocation" />
+      <app-input label="Start date" type="date" [formField]="entries.startdate" />
+      <app-input label="Start time" type="time" [formField]="entries.starttime" />
+      <app-input label="Start odometer" inputmode="decimal" [formField]="entries.startdisttravel" />
+      <app-input label="End location" [formField]="entries.endlocation" />
+      <app-input label="End date" type="date" [formField]="entries.enddate" />
+      <app-input label="End time" type="time" [formField]="entries.endtime" />
+      <app-input label="End odometer" inputmode="decimal" [formField]="entries.enddisttravel" />
+      @if (value(); as listed) {
+        <section>
+          <h2>Income and expense {{ listed.cost }}</h2>
+          <app-answer none="Nothing is booked on this trip yet." [of]="booked">
+            <app-data-grid [rows]="booked.value()" [columns]="columns" />
+          </app-answer>
+        </section>
+      }
+      <ion-button foot fill="outline" (click)="empty()">Clear</ion-button>
+    </app-record-form>
+  `,
+  styles: `
+    section {
+      grid-column: 1 / -1;
+    }
+
+    h2 {
+      margin-bottom: 8px;
+    }
+  `,
+})
+export class TripFormComponent {
+  private readonly popup = inject(Popup);
+  private readonly server = inject(Server);
+  private readonly session = inject(Session);
+  private readonly lists = inject(FleetLists);
+
+  readonly value = input<Marked<Trip>>();
+
+  protected readonly vehicles = latest(() => this.lists.vehicles(this.session.user().userId), []);
+  protected readonly booked = latest(() => {
+    const tripname = this.value()?.tripname;
+    const query = { companyid: this.session.user().companyId, tripname };
+    const path = onServer('fmsUrl', '/incomeexpense/getIncomeAndExpense');
+    return tripname ? this.server.list<BookedEntry>(get(path, query)) : undefined;
+  }, []);
+  protected readonly columns: FieldColumn<BookedEntry>[] = [
+    { field: 'transactiondt', title: 'Date', kind: 'date' },
+    { field: 'transaction', title: 'Kind' },
+    { field: 'incomeandexpense', title: 'Group' },
+    { field: 'cost', title: 'Cost', kind: 'amount' },
+  ];
+
+  protected readonly trip = recordForm({
+    opened: () => marked(this.value()),
+    fresh: () => {
+      const [startdate, starttime] = splitMoment(momentText(new Date()));
+      const end = { endlocation: '', enddate: '', endtime: '', enddisttravel: '' };
+      return { plateNo: '', tripname: '', startlocation: '', startdate, starttime, startdisttravel: '', ...end };
+    },
+    taken: ({ vin, startdate, startodometer, enddate, endodometer }) => {
+      const [startDay, starttime] = splitMoment(startdate);
+      const [endDay, endtime] = splitMoment(enddate ?? '');
+      const start = { startdate: startDay, starttime, startdisttravel: startodometer };
+      return { plateNo: vin, ...start, enddate: endDay, endtime, enddisttravel: endodometer };
+    },
+    optional: ['endlocation', 'enddate', 'endtime', 'enddisttravel'],
+    rules: trip => {
+      // What was booked on a trip hangs on its name.
+      for (const fixed of [trip.plateNo, trip.tripname]) readonly(fixed, () => !!this.value());
+      upToToday(trip.startdate);
+      upToToday(trip.enddate);
+      notBefore(trip.startdate, trip.enddate);
+      required(trip.enddate, { when: ({ valueOf }) => !!valueOf(trip.endtime) });
+      required(trip.endtime, { when: ({ valueOf }) => !!valueOf(trip.enddate) });
+      validate(trip.endtime, ({ value, valueOf }) => {
+        const isSameDay = valueOf(trip.enddate) === valueOf(trip.startdate);
+        if (!value() || !isSameDay || value() >= valueOf(trip.starttime)) return undefined;
+        return { kind: 'time', message: 'This is before the start' };
+      });
+    },
+    request: (entries, edited?: Trip) => {
+      const user = this.session.user();
+      return post(onServer('fmsUrl', openPaths.tripSaving), {
+        ...ownerOf(user),
+        userid: '',
+        id: edited?.id ?? '',
+        vin: entries.plateNo,
+        tripname: entries.tripname,
+        startlocation: entries.startlocation,
+        startdate: `${entries.startdate} ${entries.starttime}`,
+        startodometer: entries.startdisttravel,
+        endlocation: entries.endlocation,
+        enddate: `${entries.enddate} ${entries.endtime}`.trim(),
+        endodometer: entries.enddisttravel,
+        ...authorOf(user, !!edited),
+      });
+    },
+    accepted: 'Trip Saved Successfully',
+    answered: { accepted: 'Trip Updated Successfully' },
+    silence: 'Please Contact Support Team',
+    by: 'toast',
+    removal: tripRemoval(),
+    saved: () => void this.popup.close(),
+  });
+
+  /** The vehicle and the name of a trip that is being edited stay. */
+  protected empty() {
+    const nothing = { startlocation: '', startdate: '', starttime: '', startdisttravel: '' };
+    const end = { endlocation: '', enddate: '', endtime: '', enddisttravel: '' };
+    const { vin: plateNo = '', tripname = '' } = this.trip.edited() ?? {};
+    this.trip.entries().reset({ plateNo, tripname, ...nothing, ...end });
+  }
+}

@@ -1,0 +1,56 @@
+import { Component, inject } from '@angular/core';
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import { pdf, sheet } from '@app/blocks/grid-export';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { register } from '@app/blocks/list-page/register';
+import { latest } from '@app/services/latest';
+import { get, onServer } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { Trip } from '../../shared/trip';
+import { TripFormComponent } from './trip-form.component';
+import { tripRemoval } from './trip-removal';
+
+const vehicle: FieldColumn<Trip> = { field: 'vin', title: 'Vehicle No', width: 120 };
+const name: FieldColumn<Trip> = { field: 'tripname', title: 'Trip Name', width: 120 };
+const start: FieldColumn<Trip> = { field: 'startdate', title: 'Start Time', kind: 'date', width: 130 };
+const end: FieldColumn<Trip> = { field: 'enddate', title: 'End Time', kind: 'date', width: 130 };
+const startPlace: FieldColumn<Trip> = { field: 'startlocation', title: 'Start Location', width: 120 };
+const endPlace: FieldColumn<Trip> = { field: 'endlocation', title: 'End Location', width: 120 };
+const rest: FieldColumn<Trip>[] = [
+  { field: 'distance', title: 'Travel Distance', kind: 'number', width: 125 },
+  { field: 'duration', title: 'Time Duration', width: 115 },
+  {
+    field: 'cost',
+    title: 'Cost',
+    kind: 'number',
+    width: 110,
+    colours: ({ cost }) => ({ background: '', ink: cost.includes('+') ? 'var(--success)' : 'var(--danger)' }),
+  },
+  { field: 'status', title: 'Status', width: 90 },
+];
+const inFiles = [vehicle, start, startPlace, name, end, endPlace, ...rest];
+
+@Component({
+  selector: 'app-trip-table',
+  imports: [ListPage],
+  template: `<app-list-page heading="Trips" [of]="trips" />`,
+})
+export class TripTableComponent {
+  private readonly server = inject(Server);
+  private readonly session = inject(Session);
+
+  protected readonly trips = register<Trip>({
+    rows: latest(() => {
+      const companyid = this.session.user().companyId;
+      return this.server.list<Trip>(get(onServer('fmsUrl', '/trip/getFmsTripAll'), { companyid }));
+    }, []),
+    none: 'No trips',
+    empty: { text: '---', also: [',', ' '] },
+    columns: [vehicle, name, start, end, startPlace, endPlace, ...rest],
+    exports: [sheet('Trip Details', inFiles), pdf('Trip Details', inFiles)],
+    form: TripFormComponent,
+    removal: { missing: 'Please select a row to Delete', ...tripRemoval() },
+    card: { heading: 'tripname', facts: [vehicle, start, end, startPlace, endPlace, ...rest] },
+  });
+}
