@@ -25,6 +25,10 @@ import { EntryReport } from './rows';
     }
   `,
   styles: `
+    app-figures {
+      margin-bottom: 16px;
+    }
+
     :host:has(app-data-grid) {
       display: flex;
       flex-direction: column;

@@ -43,6 +43,10 @@ import { countEntries, GroupReport } from './rows';
     </div>
   `,
   styles: `
+    app-figures {
+      margin-bottom: 16px;
+    }
+
     .groups {
       display: grid;
       grid-template-columns: repeat(auto-fill, minmax(min(320px, 100%), 1fr));

@@ -15,6 +15,10 @@ import { amountText } from '@app/blocks/data-grid/column';
     </dl>
   `,
   styles: `
+    :host {
+      display: block;
+    }
+
     dl {
       display: flex;
       flex-wrap: wrap;

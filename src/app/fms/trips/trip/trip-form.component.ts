@@ -2,10 +2,10 @@ import { Component, inject, input } from '@angular/core';
 import { readonly, required, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { CardComponent } from '@app/blocks/card/card.component';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { notBefore, upToToday } from '@app/blocks/form/days';
-import { Popup } from '@app/blocks/popup/popup';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { momentText } from '@app/services/dates';
@@ -24,23 +24,23 @@ import { tripRemoval } from './trip-removal';
 /** A trip can be entered when it starts; what is known of its end follows in an edit. */
 @Component({
   selector: 'app-trip-form',
-  imports: [AnswerComponent, DataGridComponent, IonButton, recordParts],
+  imports: [AnswerComponent, CardComponent, DataGridComponent, IonButton, recordParts],
   template: `
     @let entries = trip.entries;
     <app-record-form popup noun="trip" [record]="trip">
       <app-choice-field label="Vehicle" [choices]="value() ? [value()!.vin] : vehicles" [formField]="entries.plateNo" />
       <app-input label="Trip name" [formField]="entries.tripname" />
       <app-input label="Start location" [formField]="entries.startlocation" />
+      <app-input label="Start odometer" inputmode="decimal" [formField]="entries.startdisttravel" />
       <app-input label="Start date" type="date" [formField]="entries.startdate" />
       <app-input label="Start time" type="time" [formField]="entries.starttime" />
-      <app-input label="Start odometer" inputmode="decimal" [formField]="entries.startdisttravel" />
       <app-input label="End location" [formField]="entries.endlocation" />
+      <app-input label="End odometer" inputmode="decimal" [formField]="entries.enddisttravel" />
       <app-input label="End date" type="date" [formField]="entries.enddate" />
       <app-input label="End time" type="time" [formField]="entries.endtime" />
-      <app-input label="End odometer" inputmode="decimal" [formField]="entries.enddisttravel" />
       @if (value(); as listed) {
         <section>
-          <h2>Income and expense {{ listed.cost }}</h2>
+          <app-card heading="Income and expense" [facts]="factsOf(listed)" />
           <app-answer none="Nothing is booked on this trip yet." [of]="booked">
             <app-data-grid [rows]="booked.value()" [columns]="columns" />
           </app-answer>
@@ -54,13 +54,12 @@ import { tripRemoval } from './trip-removal';
       grid-column: 1 / -1;
     }
 
-    h2 {
+    app-card {
       margin-bottom: 8px;
     }
   `,
 })
 export class TripFormComponent {
-  private readonly popup = inject(Popup);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
   private readonly lists = inject(FleetLists);
@@ -74,6 +73,12 @@ export class TripFormComponent {
     const path = onServer('fmsUrl', '/incomeexpense/getIncomeAndExpense');
     return tripname ? this.server.list<BookedEntry>(get(path, query)) : undefined;
   }, []);
+  protected readonly factsOf = ({ distance, duration, cost, status }: Trip) => [
+    { name: 'Travel Distance', text: distance },
+    { name: 'Time Duration', text: duration },
+    { name: 'Cost', text: cost },
+    { name: 'Status', text: status },
+  ];
   protected readonly columns: FieldColumn<BookedEntry>[] = [
     { field: 'transactiondt', title: 'Date', kind: 'date' },
     { field: 'transaction', title: 'Kind' },
@@ -131,7 +136,6 @@ export class TripFormComponent {
     silence: 'Please Contact Support Team',
     by: 'toast',
     removal: tripRemoval(),
-    saved: () => void this.popup.close(),
   });
 
   /** The vehicle and the name of a trip that is being edited stay. */
