@@ -64,7 +64,11 @@ test('the dashboard shows one period in all its figures', async ({ page, demo })
     demo
       .requests('/dashboard/')
       .filter(({ path }) => /getFms|getTripChart|getOverAll/.test(path))
-      .map(({ query }) => `${query.fdate} ${query.tdate}`);
+      .map(({ query }) =>
+        Object.values(query as object)
+          .slice(1)
+          .join(' '),
+      );
   await logIn(page, 'haulage');
   await expect(page.getByText('Total Income')).toBeVisible();
   await expect.poll(asked).toEqual(Array(9).fill(`${yesterday} ${yesterday}`));
