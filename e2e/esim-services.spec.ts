@@ -1,4 +1,4 @@
-import { expect, logInDealer, openPage, press, read, row, test, written } from './fixtures';
+import { expect, field, logInDealer, openPage, press, read, row, test, written } from './fixtures';
 
 test('a dealer finds his requests, and takes one device out, or the whole request back', async ({
   page,
@@ -34,4 +34,59 @@ test('a dealer finds his requests, and takes one device out, or the whole reques
   await read(page, 'Are you sure you want to delete?');
   await read(page, 'Extend One Year Request Removed Successfully');
   expect(world.requests).not.toContain(waiting);
+});
+
+test('the back office records which top-ups and extensions have been carried out', async ({ page, demo, world }) => {
+  const of = (kind: string, isDone: boolean) =>
+    world.services.filter(({ request, activated }) => request.kind === kind && !!activated === isDone);
+  const [[done], waiting] = [of('topup', true), of('topup', false)];
+  await logInDealer(page, 'qenta-sa');
+  await openPage(page, 'Top-up status');
+
+  await row(page, done.imeiNo).getByRole('checkbox').click({ force: true });
+  await read(page, 'Already Activated This IMEI No');
+  await expect(page.getByRole('button', { name: 'Update statuses' })).toHaveCount(0);
+  await press(row(page, done.imeiNo), 'Status Update');
+  await read(page, 'Already Activated This IMEI No');
+
+  await press(row(page, waiting[0].imeiNo), 'Status Update');
+  await expect(field(page, 'Topup Requested')).toHaveValue('3 Month');
+  await field(page, 'Comment').fill('Topped up');
+  demo.answer('/esim/saveEsimTopupStatus', { message: 'Network is busy' }, 1);
+  await press(page, 'Save');
+  await read(page, 'Network is busy');
+  await press(page, 'Save');
+  await read(page, 'Topup Status Updated Successfully');
+  expect(waiting[0].status).toBe('Active');
+  expect(demo.requests('/esim/saveEsimTopupStatus')[1].body).toEqual({
+    topuprequestid: waiting[0].request.id,
+    iccidno: world.device(waiting[0].imeiNo)!.iccidNo,
+    topupvaliditymonth: '3 Month',
+    comment: 'Topped up',
+    createdby: 'qenta-sa',
+  });
+
+  await press(row(page, waiting[0].imeiNo), 'Status Update');
+  await read(page, 'Already Activated This IMEI No');
+  await page.getByRole('columnheader').getByRole('checkbox').click();
+  await press(page, 'Update statuses');
+  await field(page, 'Comment').fill('All of them');
+  await press(page, 'Save');
+  await read(page, 'Topup Status Updated Successfully');
+  expect(of('topup', false)).toEqual([]);
+  const { body } = demo.requests('/esim/saveEsimBulkTopupStatus')[0];
+  expect(body).toHaveLength(waiting.length - 1);
+  expect(body).toContainEqual(expect.objectContaining({ imei: waiting[1].imeiNo, createdby: waiting[1].by }));
+
+  const [replaced, extended] = of('extendoneyear', false);
+  world.device(replaced.imeiNo)!.replacedBy = extended.imeiNo;
+  await openPage(page, 'Extension status');
+  await expect(page.getByRole('columnheader').getByRole('checkbox')).toHaveCount(0);
+  await press(row(page, replaced.imeiNo), 'Status Update');
+  await read(page, 'Device Already Replaced');
+  await press(row(page, extended.imeiNo), 'Status Update');
+  await field(page, 'Comment').fill('A year more');
+  await press(page, 'Save');
+  await read(page, 'Extend One Year Status Updated Successfully');
+  expect(extended.status).toBe('Active');
 });

@@ -3,9 +3,11 @@ import type { ExtensionRequest } from '@app/delar-application/esim-services/devi
 import type { TopupRequest } from '@app/delar-application/esim-services/device-topup-request/device-topup-request.page';
 import type { RenewalRequest } from '@app/delar-application/esim-services/esim-device-renewal-request/esim-device-renewal-request.page';
 import type { RequestedService } from '@app/delar-application/esim-services/requested-service';
+import type { ServiceStatus } from '@app/delar-application/esim-services/service-statuses';
+import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
-import { esimDevice, requestsOf } from '../world/services.ts';
+import { activate, addComment, esimDevice, requestsOf } from '../world/services.ts';
 import type { Service, ServiceKind, ServiceRequest, World } from '../world.ts';
 
 /** What dealers have asked for, request by request and device by device. */
@@ -97,7 +99,8 @@ function requests({ web }: Routes, world: World) {
 function devices({ web }: Routes, world: World) {
   const row = ({ request, imeiNo, by }: Service): RequestedService => {
     const device = world.device(imeiNo)!;
-    const company = world.company(device.companyId);
+    const vehicle = world.vehicle(device.vin);
+    const company = world.company(vehicle?.companyId ?? device.companyId);
     const { vltdsno, iccidno1, imei, sim1, sim2 } = esimDevice(world, world.sim(device.iccidNo)!);
     return {
       renewalrequestid: request.id,
@@ -108,7 +111,7 @@ function devices({ web }: Routes, world: World) {
       sim1,
       sim2,
       companyname: company?.name ?? '',
-      plateno: world.vehicle(device.vin)?.record.plateNo ?? '',
+      plateno: vehicle?.record.plateNo ?? '',
       contactno: company?.users[0]?.mobileNo ?? '',
       validityperiod: request.validity,
       renewalrequestdate: request.date,
@@ -137,4 +140,51 @@ function devices({ web }: Routes, world: World) {
       return { message: `${name} Request Deleted Successfully` };
     });
   }
+  const status = (service: Service): ServiceStatus => ({
+    ...row(service),
+    cardactivationdate: service.activated,
+    cardstatus: service.status,
+    renewalmessage: world.device(service.imeiNo)!.replacedBy ? 'Device Already Replaced' : '',
+  });
+  for (const [kind, path] of [
+    ['topup', '/esim/getDealerTopupRequestAll'],
+    ['extendoneyear', '/esim/getDealerExtendOneYearRequestAll'],
+  ] as const)
+    web.get(path, ({ query }) =>
+      requestsOf(world, kind, query.companyid)
+        .flatMap(({ id }) => world.services.of('requestId', id))
+        .map(status),
+    );
+
+  /** One that can't be carried out refuses all. */
+  const carryOut = (done: { id: string; iccidno: string; comment: string; createdby: string }[]) => {
+    const found = done.map(each => {
+      const device = world.devices.first('iccidNo', each.iccidno);
+      const service = world.services.of('requestId', each.id).find(({ imeiNo }) => imeiNo === device?.imeiNo);
+      return { ...each, device: device!, service: service! };
+    });
+    if (!found.length || found.some(({ service }) => !service)) return 'Invalid ICCID No';
+    const refused = found.find(({ service }) => service.activated);
+    if (refused) return `Already Activated ${refused.device.imeiNo}`;
+    for (const { device, service, comment, createdby } of found) {
+      activate(world, service);
+      addComment(world, device, comment, createdby);
+    }
+    return '';
+  };
+  type Done = 'iccidno' | 'comment' | 'createdby';
+  const topupSaved = 'Topup Status Updated Successfully';
+  const extensionSaved = 'Extend One Year Status Updated Successfully';
+  web.post<'topuprequestid' | Done>('/esim/saveEsimTopupStatus', ({ body }) => ({
+    message: carryOut([{ id: body.topuprequestid, ...body }]) || topupSaved,
+  }));
+  web.post<Record<'topuprequestid' | Done, string>[]>('/esim/saveEsimBulkTopupStatus', ({ body }) => ({
+    message: carryOut(body.map(each => ({ id: each.topuprequestid, ...each }))) || topupSaved,
+  }));
+  web.post<'extendoneyearrequestid' | Done>(openPaths.extensionStatus, ({ body }) => ({
+    message: carryOut([{ id: body.extendoneyearrequestid, ...body }]) || extensionSaved,
+  }));
+  web.post<Record<'extendoneyearrequestid' | Done, string>[]>('/esim/saveEsimBulkExtendOneYearStatus', ({ body }) => ({
+    message: carryOut(body.map(each => ({ id: each.extendoneyearrequestid, ...each }))) || extensionSaved,
+  }));
 }

@@ -332,6 +332,18 @@ export const dealerMenu: Record<string, MenuEntry> = {
       route: '/tabs-login/device-extend-oneyear-request-details',
       label: 'Extensions by device',
     },
+    DeviceTopupStatusUpdate: {
+      icon: 'checkbox-outline',
+      route: '/tabs-login/device-topup-status-update',
+      label: 'Top-up status',
+      isBackOffice: true,
+    },
+    DeviceExtendStatusUpdate: {
+      icon: 'checkbox-outline',
+      route: '/tabs-login/device-extend-status-update',
+      label: 'Extension status',
+      isBackOffice: true,
+    },
   }),
   ...inArea('eSIM overview', {
     EsimHome: { icon: 'file-tray-full-outline', route: '/tabs-login/esim-home', label: 'eSIM home' },

@@ -43,8 +43,8 @@ export class DataGridComponent<T extends object> {
   /** Said in place of rows, where there are none. */
   readonly none = input('No rows');
   readonly loading = input(false);
-  readonly ticks = input<'none' | 'one' | 'many'>('none');
-  /** Why a row can't be ticked, told at each attempt. Where there is such a rule, no box ticks all rows at once. */
+  readonly ticks = input<'none' | 'one' | 'many' | 'all'>('none');
+  /** Why a row can't be ticked, told at each attempt. Where there is such a rule, a box for all rows stands with 'all' only. */
   readonly refuse = input<(row: T) => string | undefined>();
   readonly pageSizes = input<number[]>();
   readonly totals = input<T>();

@@ -80,7 +80,7 @@ export interface GridSettings<T> {
   empty: EmptyCells;
   rows: readonly T[];
   live?: keyof T;
-  ticks: 'none' | 'one' | 'many';
+  ticks: 'none' | 'one' | 'many' | 'all';
   pageSizes: number[];
   filters: Filters;
   /** Said in place of rows. */
@@ -151,7 +151,7 @@ export class GridEngine<T extends object> {
           ? undefined
           : ticks === 'one'
             ? { mode: 'singleRow', ...choice }
-            : { mode: 'multiRow', headerCheckbox: !settings.refuse, ...choice },
+            : { mode: 'multiRow', headerCheckbox: ticks === 'all' || !settings.refuse, ...choice },
       selectionColumnDef: { pinned: phoneLayout.matches ? 'left' : null },
       isExternalFilterPresent: () => !!this.found,
       doesExternalFilterPass: ({ data }) => !!data && this.found!.has(data),

@@ -16,9 +16,10 @@ export interface Table<T extends object> {
   totals?: () => T | undefined;
   /** Finds the current row again after a reload. */
   key?: keyof T;
-  ticks?: 'one' | 'many';
+  /** With 'all' one box ticks every row that can be chosen. */
+  ticks?: 'one' | 'many' | 'all';
   pageSizes?: number[];
-  /** Why a row can't be chosen. */
+  /** Why a row can't be chosen. Then rows are ticked one by one, unless it says 'all'. */
   refuse?: (row: T) => string | undefined;
   /** What will stand here, and what to choose or type for it. */
   first?: string;

@@ -16,6 +16,13 @@ export const esimServicesRoutes: Routes = [
       ),
   },
   {
+    path: 'tabs-login/device-extend-status-update',
+    loadComponent: () =>
+      import('./device-extend-status-update/device-extend-status-update.page').then(
+        m => m.DeviceExtendStatusUpdatePage,
+      ),
+  },
+  {
     path: 'tabs-login/device-topup-request',
     loadComponent: () => import('./device-topup-request/device-topup-request.page').then(m => m.DeviceTopupRequestPage),
   },
@@ -27,6 +34,11 @@ export const esimServicesRoutes: Routes = [
       ),
   },
   {
+    path: 'tabs-login/device-topup-status-update',
+    loadComponent: () =>
+      import('./device-topup-status-update/device-topup-status-update.page').then(m => m.DeviceTopupStatusUpdatePage),
+  },
+  {
     path: 'tabs-login/esim-device-renewal-request',
     loadComponent: () =>
       import('./esim-device-renewal-request/esim-device-renewal-request.page').then(
@@ -34,7 +46,13 @@ export const esimServicesRoutes: Routes = [
       ),
   },
   // Their popups are reached through the pages.
-  ...['device-extend-one-year-request', 'device-topup-request', 'esim-device-renewal-request'].map(page => ({
+  ...[
+    'device-extend-one-year-request',
+    'device-extend-status-update',
+    'device-topup-request',
+    'device-topup-status-update',
+    'esim-device-renewal-request',
+  ].map(page => ({
     path: `tabs-login/${page}/:popup`,
     redirectTo: `/tabs-login/${page}`,
   })),

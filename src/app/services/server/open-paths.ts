@@ -46,6 +46,8 @@ export const openPaths = {
   replacedDevices: '/esim/getDealerReplacedCADetails',
   /** POST with `companyid` and `dealerid`: devices whose cards are to be renewed for a `validityperiod`. */
   renewalRequest: '/esim/saveEsimRenewalRequest',
+  /** POST with a request's number, a device and a `comment`: its card has been extended by a year. */
+  extensionStatus: '/esim/saveEsimExtendOneYearStatus',
   /** GET with `imeino`: the requests for a device, each with the card state that it led to. */
   statusHistory: '/esim/getDeviceStatusHistory',
   /** GET with `companyid`: when the devices of a company last sent data. */

@@ -1,0 +1,38 @@
+import { Component, computed, input } from '@angular/core';
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { ServiceStatus, ServiceStatuses } from './service-statuses';
+
+/** Records that several devices have got the service that was asked for. */
+@Component({
+  selector: 'app-bulk-service',
+  imports: [DataGridComponent, recordParts],
+  template: `
+    <app-record-form popup [heading]="heading()" [record]="status">
+      <app-input label="Comment" [lines]="2" [formField]="status.entries.comment" />
+      <app-data-grid below filters="none" [rows]="value()" [columns]="columns()" [empty]="{ text: '--', also: [0] }" />
+    </app-record-form>
+  `,
+})
+export class BulkServiceComponent {
+  readonly of = input.required<ServiceStatuses>();
+  readonly value = input.required<readonly ServiceStatus[]>();
+
+  protected readonly heading = computed(() => {
+    const { length } = this.value();
+    return `${this.of().heading} of ${length} ${length === 1 ? 'device' : 'devices'}`;
+  });
+  protected readonly columns = computed((): FieldColumn<ServiceStatus>[] => [
+    { field: 'imei', title: 'IMEI No', width: 150 },
+    { field: 'validityperiod', title: this.of().asked, width: 170 },
+  ]);
+
+  protected readonly status = recordForm({
+    fresh: () => ({ comment: '' }),
+    waits: true,
+    request: ({ comment }) => this.of().saveMany(this.value(), comment),
+    accepted: () => this.of().saved,
+  });
+}

@@ -1,0 +1,13 @@
+import { Component } from '@angular/core';
+import { ServiceStatusesComponent } from '../service-statuses.component';
+import { serviceStatuses } from '../service-statuses';
+
+/** Records which extensions have been carried out. */
+@Component({
+  selector: 'app-device-extend-status-update',
+  imports: [ServiceStatusesComponent],
+  template: `<app-service-statuses [of]="statuses" />`,
+})
+export class DeviceExtendStatusUpdatePage {
+  protected readonly statuses = serviceStatuses.extension;
+}

@@ -1,0 +1,34 @@
+import { Component, inject, input } from '@angular/core';
+import { readonly } from '@angular/forms/signals';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { ServiceStatus, ServiceStatuses } from './service-statuses';
+
+/** Records that a device has got the service that was asked for. */
+@Component({
+  selector: 'app-extend-comment',
+  imports: [recordParts],
+  template: `
+    <app-record-form popup size="small" [heading]="of().heading + ' of ' + value().imei" [record]="status">
+      <app-input [label]="of().asked" [formField]="status.entries.validityperiod" />
+      <app-input label="Comment" [lines]="2" [formField]="status.entries.comment" />
+    </app-record-form>
+  `,
+})
+export class ExtendCommentComponent {
+  private readonly user = inject(DealerSession).dealer.userId;
+
+  readonly of = input.required<ServiceStatuses>();
+  readonly value = input.required<ServiceStatus>();
+
+  protected readonly status = recordForm({
+    opened: this.value,
+    fresh: () => ({ validityperiod: '', comment: '' }),
+    taken: () => ({ comment: '' }),
+    rules: ({ validityperiod }) => readonly(validityperiod),
+    waits: true,
+    request: ({ comment }) => this.of().saveOne(this.value(), comment, this.user),
+    accepted: () => this.of().saved,
+  });
+}

@@ -1,0 +1,52 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { Column } from '@app/blocks/data-grid/column';
+import { sheet } from '@app/blocks/grid-export';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
+import { Popups } from '@app/blocks/popup/popups';
+import { Dialogs } from '@app/services/dialogs';
+import { latest } from '@app/services/latest';
+import { Server } from '@app/services/server/server';
+import { BulkServiceComponent } from './bulk-service.component';
+import { ExtendCommentComponent } from './extend-comment.component';
+import { ServiceStatus, ServiceStatuses } from './service-statuses';
+
+/** All devices that dealers have asked one kind of service for. The back office records that they have got it. */
+@Component({
+  selector: 'app-service-statuses',
+  imports: [ListPage],
+  template: `<app-list-page [heading]="of().heading" [of]="table()" />`,
+})
+export class ServiceStatusesComponent {
+  private readonly dialogs = inject(Dialogs);
+  private readonly popups = inject(Popups);
+  private readonly server = inject(Server);
+
+  readonly of = input.required<ServiceStatuses>();
+
+  private readonly services = latest(() => this.server.list<ServiceStatus>(this.of().list), []);
+
+  protected readonly table = computed((): Table<ServiceStatus> => {
+    const { columns, ticks, refuse, file } = this.of();
+    return {
+      rows: this.services,
+      ticks,
+      refuse,
+      none: 'No devices',
+      empty: { text: '--', also: [0] },
+      columns: [...columns, { button: 'Status Update', press: service => void this.update(service) }],
+      actions: [{ label: 'Update statuses', main: true, onTicked: services => void this.updateAll(services) }],
+      exports: [sheet<ServiceStatus>(file, undefined, '')],
+    };
+  });
+
+  private async update(value: ServiceStatus) {
+    const refusal = this.of().refuse(value);
+    if (refusal) return void this.dialogs.showConfirm(refusal, 'refusal');
+    if (await this.popups.open(ExtendCommentComponent, { of: this.of(), value })) this.services.reload();
+  }
+
+  private async updateAll(value: readonly ServiceStatus[]) {
+    if (await this.popups.open(BulkServiceComponent, { of: this.of(), value })) this.services.reload();
+  }
+}
