@@ -52,7 +52,7 @@ export function customerDevices({ web }: Routes, world: World) {
       chassisNo: body.chassisno,
       engineNo: body.engineno,
       engineer: body.serviceengineer,
-      panicButtons: body.panicCount,
+      panicButtons: String(body.panicCount),
       date: today(),
       by: body.createdby,
     });

@@ -174,6 +174,7 @@ export function esimDevice(world: World, sim: Sim): EsimDevice {
 /** Why a card can't be prolonged now. */
 function refusal(world: World, device: Device) {
   if (device.replacedBy) return 'Device Already Replaced';
+  if (!presentStage(world, device.imeiNo)) return 'Card Not Activated';
   if (isWaiting(world, device)) return 'Request Already Pending';
   return presentStage(world, device.imeiNo)?.stage === 5 ? 'Renewal Limit Reached' : '';
 }

@@ -332,6 +332,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
       route: '/tabs-login/device-extend-oneyear-request-details',
       label: 'Extensions by device',
     },
+    EsimRenewal: { icon: 'refresh-outline', route: '/tabs-login/esim-renewal', label: 'eSIM renewal' },
     DeviceTopupStatusUpdate: {
       icon: 'checkbox-outline',
       route: '/tabs-login/device-topup-status-update',

@@ -45,6 +45,10 @@ export const esimServicesRoutes: Routes = [
         m => m.EsimDeviceRenewalRequestPage,
       ),
   },
+  {
+    path: 'tabs-login/esim-renewal',
+    loadComponent: () => import('./esim-renewal/esim-renewal.page').then(m => m.EsimRenewalPage),
+  },
   // Their popups are reached through the pages.
   ...[
     'device-extend-one-year-request',
@@ -52,6 +56,7 @@ export const esimServicesRoutes: Routes = [
     'device-topup-request',
     'device-topup-status-update',
     'esim-device-renewal-request',
+    'esim-renewal',
   ].map(page => ({
     path: `tabs-login/${page}/:popup`,
     redirectTo: `/tabs-login/${page}`,

@@ -5,8 +5,8 @@ import { Popups } from '@app/blocks/popup/popups';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../../shared/cards/esim-device';
-import { InvoicedService, invoicedServices } from '../../shared/invoice/invoiced-services';
-import { InvoicedDevice, Invoicing } from '../../shared/invoice/invoicing';
+import { InvoicedDevice, InvoicedService, invoicedServices } from '../../shared/invoice/invoiced-services';
+import { Invoicing } from '../../shared/invoice/invoicing';
 import {
   companyid,
   extensionLine,
@@ -28,7 +28,7 @@ export function requestActions(reload: () => void): Action<EsimDevice>[] {
   };
 
   const renew = async (devices: readonly EsimDevice[]) => {
-    const { RequestPageComponent } = await import('./request-page.component');
+    const { RequestPageComponent } = await import('../../shared/service-requests/request-page.component');
     const isSaved = await popups.open(RequestPageComponent, { value: devices.map(renewalLine) });
     if (isSaved) await follow(invoicedServices.renewal, devices);
   };

@@ -1,4 +1,5 @@
 import { Component, DestroyRef, inject, input, signal } from '@angular/core';
+import { pattern } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
@@ -61,13 +62,14 @@ export class CertificateCreationComponent {
     fresh: () => ({ plateno: '', imei: '', engineno: '', chassisno: '', service: '', panicCount: '' }),
     taken: ({ serviceengineername: service = '', paniccount = '' }) => ({ service, panicCount: String(paniccount) }),
     optional: ['panicCount'],
+    rules: ({ panicCount }) => pattern(panicCount, /^\d*$/, { message: 'Please enter a number' }),
     request: ({ service: serviceengineer, panicCount, ...entries }) => {
       const { imei: _, ...renewal } = this.device();
       const certificate: SavedCertificate = {
         ...entries,
         ...renewal,
         serviceengineer,
-        panicCount: panicCount || '0',
+        panicCount: (renewal.renewalno === undefined ? panicCount : Number(panicCount)) || '0',
         createdby: this.createdby,
       };
       return post('/global/saveCertificateDetails', certificate);

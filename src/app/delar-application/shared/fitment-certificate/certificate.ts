@@ -32,7 +32,8 @@ export interface SavedCertificate extends FittedDevice {
   chassisno: string;
   plateno: string;
   serviceengineer: string;
-  panicCount: string;
+  /** As a number in certificates of renewals, save for none. */
+  panicCount: string | number;
   createdby: string;
 }
 

@@ -1,6 +1,14 @@
 import { certificateSaved, extensionSaved, renewalSaved, topupSaved } from '../service-requests/request-lines';
 import { InvoiceKind, invoiceKinds } from './invoice-kinds';
 
+/** A device that a service was asked for, and the dealer who pays. */
+export interface InvoicedDevice {
+  imei: string;
+  dealerid: string;
+  /** The renewals that it has had. */
+  renewalno?: string;
+}
+
 /** How one kind of service goes from its saved request to its invoice. */
 export interface InvoicedService {
   /** Confirms the saved request. */
@@ -9,7 +17,7 @@ export interface InvoicedService {
   pricing: string;
   kind: InvoiceKind;
   /** Which renewal of the devices it is. */
-  renewalno?: number | string;
+  renewalno?: string | ((device: InvoicedDevice) => number);
   /** The number of devices goes as a text. */
   countsInText?: boolean;
   /** Whoever leaves the invoice finds the list as it was. */
@@ -30,6 +38,8 @@ const certificates = {
 
 export const invoicedServices = {
   renewal,
+  /** Each device is invoiced for the renewal after the one that it has had. */
+  nextRenewal: { ...renewal, renewalno: ({ renewalno }) => Number(renewalno) + 1 },
   bulkRenewal: { ...renewal, staysWhenLeft: true },
   topup: { saved: topupSaved, pricing: '/esim/gettopupzohobookproductdetails', kind: invoiceKinds.topup },
   extension: {

@@ -9,15 +9,9 @@ import { isRecordList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
 import { InvoiceHeader, InvoiceLine } from './invoice-kinds';
-import { InvoicedService } from './invoiced-services';
+import { InvoicedDevice, InvoicedService } from './invoiced-services';
 
 export const severalDealers = 'The Selected Imei has been different Dealer ID, Kindly Select the Same Dealer ID';
-
-/** A device that a service was asked for, and the dealer who pays. */
-export interface InvoicedDevice {
-  imei: string;
-  dealerid: string;
-}
 
 /** Leads the maker from a service that has just been asked for to its invoice. */
 @Injectable({ providedIn: 'root' })
@@ -68,7 +62,10 @@ export class Invoicing {
       invoicedate: dayText(),
       invoiceamount: '',
       noofunits: countsInText ? String(devices.length) : devices.length,
-      imeinos: devices.map(({ imei }) => ({ imei, renewalno })),
+      imeinos: devices.map(device => ({
+        imei: device.imei,
+        renewalno: typeof renewalno === 'function' ? renewalno(device) : renewalno,
+      })),
       createdby: this.user.dealer.userId,
     };
   }

@@ -2,8 +2,8 @@ import { Component, inject, input } from '@angular/core';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { PlanComponent } from '../../shared/cards/plan.component';
-import { companyid, renewalLine, renewalSaved } from '../../shared/service-requests/request-lines';
+import { PlanComponent } from '../cards/plan.component';
+import { companyid, renewalLine, renewalSaved } from './request-lines';
 
 /** Chooses for how long cards are renewed, and asks for it. */
 @Component({

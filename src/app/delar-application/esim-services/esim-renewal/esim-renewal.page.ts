@@ -1,0 +1,82 @@
+import { Component, inject, signal } from '@angular/core';
+import { sheet } from '@app/blocks/grid-export';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
+import { Popups } from '@app/blocks/popup/popups';
+import { latest } from '@app/services/latest';
+import { openPaths } from '@app/services/server/open-paths';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { CommentComponent } from '../../shared/cards/comment.component';
+import { EsimDevice } from '../../shared/cards/esim-device';
+import { StatusHistoryComponent } from '../../shared/cards/status-history.component';
+import { Certificates } from '../../shared/fitment-certificate/certificates';
+import { invoicedServices } from '../../shared/invoice/invoiced-services';
+import { Invoicing } from '../../shared/invoice/invoicing';
+import { renewalLine } from '../../shared/service-requests/request-lines';
+import { RequestPageComponent } from '../../shared/service-requests/request-page.component';
+
+const notYet = 'Selected ICCID is not yet activated thus it cannot be Requested for Renewal';
+
+/** Asks for the renewal of cards, and goes on to its invoice. */
+@Component({
+  selector: 'app-esim-renewal',
+  imports: [ListPage],
+  template: `<app-list-page heading="eSIM renewal" [of]="table" [(current)]="current" />`,
+})
+export class EsimRenewalPage {
+  private readonly certificates = inject(Certificates);
+  private readonly invoicing = inject(Invoicing);
+  private readonly popups = inject(Popups);
+  private readonly server = inject(Server);
+  private readonly user = inject(DealerSession).dealer;
+
+  protected readonly current = signal<EsimDevice | undefined>(undefined);
+
+  private readonly devices = latest(
+    () =>
+      this.server.list<EsimDevice>(
+        get(openPaths.customerDevices, { companyid: this.user.companyId, dealer: this.user.userId }),
+      ),
+    [],
+  );
+
+  protected readonly table: Table<EsimDevice> = {
+    rows: this.devices,
+    key: 'imei',
+    ticks: 'many',
+    refuse: ({ renewalmessage }) => (renewalmessage === '' ? undefined : `${notYet}\n${renewalmessage ?? ''}`.trim()),
+    none: 'No devices',
+    empty: { text: '--', also: [','] },
+    columns: [
+      { field: 'vltdsno', title: 'VLTD No', width: 110 },
+      { field: 'imei', title: 'IMEI No', width: 150, names: true },
+      { field: 'iccidno1', title: 'ICCID No 1', width: 180 },
+      { field: 'dealerid', title: 'Dealer', width: 110 },
+      { field: 'cardstatus', title: 'Card Status', width: 110 },
+      { field: 'cardenddate', title: 'Card End Date', width: 130, kind: 'date' },
+      { field: 'validityperiod', title: 'Validity', width: 90 },
+      { field: 'renewalno', title: 'Renewal No', width: 110, kind: 'number' },
+      { field: 'purcomment', title: 'Comment', width: 180 },
+    ],
+    actions: [
+      { label: 'Request renewal', main: true, onTicked: devices => void this.renew(devices) },
+      { label: 'History', onRow: device => void this.showHistory(device) },
+      { label: 'Comments', onRow: value => void this.popups.open(CommentComponent, { value }) },
+      { label: 'Certificate', onRow: ({ imei, renewalno }) => void this.certificates.open({ imei, renewalno }) },
+    ],
+    exports: [sheet<EsimDevice>('Renewal Request', undefined, '')],
+  };
+
+  private async renew(devices: readonly EsimDevice[]) {
+    if (!this.invoicing.haveOneDealer(devices)) return;
+    const isSaved = await this.popups.open(RequestPageComponent, { value: devices.map(renewalLine) });
+    if (isSaved && (await this.invoicing.follow(invoicedServices.nextRenewal, devices))) this.devices.reload();
+  }
+
+  private async showHistory(device: EsimDevice) {
+    await this.popups.open(StatusHistoryComponent, { heading: 'History', device });
+    this.current.set(undefined);
+  }
+}
