@@ -4,7 +4,7 @@ import type { StagedDevice } from '@app/delar-application/shared/cards/card-stag
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { stamp } from '../stamp.ts';
-import { activate, commentsAt, esimDevice } from '../world/services.ts';
+import { activate, commentsAt, esimDevice, requestsOf } from '../world/services.ts';
 import type { Device, Service, World } from '../world.ts';
 
 const password = 'card-demo';
@@ -35,6 +35,12 @@ export function deviceCards({ web }: Routes, world: World) {
   };
   web.get('/esim/getDealerCARequest', ({ query }) => search(query.imeino, 0));
   web.get('/esim/getDealerRenewalRequest', ({ query }) => search(query.imeino, Number(query.renewalno)));
+  web.get(openPaths.renewalReport, ({ query }) =>
+    requestsOf(world, 'renewal', query.companyid, query.renewalrequestno)
+      .flatMap(({ id }) => world.services.of('requestId', id))
+      .filter(({ stage }) => stage === Number(query.renewalno))
+      .map(service => row(world.device(service.imeiNo)!, service)),
+  );
   web.get('/esim/getReplacementDevice', () => world.replacements.map(each => replacement(world, each)));
   web.get('/esim/technocarddetailsupdate', ({ query }) => ({
     message: world.device(query.imei) ? 'Updated Successfully' : 'Invalid IMEI No',
@@ -57,16 +63,16 @@ export function deviceCards({ web }: Routes, world: World) {
   const bySim = ({ iccidno, renewalno = '0' }: Pick<Saved, 'iccidno' | 'renewalno'>) =>
     serviceAt(world.devices.first('iccidNo', iccidno)?.imeiNo ?? '', Number(renewalno));
 
-  web.post<Saved[]>('/esim/saveEsimBulkCAStatus', ({ body }) => {
-    const found = body.map(saved => ({ saved, service: bySim(saved) }));
-    if (found.some(({ service }) => !service)) return { message: 'Invalid ICCID No' };
-    for (const { saved, service } of found) {
-      setStatus(service!, saved);
-      comment(service!.imeiNo, service!.stage, saved.comment, saved.createdby);
-    }
-    return { message: 'Esim CA Status Saved Successfully' };
-  });
   for (const name of ['CA', 'Renewal']) {
+    web.post<Saved[]>(`/esim/saveEsimBulk${name}Status`, ({ body }) => {
+      const found = body.map(saved => ({ saved, service: bySim(saved) }));
+      if (found.some(({ service }) => !service)) return { message: 'Invalid ICCID No' };
+      for (const { saved, service } of found) {
+        setStatus(service!, saved);
+        comment(service!.imeiNo, service!.stage, saved.comment, saved.createdby);
+      }
+      return { message: `Esim ${name} Status Saved Successfully` };
+    });
     web.post<Saved>(`/esim/saveEsim${name}Status`, ({ body }) => {
       const service = bySim(body);
       if (!service) return { message: 'Invalid ICCID No' };

@@ -339,6 +339,12 @@ export const dealerMenu: Record<string, MenuEntry> = {
       label: 'Top-up status',
       isBackOffice: true,
     },
+    EsimRenewalStatusUpdate: {
+      icon: 'checkbox-outline',
+      route: '/tabs-login/esim-renewal-status-update',
+      label: 'Renewal status',
+      isBackOffice: true,
+    },
     DeviceExtendStatusUpdate: {
       icon: 'checkbox-outline',
       route: '/tabs-login/device-extend-status-update',

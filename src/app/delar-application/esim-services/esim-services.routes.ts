@@ -49,6 +49,11 @@ export const esimServicesRoutes: Routes = [
     path: 'tabs-login/esim-renewal',
     loadComponent: () => import('./esim-renewal/esim-renewal.page').then(m => m.EsimRenewalPage),
   },
+  {
+    path: 'tabs-login/esim-renewal-status-update',
+    loadComponent: () =>
+      import('./esim-renewal-status-update/esim-renewal-status-update.page').then(m => m.EsimRenewalStatusUpdatePage),
+  },
   // Their popups are reached through the pages.
   ...[
     'device-extend-one-year-request',
@@ -57,6 +62,7 @@ export const esimServicesRoutes: Routes = [
     'device-topup-status-update',
     'esim-device-renewal-request',
     'esim-renewal',
+    'esim-renewal-status-update',
   ].map(page => ({
     path: `tabs-login/${page}/:popup`,
     redirectTo: `/tabs-login/${page}`,

@@ -48,6 +48,8 @@ export const openPaths = {
   renewalRequest: '/esim/saveEsimRenewalRequest',
   /** POST with a request's number, a device and a `comment`: its card has been extended by a year. */
   extensionStatus: '/esim/saveEsimExtendOneYearStatus',
+  /** GET with `companyid`, `renewalno` and `renewalrequestno` (empty for all requests): the devices of that renewal. */
+  renewalReport: '/esim/getDealerRenewalReport',
   /** GET with `imeino`: the requests for a device, each with the card state that it led to. */
   statusHistory: '/esim/getDeviceStatusHistory',
   /** GET with `companyid`: when the devices of a company last sent data. */

@@ -2,16 +2,17 @@ import { Component, input } from '@angular/core';
 import { SchemaPathTree } from '@angular/forms/signals';
 import { upToDaysAgo } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
-import { dayText } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import {
   CardStatus,
   sentStatus,
   statusEntries,
   StatusFormComponent,
-  statusSaved,
+  takenStatus,
 } from '../../shared/cards/status-form.component';
 import { RequestedDevice } from '../requested-device';
+
+const lastWeek = statusEntries(7);
 
 /** Records that a device's card has been activated. */
 @Component({
@@ -23,22 +24,17 @@ export class AddEsimCaStatusUpdateComponent {
   readonly value = input.required<RequestedDevice>();
 
   protected readonly status = recordForm({
-    ...statusEntries,
+    ...lastWeek,
     opened: this.value,
-    taken: ({ cardenddate, purcomment }) => ({
-      cardactivationdate: dayText(),
-      cardenddate: cardenddate ?? '',
-      cardstatus: 'Active',
-      comment: purcomment ?? '',
-    }),
+    taken: takenStatus,
     rules: (path: SchemaPathTree<CardStatus>) => {
-      statusEntries.rules(path);
+      lastWeek.rules(path);
       upToDaysAgo(path.cardenddate, 7);
     },
     request: entries => {
       const { iccidno1: iccidno, createdby } = this.value();
       return post('/esim/saveEsimCAStatus', { iccidno, ...sentStatus(entries), createdby });
     },
-    accepted: statusSaved,
+    accepted: 'Esim CA Status Saved Successfully',
   });
 }

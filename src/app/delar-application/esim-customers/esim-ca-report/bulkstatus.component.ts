@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { post } from '@app/services/server/request';
-import { sentStatus, statusEntries, StatusFormComponent, statusSaved } from '../../shared/cards/status-form.component';
+import { sentStatus, statusEntries, StatusFormComponent } from '../../shared/cards/status-form.component';
 
 /** Records the same status for many cards. */
 @Component({
@@ -13,12 +13,12 @@ export class BulkstatusComponent {
   readonly value = input.required<readonly { iccidno: string; createdby: string }[]>();
 
   protected readonly status = recordForm({
-    ...statusEntries,
+    ...statusEntries(7),
     request: entries =>
       post(
         '/esim/saveEsimBulkCAStatus',
         this.value().map(card => ({ ...card, ...sentStatus(entries) })),
       ),
-    accepted: { [statusSaved]: '' },
+    accepted: { 'Esim CA Status Saved Successfully': '' },
   });
 }

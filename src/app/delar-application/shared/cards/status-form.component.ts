@@ -5,8 +5,7 @@ import { RecordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
 import { cardStatuses } from './card-stages';
-
-export const statusSaved = 'Esim CA Status Saved Successfully';
+import { EsimDevice } from './esim-device';
 
 export interface CardStatus {
   cardactivationdate: string;
@@ -15,8 +14,8 @@ export interface CardStatus {
   comment: string;
 }
 
-/** What holds for the status of one card and of many. */
-export const statusEntries = {
+/** What holds for the status of one card and of many, which may be so many days old. */
+export const statusEntries = (days: number) => ({
   fresh: (): CardStatus => ({
     cardactivationdate: dayText(),
     cardenddate: dayText(),
@@ -24,8 +23,16 @@ export const statusEntries = {
     comment: '',
   }),
   optional: ['cardenddate' as const],
-  rules: ({ cardactivationdate }: SchemaPathTree<CardStatus>) => upToDaysAgo(cardactivationdate, 7),
-};
+  rules: ({ cardactivationdate }: SchemaPathTree<CardStatus>) => upToDaysAgo(cardactivationdate, days),
+});
+
+/** What the form for a single card begins with. */
+export const takenStatus = ({ cardenddate, purcomment }: EsimDevice): CardStatus => ({
+  cardactivationdate: dayText(),
+  cardenddate: cardenddate ?? '',
+  cardstatus: 'Active',
+  comment: purcomment ?? '',
+});
 
 /** The server works out when the card ends. */
 export const sentStatus = ({ cardactivationdate, cardstatus, comment }: CardStatus) => ({
@@ -35,7 +42,7 @@ export const sentStatus = ({ cardactivationdate, cardstatus, comment }: CardStat
   comment,
 });
 
-/** The fields of a card's status at its activation. */
+/** The fields of a card's status. */
 @Component({
   selector: 'app-status-form',
   imports: [recordParts],

@@ -1,0 +1,28 @@
+import { Component, input } from '@angular/core';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { post } from '@app/services/server/request';
+import { CardStage, StagedDevice } from '../../shared/cards/card-stages';
+import { sentStatus, statusEntries, StatusFormComponent, takenStatus } from '../../shared/cards/status-form.component';
+
+/** Records that a device's card has been renewed. */
+@Component({
+  selector: 'app-add-esim-renewal-status-update',
+  imports: [StatusFormComponent],
+  template: `<app-status-form [record]="status" [devices]="value().imei" />`,
+})
+export class AddEsimRenewalStatusUpdateComponent {
+  readonly value = input.required<StagedDevice>();
+  readonly renewal = input.required<CardStage>();
+
+  protected readonly status = recordForm({
+    ...statusEntries(30),
+    opened: this.value,
+    taken: takenStatus,
+    request: entries => {
+      const { iccidno1: iccidno, createdby } = this.value();
+      const renewalno = String(this.renewal());
+      return post('/esim/saveEsimRenewalStatus', { renewalno, iccidno, ...sentStatus(entries), createdby });
+    },
+    accepted: 'Esim Renewal Status Saved Successfully',
+  });
+}

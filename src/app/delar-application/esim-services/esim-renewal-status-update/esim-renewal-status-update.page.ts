@@ -1,0 +1,124 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { sheet } from '@app/blocks/grid-export';
+import { Action } from '@app/blocks/list-page/action';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { lookUp } from '@app/blocks/list-page/look-up';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
+import { Table } from '@app/blocks/list-page/table';
+import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { Dialogs } from '@app/services/dialogs';
+import { openPaths } from '@app/services/server/open-paths';
+import { get } from '@app/services/server/request';
+import { activation, cardStages, StagedDevice } from '../../shared/cards/card-stages';
+import { CommentComponent } from '../../shared/cards/comment.component';
+import { SimUpdateComponent } from '../../shared/cards/sim-update.component';
+import { StatusHistoryComponent } from '../../shared/cards/status-history.component';
+import { companyid } from '../../shared/service-requests/request-lines';
+import { AddEsimRenewalStatusUpdateComponent } from './add-esim-renewal-status-update.component';
+import { RenewalBulkstatusComponent } from './renewal-bulkstatus.component';
+
+const renewals = cardStages.filter(({ stage }) => stage !== activation);
+
+/** Only an empty text stands for a renewal that waits. */
+const refuseDone = ({ cardactivationdate }: StagedDevice) =>
+  cardactivationdate === '' ? undefined : 'Already Activated This IMEI No';
+
+/** Records the renewals that dealers asked for, and what else becomes of the cards. */
+@Component({
+  selector: 'app-esim-renewal-status-update',
+  imports: [ListPage, ModeSwitchComponent, SearchComponent],
+  template: `
+    <app-list-page heading="Renewal status" [of]="table" [(current)]="current" [(ticked)]="ticked">
+      <ng-container ngProjectAs="[search]">
+        <app-mode-switch label="Renewal" [modes]="names" [mode]="name()" (modeChange)="choose($event)" />
+        <app-search [of]="devices" />
+      </ng-container>
+    </app-list-page>
+  `,
+})
+export class EsimRenewalStatusUpdatePage {
+  private readonly dialogs = inject(Dialogs);
+  private readonly popups = inject(Popups);
+
+  protected readonly names = renewals.map(({ name }) => name);
+  protected readonly name = signal(this.names[0]);
+  private readonly renewal = computed(() => renewals.find(({ name }) => name === this.name())!.stage);
+  protected readonly current = signal<StagedDevice | undefined>(undefined);
+  protected readonly ticked = signal<readonly StagedDevice[]>([]);
+
+  protected readonly devices = lookUp<StagedDevice, 'renewalrequestno'>({
+    fields: { renewalrequestno: { label: 'Renewal request number', kind: 'id', required: true } },
+    request: ({ renewalrequestno }) => this.renewed(renewalrequestno),
+    all: () => this.renewed(''),
+    former: 'go',
+  });
+
+  protected readonly table: Table<StagedDevice> = {
+    rows: this.devices,
+    ticks: 'many',
+    refuse: refuseDone,
+    none: 'No devices',
+    empty: { text: '--', also: [','] },
+    columns: [
+      { field: 'renewalrequestid', title: 'Request No', width: 110 },
+      { field: 'imei', title: 'IMEI No', width: 150, names: true },
+      { field: 'cardstatus', title: 'Card Status', width: 110 },
+      { field: 'cardactivationdate', title: 'Card Activated Date', width: 160, kind: 'date' },
+      { field: 'cardenddate', title: 'Card End Date', width: 130, kind: 'date' },
+      { field: 'sim1', title: 'SIM 1', width: 130 },
+      { field: 'sim2', title: 'SIM 2', width: 130 },
+      { field: 'iccidno1', title: 'ICCID No 1', width: 180 },
+      { field: 'vltdsno', title: 'VLTD No', width: 110 },
+      { field: 'dealerid', title: 'Dealer', width: 110 },
+      { field: 'validityperiod', title: 'Validity', width: 90 },
+      { field: 'purcomment', title: 'Comment', width: 180 },
+    ],
+    actions: [
+      { label: 'Update status', main: true, onRow: device => void this.updateStatus(device) },
+      this.onDevice('Comments', value => this.popups.open(CommentComponent, { value, nexttab: this.renewal() })),
+      this.onDevice('SIM numbers', value => this.popups.open(SimUpdateComponent, { value })),
+      {
+        label: 'History',
+        onRow: device => void this.popups.open(StatusHistoryComponent, { heading: 'History', device }),
+      },
+      { label: 'Update statuses', onTicked: devices => void this.updateStatuses(devices) },
+    ],
+    sets: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
+    exports: [sheet<StagedDevice>('Device Renewal Status Update', undefined, '')],
+  };
+
+  private renewed(renewalrequestno: string) {
+    return get(openPaths.renewalReport, { companyid, renewalno: this.renewal(), renewalrequestno });
+  }
+
+  protected choose(name: string) {
+    this.name.set(name);
+    this.current.set(undefined);
+    if (this.devices.found()) this.devices.search();
+    else this.devices.leave();
+  }
+
+  /** What a popup hands back tells of a change. */
+  private onDevice(label: string, open: (device: StagedDevice) => Promise<unknown>): Action<StagedDevice> {
+    const run = async (device: StagedDevice) => {
+      if (await open(device)) this.devices.reload();
+    };
+    return { label, onRow: device => void run(device) };
+  }
+
+  private async updateStatus(value: StagedDevice) {
+    const refusal = value.sim1 && value.sim2 ? refuseDone(value) : 'Update Sim No before updating Card Status';
+    if (refusal) return void this.dialogs.showConfirm(refusal, 'refusal');
+    const change = await this.popups.open(AddEsimRenewalStatusUpdateComponent, { value, renewal: this.renewal() });
+    this.current.set(undefined);
+    this.ticked.set([]);
+    if (change) this.devices.reload();
+  }
+
+  private async updateStatuses(devices: readonly StagedDevice[]) {
+    const renewalno = String(this.renewal());
+    const value = devices.map(({ iccidno1: iccidno, createdby }) => ({ iccidno, createdby, renewalno }));
+    if (await this.popups.open(RenewalBulkstatusComponent, { value })) this.devices.reload();
+  }
+}
