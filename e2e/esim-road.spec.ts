@@ -1,6 +1,20 @@
 import type { Page } from '@playwright/test';
 import { dayText } from '../src/app/services/dates';
-import { choose, expect, filter, logInDealer, openPage, press, read, readCode, row, test, tick } from './fixtures';
+import {
+  choose,
+  expect,
+  field,
+  filter,
+  logInDealer,
+  openPage,
+  press,
+  read,
+  readCode,
+  row,
+  test,
+  tick,
+  written,
+} from './fixtures';
 
 /** Ticks devices in a list that shows them all. */
 async function tickListed(page: Page, devices: { imeiNo: string }[]) {
@@ -98,4 +112,111 @@ test('cards come into service and stay there, between a dealer and the back offi
   await press(dealer, 'Save');
   const code = (await printed).locator('app-qr-code');
   expect(await readCode(code)).toBe('North Telematics,Chassis:MA1,EngineNo:E7,Reg.No:KA01ZZ1002');
+});
+
+test('what a dealer asks for is carried out by the back office, and shows among his customers', async ({
+  page: dealer,
+  browser,
+  baseURL,
+  world,
+}) => {
+  test.slow();
+  const services = ({ imeiNo }: { imeiNo: string }) => world.services.of('imeiNo', imeiNo);
+  const devices = world.devices
+    .of('dealerId', 'north')
+    .filter(device => services(device).length && services(device).every(({ activated }) => activated))
+    .slice(0, 4);
+  const [renewed, renewedToo, toppedUp, extended] = devices;
+  const newest = (device: { imeiNo: string }) => services(device).at(-1)!;
+  const endOf = ({ iccidNo }: { iccidNo: string }) => world.sim(iccidNo)!.validUntil;
+  const ends = devices.map(endOf);
+  world.sim(renewed.iccidNo)!.simNo2 = '';
+
+  await logInDealer(dealer);
+  await openPage(dealer, 'eSIM customers');
+  await tick(dealer, 'IMEI No', renewed.imeiNo, renewedToo.imeiNo);
+  await press(dealer, 'Renewal');
+  await choose(dealer, 'Select the Plan', '2 Year');
+  await press(dealer, 'Submit');
+  await read(dealer, 'Renewal Request Saved Successfully');
+  await tick(dealer, 'IMEI No', toppedUp.imeiNo);
+  await press(dealer, 'Topup');
+  await choose(dealer, 'Select the Plan', '5 Month');
+  await press(dealer, 'Submit');
+  await read(dealer, 'Topup Request Saved Successfully');
+  await tick(dealer, 'IMEI No', extended.imeiNo);
+  await press(dealer, 'Extend 1 Year');
+  await read(dealer, 'Are you sure you want to Extend 1 Year ?');
+  await read(dealer, 'Extend One Year Request Saved Successfully');
+
+  const office = await browser.newPage({ baseURL });
+  const { id } = newest(renewed).request;
+  await logInDealer(office, 'qenta-sa');
+  await openPage(office, 'Renewal requests');
+  await office.getByRole('searchbox', { name: 'Renewal request number' }).fill(id);
+  await press(office, 'Search');
+  await expect(office.getByRole('button', { name: 'Download' })).toHaveCount(1);
+  const { table } = await written(office, office.getByRole('button', { name: 'Download' }));
+  expect(table.slice(1).map(([, imei]) => imei)).toEqual([renewed.imeiNo, renewedToo.imeiNo]);
+
+  await openPage(office, 'Renewal status');
+  await office.getByRole('radio', { name: `Renewal ${newest(renewed).stage}` }).click();
+  await office.getByRole('searchbox', { name: 'Renewal request number' }).fill(id);
+  await press(office, 'Search');
+  await row(office, renewed.imeiNo).getByText(renewed.imeiNo).click();
+  await press(office, 'Update status');
+  await read(office, 'Update Sim No before updating Card Status');
+  await press(office, 'SIM numbers');
+  await field(office, 'SIM 2').fill('5550001112223');
+  await press(office, 'Save');
+  await read(office, 'Changed Successfully');
+  await expect(row(office, renewed.imeiNo)).toContainText('5550001112223');
+  await row(office, renewed.imeiNo).getByText(renewed.imeiNo).click();
+  await press(office, 'Update status');
+  await field(office, 'Comment').fill('Renewed');
+  await press(office, 'Save');
+  await read(office, 'Esim Renewal Status Saved Successfully');
+  await expect(row(office, renewed.imeiNo)).toContainText('Active');
+  await row(office, renewedToo.imeiNo).getByRole('checkbox').click();
+  await press(office, 'Update statuses');
+  await field(office, 'Comment').fill('Renewed too');
+  await press(office, 'Save');
+  await read(office, 'Esim Renewal Status Saved Successfully');
+
+  for (const [name, { imeiNo }, said] of [
+    ['Top-up status', toppedUp, 'Topup Status Updated Successfully'],
+    ['Extension status', extended, 'Extend One Year Status Updated Successfully'],
+  ] as const) {
+    await openPage(office, name);
+    await filter(office, 'IMEI No').fill(imeiNo);
+    await row(office, imeiNo).getByRole('button', { name: 'Status Update' }).last().click();
+    await field(office, 'Comment').fill('Done');
+    await press(office, 'Save');
+    await read(office, said);
+  }
+
+  await openPage(dealer, 'eSIM renewal');
+  for (const [i, device] of devices.entries()) {
+    expect(endOf(device) > ends[i]).toBe(true);
+    await filter(dealer, 'IMEI No').fill(device.imeiNo);
+    await expect(row(dealer, device.imeiNo)).toContainText(endOf(device));
+  }
+  await openPage(dealer, 'Top-ups by device');
+  await expect(row(dealer, newest(toppedUp).request.id)).toContainText(toppedUp.imeiNo);
+
+  await dealer.context().addInitScript(() => (window.print = () => document.body.setAttribute('printed', '')));
+  await openPage(dealer, 'eSIM renewal');
+  await filter(dealer, 'IMEI No').fill(renewed.imeiNo);
+  await row(dealer, renewed.imeiNo).getByText(renewed.imeiNo).click();
+  await press(dealer, 'Certificate');
+  await dealer.getByLabel('Engine number').fill('E7');
+  await dealer.getByLabel('Service engineer').fill('Joseph Raj');
+  await dealer.getByLabel('Panic buttons').fill('2');
+  const printed = dealer.waitForEvent('popup');
+  await press(dealer, 'Save');
+  expect(await readCode((await printed).locator('app-qr-code'))).toContain('EngineNo:E7');
+  expect(world.certificates.of('imeiNo', renewed.imeiNo).at(-1)).toMatchObject({
+    stage: newest(renewed).stage,
+    panicButtons: '2',
+  });
 });
