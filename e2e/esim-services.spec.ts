@@ -1,4 +1,20 @@
-import { expect, field, logInDealer, openPage, press, read, row, test, written } from './fixtures';
+import { openPaths } from '../src/app/services/server/open-paths';
+import {
+  choose,
+  expect,
+  field,
+  filter,
+  logInDealer,
+  openPage,
+  press,
+  read,
+  row,
+  sheet,
+  test,
+  tick,
+  toast,
+  written,
+} from './fixtures';
 
 test('a dealer finds his requests, and takes one device out, or the whole request back', async ({
   page,
@@ -89,4 +105,76 @@ test('the back office records which top-ups and extensions have been carried out
   await press(page, 'Save');
   await read(page, 'Extend One Year Status Updated Successfully');
   expect(extended.status).toBe('Active');
+});
+
+test('the maker renews cards and invoices each device for its next renewal', async ({ page, demo, world }) => {
+  const pricing = '/esim/getrenewalzohobookproductdetails';
+  const stageOf = (imeiNo: string) => world.services.of('imeiNo', imeiNo).findLast(({ activated }) => activated)?.stage;
+  const isFree = ({ imeiNo }: { imeiNo: string }) =>
+    stageOf(imeiNo) !== undefined && world.services.of('imeiNo', imeiNo).every(({ activated }) => activated);
+  const north = world.devices.of('dealerId', 'north');
+  const [first, second] = [0, 1].map(stage => north.filter(isFree).find(({ imeiNo }) => stageOf(imeiNo) === stage)!);
+  const inactive = north.find(({ imeiNo }) => stageOf(imeiNo) === undefined)!;
+  const other = world.devices.of('dealerId', 'brenk-sa').find(isFree)!;
+  await logInDealer(page, 'qenta-sa');
+  await openPage(page, 'eSIM renewal');
+
+  await filter(page, 'IMEI No').fill(inactive.imeiNo);
+  await row(page, inactive.imeiNo).getByRole('checkbox').click({ force: true });
+  await read(page, 'Selected ICCID is not yet activated thus it cannot be Requested for Renewal');
+  await tick(page, 'IMEI No', first.imeiNo, other.imeiNo);
+  await press(page, 'Request renewal');
+  await read(page, 'The Selected Imei has been different Dealer ID, Kindly Select the Same Dealer ID');
+
+  await tick(page, 'IMEI No', other.imeiNo, second.imeiNo);
+  await press(page, 'Request renewal');
+  await choose(page, 'Select the Plan', '1 Year');
+  await press(page, 'Submit');
+  await read(page, 'Renewal Request Saved Successfully');
+  await expect(page.locator('app-generate-invoice').getByRole('button', { name: 'Delete' })).toHaveCount(2);
+  expect(demo.requests(pricing)[0].body).toMatchObject({
+    dealerid: 'north',
+    noofunits: 2,
+    imeinos: [
+      { imei: first.imeiNo, renewalno: 1 },
+      { imei: second.imeiNo, renewalno: 2 },
+    ],
+  });
+});
+
+test('the back office corrects what is known of cards from spreadsheets', async ({ page, demo, world }) => {
+  const renewal = world.services.find(({ request, stage }) => request.kind === 'renewal' && stage === 1)!;
+  const waiting = world.services.find(({ request, activated }) => request.kind === 'ca' && !activated)!;
+  const part = (name: string) => page.locator('section').filter({ has: page.getByRole('heading', { name }) });
+  const file = (name: string, at: number) => part(name).locator('input[type=file]').nth(at);
+  await logInDealer(page, 'qenta-sa');
+  await openPage(page, 'Card data upload');
+
+  await file('CA', 0).setInputFiles(await sheet('devices.xlsx', [['imeino'], [Number(waiting.imeiNo)]]));
+  await press(part('CA'), 'Upload');
+  await read(page, 'Device CA Updated Successfully');
+  expect(waiting.status).toBe('Active');
+
+  await file('Renewal 1', 0).setInputFiles(
+    await sheet('dates.xlsx', [
+      ['imeino', 'renewalrequestdate'],
+      [Number(renewal.imeiNo), 45366],
+    ]),
+  );
+  await press(part('Renewal 1'), 'Upload');
+  await read(page, 'Renewal Updated Successfully');
+  expect(renewal.request.date).toBe('2024-03-15');
+
+  const row = [Number(renewal.imeiNo), 45366, 45731, 'From the list', 'SR 7'];
+  const head = ['imeino', 'cardactivationdate', 'cardenddate', 'comment', 'ticket'];
+  await file('Renewal 1', 1).setInputFiles(await sheet('wrong.csv', [head, row]));
+  await expect(toast(page)).toContainText('Please insert only excel file (.xlsx)');
+  await file('Renewal 1', 1).setInputFiles(await sheet('statuses.xlsx', [head, row]));
+  await press(part('Renewal 1'), 'Upload');
+  await read(page, 'Esim Renewal Status Saved Successfully');
+  expect(renewal).toMatchObject({ activated: '2024-03-15', ends: '2025-03-15', status: 'Active' });
+  expect(demo.requests(openPaths.renewalStatuses)[0]).toMatchObject({
+    query: { renewalno: '1', createdby: 'qenta-sa' },
+    body: [{ imeino: renewal.imeiNo, ticket: 'SR 7' }],
+  });
 });

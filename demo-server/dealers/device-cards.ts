@@ -1,3 +1,4 @@
+import type { RequestDateRow } from '@app/delar-application/esim-services/esim-device-detail-update/esim-device-detail-update.page';
 import type { CommentRow, StatusRow } from '@app/delar-application/shared/cards/card-sheets';
 import type { Replacement } from '@app/delar-application/shared/cards/replacement';
 import type { StagedDevice } from '@app/delar-application/shared/cards/card-stages';
@@ -37,6 +38,7 @@ export function deviceCards({ web }: Routes, world: World) {
   web.get('/esim/getDealerRenewalRequest', ({ query }) => search(query.imeino, Number(query.renewalno)));
   web.get(openPaths.renewalReport, ({ query }) =>
     requestsOf(world, 'renewal', query.companyid, query.renewalrequestno)
+      .toReversed()
       .flatMap(({ id }) => world.services.of('requestId', id))
       .filter(({ stage }) => stage === Number(query.renewalno))
       .map(service => row(world.device(service.imeiNo)!, service)),
@@ -47,9 +49,12 @@ export function deviceCards({ web }: Routes, world: World) {
   }));
 
   /** A status given again counts from where the stage before ended. */
-  const setStatus = (service: Service, { cardactivationdate, cardenddate, cardstatus }: Omit<StatusRow, 'imeino'>) => {
-    const { iccidNo } = world.device(service.imeiNo)!;
-    world.sim(iccidNo)!.validUntil = serviceAt(service.imeiNo, service.stage - 1)?.ends ?? '';
+  const setStatus = (
+    service: Service,
+    { cardactivationdate, cardenddate, cardstatus = 'Active' }: Omit<StatusRow, 'imeino'>,
+  ) => {
+    const sim = world.sim(world.device(service.imeiNo)!.iccidNo)!;
+    if (service.activated) sim.validUntil = serviceAt(service.imeiNo, service.stage - 1)?.ends ?? '';
     activate(world, service, { activated: cardactivationdate, ends: cardenddate, status: cardstatus });
   };
   const comment = (imeiNo: string, stage: number, text: string, by: string) =>
@@ -132,17 +137,29 @@ export function deviceCards({ web }: Routes, world: World) {
   });
 
   /** One unknown device refuses the whole list. */
-  const list = <Row extends CommentRow>(path: string, said: string, take: (service: Service, row: Row) => void) =>
+  const list = <Row extends Pick<CommentRow, 'imeino'> & Partial<CommentRow>>(
+    path: string,
+    said: string,
+    take: (service: Service, row: Row) => void,
+  ) =>
     web.post<Row[]>(path, ({ query, body }) => {
       const found = body.map(row => ({ row, service: serviceAt(row.imeino, Number(query.renewalno ?? 0)) }));
       const unknown = found.find(({ service }) => !service);
       if (unknown) return { message: `Invalid IMEI No ${unknown.row.imeino}` };
       for (const { row, service } of found) {
         take(service!, row);
-        comment(row.imeino, service!.stage, row.comment, query.createdby);
+        if (row.comment) comment(row.imeino, service!.stage, row.comment, query.createdby);
       }
       return { message: said };
     });
+  list(openPaths.cardActivations, 'Device CA Updated Successfully', service => {
+    if (!service.activated) activate(world, service);
+  });
+  list<RequestDateRow>(
+    openPaths.renewalRequestDates,
+    'Renewal Updated Successfully',
+    ({ request }, { renewalrequestdate }) => (request.date = renewalrequestdate),
+  );
   list<StatusRow>('/esim/saveEsimCAStatusUpdate', 'Esim CA Status Saved Successfully', setStatus);
   list<StatusRow>(openPaths.renewalStatuses, 'Esim Renewal Status Saved Successfully', setStatus);
   list(openPaths.activationComments, 'Esim CA Comment Saved Successfully', () => undefined);

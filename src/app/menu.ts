@@ -351,6 +351,12 @@ export const dealerMenu: Record<string, MenuEntry> = {
       label: 'Extension status',
       isBackOffice: true,
     },
+    EsimDeviceDetailUpdate: {
+      icon: 'cloud-upload-outline',
+      route: '/tabs-login/esim-device-detail-update',
+      label: 'Card data upload',
+      isBackOffice: true,
+    },
   }),
   ...inArea('eSIM overview', {
     EsimHome: { icon: 'file-tray-full-outline', route: '/tabs-login/esim-home', label: 'eSIM home' },

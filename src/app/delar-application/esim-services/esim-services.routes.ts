@@ -39,6 +39,11 @@ export const esimServicesRoutes: Routes = [
       import('./device-topup-status-update/device-topup-status-update.page').then(m => m.DeviceTopupStatusUpdatePage),
   },
   {
+    path: 'tabs-login/esim-device-detail-update',
+    loadComponent: () =>
+      import('./esim-device-detail-update/esim-device-detail-update.page').then(m => m.EsimDeviceDetailUpdatePage),
+  },
+  {
     path: 'tabs-login/esim-device-renewal-request',
     loadComponent: () =>
       import('./esim-device-renewal-request/esim-device-renewal-request.page').then(

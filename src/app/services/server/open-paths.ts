@@ -28,6 +28,10 @@ export const openPaths = {
   boughtDevices: '/sensorise/getDealerSensoriseSalesAll',
   /** POST with `imei`, `renewalno` (empty for the activation) and `cardenddate`: corrects when a card ends. */
   cardEndDate: '/esim/saveCardEndDate',
+  /** POST with `createdby`: the devices (`imeino`) whose cards are active as of today. */
+  cardActivations: '/esim/saveEsimDeviceCAUpdate',
+  /** POST with `renewalno` and `createdby`: devices (`imeino`), each with the `renewalrequestdate` that is right. */
+  renewalRequestDates: '/esim/saveEsimRenewalUpdate',
   /** POST with `renewalno`: the statuses of many cards at a renewal, like those at the activation. */
   renewalStatuses: '/esim/saveEsimRenewalStatusUpdate',
   /** POST: comments on many cards at their activation. */
@@ -48,7 +52,7 @@ export const openPaths = {
   renewalRequest: '/esim/saveEsimRenewalRequest',
   /** POST with a request's number, a device and a `comment`: its card has been extended by a year. */
   extensionStatus: '/esim/saveEsimExtendOneYearStatus',
-  /** GET with `companyid`, `renewalno` and `renewalrequestno` (empty for all requests): the devices of that renewal. */
+  /** GET with `companyid`, `renewalno` and `renewalrequestno` (empty for all requests): the devices of that renewal, newest first. */
   renewalReport: '/esim/getDealerRenewalReport',
   /** GET with `imeino`: the requests for a device, each with the card state that it led to. */
   statusHistory: '/esim/getDeviceStatusHistory',

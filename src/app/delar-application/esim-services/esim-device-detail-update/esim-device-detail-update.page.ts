@@ -1,0 +1,95 @@
+import { Component, inject } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
+import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
+import { openPaths } from '@app/services/server/open-paths';
+import { post } from '@app/services/server/request';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { dayOfCell, statusSheet } from '../../shared/cards/card-sheets';
+import { activation, CardStage, cardStages } from '../../shared/cards/card-stages';
+
+/** When the renewal of a device was asked for. */
+export interface RequestDateRow {
+  imeino: string;
+  renewalrequestdate: string;
+}
+
+const common = { wholeRow: true, tell: 'toast' } as const;
+const dated = { imeino: 'required', cardactivationdate: 'required', cardenddate: 'required' } as const;
+
+/** Corrects what is known of many cards from spreadsheets, two for each stage. */
+@Component({
+  selector: 'app-esim-device-detail-update',
+  imports: [PageComponent, SheetRowsComponent],
+  template: `
+    <app-page heading="Card data upload">
+      <div class="stages">
+        @for (stage of stages; track stage.name) {
+          <section class="panel">
+            <h2>{{ stage.name }}</h2>
+            @for (sheet of stage.sheets; track sheet) {
+              <app-sheet-rows [of]="sheet" />
+            }
+          </section>
+        }
+      </div>
+    </app-page>
+  `,
+  styles: `
+    .stages {
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(min(100%, 480px), 1fr));
+      align-items: start;
+      gap: 16px;
+    }
+
+    section {
+      display: flex;
+      flex-direction: column;
+      gap: 12px;
+      min-width: 0;
+    }
+
+    h2 {
+      font-size: var(--text);
+    }
+  `,
+})
+export class EsimDeviceDetailUpdatePage {
+  private readonly answers = inject(Answers);
+  private readonly createdby = inject(DealerSession).dealer.userId;
+
+  protected readonly stages = cardStages.map(({ stage, name }) => ({
+    name,
+    sheets:
+      stage === activation
+        ? [
+            this.activations(),
+            statusSheet(stage, { ...common, columns: { ...dated, cardstatus: 'required', comment: 'required' } }),
+          ]
+        : [this.requestDates(stage), statusSheet(stage, { ...common, columns: { ...dated, comment: 'required' } })],
+  }));
+
+  private activations() {
+    return sheetUpload<Pick<RequestDateRow, 'imeino'>>(
+      { ...common, label: 'Activation sheet', columns: { imeino: 'required' } },
+      devices =>
+        this.answers.tell(post(openPaths.cardActivations, devices, { createdby: this.createdby }), {
+          accepted: 'Device CA Updated Successfully',
+        }),
+    );
+  }
+
+  private requestDates(renewalno: CardStage) {
+    return sheetUpload<RequestDateRow>(
+      { ...common, label: 'Request dates', columns: { imeino: 'required', renewalrequestdate: 'required' } },
+      rows => {
+        const dates = rows.map(row => ({ ...row, renewalrequestdate: dayOfCell(row.renewalrequestdate) }));
+        return this.answers.tell(post(openPaths.renewalRequestDates, dates, { renewalno, createdby: this.createdby }), {
+          accepted: 'Renewal Updated Successfully',
+        });
+      },
+    );
+  }
+}
