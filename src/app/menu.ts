@@ -339,16 +339,16 @@ export const dealerMenu: Record<string, MenuEntry> = {
       label: 'Top-up status',
       isBackOffice: true,
     },
-    EsimRenewalStatusUpdate: {
-      icon: 'checkbox-outline',
-      route: '/tabs-login/esim-renewal-status-update',
-      label: 'Renewal status',
-      isBackOffice: true,
-    },
     DeviceExtendStatusUpdate: {
       icon: 'checkbox-outline',
       route: '/tabs-login/device-extend-status-update',
       label: 'Extension status',
+      isBackOffice: true,
+    },
+    EsimRenewalStatusUpdate: {
+      icon: 'checkbox-outline',
+      route: '/tabs-login/esim-renewal-status-update',
+      label: 'Renewal status',
       isBackOffice: true,
     },
     EsimDeviceDetailUpdate: {

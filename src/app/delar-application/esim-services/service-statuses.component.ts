@@ -1,5 +1,4 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { Column } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
