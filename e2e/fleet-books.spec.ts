@@ -7,8 +7,7 @@ import { choose, expect, field, logIn, openPage, press, row, test, toast, writte
 test.use({ edition: 'FMS' });
 
 test('what a trip earns and costs is told alike wherever it is asked for', async ({ page, demo, world }) => {
-  const [vehicle] = world.fleet('ghatroad');
-  const { plateNo } = vehicle.record;
+  const { plateNo } = world.fleet('ghatroad')[0].record;
   const yesterday = dayText(addDays(new Date(), -1));
   await logIn(page, 'ghatroad');
   await openPage(page, 'Expenses');
@@ -27,9 +26,23 @@ test('what a trip earns and costs is told alike wherever it is asked for', async
   await expect(page.getByRole('heading', { name: 'Malaysian Ringgit' })).toBeVisible();
   await expect(page.getByRole('button', { name: 'Submit' })).toBeHidden();
 
-  const start = { place: 'Ghat Road', time: `${yesterday} 06:00`, odometer: '100' };
-  const end = { place: 'Harbour', time: `${yesterday} 18:00`, odometer: '340' };
-  world.trips.add({ id: 'first', companyId: 'ghatroad', vehicle, name: 'Harbour run', start, end });
+  await openPage(page, 'Trips');
+  await press(page, 'Add');
+  await choose(page, 'Vehicle', plateNo);
+  for (const [label, text] of Object.entries({
+    'Trip name': 'Harbour run',
+    'Start location': 'Ghat Road',
+    'Start odometer': '100',
+    'Start date': yesterday,
+    'Start time': '06:00',
+    'End location': 'Harbour',
+    'End odometer': '340',
+    'End date': yesterday,
+    'End time': '18:00',
+  }))
+    await field(page, label).fill(text);
+  await press(page, 'Save');
+  await expect(row(page, 'Harbour run')).toBeVisible();
 
   for (const [kind, group, cost] of [
     ['Expense', 'Diesel', '1200.10'],
@@ -53,12 +66,17 @@ test('what a trip earns and costs is told alike wherever it is asked for', async
     await expect(row(page, 'Cash')).toBeVisible();
   }
 
+  const sums = ['2,000.35', '1,200.10', '800.25'];
+  await openPage(page, 'Income and expense');
+  for (const sum of sums) await expect(page.locator('app-figures').getByText(sum, { exact: true })).toBeVisible();
+  await openPage(page, 'Trips');
+  await expect(row(page, 'Harbour run')).toContainText('800.25');
   await openPage(page, 'Reports');
   for (const title of ['Fms Trip Report', 'Income and Expense Report', 'Income and Expense Group Report']) {
     await press(page, title);
     await page.getByLabel('Range').selectOption('yesterday');
     await press(page, 'Show');
-    for (const sum of ['2,000.35', '1,200.10', '800.25'])
+    for (const sum of sums)
       await expect(page.locator('app-report-result').getByText(sum, { exact: true }).first()).toBeVisible();
   }
 });
