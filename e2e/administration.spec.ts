@@ -128,7 +128,7 @@ test('reminders are added, edited and deleted, and keep their vehicle after a re
     vin: record.vin,
     alertBy: '7',
     emailId: '--,desk@acme.example',
-    noficationBy: 'push',
+    noficationBy: 'push#email',
     branchID: 'u1',
   });
 

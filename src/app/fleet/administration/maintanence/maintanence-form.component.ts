@@ -34,8 +34,8 @@ import {
       }
       <app-input label="Valid from" type="date" [formField]="entries.validFrom" />
       <app-input label="Valid till" type="date" [formField]="entries.validTill" />
-      <app-input label="First e-mail" type="email" [formField]="entries.email1" />
-      <app-input label="Second e-mail" type="email" [formField]="entries.email2" />
+      <app-input label="First e-mail" type="email" [formField]="entries.email1" (input)="notifyByEmail()" />
+      <app-input label="Second e-mail" type="email" [formField]="entries.email2" (input)="notifyByEmail()" />
       <app-input label="Description" [lines]="2" [formField]="entries.description" />
       @if (canSendEmail()) {
         <label><input type="checkbox" [formField]="entries.email" /> Notify by e-mail too</label>
@@ -135,4 +135,10 @@ export class MaintanenceFormComponent {
   private readonly channels = latest(() => this.preferences.words('Notification1'), []);
   /** Reminders are always pushed; no other way can be chosen beside. */
   protected readonly canSendEmail = computed(() => this.channels.value().some(name => /^e-?mail$/i.test(name)));
+
+  /** Whoever types an address wants to hear there. */
+  protected notifyByEmail() {
+    const { email, email1, email2 } = this.reminder.entries;
+    email().value.set(this.canSendEmail() && !!(email1().value() || email2().value()));
+  }
 }
