@@ -188,14 +188,16 @@ export class ProfileComponent {
       return;
     }
     const entry = this.draft();
-    const { addressId } = this.loaded.value()!.profile;
+    const { profile, country = '' } = this.loaded.value()!;
+    const { addressId } = profile;
     const record = {
       firstName: entry.firstName,
       lastName: entry.lastName,
       userName: entry.userName,
       companyId: this.session.user().companyId,
       userPassword: entry.password,
-      countryCode: this.countryCodes.value()[entry.country],
+      // A code without a name stays as it is.
+      countryCode: entry.country === country ? profile.countryCode : this.countryCodes.value()[entry.country],
       addressLine1: entry.addressLine1,
       addressLine2: entry.addressLine2,
       fax: entry.email,

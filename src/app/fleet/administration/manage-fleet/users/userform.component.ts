@@ -52,6 +52,7 @@ export class UserformComponent {
   private readonly countryCodes = latest(() => this.preferences.record<Record<string, string>>('CountryCode'), {});
 
   protected readonly user = recordForm({
+    needs: this.countryCodes,
     opened: () => marked(this.value()),
     fresh: () => ({
       userName: '',
