@@ -58,6 +58,10 @@ export const fleetManagementMenu: Record<string, MenuEntry> = {
     FmsIncomes: { icon: 'cash-outline', route: '/income-maintanence', label: 'Incomes' },
     FmsReports: { icon: 'document-text-outline', route: '/fmsreports/null', label: 'Reports' },
   }),
+  ...inArea('Workshop', {
+    FmsJobCards: { icon: 'construct-outline', route: '/job-card-details', label: 'Job cards' },
+    FmsInventory: { icon: 'cube-outline', route: '/inventory', label: 'Inventory' },
+  }),
   ...inArea('Company', {
     FmsCurrency: { icon: 'wallet-outline', route: '/currency-settings', label: 'Currency' },
   }),

@@ -1,4 +1,4 @@
-import type { ColDef, ColGroupDef } from 'ag-grid-community';
+import type { ColDef, ColGroupDef, ICellRendererParams } from 'ag-grid-community';
 import { phoneLayout } from '@app/services/phone/device';
 import { drawParts } from './cell-parts';
 import {
@@ -63,12 +63,14 @@ export function wholeWidths<T>(columns: readonly Column<T>[], rows: readonly T[]
 function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells, whole = 0): ColDef<T> {
   const order = orderOf(column);
   const text = (row?: T) => (row ? cellText(column, row, empty) : '');
+  /** What has no total is not missing. */
+  const total = (row?: T) => (row ? cellText({ ...column, empty: '' }, row, empty) : '');
   return {
     colId: column.field,
     headerName: column.title,
     headerTooltip: column.title,
     // The cell, its filter, its order and its tooltip all go by the text that people see.
-    valueGetter: ({ data }) => text(data),
+    valueGetter: ({ data, node }) => (node?.rowPinned ? total(data) : text(data)),
     comparator: order ? (_a, _b, { data: a }, { data: b }) => inOrder(order(a!), order(b!)) : compare,
     tooltipValueGetter: ({ data }) => text(data),
     suppressFloatingFilterButton: true,
@@ -130,8 +132,8 @@ const buttons = <T>(text: string, className: string, press: (row: T) => void, la
   pinned: 'right',
   headerClass: 'button-header',
   cellClass: 'button-cell',
-  cellRenderer: ({ data }: { data?: T }) => {
-    if (!data) return '';
+  cellRenderer: ({ data, node }: ICellRendererParams<T>) => {
+    if (!data || node.rowPinned) return '';
     const button = document.createElement('button');
     button.type = 'button';
     button.tabIndex = -1;

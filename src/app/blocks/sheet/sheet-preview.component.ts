@@ -8,7 +8,12 @@ const previewed = 300;
 @Component({
   selector: 'app-sheet-preview',
   imports: [DataGridComponent],
-  template: `<app-data-grid [rows]="rows()" [columns]="of().fields" [empty]="{ text: '' }" filters="none" />`,
+  template: `<app-data-grid
+    [rows]="rows()"
+    [columns]="of().fields"
+    [empty]="{ text: '', also: ['undefined'] }"
+    filters="none"
+  />`,
   styles: `
     :host {
       display: flex;

@@ -3,7 +3,7 @@ import { SheetChooserComponent } from './sheet-chooser.component';
 import { SheetUpload } from './sheet-upload';
 import { SheetPreviewComponent } from './sheet-preview.component';
 
-/** Chooses a spreadsheet, and shows how it begins. */
+/** Chooses a spreadsheet, in a form or a list's toolbar, and shows how it begins. */
 @Component({
   selector: 'app-sheet-rows',
   imports: [SheetChooserComponent, SheetPreviewComponent],
@@ -16,6 +16,10 @@ import { SheetPreviewComponent } from './sheet-preview.component';
   styles: `
     :host {
       display: contents;
+    }
+
+    app-sheet-preview {
+      flex: 1 0 100%;
     }
 
     /* The names of many columns would make a narrow tower. */

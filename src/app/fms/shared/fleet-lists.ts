@@ -16,6 +16,11 @@ export class FleetLists {
     return this.server.ask(get(onServer('fmsUrl', '/dashboard/getVehicleList'), query), named('vin'));
   }
 
+  /** The same of a company that is chosen by its id. */
+  vehiclesOf(companyname: string) {
+    return this.server.ask(get(onServer('fmsUrl', '/dashboard/getCompanyVehicleList'), { companyname }), named('vin'));
+  }
+
   /** The names of a vehicle's trips. */
   trips(vin: string) {
     const query = { companyid: this.session.user().companyId, vin };

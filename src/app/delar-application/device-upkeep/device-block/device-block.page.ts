@@ -10,7 +10,7 @@ import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { PreviewedSheetComponent } from '../previewed-sheet.component';
+import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 
 export interface BlockedDevice {
   companyid: string;
@@ -32,7 +32,7 @@ const done = {
 /** Blocks the devices of vehicle users and enables them again, one by one or by a list. */
 @Component({
   selector: 'app-device-block',
-  imports: [IonButton, ListPage, ModeSwitchComponent, PreviewedSheetComponent],
+  imports: [IonButton, ListPage, ModeSwitchComponent, SheetRowsComponent],
   template: `
     <app-list-page heading="Device block" [of]="table">
       <ng-container ngProjectAs="[search]">
@@ -53,7 +53,7 @@ const done = {
           <span>For the whole list</span>
           <app-mode-switch label="Action for the list" [modes]="actions" [(mode)]="listAction" />
         }
-        <app-previewed-sheet [upload]="list" />
+        <app-sheet-rows [of]="list" />
       </ng-container>
     </app-list-page>
   `,

@@ -15,7 +15,7 @@ import {
   foundDeviceColumns,
   removalQuestion,
 } from '../found-devices';
-import { PreviewedSheetComponent } from '../previewed-sheet.component';
+import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { Replacement, replacementColumns } from '../../shared/cards/replacement';
 import { AddDeviceComponent } from './add-device.component';
 import { ReplaceComponent } from './replace.component';
@@ -31,7 +31,7 @@ export interface Exchange {
 /** Lists the devices that took the place of others, and replaces more of them. */
 @Component({
   selector: 'app-device-replace-details',
-  imports: [IonButton, ListPage, PreviewedSheetComponent, SearchComponent],
+  imports: [IonButton, ListPage, SheetRowsComponent, SearchComponent],
   template: `
     <app-list-page heading="Device replacement" [of]="table()" [(current)]="current">
       <ng-container ngProjectAs="[search]">
@@ -41,7 +41,7 @@ export interface Exchange {
             <ion-button class="tool" fill="outline" (click)="showAll()">All replacements</ion-button>
           }
         </app-search>
-        <app-previewed-sheet [upload]="list" />
+        <app-sheet-rows [of]="list" />
       </ng-container>
     </app-list-page>
   `,

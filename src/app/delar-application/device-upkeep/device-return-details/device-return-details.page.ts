@@ -12,17 +12,17 @@ import {
   foundDeviceColumns,
   removalQuestion,
 } from '../found-devices';
-import { PreviewedSheetComponent } from '../previewed-sheet.component';
+import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 
 /** Takes devices back from a dealer, one by one or by a list. */
 @Component({
   selector: 'app-device-return-details',
-  imports: [ListPage, PreviewedSheetComponent, SearchComponent],
+  imports: [ListPage, SheetRowsComponent, SearchComponent],
   template: `
     <app-list-page heading="Device return" [of]="table" [(current)]="current">
       <ng-container ngProjectAs="[search]">
         <app-search [of]="devices" />
-        <app-previewed-sheet [upload]="list" />
+        <app-sheet-rows [of]="list" />
       </ng-container>
     </app-list-page>
   `,

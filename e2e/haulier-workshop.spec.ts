@@ -1,0 +1,91 @@
+import { choose, chooseSheet, expect, field, logIn, openPage, press, row, test, toast, written } from './fixtures.ts';
+
+test.use({ edition: 'FMS' });
+
+test('a spreadsheet fills the stock, and a job card takes its spare parts from there', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const { plateNo } = world.fleet('haulage')[0].record;
+  await logIn(page, 'haulage');
+  await openPage(page, 'Inventory');
+  await chooseSheet(page, [
+    ['itemno', 'description', 'actualamount'],
+    ['SP-2001', 'Wiper blade', 12.75],
+  ]);
+  await press(page, 'Send');
+  await expect(toast(page)).toContainText('Inventory Upload Sucessfully');
+  await expect(row(page, 'Wiper blade')).toContainText('---');
+  expect(demo.requests('/inventorymaster/fmsSaveInventoryMaster')[0].body).toEqual([
+    expect.objectContaining({
+      companyid: 'haulage',
+      itemno: 'SP-2001',
+      actualamount: '12.75',
+      remarks: 'undefined',
+      facode: '',
+      status: true,
+      createdby: 'u1',
+    }),
+  ]);
+  await chooseSheet(page, [
+    ['itemno', 'remarks'],
+    [null, 'No item'],
+  ]);
+  await press(page, 'Send');
+  await expect(toast(page)).toContainText('please insert valid excel file (.xlsx)');
+
+  await openPage(page, 'Job cards');
+  await press(page, 'Add');
+  await choose(page, 'Vehicle', plateNo);
+  for (const [label, text] of Object.entries({
+    'Work location': 'Yard',
+    'Received by': 'Farida',
+    'Terms of service': 'Own fleet',
+    'Work description': 'Wipers changed',
+    'Customer name': 'Mill Lane',
+    'Customer phone': '9000000100',
+    'Customer e-mail': 'yard@haulage.example',
+    'Service person': 'Joseph',
+    'Service person’s phone': '9000000203',
+    'Completed by': 'Joseph',
+    'Labour cost': '450',
+    Ordered: '2024-03-05T14:30',
+    'Expected start': '2024-03-05T15:00',
+    'Expected end': '2024-03-05T16:00',
+    Completed: '2024-03-05T16:10',
+  }))
+    await field(page, label).fill(text);
+  await choose(page, 'Spare part', 'Wiper blade');
+  await expect(field(page, 'Rate')).toHaveValue('12.75');
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('Add the line that you have typed first');
+  await field(page, 'Quantity').fill('2');
+  await field(page, 'Quantity').press('Enter');
+  await field(page, 'Rate').fill('10');
+  await press(page.locator('app-spare-parts'), 'Add');
+  await expect(toast(page)).toContainText('Please Enter the Fields');
+  await field(page, 'Quantity').fill('3');
+  await press(page.locator('app-spare-parts'), 'Add');
+  await expect(row(page, 'Total')).toContainText('54');
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('Job Card Saved Successfully');
+
+  const card = row(page, 'Own fleet').first();
+  await expect(card).toContainText(plateNo);
+  await card.getByText(plateNo).click();
+  await press(page, 'Edit');
+  await press(row(page, 'Wiper blade').last(), 'Delete');
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('Job Card Updated Successfully');
+  const [added, changed] = demo.requests('/jobcard/fmsSaveJobCard').map(({ body }) => body);
+  expect(added).toMatchObject({ jobno: '', jobdatetime: '2024-03-05 14:30', totalcost: 54, updatedby: null });
+  expect(changed).toMatchObject({
+    totalcost: 30,
+    createdby: null,
+    fmsJobInventory: [{ vin: plateNo, rate: '10', quantity: '3', createdby: null, updatedby: 'u1' }],
+  });
+
+  const { table } = await written(page, page.getByRole('button', { name: 'Excel' }));
+  expect(table[0].slice(-2)).toEqual(['Labour Cost', 'Total Cost']);
+});

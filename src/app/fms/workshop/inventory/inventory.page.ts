@@ -1,0 +1,66 @@
+import { Component, inject, viewChild } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
+import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
+import { post } from '@app/services/server/request';
+import { Session } from '@app/services/session/session';
+import { ownerOf } from '../../shared/authorship';
+import { InventoryItem } from '../inventory-item';
+import { InventoryTableComponent } from './inventory-table.component';
+
+type SentItem = InventoryItem & ReturnType<typeof ownerOf> & { userid: string; status: boolean; createdby: string };
+
+/** Takes a company's stock from spreadsheets. */
+@Component({
+  selector: 'app-inventory',
+  imports: [InventoryTableComponent, SheetRowsComponent],
+  template: `<app-inventory-table><app-sheet-rows [of]="upload" /></app-inventory-table>`,
+})
+export class InventoryPage {
+  private readonly answers = inject(Answers);
+  private readonly user = inject(Session).user();
+  private readonly table = viewChild.required(InventoryTableComponent);
+
+  protected readonly upload = sheetUpload<SentItem>(
+    {
+      action: 'Send',
+      columns: {
+        itemno: 'loose',
+        description: 'loose',
+        partno: 'loose',
+        type: 'loose',
+        documentno: 'loose',
+        locationcode: 'loose',
+        actualamount: 'loose',
+        expectedamount: 'loose',
+        quantity: 'loose',
+        facode: 'optional',
+        entrytype: 'loose',
+        companystructure: 'loose',
+        assettype: 'loose',
+        assetdescrption: 'loose',
+        remarks: 'loose',
+        fgtype: 'optional',
+        entryno: 'loose',
+        month: 'loose',
+      },
+      wholeRow: true,
+      added: { ...ownerOf(this.user), userid: '', status: true, createdby: this.user.userId },
+      texts: {
+        wrongFile: 'please insert only excel file (.xlsx)',
+        noRecords: "check your excell file,don't enter blank spaces",
+      },
+      tell: 'toast',
+    },
+    async items => {
+      const isTaken = await this.answers.tell(post('/inventorymaster/fmsSaveInventoryMaster', items), {
+        accepted: { 'Inventory Updated Successfully': 'Inventory Upload Sucessfully' },
+        refused: 'please insert valid excel file (.xlsx)',
+        silence: 'please insert valid excel file (.xlsx)',
+        by: 'toast',
+      });
+      if (isTaken) this.table().items.reload();
+      return isTaken;
+    },
+  );
+}

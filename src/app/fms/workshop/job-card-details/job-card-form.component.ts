@@ -1,0 +1,151 @@
+import { Component, effect, inject, input, viewChild } from '@angular/core';
+import { readonly } from '@angular/forms/signals';
+import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { latest } from '@app/services/latest';
+import { onServer, post } from '@app/services/server/request';
+import { Session } from '@app/services/session/session';
+import { authorOf, ownerOf } from '../../shared/authorship';
+import { FleetLists } from '../../shared/fleet-lists';
+import { JobCard, totalOf } from '../job-card';
+import { Line, SparePartsComponent } from './spare-parts.component';
+
+/** A job card, which is sent whole: a line that is missing in it was deleted. */
+@Component({
+  selector: 'app-job-card-form',
+  imports: [recordParts, SparePartsComponent],
+  template: `
+    @let entries = card.entries;
+    <app-record-form popup size="large" noun="job card" [record]="card">
+      <app-field-group heading="Job">
+        <app-choice-field label="Company" [choices]="[entries.companyid().value()]" [formField]="entries.companyid" />
+        <app-choice-field label="Vehicle" [choices]="value() ? [value()!.vin] : vehicles" [formField]="entries.vin" />
+        <app-input label="Work location" [formField]="entries.worklocation" />
+        <app-input label="Received by" [formField]="entries.jobreceivedby" />
+        <app-input label="Ordered" type="datetime-local" [formField]="entries.jobdatetime" />
+        <app-input label="Expected start" type="datetime-local" [formField]="entries.expectedstartdatetime" />
+        <app-input label="Expected end" type="datetime-local" [formField]="entries.expectedenddatetime" />
+        <app-input label="Terms of service" [formField]="entries.termsofservice" />
+        <app-input label="Work description" [lines]="2" [formField]="entries.workdescription" />
+        <app-input label="Remarks" [lines]="2" [formField]="entries.remarks" />
+      </app-field-group>
+      <app-field-group heading="Customer">
+        <app-input label="Customer name" [formField]="entries.clientname" />
+        <app-input label="Customer phone" type="tel" [formField]="entries.clientphoneno" />
+        <app-input label="Customer e-mail" inputmode="email" [formField]="entries.clientemail" />
+      </app-field-group>
+      <app-field-group heading="Service">
+        <app-input label="Service person" [formField]="entries.servicepersonname" />
+        <app-input label="Service person’s phone" type="tel" [formField]="entries.servicepersonphoneno" />
+        <app-input label="Completed by" [formField]="entries.jobcompletedby" />
+        <app-input label="Completed" type="datetime-local" [formField]="entries.jobcompleteddatetime" />
+        <app-input label="Labour cost" inputmode="decimal" [formField]="entries.labourcost" />
+      </app-field-group>
+      <app-field-group heading="Spare parts">
+        <app-spare-parts [formField]="entries.lines" />
+      </app-field-group>
+    </app-record-form>
+  `,
+  styles: `
+    app-spare-parts {
+      grid-column: 1 / -1;
+    }
+  `,
+})
+export class JobCardFormComponent {
+  private readonly lists = inject(FleetLists);
+  private readonly session = inject(Session);
+  private readonly parts = viewChild.required(SparePartsComponent);
+
+  readonly value = input<Marked<JobCard>>();
+
+  protected readonly card = recordForm({
+    opened: () => marked(this.value()),
+    fresh: () => ({
+      companyid: this.session.user().companyId,
+      vin: '',
+      clientname: '',
+      clientphoneno: '',
+      clientemail: '',
+      jobreceivedby: '',
+      worklocation: '',
+      jobdatetime: '',
+      expectedstartdatetime: '',
+      expectedenddatetime: '',
+      termsofservice: '',
+      workdescription: '',
+      remarks: '',
+      servicepersonname: '',
+      servicepersonphoneno: '',
+      jobcompletedby: '',
+      jobcompleteddatetime: '',
+      labourcost: '',
+      lines: [] as readonly Line[],
+    }),
+    taken: ({ fmsJobInventory, ...card }) => ({
+      ...moments(card, text => text.replace(' ', 'T')),
+      lines: fmsJobInventory.map(stored => {
+        const { spareparts, rate, quantity, totalamount } = stored;
+        const amounts = { rate: String(rate), quantity: String(quantity), totalamount: String(totalamount) };
+        return { spareparts, ...amounts, since: new Date().toISOString(), stored };
+      }),
+    }),
+    optional: ['remarks', 'lines'],
+    rules: card => {
+      readonly(card.companyid);
+      readonly(card.vin, () => !!this.value());
+    },
+    request: ({ lines, ...entries }, edited?: JobCard) => {
+      const user = this.session.user();
+      const jobno = String(edited?.jobno ?? '');
+      return post(onServer('fmsUrl', '/jobcard/fmsSaveJobCard'), {
+        ...entries,
+        ...ownerOf(user),
+        userid: '',
+        jobno,
+        ...moments(entries, text => text.replace('T', ' ')),
+        fmsJobInventory: lines.map(({ stored, since, ...line }) => ({
+          companyid: stored?.companyid ?? user.companyId,
+          id: String(stored?.id ?? ''),
+          jobno,
+          vin: entries.vin,
+          branch_id: stored?.branchid ?? user.companyId,
+          userid: stored?.userid ?? '',
+          ...line,
+          ...authorOf(user, !!edited),
+          [edited ? 'updateddate' : 'createddate']: since,
+          ...(stored && { updatedby: stored.createdby }),
+        })),
+        totalcost: totalOf(lines),
+        ...authorOf(user, !!edited),
+      });
+    },
+    accepted: 'Job Card Saved Successfully',
+    answered: { accepted: 'Job Card Updated Successfully' },
+    refused: 'Please Contact Support Team',
+    silence: 'Please Contact Support Team',
+    by: 'toast',
+  });
+
+  protected readonly vehicles = latest(() => {
+    const company = this.card.entries.companyid().value();
+    return company ? this.lists.vehiclesOf(company) : undefined;
+  }, []);
+
+  constructor() {
+    effect(() => this.card.collections.add(this.parts()));
+  }
+}
+
+type Moments = Pick<JobCard, 'jobdatetime' | 'expectedstartdatetime' | 'expectedenddatetime' | 'jobcompleteddatetime'>;
+
+/** Servers write a blank between day and time, fields a "T". Neither wants fractions of a second. */
+const moments = (card: Moments, change: (text: string) => string): Moments => {
+  const changed = (text: string) => change(text ?? '').split('.')[0];
+  return {
+    jobdatetime: changed(card.jobdatetime),
+    expectedstartdatetime: changed(card.expectedstartdatetime),
+    expectedenddatetime: changed(card.expectedenddatetime),
+    jobcompleteddatetime: changed(card.jobcompleteddatetime),
+  };
+};

@@ -1,0 +1,141 @@
+import { Component, computed, inject, linkedSignal, model, signal } from '@angular/core';
+import { FormValueControl } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
+import { Column } from '@app/blocks/data-grid/column';
+import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
+import { FieldComponent } from '@app/blocks/form/field.component';
+import { Dialogs } from '@app/services/dialogs';
+import { latest, partOf } from '@app/services/latest';
+import { get, onServer } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { InventoryItem } from '../inventory-item';
+import { lineTotal, SparePartLine, totalOf } from '../job-card';
+
+/** A spare part on a card that is being written. */
+export interface Line {
+  spareparts: string;
+  rate: string;
+  quantity: string;
+  totalamount: string;
+  /** When it was added, or taken over from the stored card. */
+  since: string;
+  stored?: SparePartLine;
+}
+
+const nothing = { spareparts: '', rate: '', quantity: '' };
+const known = (text: string) => (text === 'undefined' ? '' : text);
+
+/** Takes the spare parts of a job, with a price that the stock suggests. The same part may stand there twice. */
+@Component({
+  selector: 'app-spare-parts',
+  imports: [ChoiceFieldComponent, DataGridComponent, FieldComponent, IonButton],
+  template: `
+    <div class="entry">
+      <app-choice-field
+        label="Spare part"
+        [choices]="names"
+        [value]="typed().spareparts"
+        (valueChange)="choose($event ?? '')"
+      />
+      @for (amount of amounts; track amount.name) {
+        <app-field [label]="amount.label" [required]="true">
+          <input
+            #entry
+            inputmode="decimal"
+            [value]="typed()[amount.name]"
+            (input)="enter(amount.name, entry.value)"
+            (keydown.enter)="add()"
+          />
+        </app-field>
+      }
+      <ion-button fill="outline" (click)="add()">Add</ion-button>
+    </div>
+    @if (value().length) {
+      <app-data-grid [rows]="value()" [columns]="columns" [totals]="totals()" filters="none" />
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      gap: 12px;
+    }
+
+    .entry {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: end;
+      gap: 8px;
+    }
+
+    app-choice-field {
+      flex: 3 1 200px;
+    }
+
+    app-field {
+      flex: 1 1 100px;
+    }
+  `,
+})
+export class SparePartsComponent implements FormValueControl<readonly Line[]> {
+  private readonly dialogs = inject(Dialogs);
+  private readonly server = inject(Server);
+  private readonly session = inject(Session);
+
+  readonly value = model<readonly Line[]>([]);
+
+  private readonly stock = latest(() => {
+    const companyid = this.session.user().companyId;
+    return this.server.list<InventoryItem>(get(onServer('fmsUrl', '/inventorymaster/getFmsInventory'), { companyid }));
+  }, []);
+  protected readonly names = partOf(this.stock, items => [...new Set(items.map(nameOf))]);
+
+  protected readonly amounts = [
+    { name: 'rate', label: 'Rate' },
+    { name: 'quantity', label: 'Quantity' },
+  ] as const;
+  protected readonly typed = signal(nothing);
+  /** Whoever saves now would lose the line. */
+  readonly isTyping = linkedSignal(() => Object.values(this.typed()).some(Boolean));
+
+  protected readonly columns: Column<Line>[] = [
+    { field: 'spareparts', title: 'Spare parts' },
+    { field: 'rate', title: 'Rate', kind: 'number' },
+    { field: 'quantity', title: 'Quantity', kind: 'number' },
+    { field: 'totalamount', title: 'Total cost', kind: 'number' },
+    {
+      button: 'Delete',
+      title: 'Delete',
+      press: line => this.value.update(lines => lines.filter(each => each !== line)),
+    },
+  ];
+  protected readonly totals = computed(
+    () => ({ spareparts: 'Total', totalamount: String(totalOf(this.value())) }) as Line,
+  );
+
+  protected enter(name: 'rate' | 'quantity', amount: string) {
+    this.typed.update(typed => ({ ...typed, [name]: amount.trim() }));
+  }
+
+  protected choose(spareparts: string) {
+    const item = this.stock.value().find(item => nameOf(item) === spareparts);
+    this.typed.update(({ rate, quantity }) => ({
+      spareparts,
+      rate: known(item?.actualamount ?? '') || rate,
+      quantity,
+    }));
+  }
+
+  protected add() {
+    const { rate, quantity } = this.typed();
+    if (!rate || !quantity || Number.isNaN(lineTotal({ rate, quantity })))
+      return void this.dialogs.presentToast('Please Enter the Fields');
+    const totalamount = String(lineTotal({ rate, quantity }));
+    const line = { ...this.typed(), totalamount, since: new Date().toISOString() };
+    this.value.update(lines => [...lines, line]);
+    this.typed.set(nothing);
+  }
+}
+
+const nameOf = ({ description, itemno }: InventoryItem) => known(description) || known(itemno);
