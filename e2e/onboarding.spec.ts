@@ -131,7 +131,7 @@ test('a subscription is renewed from the sales report', async ({ page, demo, wor
   await logInDealer(page);
   await page.getByRole('link', { name: 'Sales report' }).click();
   await page.getByRole('button', { name: 'Show' }).click();
-  await page.getByRole('button', { name: 'Renew' }).first().click();
+  await page.getByRole('button', { name: 'Renew', exact: true }).first().click();
   const popup = page.locator('app-renewal');
   await expect(popup.getByLabel('IMEI No')).toHaveValue(world.devices[0].imeiNo);
   await popup.getByLabel('Renewal date').fill('2040-03-01');

@@ -36,7 +36,13 @@ export function columnDefinitions<T>({ columns, empty, whole, onMenu }: Drawing<
     return { ...definition, pinned: 'left' as const, flex: undefined, width, minWidth: width };
   };
   const definitions = groupsOf(columns.filter(isField)).map(({ title, columns }): ColDef<T> | ColGroupDef<T> =>
-    title ? { headerName: title, children: columns.map(define) } : define(columns[0]),
+    title
+      ? {
+          headerName: title,
+          headerClass: columns.every(({ centred }) => centred) ? 'centred-header' : '',
+          children: columns.map(define),
+        }
+      : define(columns[0]),
   );
   if (phoneLayout.matches && buttons.length) definitions.push(menuColumn(row => onMenu(row, buttons)));
   else definitions.push(...buttons.map(buttonColumn));

@@ -27,7 +27,7 @@ const given = { ...nothingAsked, known: signal(true) };
 /**
  * A page with a list: heading, the form that adds and edits its records (`app-record-form`), what can be done, a search
  * form where the page has one (marked `search`), and the grid, or cards on phones. The page says only what is its own.
- * With `popup` the same stands in a popup.
+ * With `popup` the same stands in a popup, and with `part` among others on a page.
  */
 @Component({
   selector: 'app-list-page',
@@ -49,6 +49,8 @@ const given = { ...nothingAsked, known: signal(true) };
         <ng-container ngProjectAs="[bar]" [ngTemplateOutlet]="menu" />
         <ng-container [ngTemplateOutlet]="list" />
       </app-popup>
+    } @else if (part()) {
+      <ng-container [ngTemplateOutlet]="list" />
     } @else {
       <app-page fills [heading]="heading()" [back]="back()">
         <ng-content select="[bar]" ngProjectAs="[bar]" />
@@ -59,6 +61,10 @@ const given = { ...nothingAsked, known: signal(true) };
     <ng-template #list>
       <ng-content select="app-record-form" />
       <div class="tools">
+        @if (part()) {
+          <h2>{{ heading() }}</h2>
+          <ng-container [ngTemplateOutlet]="menu" />
+        }
         <ng-content select="[search]" />
         @for (upload of toolbar().uploads; track upload) {
           <app-sheet-chooser [upload]="upload" />
@@ -143,6 +149,7 @@ const given = { ...nothingAsked, known: signal(true) };
       </ion-button>
     </ng-template>
   `,
+  host: { '[class.part]': 'part()' },
   styleUrl: './list-page.component.css',
 })
 export class ListPage<T extends object> {
@@ -154,6 +161,7 @@ export class ListPage<T extends object> {
   readonly heading = input.required<string>();
   readonly of = input.required<Table<T>>();
   readonly popup = input(false, { transform: booleanAttribute });
+  readonly part = input(false, { transform: booleanAttribute });
   /** Where the back arrow leads, if not to the page before. */
   readonly back = input<string>();
 
