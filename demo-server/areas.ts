@@ -1,5 +1,6 @@
 import { places } from './city/places.ts';
 import { tiles } from './city/tiles.ts';
+import { cardFigures } from './dealers/card-figures.ts';
 import { customerDevices } from './dealers/customer-devices.ts';
 import { dealerConsole } from './dealers/console.ts';
 import { deviceCards } from './dealers/device-cards.ts';
@@ -91,6 +92,7 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   stock,
   onboarding,
   esimDashboards,
+  cardFigures,
   esimSupply,
   esimCustomers,
   serviceRequests,

@@ -71,13 +71,13 @@ export async function logIn(page: Page, company = 'acme', user = 'u1') {
   await page.waitForURL(/#\/(?!tabs-login)/);
 }
 
-/** Logs a dealer in, and waits for the dealer home. */
+/** Logs a dealer in, and waits for the page that his work begins with. */
 export async function logInDealer(page: Page, userId = 'north') {
   await page.goto('/#/tabs-login/dealarlogin/login');
   await page.getByLabel('User id').fill(userId);
   await page.getByLabel('Password', { exact: true }).fill('dealer-demo');
   await page.getByRole('button', { name: 'Log in', exact: true }).click();
-  await page.waitForURL(/#\/tabs-login\/new-dashboard/);
+  await page.waitForURL(/#\/tabs-login\/(?!dealarlogin)/);
 }
 
 /** Presses a button; of several it is the one that lies on top. */

@@ -9,6 +9,7 @@ import type { Fields, Routes } from '../routes.ts';
 import { dateStamp } from '../stamp.ts';
 import { maker } from '../world/dealers.ts';
 import { cardStatus, commentsAt } from '../world/services.ts';
+import { cardSellers } from '../world/supply.ts';
 import type { Device, Service, ServiceKind, World } from '../world.ts';
 
 /** What waits to be done for eSIMs, what was invoiced, and the counts of the dealer portal. */
@@ -26,7 +27,7 @@ const servicesOf = (world: World, kind: ServiceKind, dealerId = '') =>
 
 function waiting({ web }: Routes, world: World) {
   web.get('/global/getesimdealerlist', () => world.dealers.map(({ id }) => id).filter(id => id !== maker));
-  web.get('/esim/getServiceProvider', () => ['Airlink', 'Vocal', 'Samvad', 'Orbit']);
+  web.get('/esim/getServiceProvider', () => ['Airlink', 'Vocal', 'Samvad', 'Orbit', ...cardSellers]);
 
   const list = (path: string, kind: ServiceKind, row: (service: Service, device: Device) => Partial<WaitingDevice>) =>
     web.get(path, ({ query }) =>
@@ -142,8 +143,9 @@ function charts({ portal }: Routes, world: World) {
 
   const perStatus = ({ serviceprovider }: Fields, statusOf: (device?: Device) => string) => {
     const counts = new Map<string, number>();
-    for (const { iccidNo, provider1, provider2 } of world.sims) {
-      if (![provider1, provider2].includes(serviceprovider)) continue;
+    for (const { iccidNo, orderNo, provider1, provider2 } of world.sims) {
+      const seller = world.orders.first('no', orderNo)?.provider;
+      if (![seller, provider1, provider2].includes(serviceprovider)) continue;
       const status = statusOf(world.devices.first('iccidNo', iccidNo));
       counts.set(status, (counts.get(status) ?? 0) + 1);
     }

@@ -99,6 +99,13 @@ export function addSupply(world: World) {
   }
 }
 
+/** Who sells cards, for the networks of their first profiles. */
+const sellers = {
+  qenta: { Airlink: 'Airtel M2M', Vocal: 'Intalia' },
+  brenk: { Airlink: 'Techno Jacks', Vocal: 'Sensorise' },
+};
+export const cardSellers = Object.values(sellers).flatMap(ofNetworks => Object.values(ofNetworks));
+
 /** Brenk buys the SIM cards of its own devices, the maker those of all others. The last cards wait for theirs. */
 export function addOrders(world: World) {
   const order = (companyId: string, provider: string, days: number, quantity: number) => {
@@ -116,18 +123,18 @@ export function addOrders(world: World) {
       payments: days > 30 ? [{ date, amount, units: '', by }] : [],
     });
   };
-  for (const companyId of ['qenta', 'brenk']) {
-    for (const provider of ['Airlink', 'Vocal']) {
+  for (const companyId of ['qenta', 'brenk'] as const) {
+    for (const network of ['Airlink', 'Vocal'] as const) {
       const sims = world.devices
         .filter(({ boxNo }) => (world.boxes.first('no', boxNo)?.companyId ?? 'qenta') === companyId)
         .map(({ iccidNo }) => world.sim(iccidNo)!)
-        .filter(({ provider1 }) => provider1 === provider);
-      const { no: orderNo, by: createdBy } = order(companyId, provider, 1400, sims.length);
+        .filter(({ provider1 }) => provider1 === network);
+      const { no: orderNo, by: createdBy } = order(companyId, sellers[companyId][network], 1400, sims.length);
       for (const sim of sims) world.sims.change(sim, { orderNo, createdBy });
     }
   }
 
-  const { no: orderNo } = order('qenta', 'Airlink', 3, 20);
+  const { no: orderNo } = order('qenta', sellers.qenta.Airlink, 3, 20);
   for (let i = 0; i < 20; i++) {
     const third = { iccidNo3: `89914612000000000${10 + i}`, simNo3: `56100000000${10 + i}`, provider3: 'Vocal' };
     addSim(world, { orderNo, provider1: 'Airlink', ...(i % 2 && { ...third, imsi3: `4046600000000${10 + i}` }) });

@@ -365,6 +365,12 @@ export const dealerMenu: Record<string, MenuEntry> = {
   ...inArea('eSIM overview', {
     EsimHome: { icon: 'file-tray-full-outline', route: '/tabs-login/esim-home', label: 'eSIM home' },
     EsimDashboards: { icon: 'bar-chart-outline', route: '/tabs-login/esim-dashboards', label: 'eSIM dashboards' },
+    CardActivationDashboard: {
+      icon: 'flash-outline',
+      route: '/tabs-login/card-activation-dashboard',
+      label: 'Card activations',
+    },
+    CardEndDashboard: { icon: 'hourglass-outline', route: '/tabs-login/card-end-dashboard', label: 'Card ends' },
     EsimMenus: { icon: 'folder-outline', route: '/tabs-login/esim-dashboard', label: 'Esim Menus', isBackOffice: true },
   }),
 };

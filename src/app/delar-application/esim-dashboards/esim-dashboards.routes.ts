@@ -9,4 +9,18 @@ export const esimDashboardsRoutes: Routes = [
     path: 'tabs-login/esim-home',
     loadComponent: () => import('./esim-home/esim-home.page').then(m => m.EsimHomePage),
   },
+  {
+    path: 'tabs-login/card-activation-dashboard',
+    loadComponent: () =>
+      import('./card-activation-dashboard/card-activation-dashboard.page').then(m => m.CardActivationDashboardPage),
+  },
+  {
+    path: 'tabs-login/card-end-dashboard',
+    loadComponent: () => import('./card-end-dashboard/card-end-dashboard.page').then(m => m.CardEndDashboardPage),
+  },
+  {
+    path: 'tabs-login/card-end-dashboard/dashboardgrid',
+    loadComponent: () =>
+      import('./card-end-dashboard/dashboardgrid/card-end-grid.component').then(m => m.CardEndGridComponent),
+  },
 ];

@@ -1,0 +1,107 @@
+import { dayText } from '../src/app/services/dates';
+import { choose, expect, field, logInDealer, openPage, press, read, row, test, written } from './fixtures';
+
+test('a renewed card leaves those that end, and counts among the activated', async ({ page, world }) => {
+  const waiting = world.services.find(({ request, activated }) => request.kind === 'renewal' && !activated)!;
+  const [former, next] = [waiting.stage - 1, waiting.stage].map(stage => (stage ? `Renewal ${stage}` : 'Activation'));
+  const device = world.device(waiting.imeiNo)!;
+  const ends = world.sim(device.iccidNo)!.validUntil;
+  await logInDealer(page, 'qenta-sa');
+
+  const activations = async () => {
+    await openPage(page, 'Card activations');
+    await choose(page, 'Dealer', device.dealerId);
+    await page.getByRole('button', { name: next }).click();
+  };
+  const endings = async () => {
+    await openPage(page, 'Card ends');
+    await field(page, 'Period').selectOption('Custom Range');
+    await field(page, 'From').fill(ends);
+    await field(page, 'To').fill(ends);
+    await press(page, 'Submit');
+    await page.getByRole('button', { name: former }).click();
+  };
+
+  await activations();
+  await expect(page.getByRole('button', { name: next })).toHaveText(/^\s*0/);
+  await endings();
+  await expect(row(page, device.imeiNo)).toBeVisible();
+
+  await openPage(page, 'Card status');
+  await page.getByRole('radio', { name: next }).click();
+  await field(page, 'IMEI').fill(device.imeiNo);
+  await press(page, 'Search');
+  await press(page, 'Update status');
+  await field(page, 'Comment').fill('Renewed');
+  await press(page, 'Save');
+  await read(page, 'Esim Renewal Status Saved Successfully');
+
+  await activations();
+  await expect(page.getByRole('button', { name: next })).toHaveText(/^\s*1/);
+  await expect(row(page, device.imeiNo)).toBeVisible();
+  await endings();
+  await expect(page.getByText('Card End Date')).toBeVisible();
+  await expect(row(page, device.imeiNo)).toHaveCount(0);
+});
+
+test('a dealer sees his own cards, of the days that he has applied', async ({ page, demo }) => {
+  const today = dayText();
+  await logInDealer(page, 'brenk-sa');
+  await openPage(page, 'Card activations');
+  const own = { dealer: 'brenk', fromdate: today, todate: today };
+  await expect(page.getByRole('grid')).toBeVisible();
+  expect(demo.requests('/esim/getDeviceActivationCount').map(({ query }) => query)).toEqual([own]);
+  expect(demo.requests('/esim/getDeviceActivation').map(({ query }) => query)).toEqual([{ ...own, status: 'CA' }]);
+  expect(demo.requests('/global/getesimdealerlist')).toEqual([]);
+
+  await page.getByRole('radio', { name: 'From … to …' }).click();
+  await field(page, 'From').fill('2020-01-01');
+  await field(page, 'To').fill('2999-01-01');
+  await expect(page.getByRole('button', { name: 'Apply' })).toBeDisabled();
+  await field(page, 'To').fill(today);
+  await press(page, 'Apply');
+  await page.getByRole('button', { name: 'Total' }).click();
+  await expect(page.getByRole('grid')).toBeVisible();
+  await field(page, 'From').fill('2021-01-01');
+  const { name, table } = await written(page, page.getByRole('button', { name: 'Export' }));
+  expect([name, table[0].slice(0, 3)]).toEqual([
+    'Card Activation Details.xlsx',
+    ['serviceprovider', 'imei', 'iccidno1'],
+  ]);
+  expect(demo.requests('/esim/getDeviceActivation').at(-1)!.query).toEqual({
+    dealer: 'brenk',
+    status: 'Total',
+    fromdate: '2020-01-01',
+    todate: today,
+  });
+});
+
+test('the ends of a range are shown and exported by year and provider', async ({ page, demo }) => {
+  await logInDealer(page, 'qenta-sa');
+  await openPage(page, 'Card ends');
+  await field(page, 'Period').selectOption('Custom Range');
+  await press(page, 'Submit');
+  await read(page, 'Please Select Date Range');
+  await field(page, 'From').fill('2999-12-31');
+  await field(page, 'To').fill('2000-01-01');
+  await press(page, 'Submit');
+  await read(page, 'Please ensure that the from date is earlier than the to date.');
+  expect(demo.requests('/esim/getDeviceEndCount')).toHaveLength(1);
+
+  demo.answer('/esim/getCurrentMonthRenewalCount', {
+    serviceprovider: ['Airtel M2M', 'Orbit'],
+    data: [{ year: 2031, airtelm2mrenewal: 4, airtelm2mactive: 0, orbitrenewal: 5, orbitactive: 6 }],
+  });
+  await field(page, 'From').fill('2000-01-01');
+  await field(page, 'To').fill('2999-12-31');
+  await press(page, 'Submit');
+  const renewals = page.locator('app-card-end-grid');
+  await expect(row(renewals, '2031')).toContainText('4--56');
+  const { name, table } = await written(page, renewals.getByRole('button', { name: 'Export' }));
+  expect([name, ...table]).toEqual([
+    'Renewal_Analysis_Overall_Dashboard.xlsx',
+    ['YEAR', 'AIRTELM2M', null, 'ORBIT'],
+    [null, 'Renewal', 'Active', 'Renewal', 'Active'],
+    [2031, 4, null, 5, 6],
+  ]);
+});

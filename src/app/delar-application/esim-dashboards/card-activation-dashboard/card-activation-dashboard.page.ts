@@ -1,0 +1,109 @@
+import { Component, computed, signal } from '@angular/core';
+import { form } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
+import { daysFromTo, upToToday } from '@app/blocks/form/days';
+import { formParts } from '@app/blocks/form/form-parts';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
+import { cardDealers, cardFigures, ownCards, Stage } from '../card-figures';
+import { activationPeriods } from '../periods';
+import { StageCountsComponent } from '../stage-counts.component';
+
+const { names, daysOf } = activationPeriods;
+type Period = (typeof names)[number];
+const noDays = { fromdate: '', todate: '' };
+
+/** The cards that were activated or renewed in a period, stage by stage. */
+@Component({
+  selector: 'app-card-activation-dashboard',
+  imports: [ChoiceFieldComponent, formParts, IonButton, ListPage, ModeSwitchComponent, StageCountsComponent],
+  template: `
+    <app-list-page heading="Card activations" [of]="figures.table">
+      <ng-container ngProjectAs="[search]">
+        <div>
+          @if (dealers.canChoose) {
+            <app-choice-field
+              class="tool"
+              label="Dealer"
+              placeholder="Dealer"
+              [choices]="dealers.all"
+              [(value)]="dealer"
+            />
+            <ion-button class="tool" fill="outline" (click)="clear()">Clear</ion-button>
+          }
+          <app-mode-switch label="Period" [modes]="periods" [mode]="period()" (modeChange)="choose($event)" />
+          @if (isOwn()) {
+            <form class="tool" [formRoot]="range">
+              <app-input label="From" type="date" [formField]="range.fromdate" />
+              <app-input label="To" type="date" [formField]="range.todate" />
+              <ion-button class="tool" type="submit" fill="outline" [disabled]="!range().valid()">Apply</ion-button>
+            </form>
+          }
+        </div>
+        <app-stage-counts [counts]="figures.counts" [(chosen)]="stage" />
+      </ng-container>
+    </app-list-page>
+  `,
+  styles: `
+    /* What is chosen stands above the figures, which share their line with what can be done with the list. */
+    div {
+      display: flex;
+      flex: 1 0 100%;
+      flex-wrap: wrap;
+      align-items: start;
+      gap: 8px;
+      min-width: 0;
+    }
+
+    app-stage-counts {
+      flex: 1;
+    }
+  `,
+})
+export class CardActivationDashboardPage {
+  protected readonly dealers = cardDealers();
+  protected readonly dealer = signal<string | undefined>(this.dealers.canChoose ? '' : ownCards());
+
+  protected readonly periods = names;
+  protected readonly period = signal<Period>('Today');
+  protected readonly isOwn = computed(() => !daysOf(this.period()));
+  protected readonly stage = signal<Stage | undefined>('CA');
+
+  private readonly typed = signal(noDays);
+  private readonly applied = signal<typeof noDays | undefined>(undefined);
+  protected readonly range = form(
+    this.typed,
+    ({ fromdate, todate }) => {
+      daysFromTo(fromdate, todate);
+      upToToday(todate);
+    },
+    { submission: { action: async () => this.applied.set(this.typed()) } },
+  );
+
+  private readonly asked = computed(() => {
+    const [dealer, days] = [this.dealer(), daysOf(this.period()) ?? this.applied()];
+    return dealer && days ? { dealer, ...days } : undefined;
+  });
+  protected readonly figures = cardFigures({
+    counts: '/esim/getDeviceActivationCount',
+    devices: '/esim/getDeviceActivation',
+    title: 'Card Activation Details',
+    asked: this.asked,
+    stage: this.stage,
+  });
+
+  protected choose(period: Period) {
+    this.period.set(period);
+    this.applied.set(undefined);
+    this.range().reset(noDays);
+  }
+
+  /** As it was before a dealer was chosen. */
+  protected clear() {
+    this.dealer.set('');
+    this.stage.set('CA');
+    this.choose('Today');
+    this.dealers.all.reload();
+  }
+}

@@ -1,0 +1,145 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { form } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
+import { formParts } from '@app/blocks/form/form-parts';
+import { sheet } from '@app/blocks/grid-export';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { Dialogs } from '@app/services/dialogs';
+import { latest } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Asked, cardDealers, cardFigures, noFigure, ownCards, Stage, stages } from '../card-figures';
+import { endPeriods } from '../periods';
+import { StageCountsComponent } from '../stage-counts.component';
+import { CardEndGridComponent } from './dashboardgrid/card-end-grid.component';
+
+const { names, daysOf } = endPeriods;
+const title = 'Renewal Analysis Dashboard';
+
+/** How many cards of each provider end in a year. */
+export interface EndingYear {
+  year: string | number;
+  technojacks: number;
+  sensorise: number;
+  intalia: number;
+  airtelm2m: number;
+  total: number;
+}
+
+/** The cards that end in a period: year by year for each provider, or those of one stage. */
+@Component({
+  selector: 'app-card-end-dashboard',
+  imports: [
+    CardEndGridComponent,
+    ChoiceFieldComponent,
+    formParts,
+    IonButton,
+    ListPage,
+    PageComponent,
+    StageCountsComponent,
+  ],
+  template: `
+    <app-page heading="Card ends">
+      <section>
+        <form class="tool" [formRoot]="choice">
+          @if (dealers.canChoose) {
+            <app-choice-field
+              class="tool"
+              label="Dealer"
+              placeholder="Dealer"
+              [choices]="dealers.all"
+              [formField]="choice.dealer"
+            />
+          }
+          <select aria-label="Period" [formField]="choice.period">
+            @for (name of periods; track name) {
+              <option>{{ name }}</option>
+            }
+          </select>
+          @if (isOwn()) {
+            <app-input label="From" type="date" [formField]="choice.fromdate" />
+            <app-input label="To" type="date" [formField]="choice.todate" />
+          }
+          <ion-button class="tool" type="submit">Submit</ion-button>
+        </form>
+        <app-stage-counts overview="By year" [counts]="figures.counts" [(chosen)]="stage" />
+        @if (stage(); as stage) {
+          <app-list-page part [heading]="stages[stage]" [of]="figures.table" />
+        } @else {
+          <app-list-page part heading="Card ends by year" [of]="years" />
+          <app-card-end-grid [asked]="asked()" />
+        }
+      </section>
+    </app-page>
+  `,
+  styles: `
+    section {
+      display: flex;
+      flex-direction: column;
+      gap: 8px;
+      min-height: 100%;
+    }
+  `,
+})
+export class CardEndDashboardPage {
+  private readonly dialogs = inject(Dialogs);
+  private readonly server = inject(Server);
+
+  protected readonly dealers = cardDealers();
+  protected readonly periods = names;
+  protected readonly stages = stages;
+
+  private readonly draft = signal({
+    dealer: ownCards(),
+    period: names[0],
+    fromdate: '',
+    todate: '',
+  });
+  protected readonly choice = form(this.draft, { submission: { action: async () => this.submit() } });
+  protected readonly isOwn = computed(() => !daysOf(this.draft().period));
+
+  /** What was submitted last. The same again loads anew. */
+  protected readonly asked = signal(this.entered());
+  /** Without one the years are shown. */
+  protected readonly stage = signal<Stage | undefined>(undefined);
+
+  protected readonly figures = cardFigures({
+    counts: '/esim/getDeviceEndCount',
+    devices: '/esim/getDeviceEnd',
+    title,
+    asked: this.asked,
+    stage: this.stage,
+  });
+  protected readonly years: Table<EndingYear> = {
+    rows: latest(() => this.server.list(get('/esim/getCurrentMonthCardEndCount', { ...this.asked() })), []),
+    none: 'No cards',
+    empty: noFigure,
+    columns: [
+      { field: 'year', title: 'Year', width: 80, centred: true },
+      { field: 'technojacks', title: 'Techno Jacks', width: 120, kind: 'number', centred: true },
+      { field: 'sensorise', title: 'Sensorise', width: 120, kind: 'number', centred: true },
+      { field: 'intalia', title: 'Intalia', width: 120, kind: 'number', centred: true },
+      { field: 'airtelm2m', title: 'Airtel M2M', width: 120, kind: 'number', centred: true },
+      { field: 'total', title: 'Total', width: 120, kind: 'number', centred: true },
+    ],
+    exports: [sheet(title)],
+  };
+
+  private submit() {
+    const asked = this.entered();
+    const { fromdate, todate } = asked;
+    const problem =
+      (!(fromdate && todate) && 'Please Select Date Range') ||
+      (todate < fromdate && 'Please ensure that the from date is earlier than the to date.');
+    if (problem) void this.dialogs.showConfirm(problem);
+    else this.asked.set(asked);
+  }
+
+  private entered(): Asked {
+    const { dealer, period, fromdate, todate } = this.draft();
+    return { dealer: dealer || 'All', ...(daysOf(period) ?? { fromdate, todate }) };
+  }
+}

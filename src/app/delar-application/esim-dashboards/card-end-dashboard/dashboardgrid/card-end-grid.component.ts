@@ -1,0 +1,58 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
+import { dayText, monthOf } from '@app/services/dates';
+import { latest, partOf } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Asked, ownCards } from '../../card-figures';
+import { withData } from '../../with-data';
+import { fileColumns, RenewalYear, withoutZeros, yearColumns, YearlyRenewals } from './renewal-years';
+
+/** Year by year, how many cards of each provider were renewed, and how many are active. It has an address too. */
+@Component({
+  selector: 'app-card-end-grid',
+  imports: [ListPage],
+  template: `<app-list-page heading="Renewals by year" [part]="!!asked()" [of]="table()" />`,
+  styles: `
+    :host {
+      display: contents;
+    }
+  `,
+})
+export class CardEndGridComponent {
+  private readonly server = inject(Server);
+
+  /** At its own address, whoever opens it asks for this month so far. */
+  readonly asked = input<Asked>();
+  private readonly usual: Asked = {
+    dealer: ownCards(),
+    fromdate: dayText(monthOf(new Date()).from),
+    todate: dayText(),
+  };
+
+  private readonly renewals = latest<YearlyRenewals>(() => {
+    const asked = this.asked() ?? this.usual;
+    return this.server.ask(get('/esim/getCurrentMonthRenewalCount', { ...asked }), withData<YearlyRenewals>);
+  }, {});
+  private readonly rows = partOf(this.renewals, ({ data = [] }) => withoutZeros(data));
+
+  protected readonly table = computed((): Table<RenewalYear> => {
+    const columns = yearColumns(this.renewals.value());
+    return {
+      rows: this.rows,
+      none: 'No cards',
+      empty: { text: '--' },
+      columns,
+      exports: [
+        {
+          kind: 'sheet',
+          title: 'Renewal_Analysis_Overall_Dashboard',
+          sheet: 'Renewal Analysis',
+          columns: fileColumns(columns),
+          whenEmpty: 'No Data Available For Export.',
+        },
+      ],
+    };
+  });
+}

@@ -1,0 +1,28 @@
+import { twoHeadings } from '@app/blocks/grid-export';
+import { expect, it } from 'vitest';
+import { fileColumns, yearColumns } from './renewal-years';
+
+it('groups the numbers under the providers that the answer names', () => {
+  const columns = yearColumns({
+    serviceprovider: ['Airtel M2M', 'Orbit'],
+    data: [{ year: 2026, 'Airtel M2Mrenewal': 1, airtelm2mActive: 2, orbitrenewal: 3, orbitactive: 4, Other: 5 }],
+  });
+  expect(columns.map(({ group, title }) => [group, title].filter(Boolean).join(' '))).toEqual([
+    'Year',
+    'Airtel M2M Renewal',
+    'Airtel M2M Active',
+    'Orbit Renewal',
+    'Orbit Active',
+    'other Active',
+  ]);
+  expect(twoHeadings(fileColumns(columns))).toEqual({
+    groups: [
+      { title: 'Year', span: 1 },
+      { title: 'airtelm2m', span: 2 },
+      { title: 'orbit', span: 2 },
+      { title: 'other', span: 1 },
+    ],
+    headers: ['', 'Renewal', 'Active', 'Renewal', 'Active', 'Active'],
+  });
+  expect(yearColumns({})).toHaveLength(1);
+});

@@ -1,0 +1,35 @@
+import { FieldColumn } from '@app/blocks/data-grid/column';
+
+/** Two numbers of each provider, under its name followed by "renewal" and by "active". */
+export type RenewalYear = Record<string, string | number | null>;
+
+export interface YearlyRenewals {
+  /** The providers as people read them. */
+  serviceprovider?: string[];
+  data?: RenewalYear[];
+}
+
+const plain = (name: string) => name.replace(/\s/g, '').toLowerCase();
+
+/** The providers are those of the answer, in the order of its first year. */
+export function yearColumns({ serviceprovider = [], data = [] }: YearlyRenewals): FieldColumn<RenewalYear>[] {
+  const keys = Object.keys(data[0] ?? {}).filter(key => key !== 'year');
+  return [
+    { field: 'year', title: 'Year', width: 80, centred: true },
+    ...keys.map((field): FieldColumn<RenewalYear> => {
+      const key = plain(field);
+      const title = key.includes('renewal') ? 'Renewal' : 'Active';
+      const [provider] = key.split(title.toLowerCase());
+      const group = serviceprovider.find(name => plain(name) === provider) ?? provider;
+      return { field, title, group, kind: 'number', width: 96, centred: true };
+    }),
+  ];
+}
+
+/** The file has the providers' plain names. */
+export const fileColumns = (columns: readonly FieldColumn<RenewalYear>[]) =>
+  columns.map(column => ({ ...column, group: column.group && plain(column.group) }));
+
+/** Neither the grid nor the file shows a zero. */
+export const withoutZeros = (years: readonly RenewalYear[]) =>
+  years.map(year => Object.fromEntries(Object.entries(year).map(([key, value]) => [key, value || null])));

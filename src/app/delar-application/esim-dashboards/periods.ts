@@ -1,0 +1,48 @@
+import { addDays, dayText, monthOf } from '@app/services/dates';
+
+type Period = (today: Date) => [from: Date, to: Date];
+
+/** Periods that people choose by their names, beside a range of days of their own. */
+function periods<Name extends string, Own extends string>(named: Record<Name, Period>, own: Own) {
+  return {
+    names: [...Object.keys(named), own] as (Name | Own)[],
+    /** The first and the last day. A range of one's own has none yet. */
+    daysOf(name: Name | Own, today = new Date()) {
+      if (name === own) return undefined;
+      const [from, to] = named[name as Name](today);
+      return { fromdate: dayText(from), todate: dayText(to) };
+    },
+  };
+}
+
+export const activationPeriods = periods(
+  {
+    Today: day => [day, day],
+    Yesterday: day => [addDays(day, -1), addDays(day, -1)],
+    // From Sunday to Saturday, also when that is yet to come.
+    'This week': day => [addDays(day, -day.getDay()), addDays(day, 6 - day.getDay())],
+    // Who asks on a Sunday means the week before the one that ended yesterday.
+    'Last week': day => {
+      const from = addDays(day, -(day.getDay() || 7) - 7);
+      return [from, addDays(from, 6)];
+    },
+    'This month': day => [monthOf(day).from, day],
+    'Last month': day => {
+      const { from, to } = monthOf(addDays(monthOf(day).from, -1));
+      return [from, to];
+    },
+  },
+  'From … to …',
+);
+
+export const endPeriods = periods(
+  {
+    'Expired This Month': day => [monthOf(day).from, day],
+    'Ending This Month': day => [day, monthOf(day).to],
+    'Ending Next Month': day => {
+      const { from, to } = monthOf(addDays(monthOf(day).to, 1));
+      return [from, to];
+    },
+  },
+  'Custom Range',
+);

@@ -1,0 +1,99 @@
+import { DecimalPipe } from '@angular/common';
+import { Component, computed, input, model } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { Latest } from '@app/services/latest';
+import { Stage, StageCounts, stages } from './card-figures';
+
+/** How many cards there are at each stage. A click on a number shows what is behind it. */
+@Component({
+  selector: 'app-stage-counts',
+  imports: [AnswerComponent, DecimalPipe, IonIcon],
+  template: `
+    <div role="group" aria-label="Cards at each stage">
+      @if (overview(); as name) {
+        <button type="button" [attr.aria-pressed]="!chosen()" (click)="chosen.set(undefined)">
+          <ion-icon name="calendar-outline" aria-hidden="true" />
+          <span>{{ name }}</span>
+        </button>
+      }
+      @for (stage of all; track stage.key) {
+        <button type="button" [attr.aria-pressed]="stage.key === chosen()" (click)="chosen.set(stage.key)">
+          @let count = known()[stage.key];
+          <b>{{ count === undefined ? '–' : (count | number) }}</b>
+          <span>{{ stage.name }}</span>
+        </button>
+      }
+    </div>
+    @if (counts().failed()) {
+      <app-answer [of]="counts()" failure="The numbers were not loaded." />
+    }
+  `,
+  styles: `
+    :host {
+      min-width: 0;
+      max-width: 100%;
+    }
+
+    div {
+      display: flex;
+      overflow-x: auto;
+      gap: 8px;
+      scrollbar-width: none;
+    }
+
+    button {
+      display: grid;
+      flex: none;
+      min-width: 88px;
+      padding: 6px 12px;
+      border: 1px solid var(--line);
+      border-radius: var(--radius);
+      background: var(--surface);
+      color: var(--ink);
+      font: inherit;
+      text-align: start;
+      cursor: pointer;
+    }
+
+    button:hover,
+    button[aria-pressed='true'] {
+      border-color: var(--accent);
+    }
+
+    button:focus-visible {
+      outline-offset: -2px;
+    }
+
+    button[aria-pressed='true'] {
+      background: var(--accent-soft);
+      color: var(--accent);
+    }
+
+    b {
+      font-size: var(--text-large);
+      font-variant-numeric: tabular-nums;
+      line-height: 24px;
+    }
+
+    ion-icon {
+      height: 24px;
+      font-size: 18px;
+    }
+
+    span {
+      color: var(--ink-soft);
+      font-size: var(--text-small);
+      white-space: nowrap;
+    }
+  `,
+})
+export class StageCountsComponent {
+  readonly counts = input.required<Latest<Partial<StageCounts>>>();
+  readonly chosen = model<Stage>();
+  /** What the page shows while no stage is chosen. */
+  readonly overview = input('');
+
+  protected readonly all = Object.entries(stages).map(([key, name]) => ({ key: key as Stage, name }));
+  protected readonly known = computed(() => this.counts().value());
+}
