@@ -76,6 +76,7 @@ export const schoolMenu: Record<string, MenuEntry> = {
     Tags: { icon: 'pricetag-outline', route: '/tag-table' },
   }),
   ...inArea('School buses', {
+    'Routes and trips': { icon: 'bus-outline', route: '/route-trip' },
     'School days': { icon: 'calendar-number-outline', route: '/school-enable' },
     'Messages to parents': { icon: 'megaphone-outline', route: '/broadcast-sms' },
   }),

@@ -20,4 +20,8 @@ export const sktRoutes: Routes = [
     path: 'broadcast-sms',
     loadComponent: () => import('./broad/broadcast-sms/broadcast-sms.page').then(m => m.BroadcastSmsPage),
   },
+  {
+    path: 'route-trip',
+    loadComponent: () => import('./route/route-trip/route-trip.page').then(m => m.RouteTripPage),
+  },
 ];

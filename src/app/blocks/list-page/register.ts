@@ -6,10 +6,11 @@ import type { Question } from '../questions';
 import { Action } from './action';
 import { Table } from './table';
 
-/** The popup that adds a record, and edits the one that it is given; `edit` opens what does so in its place. */
+/** The popup that adds a record, and edits the one that it is given; `add` and `edit` open what does so in its place. */
 type Editing<T> =
-  | { form: Type<{ value: InputSignal<T | undefined> }>; edit?: undefined }
-  | { form: Type<unknown>; edit: (record: T) => Promise<unknown> };
+  | { form: Type<{ value: InputSignal<T | undefined> }>; add?: undefined; edit?: undefined }
+  | { form: Type<unknown>; add?: undefined; edit: (record: T) => Promise<unknown> }
+  | { form?: undefined; add: () => Promise<unknown>; edit: (record: T) => Promise<unknown> };
 
 type Register<T extends object> = RegisterTable<T> & Editing<T>;
 
@@ -31,7 +32,15 @@ interface RegisterTable<T extends object> extends Table<T> {
  * A list whose records are added, edited and deleted one by one. It loads again when a popup closes, whatever came of
  * it. Actions of the page's own follow these.
  */
-export function register<T extends object>({ form, edit, removal, card, actions = [], ...table }: Register<T>) {
+export function register<T extends object>({
+  form,
+  add: opened,
+  edit,
+  removal,
+  card,
+  actions = [],
+  ...table
+}: Register<T>) {
   const popups = inject(Popups);
   const { rows } = table;
 
@@ -39,7 +48,7 @@ export function register<T extends object>({ form, edit, removal, card, actions 
     await popup;
     rows.reload();
   };
-  const add = () => reloadAfter(popups.open(form));
+  const add = () => reloadAfter(opened ? opened() : popups.open(form));
   const change = (record: T) =>
     void reloadAfter(edit ? edit(record) : popups.open(form, { value: { ...record, submit: 'available' } }));
 

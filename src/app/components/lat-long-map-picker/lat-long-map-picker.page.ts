@@ -45,7 +45,10 @@ export class LatLongMapPickerPage {
   private readonly popup = inject(Popup);
   private readonly session = inject(Session);
 
-  /** Latitude, a comma, longitude; empty for the phone's own position, and until that is known the vehicle's. */
+  /**
+   * Latitude, a comma, longitude, or a stored circle, which begins with its centre; empty for the phone's own position,
+   * and until that is known the vehicle's.
+   */
   readonly currentLocation = input('');
 
   protected readonly shown = signal<Position | undefined>(undefined);
@@ -54,7 +57,7 @@ export class LatLongMapPickerPage {
   protected map?: BoundMap;
   protected async begin(map: BoundMap) {
     this.map = map;
-    const known = readPosition(this.currentLocation());
+    const known = readPosition(this.currentLocation().split('|')[0]);
     if (known) {
       this.mark(map, known, 'LatLngPicker');
       return;

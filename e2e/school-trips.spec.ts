@@ -1,0 +1,98 @@
+import { expect, field, logIn, openPage, press, read, row, test, toast } from './fixtures.ts';
+
+test('a school adds a trip with a free bus, names its route and sets its stops on the map', async ({
+  page,
+  demo,
+  world,
+}) => {
+  await logIn(page, 'lotus', 'lotus');
+  await openPage(page, 'Routes and trips');
+  await press(page, 'Add');
+  await expect(field(page, 'Route name')).toHaveCount(0);
+  await field(page, 'Trip').selectOption('Drop');
+  const vehicles = page.getByRole('combobox', { name: 'Vehicle' });
+  await vehicles.click();
+  const free = page.getByRole('listbox').getByRole('option').first();
+  const plate = (await free.textContent())!.trim();
+  await free.click();
+  await field(page, 'Trip name').fill(' Late bus ');
+  await field(page, 'Start time').fill('17:30');
+  await field(page, 'End time').fill('17:00');
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('The trip ends before it starts');
+  await field(page, 'End time').fill('18:10');
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('Added successfully');
+  const added = demo.requests('/routetrip/addroute').at(-1)!.body;
+  expect(added).toEqual({
+    schoolId: 'lotus',
+    branchId: 'lotus',
+    emailId: 'lotus',
+    plateNo: plate,
+    name: 'Drop',
+    tripName: 'Late bus',
+    tripStarttime: '17:30',
+    tripEndtime: '18:10',
+    lastUpdBy: 'lotus',
+  });
+
+  await row(page, 'Late bus').getByText('Late bus').click();
+  await press(page, 'Edit');
+  await expect(vehicles).toHaveValue(plate);
+  await field(page, 'Route name').fill(' ');
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('Please Enter Route Name');
+  await field(page, 'Route name').fill('BUS-LATE');
+  await press(page, 'Save');
+  await expect(row(page, 'BUS-LATE')).toContainText('5:30 PM');
+
+  await row(page, 'BUS-LATE').getByRole('button', { name: 'Show Bus Stop' }).click();
+  const popup = page.locator('app-bus-stop');
+  await press(popup, 'Add');
+  const form = page.locator('app-route-addtional');
+  await form.getByLabel('Bus stop').fill('Mill Lane');
+  await form.getByLabel('Arrival time').fill('17:45');
+  await press(form, 'Choose on the map');
+  await page
+    .locator('app-lat-long-map-picker canvas')
+    .first()
+    .click({ position: { x: 200, y: 150 } });
+  await press(page, 'Use this place');
+  await press(form, 'Save');
+  await expect(toast(page)).toContainText('Bus Stop Details Added successfully.');
+  await expect(row(popup, 'Mill Lane')).toContainText('17:45');
+  const stop = world.school.stops.find(({ stopName }) => stopName === 'Mill Lane')!;
+  expect(stop.editlatlng).toMatch(/^[\d.]+,[\d.]+\|[\d.]+,[\d.]+$/);
+
+  // Whoever edits a stop without choosing a place anew keeps it.
+  await row(popup, 'Mill Lane').getByText('Mill Lane').click();
+  await press(popup, 'Edit');
+  await form.getByLabel('Bus stop').fill('Mill Lane, gate');
+  await press(form, 'Save');
+  await expect(row(popup, 'Mill Lane, gate')).toBeVisible();
+  expect(demo.requests('/routetrip/updateBusstop')[0].body).toMatchObject({ latlng: stop.editlatlng });
+  await row(popup, 'Mill Lane, gate').getByText('Mill Lane').click();
+  await press(popup, 'Delete');
+  await read(page, 'Are you sure you want to delete?');
+  await expect(popup).toHaveCount(0);
+
+  await row(page, 'BUS-LATE').getByText('BUS-LATE').click();
+  await press(page, 'Delete');
+  await read(page, 'Are you sure you want to delete?');
+  await expect(row(page, 'BUS-LATE')).toHaveCount(0);
+});
+
+test('the stops that a driver has noted become those of the trip, once', async ({ page, world }) => {
+  await logIn(page, 'lotus', 'lotus');
+  await openPage(page, 'Routes and trips');
+  const trip = world.school.trips.find(({ routeName, trip }) => routeName === 'BUS-Z' && trip === 'PickUp')!;
+  const before = world.school.stopsOf(trip).length;
+  await row(page, 'BUS-Z').filter({ hasText: 'PickUp' }).getByRole('button', { name: 'Show Bus Stop' }).click();
+  await press(page, 'Driver stops');
+  await press(page, 'Copy all to the trip');
+  await read(page, 'Added Successfully');
+  expect(world.school.stopsOf(trip)).toHaveLength(before + 3);
+  await press(page, 'Driver stops');
+  await press(page, 'Copy all to the trip');
+  await read(page, 'The trip has these stops already');
+});

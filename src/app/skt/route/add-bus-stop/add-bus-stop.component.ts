@@ -1,0 +1,82 @@
+import { Component, inject, input } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
+import { Popup } from '@app/blocks/popup/popup';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { none } from '../../registers';
+import { schoolOf } from '../../school';
+import { DriverStop, Trip } from '../trip';
+
+/** What the server knows by itself, and would not take back. */
+const own = [
+  'id',
+  'trip',
+  'plateno',
+  'mobileno',
+  'stopno',
+  'status',
+  'address',
+  'companyid',
+  'createdby',
+  'createddate',
+  'updatedby',
+  'updateddate',
+];
+
+/** The stops that the bus's driver has noted, which become those of the trip. */
+@Component({
+  selector: 'app-add-bus-stop',
+  imports: [ListPage],
+  template: `<app-list-page popup [heading]="'Stops noted by the driver of ' + value().plateNo" [of]="table" />`,
+})
+export class AddBusStopComponent {
+  private readonly answers = inject(Answers);
+  readonly popup = inject(Popup);
+  private readonly server = inject(Server);
+  private readonly school = schoolOf(inject(Session).user());
+
+  readonly value = input.required<Trip>();
+
+  private readonly stops = latest(() => {
+    const { plateNo: plateno, trip } = this.value();
+    return this.server.list<DriverStop>(get('/routetrip/getDriverBusstop', { ...this.school, plateno, trip }));
+  }, []);
+
+  protected readonly table: Table<DriverStop> = {
+    rows: this.stops,
+    columns: [
+      { field: 'stopname', title: 'Bus Stop', centred: true },
+      { field: 'arrivaltime', title: 'Arrival Time', centred: true },
+      { field: 'latlng', title: 'Lat,Lng', width: 200, centred: true },
+      { field: 'address', title: 'Address', width: 280, grows: true, centred: true },
+    ],
+    empty: none,
+    none: 'The driver has noted no stops',
+    actions: [
+      {
+        label: 'Copy all to the trip',
+        main: true,
+        when: () => !!this.stops.value().length,
+        run: () => void this.copy(),
+      },
+    ],
+  };
+
+  private async copy() {
+    const { schoolId } = this.school;
+    const copies = this.stops.value().map(stop => ({
+      ...Object.fromEntries(Object.entries(stop).filter(([key]) => !own.includes(key))),
+      tripid: stop.id,
+      branchid: schoolId,
+      createdby: schoolId,
+      schoolid: schoolId,
+      routeid: String(this.value().tripId),
+    }));
+    const request = post('/routetrip/addDriverBusstop', copies);
+    if (await this.answers.tell(request, { accepted: 'Added Successfully' })) await this.popup.close();
+  }
+}

@@ -1,0 +1,74 @@
+import { Component, inject, input, signal } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { paper } from '@app/blocks/grid-export';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { register } from '@app/blocks/list-page/register';
+import { Popup } from '@app/blocks/popup/popup';
+import { Popups } from '@app/blocks/popup/popups';
+import { remove } from '@app/services/server/request';
+import { Session } from '@app/services/session/session';
+import { deletion, none } from '../../registers';
+import { companyOf } from '../../school';
+import { AddBusStopComponent } from '../add-bus-stop/add-bus-stop.component';
+import { RouteAddtionalComponent } from '../route-addtional/route-addtional.component';
+import { stopsOf } from '../stop-lists';
+import { StopsMapComponent } from '../stops-map.component';
+import { BusStop, Trip } from '../trip';
+
+/** Where the bus of a trip stops, and when. */
+@Component({
+  selector: 'app-bus-stop',
+  imports: [ListPage, StopsMapComponent],
+  template: `
+    <app-list-page popup [heading]="'Bus stops of ' + value().tripName" [of]="table" [(current)]="current">
+      <app-stops-map
+        ngProjectAs="app-record-form"
+        [stops]="stops.value()"
+        [current]="current()"
+        (press)="current.set($event)"
+      />
+    </app-list-page>
+  `,
+})
+export class BusStopComponent {
+  private readonly answers = inject(Answers);
+  readonly popup = inject(Popup);
+  private readonly popups = inject(Popups);
+  private readonly school = companyOf(inject(Session).user());
+
+  readonly value = input.required<Trip>();
+
+  protected readonly current = signal<BusStop | undefined>(undefined);
+  protected readonly stops = stopsOf(() => this.value().tripId);
+
+  protected readonly table = register<BusStop>({
+    rows: this.stops,
+    columns: [
+      { field: 'arrivalTime', title: 'Arrival Time', centred: true },
+      { field: 'stopName', title: 'Bus Stop', centred: true, names: true },
+    ],
+    empty: none,
+    add: () => this.popups.open(RouteAddtionalComponent, { value: this.value().tripId }),
+    edit: stop => this.popups.open(RouteAddtionalComponent, { value: { ...stop, submit: 'available' } }),
+    removal: {
+      ask: deletion,
+      run: async ({ stopPointId }) => {
+        const request = remove('/routetrip/deleteBusstop', { stopPointId }, this.school);
+        const isGone = await this.answers.tell(request, {
+          accepted: { success: 'Bus Stop Details Deleted successfully' },
+          refused: 'Please Contact Support Team',
+          by: 'toast',
+        });
+        if (isGone) await this.popup.close();
+        return false;
+      },
+    },
+    actions: [{ label: 'Driver stops', icon: 'bus-outline', run: () => void this.copy() }],
+    exports: [paper('Bus stops')],
+  });
+
+  private async copy() {
+    await this.popups.open(AddBusStopComponent, { value: this.value() });
+    this.stops.reload();
+  }
+}

@@ -1,0 +1,76 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { LocationPicker } from '@app/components/lat-long-map-picker/location-picker';
+import { post } from '@app/services/server/request';
+import { Session } from '@app/services/session/session';
+import { filled, schoolOf } from '../../school';
+import { stopsOf } from '../stop-lists';
+import { StopsMapComponent } from '../stops-map.component';
+import { BusStop } from '../trip';
+
+/** Adds a stop to a trip, or edits one. */
+@Component({
+  selector: 'app-route-addtional',
+  imports: [IonButton, recordParts, StopsMapComponent],
+  template: `
+    @let entries = stop.entries;
+    <app-record-form popup noun="bus stop" [record]="stop">
+      <app-stops-map pins [stops]="shown()" />
+      <app-input label="Bus stop" [formField]="entries.stopName" />
+      <app-input label="Arrival time" type="time" [formField]="entries.arrivalTime" />
+      <app-field label="Place">
+        <input readonly placeholder="Not chosen yet" [value]="place()" />
+        <ion-button class="tool" fill="outline" (click)="choosePlace()">Choose on the map</ion-button>
+      </app-field>
+    </app-record-form>
+  `,
+})
+export class RouteAddtionalComponent {
+  private readonly picker = inject(LocationPicker);
+  private readonly user = inject(Session).user();
+
+  /** The trip that gets a new stop, or the stop to edit. */
+  readonly value = input.required<string | (BusStop & { submit: string })>();
+  private readonly edited = computed(() => {
+    const value = this.value();
+    return typeof value === 'string' ? undefined : value;
+  });
+
+  protected readonly stop = recordForm({
+    opened: this.edited,
+    fresh: () => ({ stopName: '', arrivalTime: '', editlatlng: '' }),
+    optional: ['editlatlng'],
+    request: ({ stopName, arrivalTime, editlatlng: latlng }, edited) => {
+      const entered = { stopName, arrivalTime, orderNo: '1', latlng };
+      const by = { lastUpdBy: this.user.userId, ...schoolOf(this.user) };
+      return edited
+        ? post('/routetrip/updateBusstop', filled({ stopPointId: edited.stopPointId, ...entered, ...by }))
+        : post('/routetrip/addBusstop', { ...filled({ ...entered, ...by }), tripId: this.value() });
+    },
+    accepted: { 'Added Successfully': 'Bus Stop Details Added successfully.' },
+    refused: 'Please check the values.',
+    answered: {
+      accepted: { 'Updated Successfully': 'Bus Stop Details Updated Successfully.' },
+      refused: 'Try again later.',
+    },
+    by: 'toast',
+  });
+  protected readonly place = computed(() => this.stop.entries.editlatlng().value().split('|')[0]);
+
+  /** An edited stop does not tell its trip, so it stands alone. */
+  private readonly others = stopsOf(() => (this.edited() ? undefined : (this.value() as string)));
+  protected readonly shown = computed(() => {
+    const edited = this.edited();
+    return edited ? [{ ...edited, latlng: this.place() }] : this.others.value();
+  });
+
+  protected async choosePlace() {
+    const place = this.stop.entries.editlatlng();
+    const picked = await this.picker.pick(place.value());
+    if (!picked) return;
+    place.value.set(picked.zone);
+    place.markAsDirty();
+  }
+}

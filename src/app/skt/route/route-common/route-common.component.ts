@@ -1,0 +1,77 @@
+import { Component, inject } from '@angular/core';
+import { Answers, anyText } from '@app/blocks/answers';
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import { pdf, sheet } from '@app/blocks/grid-export';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { register } from '@app/blocks/list-page/register';
+import { Popup } from '@app/blocks/popup/popup';
+import { Popups } from '@app/blocks/popup/popups';
+import { latest } from '@app/services/latest';
+import { get, remove } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { deletion } from '../../registers';
+import { companyOf } from '../../school';
+import { BusStopComponent } from '../bus-stop/bus-stop.component';
+import { RouteAddtionalComponent } from '../route-addtional/route-addtional.component';
+import { RouteFormComponent } from '../route-form/route-form.component';
+import { Trip } from '../trip';
+
+const common: FieldColumn<Trip>[] = [
+  { field: 'routeName', title: 'Route Name', centred: true },
+  { field: 'plateNo', title: 'Plate No', centred: true },
+  { field: 'trip', title: 'Trip', centred: true },
+  { field: 'tripName', title: 'Trip Name', centred: true },
+];
+
+/** Files hold the times as they are stored. */
+const fileColumns: FieldColumn<Trip>[] = [
+  ...common,
+  { field: 'tripStarttime', title: 'Trip Start Time' },
+  { field: 'tripEndtime', title: 'Trip End Time' },
+];
+
+const title = 'Route & Trip report';
+
+/** The trips of the school's buses, each on a route with its stops. The list stands in a page or a popup. */
+@Component({
+  selector: 'app-route-common',
+  imports: [ListPage],
+  template: `<app-list-page heading="Routes and trips" [popup]="isPopup" [of]="trips" />`,
+})
+export class RouteCommonComponent {
+  private readonly answers = inject(Answers);
+  private readonly popups = inject(Popups);
+  private readonly server = inject(Server);
+  private readonly school = companyOf(inject(Session).user());
+  protected readonly isPopup = !!inject(Popup, { optional: true });
+
+  protected readonly trips = register<Trip>({
+    rows: latest(() => this.server.list<Trip>(get('/routetrip/getRoute', this.school)), []),
+    columns: [
+      ...common,
+      { field: 'showtripStarttime', title: 'Trip Start Time', centred: true, order: trip => trip.tripStarttime },
+      { field: 'showtripEndtime', title: 'Trip End Time', centred: true, order: trip => trip.tripEndtime },
+      { button: 'Show Bus Stop', title: 'Action', press: value => this.popups.open(BusStopComponent, { value }) },
+    ],
+    empty: { text: '---' },
+    form: RouteFormComponent,
+    removal: {
+      ask: deletion,
+      run: ({ tripId }) =>
+        this.answers.tell(remove('/routetrip/deleteRoute', { tripid: tripId }), {
+          accepted: anyText('Deleted successfully'),
+          refused: 'Try again',
+          by: 'toast',
+        }),
+    },
+    actions: [
+      {
+        label: 'Add bus stop',
+        icon: 'location-outline',
+        onRow: ({ tripId }) => this.popups.open(RouteAddtionalComponent, { value: tripId }),
+      },
+    ],
+    exports: [sheet(title, fileColumns), pdf(title, fileColumns)],
+  });
+}
