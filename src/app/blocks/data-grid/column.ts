@@ -41,7 +41,7 @@ export interface ButtonColumn<T> {
   title?: string;
   /** Looks like what it does, and asks first in words of its own where `ask` has none. */
   removes?: boolean;
-  ask?: Question;
+  ask?: Question | ((row: T) => Question);
   press: (row: T) => void;
 }
 
