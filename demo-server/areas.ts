@@ -3,6 +3,7 @@ import { tiles } from './city/tiles.ts';
 import { cardFigures } from './dealers/card-figures.ts';
 import { customerDevices } from './dealers/customer-devices.ts';
 import { dealerConsole } from './dealers/console.ts';
+import { dealerInvoices } from './dealers/dealer-invoices.ts';
 import { deviceCards } from './dealers/device-cards.ts';
 import { deviceExchange } from './dealers/device-exchange.ts';
 import { deviceLookUps } from './dealers/device-look-ups.ts';
@@ -11,12 +12,14 @@ import { esimCustomers } from './dealers/esim-customers.ts';
 import { esimDashboards } from './dealers/esim-dashboards.ts';
 import { esimSupply } from './dealers/esim-supply.ts';
 import { onboarding } from './dealers/onboarding.ts';
+import { pendingBills, pendingInvoices } from './dealers/pending-invoices.ts';
 import { requestedServices } from './dealers/requested-services.ts';
 import { sensoriseSupply } from './dealers/sensorise-supply.ts';
 import { serviceInvoices } from './dealers/service-invoices.ts';
 import { serviceRequests } from './dealers/service-requests.ts';
 import { stock } from './dealers/stock.ts';
 import { whitelisting } from './dealers/whitelisting.ts';
+import { accountMappings } from './dealers/account-mappings.ts';
 import { alerts } from './fleet/alerts.ts';
 import { commands } from './fleet/commands.ts';
 import { dashboard } from './fleet/dashboard.ts';
@@ -98,6 +101,10 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   serviceRequests,
   requestedServices,
   serviceInvoices,
+  pendingInvoices,
+  pendingBills,
+  dealerInvoices,
+  accountMappings,
   customerDevices,
   sensoriseSupply,
   deviceCards,

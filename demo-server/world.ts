@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events';
 import type { Operator } from '@app/components/operatorform/operator';
+import type { SentLine } from '@app/delar-application/shared/invoice/invoice-kinds';
 import type { Transaction } from '@app/fms/shared/entry';
 import type { InventoryItem } from '@app/fms/workshop/inventory-item';
 import type { JobCard } from '@app/fms/workshop/job-card';
@@ -81,6 +82,11 @@ export class World {
     kind: ({ kind }) => kind,
     dealerId: ({ dealerId }) => dealerId,
   });
+
+  /** What has been approved for the accounts, and waits there for its invoice. */
+  readonly approvals = createTable({ pagename: (approval: Approval) => approval.pagename });
+  /** The same of what the SIM provider has billed. */
+  readonly bills: Bill[] = [];
 
   /** Devices that took the place of others. */
   readonly replacements = createTable({
@@ -316,7 +322,7 @@ export interface Box {
   slotNo?: string;
 }
 
-interface Invoice {
+export interface Invoice {
   readonly id: string;
   readonly no: string;
   readonly dealerId: string;
@@ -329,11 +335,34 @@ interface Invoice {
 
 export interface SalesInvoice extends Invoice {
   product: string;
+  /** Whose SIM cards the devices have, where the accounts have priced them. */
+  provider?: string;
   deliveries: { slotNo: string; date: string; quantity: string; by: string }[];
 }
 
 export interface ServiceInvoice extends Invoice {
   readonly kind: ServiceKind;
+}
+
+export type ApprovalStatus = 'Pending' | 'Close' | 'Deleted';
+
+export interface Approval {
+  readonly id: string;
+  readonly pagename: string;
+  dealerId: string;
+  date: string;
+  lines: SentLine[];
+  status: ApprovalStatus;
+}
+
+export interface Bill {
+  readonly id: string;
+  no: string;
+  date: string;
+  action: string;
+  product: string;
+  units: number;
+  status: ApprovalStatus;
 }
 
 export interface Transport {
@@ -371,6 +400,9 @@ export interface Service {
   status: string;
   by: string;
   readonly invoiceNo?: string;
+  /** Where it waits for its invoice, and what it is billed as. */
+  approval?: Approval;
+  line?: SentLine;
 }
 
 export interface Replacement {

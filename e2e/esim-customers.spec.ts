@@ -294,7 +294,7 @@ test('the maker invoices what it has just asked for', async ({ page, demo, world
     imeinos: devices.map(({ imeiNo: imei }) => ({ imei, renewalno: '1' })),
     createdby: 'qenta-sa',
   });
-  expect(world.services.of('imeiNo', devices[1].imeiNo).at(-1)!.invoiceNo).toBeTruthy();
+  expect(world.services.of('imeiNo', devices[1].imeiNo).at(-1)!.approval).toMatchObject({ status: 'Pending' });
 });
 
 test('an invoice goes to one dealer, who is the maker for devices of a spreadsheet', async ({ page, demo, world }) => {
@@ -364,7 +364,7 @@ test('the maker certifies devices and invoices their dealer', async ({ page, dem
   await read(page, 'Invalid User Id or Password');
   await approve('dealer-demo');
   await read(page, 'Invoice Details Saved Successfully');
-  expect([first, second, third].map(each => !!newest(each).invoiceNo)).toEqual([true, false, true]);
+  expect([first, second, third].map(each => !!newest(each).approval)).toEqual([true, false, true]);
   const { query, body } = demo.requests('/esim/saveEsimInvoiceApproved').at(-1)!;
   expect(query).toMatchObject({ dealername: 'north', username: 'qenta-sa' });
   expect(body).toMatchObject([{ imei: first.imeiNo, purchaserate: 38, pagename: 'BSNL Certificate' }, {}]);

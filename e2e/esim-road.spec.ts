@@ -77,7 +77,7 @@ test('cards come into service and stay there, between a dealer and the back offi
   await press(office, 'Submit');
   await read(office, 'Are you sure want to Submit?');
   await read(office, 'Invoice Details Saved Successfully');
-  expect(newest(renewed)).toMatchObject({ invoiceNo: expect.any(String), request: { kind: 'certificate' } });
+  expect(newest(renewed)).toMatchObject({ approval: { status: 'Pending' }, request: { kind: 'certificate' } });
 
   await openPage(dealer, 'eSIM customers');
   await tick(dealer, 'IMEI No', renewed.imeiNo);

@@ -10,15 +10,14 @@ import type { SoldDevice } from '@app/delar-application/esim-supply/esim-sales-d
 import type { SalesInvoice as ListedInvoice } from '@app/delar-application/esim-supply/esim-sales-invoice-details/esim-sales-invoice-details.page';
 import type { SimSet } from '@app/delar-application/esim-supply/sim-sets';
 import type { Transport as ListedTransport } from '@app/delar-application/esim-supply/esim-transport-details/add-transport-details.component';
-import type { InvoiceBalance } from '@app/delar-application/shared/invoice-payments/dealer-invoices';
-import type { ReceivedPayment } from '@app/delar-application/shared/invoice-payments/view-details.component';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import { Content, Refusal, type Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
 import { deviceModels } from '../world/fleet.ts';
+import { isWrong, linkTo, listed, paid, store } from '../world/invoices.ts';
 import { esimDevice } from '../world/services.ts';
 import { boxRefusal, deliver, pack } from '../world/supply.ts';
-import type { Box, Order, Payment, SalesInvoice, World } from '../world.ts';
+import type { Box, Order, SalesInvoice, World } from '../world.ts';
 
 /** The maker's way from packed boxes to devices that a dealer holds. */
 export function esimSupply(routes: Routes, world: World) {
@@ -29,17 +28,9 @@ export function esimSupply(routes: Routes, world: World) {
   boxes(routes, world);
   deliveries(routes, world);
   invoices(routes, world);
-  receipts(routes, world);
   transports(routes, world);
   documents(routes, world);
 }
-
-const sum = (values: string[]) => values.reduce((total, value) => total + Number(value), 0);
-const paid = (payments: Payment[]) => sum(payments.map(({ amount }) => amount));
-
-/** What may not be paid: nothing, less, or more than is open. */
-const isWrong = (amount: string, invoice: { amount: string; payments: Payment[] }) =>
-  !(Number(amount) > 0 && Number(amount) + paid(invoice.payments) <= Number(invoice.amount));
 
 function purchases({ web }: Routes, world: World) {
   const balance = ({ provider, no, amount, payments }: Order): PurchaseBalance => ({
@@ -294,28 +285,12 @@ interface NewDelivery {
   salesdetail: { serialno: string }[];
 }
 
-/** A document keeps its place until another one takes it; the placeholder takes none. */
-export function store(world: World, file: File, former: string | null = null) {
-  if (file.name === 'File name') return former;
-  const address = `/files/documents/${world.documents.size + 1}`;
-  world.documents.set(address, file);
-  return address;
-}
-
-export const linkTo = (document: string | null, { host }: Record<string, string>) =>
-  document && `http://${host}${document}`;
-
 function invoices({ web }: Routes, world: World) {
   web.get(openPaths.salesInvoices, ({ headers }) =>
     world.salesInvoices.map((invoice): ListedInvoice => ({
-      headerid: Number(invoice.id),
-      dealerid: invoice.dealerId,
-      invoiceno: invoice.no,
-      invoicedate: invoice.date,
-      invoiceamount: invoice.amount,
-      noofunits: invoice.units,
+      ...listed(invoice, headers),
       productname: invoice.product,
-      uploadinvoice: linkTo(invoice.document, headers),
+      serviceprovider: invoice.provider ?? '',
     })),
   );
 
@@ -340,46 +315,6 @@ function invoices({ web }: Routes, world: World) {
       world.salesInvoices.add({ id: String(world.salesInvoices.length + 1), payments: [], deliveries: [], ...invoice });
     return { message: 'Sales Invoice Saved Successfully' };
   });
-}
-
-/** What the dealers pay for their invoices. */
-function receipts({ web }: Routes, world: World) {
-  const invoiceOf = (headerid: string) => world.salesInvoices.find(({ id }) => id === headerid);
-
-  web.get('/esim/getSingleSalesEsimInvoice', ({ query }): InvoiceBalance | null => {
-    const invoice = invoiceOf(query.headerid);
-    if (!invoice) return null;
-    const supplied = sum(invoice.payments.map(({ units }) => units));
-    return {
-      dealerid: invoice.dealerId,
-      invoiceno: invoice.no,
-      invoiceamount: invoice.amount,
-      totalamountreceived: String(paid(invoice.payments)),
-      balanceamount: String(Number(invoice.amount) - paid(invoice.payments)),
-      totalsuppliedunits: String(supplied),
-      balanceunits: String(Number(invoice.units) - supplied),
-    };
-  });
-  web.get('/esim/getSalesInvoiceDetails', ({ query }) =>
-    (world.salesInvoices.first('no', query.invoiceno)?.payments ?? []).map(({ date, amount, by }): ReceivedPayment => ({
-      invoiceno: query.invoiceno,
-      receiveddate: date,
-      receivedamount: amount,
-      createdby: by,
-    })),
-  );
-
-  web.post<'createdby' | 'headerid' | 'receiveddate' | 'receivedamount' | 'suppliedunits'>(
-    '/esim/saveEsimSalesInvoiceDetails',
-    ({ body }) => {
-      const invoice = invoiceOf(body.headerid);
-      if (!invoice) return { message: 'Sales Invoice Detail Not Saved Successfully' };
-      if (isWrong(body.receivedamount, invoice)) return { message: 'Invalid Amount' };
-      const { receivedamount: amount, receiveddate: date, suppliedunits: units, createdby: by } = body;
-      invoice.payments.push({ date, amount, units, by });
-      return { message: 'Sales Invoice Detail Saved Successfully' };
-    },
-  );
 }
 
 function transports({ web }: Routes, world: World) {

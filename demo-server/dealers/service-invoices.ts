@@ -1,13 +1,14 @@
 import type {
-  ApprovedLine,
   DealerProduct,
   InvoiceHeader,
   InvoiceLine,
+  SentLine,
 } from '@app/delar-application/shared/invoice/invoice-kinds';
 import type { Routes } from '../routes.ts';
-import { maker } from '../world/dealers.ts';
-import { bill, esimDevice } from '../world/services.ts';
-import type { ServiceKind, World } from '../world.ts';
+import { today } from '../stamp.ts';
+import { amountOf, invoiceSaved, isAccountant, isFree, notKnown, release, servicesFor } from '../world/invoices.ts';
+import { esimDevice } from '../world/services.ts';
+import type { ApprovalStatus, Service, ServiceKind, World } from '../world.ts';
 
 const products: { kind: ServiceKind; validity: string; purchaserate: string; rate: string }[] = [
   { kind: 'renewal', validity: '1 Year', purchaserate: '610', rate: '850' },
@@ -27,58 +28,191 @@ const names: Partial<Record<ServiceKind, string>> = {
   certificate: 'BSNL certificate',
 };
 
-/** What the accounts propose for services that were asked for, and the invoices that come of it. */
+/** What a provider's cards can be billed as. */
+export const offered = (provider: string) =>
+  products.map(({ kind, validity: validityperiod, purchaserate, rate }, i) => {
+    const itemname = `${provider} ${names[kind]} ${validityperiod}`;
+    const description = `SIM ${names[kind]}, ${validityperiod}`;
+    return { kind, itemid: `${provider}-${i + 1}`, itemname, rate, purchaserate, description, validityperiod };
+  });
+
+export const invoicedKinds = [
+  {
+    kind: 'renewal',
+    pagename: 'Renewal',
+    pricing: '/esim/getrenewalzohobookproductdetails',
+    saved: '/esim/geteditrenewalzohobookproductdetails',
+    change: '/esim/saveZohoRenewalInvoiceHeader',
+  },
+  {
+    kind: 'topup',
+    pagename: 'Topup',
+    pricing: '/esim/gettopupzohobookproductdetails',
+    saved: '/esim/getedittopupzohobookproductdetails',
+    change: '/esim/saveZohoTopupInvoiceHeader',
+  },
+  {
+    kind: 'extendoneyear',
+    pagename: 'Extend',
+    pricing: '/esim/getextendoneyearzohobookproductdetails',
+    saved: '/esim/geteditextendoneyearzohobookproductdetails',
+    change: '/esim/saveZohoExtendOneYearInvoiceHeader',
+  },
+  {
+    kind: 'certificate',
+    pagename: 'BSNL Certificate',
+    pricing: '/esim/getcertificatezohobookproductdetails',
+    saved: '/esim/geteditcertificatezohobookproductdetails',
+    change: '/esim/saveZohoCertificateInvoiceHeader',
+  },
+] as const;
+
+/** What the accounts propose for services and sales, and the invoices that come of it. */
 export function serviceInvoices({ web }: Routes, world: World) {
-  const offered = (provider: string) =>
-    products.map(({ kind, validity: validityperiod, purchaserate, rate }, i) => {
-      const itemname = `${provider} ${names[kind]} ${validityperiod}`;
-      const description = `SIM ${names[kind]}, ${validityperiod}`;
-      return { kind, itemid: `${provider}-${i + 1}`, itemname, rate, purchaserate, description, validityperiod };
-    });
+  const dealerOf = (name: string) => (world.dealerById(name) ?? world.dealers.first('companyId', name))?.id;
+
   web.get('/esim/getDealerProduct', ({ query }): DealerProduct[] => offered(query.serviceprovider));
 
-  for (const [path, kind] of [
-    ['/esim/getrenewalzohobookproductdetails', 'renewal'],
-    ['/esim/gettopupzohobookproductdetails', 'topup'],
-    ['/esim/getextendoneyearzohobookproductdetails', 'extendoneyear'],
-    ['/esim/getcertificatezohobookproductdetails', 'certificate'],
-  ] as const) {
-    web.post<InvoiceHeader>(path, ({ body: { imeinos } }) => {
-      const asked = ({ imei }: { imei: string }) =>
-        world.services.of('imeiNo', imei).findLast(({ request, invoiceNo }) => request.kind === kind && !invoiceNo);
-      const missing = imeinos.find(device => !asked(device));
-      if (missing) return { message: `Nothing to invoice for ${missing.imei}` };
-      return imeinos.map((device): InvoiceLine => {
-        const { id: requestid, validity } = asked(device)!.request;
-        const { serviceprovider, cardstatus } = esimDevice(world, world.sim(world.device(device.imei)!.iccidNo)!);
-        const fitting = offered(serviceprovider).filter(product => product.kind === kind);
-        const { itemid, itemname, ...product } =
-          fitting.find(({ validityperiod }) => validityperiod === validity) ?? fitting[0];
-        return {
-          requestid,
-          serviceprovider,
-          ...device,
-          cardstatus,
-          productid: itemid,
-          productname: itemname,
-          ...product,
-        };
-      });
+  for (const { kind, pricing, saved: lines, change } of invoicedKinds) {
+    web.post<InvoiceHeader>(pricing, ({ body: { imeinos = [] } }) => {
+      const { services, missing } = servicesFor(
+        world,
+        imeinos,
+        service => service.request.kind === kind && isFree(service),
+      );
+      if (missing) return { message: `Nothing to invoice for ${missing}` };
+      return services.map((service, i) => ({ ...lineFor(world, service), ...imeinos[i] }));
+    });
+
+    web.get(lines, ({ query }) => {
+      const invoice = world.serviceInvoices.first('no', query.invoiceno);
+      return invoice?.id === query.headerid
+        ? world.services.of('invoiceNo', invoice.no).map(service => lineFor(world, service))
+        : { message: `No invoice ${query.invoiceno}` };
+    });
+    web.post<SentLine[]>(change, ({ query, body }) => {
+      if (!isAccountant(world, query.userid, query.password)) return notKnown;
+      const invoice = world.serviceInvoices.find(({ id }) => id === query.headerid);
+      if (invoice?.kind !== kind) return { message: 'Invoice Details Not Saved Successfully' };
+      const { services, missing } = servicesFor(world, body, ({ invoiceNo }) => invoiceNo === invoice.no);
+      if (missing) return { message: `${missing} is not in ${invoice.no}` };
+      for (const service of world.services.of('invoiceNo', invoice.no)) {
+        if (!services.includes(service)) release(world, service);
+      }
+      services.forEach((service, i) => (service.line = body[i]));
+      Object.assign(invoice, { amount: amountOf(body), units: query.noofunits });
+      return invoiceSaved;
     });
   }
 
-  web.post<ApprovedLine[]>('/esim/saveEsimInvoiceApproved', ({ query, body }) => {
-    const { username, password, dealername } = query;
-    if (username !== maker || world.dealerById(maker)!.password !== password)
-      return { message: 'Invalid User Id or Password' };
-    const services = body.flatMap(
-      ({ requestid, imei }) => world.services.of('requestId', requestid).find(({ imeiNo }) => imeiNo === imei) ?? [],
-    );
-    if (!services.length) return { message: 'Nothing to invoice' };
-    const dealer = world.dealerById(dealername) ?? world.dealers.first('companyId', dealername);
-    if (!dealer) return { message: `Unknown dealer ${dealername}` };
-    const amount = body.reduce((sum, { rate }) => sum + (rate ?? 0), 0);
-    bill(world, { kind: services[0].request.kind, dealerId: dealer.id }, services, String(amount));
-    return { message: 'Invoice Details Saved Successfully' };
+  web.post<SentLine[]>('/esim/saveEsimInvoiceApproved', ({ query, body }) => {
+    if (!isAccountant(world, query.username, query.password)) return notKnown;
+    const dealerId = dealerOf(query.dealername);
+    if (!dealerId) return { message: `Unknown dealer ${query.dealername}` };
+    if (!body.length) return { message: 'Nothing to invoice' };
+    return approve(world, dealerId, body) ?? invoiceSaved;
   });
+
+  sales(web, world);
+  addApprovals(world);
+}
+
+/** What a service is billed as, or would be. */
+function lineFor(world: World, { request, imeiNo: imei, stage, line }: Service): InvoiceLine {
+  const { serviceprovider, cardstatus } = esimDevice(world, world.sim(world.device(imei)!.iccidNo)!);
+  const fitting = offered(serviceprovider).filter(({ kind }) => kind === request.kind);
+  const { itemid, itemname, rate, purchaserate, description, validityperiod } =
+    fitting.find(({ validityperiod }) => validityperiod === request.validity) ?? fitting[0];
+  return {
+    requestid: request.id,
+    serviceprovider,
+    imei,
+    ...(request.kind === 'renewal' && { renewalno: String(stage) }),
+    cardstatus,
+    productid: itemid,
+    productname: itemname,
+    purchaserate,
+    rate,
+    description,
+    validityperiod,
+    ...(line as Partial<InvoiceLine>),
+  };
+}
+
+/** Tells why not, if it can't be. */
+function approve(world: World, dealerId: string, lines: SentLine[], status: ApprovalStatus = 'Pending') {
+  const [{ pagename }] = lines;
+  const isSale = pagename === 'Sales';
+  const { services, missing } = isSale
+    ? { services: [] }
+    : servicesFor(world, lines, (service, at) => service.request.id === lines[at].requestid && isFree(service));
+  if (missing) return { message: `Nothing to invoice for ${missing}` };
+  const id = String(world.approvals.length + 1);
+  const approval = world.approvals.add({ id, pagename, dealerId, date: today(), lines, status });
+  for (const service of services) service.approval = approval;
+  return undefined;
+}
+
+/** Sales are priced by their units. */
+function sales(web: Routes['web'], world: World) {
+  const changed = new Map<string, InvoiceHeader>();
+  const price = ({ serviceprovider = '', noofunits }: InvoiceHeader): InvoiceLine[] =>
+    [
+      {
+        productid: `${serviceprovider}-D`,
+        productname: `${serviceprovider} tracker`,
+        purchaserate: '3100',
+        rate: '4200.50',
+      },
+      { productid: `${serviceprovider}-F`, productname: 'Fitting kit', purchaserate: '', rate: '0' },
+    ].map(product => ({
+      serviceprovider,
+      cardstatus: '',
+      ...product,
+      noofunits,
+      totalrate: String(Number(product.rate) * Number(noofunits)),
+      description: 'Sold to a dealer',
+    }));
+
+  web.post<InvoiceHeader>('/esim/getsaleszohobookproductdetails', ({ body }) => price(body));
+  web.post<InvoiceHeader>('/esim/geteditsaleszohobookproductdetails', ({ body }) => {
+    changed.set(body.headerid, body);
+    return price(body);
+  });
+  web.post<SentLine[]>('/esim/saveZohoSalesInvoiceHeader', ({ query, body }) => {
+    if (!isAccountant(world, query.userid, query.password)) return notKnown;
+    const invoice = world.salesInvoices.find(({ id }) => id === query.headerid);
+    const header = changed.get(query.headerid);
+    if (!invoice || !header) return { message: 'Invoice Details Not Saved Successfully' };
+    world.salesInvoices.change(invoice, {
+      dealerId: header.dealerid,
+      date: header.invoicedate,
+      units: String(header.noofunits),
+      provider: header.serviceprovider,
+      amount: amountOf(body),
+    });
+    return invoiceSaved;
+  });
+}
+
+/** One renewal invoice names a device twice, and all kinds but the renewals have some that wait. */
+function addApprovals(world: World) {
+  const [first] = world.serviceInvoices.of('kind', 'renewal');
+  const [{ imeiNo }] = world.services.of('invoiceNo', first.no);
+  const next = world.services.of('imeiNo', imeiNo).find(({ invoiceNo }) => invoiceNo && invoiceNo !== first.no);
+  if (next?.request.kind === 'renewal') world.services.change(next, { invoiceNo: first.no });
+
+  for (const { kind, pagename } of invoicedKinds.slice(1)) {
+    for (const [dealerId, status] of [
+      ['brenk-sa', 'Pending'],
+      ['north', 'Deleted'],
+    ] as const) {
+      const waiting = world.requests
+        .of('kind', kind)
+        .filter(request => request.dealerId === dealerId)
+        .flatMap(({ id }) => world.services.of('requestId', id).filter(isFree));
+      const lines = waiting.map(service => ({ ...lineFor(world, service), pagename }) as unknown as SentLine);
+      if (lines.length) approve(world, dealerId, lines, status);
+    }
+  }
 }

@@ -1,7 +1,7 @@
 import type { EsimDevice } from '@app/delar-application/shared/cards/esim-device';
 import { maker } from '../../src/app/services/session/maker.ts';
 import { dateStamp, daysAgo, stamp, today } from '../stamp.ts';
-import type { Device, Service, ServiceKind, ServiceRequest, Sim, World } from '../world.ts';
+import type { Device, Service, ServiceInvoice, ServiceKind, ServiceRequest, Sim, World } from '../world.ts';
 
 /** What became of a device's activation and renewals, oldest first. */
 const stages = (world: World, imeiNo: string) =>
@@ -69,6 +69,7 @@ export function bill(
   services: Service[],
   amount: string,
   date = today(),
+  told: Partial<Pick<ServiceInvoice, 'no' | 'units' | 'document'>> = {},
 ) {
   const invoice = world.serviceInvoices.add({
     id: String(world.serviceInvoices.length + 1),
@@ -80,6 +81,7 @@ export function bill(
     units: String(services.length),
     document: null,
     payments: [],
+    ...told,
   });
   for (const service of services) world.services.change(service, { invoiceNo: invoice.no });
   return invoice;

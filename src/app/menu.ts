@@ -363,6 +363,62 @@ export const dealerMenu: Record<string, MenuEntry> = {
       isBackOffice: true,
     },
   }),
+  ...inArea('Invoicing', {
+    ZohoBooksCustomers: {
+      icon: 'person-add-outline',
+      route: '/tabs-login/zoho-books-customers',
+      label: 'Customers in the accounts',
+      isBackOffice: true,
+    },
+    ZohoBooksProducts: {
+      icon: 'pricetags-outline',
+      route: '/tabs-login/zoho-books-products',
+      label: 'Products in the accounts',
+      isBackOffice: true,
+    },
+    RenewalInvoiceDetails: {
+      icon: 'calculator-outline',
+      route: '/tabs-login/renewal-invoice-details',
+      label: 'Invoice renewals',
+      isBackOffice: true,
+    },
+    TopupInvoiceDetails: {
+      icon: 'calculator-outline',
+      route: '/tabs-login/topup-invoice-details',
+      label: 'Invoice top-ups',
+      isBackOffice: true,
+    },
+    ExtendOneyearInvoiceDetails: {
+      icon: 'calculator-outline',
+      route: '/tabs-login/extend-oneyear-invoice-details',
+      label: 'Invoice extensions',
+      isBackOffice: true,
+    },
+    SalesInvoiceDetails: {
+      icon: 'calculator-outline',
+      route: '/tabs-login/sales-invoice-details',
+      label: 'Invoice sales',
+      isBackOffice: true,
+    },
+    DeviceRenewalInvoiceDetails: {
+      icon: 'document-text-outline',
+      route: '/tabs-login/device-renewal-invoice-details',
+      label: 'Renewal invoice register',
+      isBackOffice: true,
+    },
+    DeviceTopupInvoiceDetails: {
+      icon: 'document-text-outline',
+      route: '/tabs-login/device-topup-invoice-details',
+      label: 'Top-up invoice register',
+      isBackOffice: true,
+    },
+    DeviceExtendOneyearInvoiceDetails: {
+      icon: 'document-text-outline',
+      route: '/tabs-login/device-extend-oneyear-invoice-details',
+      label: 'Extension invoice register',
+      isBackOffice: true,
+    },
+  }),
   ...inArea('eSIM overview', {
     EsimHome: { icon: 'file-tray-full-outline', route: '/tabs-login/esim-home', label: 'eSIM home' },
     EsimDashboards: { icon: 'bar-chart-outline', route: '/tabs-login/esim-dashboards', label: 'eSIM dashboards' },

@@ -6,6 +6,7 @@ import { esimCustomersRoutes } from './esim-customers/esim-customers.routes';
 import { esimDashboardsRoutes } from './esim-dashboards/esim-dashboards.routes';
 import { esimServicesRoutes } from './esim-services/esim-services.routes';
 import { esimSupplyRoutes } from './esim-supply/esim-supply.routes';
+import { invoicingRoutes } from './invoicing/invoicing.routes';
 import { onboardingRoutes } from './onboarding/onboarding.routes';
 import { sensoriseSupplyRoutes } from './sensorise-supply/sensorise-supply.routes';
 import { stockRoutes } from './stock/stock.routes';
@@ -20,6 +21,7 @@ export const dealerRoutes: Routes = [
   ...esimSupplyRoutes,
   ...esimCustomersRoutes,
   ...esimServicesRoutes,
+  ...invoicingRoutes,
   ...sensoriseSupplyRoutes,
   ...devicesRoutes,
   ...deviceUpkeepRoutes,

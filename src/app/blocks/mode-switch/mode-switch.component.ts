@@ -1,4 +1,5 @@
 import { booleanAttribute, Component, input, model } from '@angular/core';
+import { CountComponent } from '../count/count.component';
 
 /**
  * Switches a page between its modes, or with `tabs` between what it shows; scrolls where there is no room for all.
@@ -6,6 +7,7 @@ import { booleanAttribute, Component, input, model } from '@angular/core';
  */
 @Component({
   selector: 'app-mode-switch',
+  imports: [CountComponent],
   template: `
     @for (each of modes(); track each) {
       <button
@@ -20,6 +22,9 @@ import { booleanAttribute, Component, input, model } from '@angular/core';
         (keydown.arrowLeft)="step($event, -1)"
       >
         {{ each }}
+        @if (counts()[each]; as count) {
+          <app-count [of]="count" />
+        }
       </button>
     }
   `,
@@ -30,6 +35,8 @@ export class ModeSwitchComponent<Mode extends string> {
   readonly label = input.required<string>();
   readonly modes = input.required<readonly Mode[]>();
   readonly mode = model.required<Mode>();
+  /** How much each of them shows, where that is known. */
+  readonly counts = input<Partial<Record<Mode, string>>>({});
   readonly tabs = input(false, { transform: booleanAttribute });
 
   protected step({ target }: Event, by: 1 | -1) {

@@ -80,7 +80,9 @@ export class RecordFormComponent {
     () => this.heading() ?? `${this.record().edited() ? 'Edit' : 'New'} ${this.noun()}`,
   );
   /** Phones have room for the form or the list. */
-  protected readonly isOpen = linkedSignal(() => !!this.record().edited() || !phoneLayout.matches);
+  protected readonly isOpen = linkedSignal(
+    () => !!this.record().edited() || !!this.record().copied() || !phoneLayout.matches,
+  );
 
   /** Whoever collects lines presses the key after each; it would send the form before they are all there. */
   protected hold(event: Event) {

@@ -41,15 +41,18 @@ interface EntryOptions<R, E> {
   removal?: { when: () => boolean; ask: Question; run: (record: R) => Promise<boolean> };
 }
 
-interface Requested<R, E, A> extends Omit<Expected<A>, 'accepted' | 'loader'> {
+interface Requested<R, E, A> extends Omit<Expected<A>, 'accepted' | 'loader' | 'silence'> {
   /** What saves the entries. There is no edited record when they are a new one. */
   request: (entries: E, edited?: R, document?: File) => Request;
   accepted: Expected<A>['accepted'] | ((entries: E, edited?: R) => Expected<A>['accepted']);
+  silence?: string | (() => string);
   loader?: boolean | (() => boolean);
   /** What differs in the answer for an edited record. */
   answered?: Partial<Expected<A>>;
   /** What follows a refusal, where the entries should not just stay. */
   refusal?: () => unknown;
+  /** What follows when the server did not answer: it may have taken the entries all the same. */
+  unsure?: () => unknown;
 }
 
 interface Stepwise<R, E, A> {
@@ -59,14 +62,15 @@ interface Stepwise<R, E, A> {
 
 export type RecordOptions<R, E, A> = EntryOptions<R, E> &
   (Requested<R, E, A> | Stepwise<R, E, A>) & {
-    /** Without it a popup closes, and hands back the server's word. */
-    saved?: (answer: A) => unknown;
+    /** What follows, with what was sent. Without it a popup closes, and hands back the server's word. */
+    saved?: (answer: A, entries: E, edited?: R) => unknown;
   };
 
 /** The entries of a new record, or of one that is being edited until the server has accepted it. */
 export interface RecordForm<R = unknown, E = unknown> {
   readonly entries: FieldTree<E>;
   readonly edited: Signal<R | undefined>;
+  readonly copied: Signal<R | undefined>;
   /** For screens that keep one with each record. */
   readonly document: WritableSignal<File | undefined>;
   /** What the fields wait for. */
@@ -77,6 +81,8 @@ export interface RecordForm<R = unknown, E = unknown> {
   /** Only for who may. */
   readonly remove: Signal<(() => Promise<void>) | undefined>;
   edit(record: R): void;
+  /** Begins a new record with the entries of one that there is. */
+  copy(record: R): void;
   /** Leaves the edited record, and begins a new one. */
   clear(): void;
 }
@@ -94,21 +100,21 @@ export function recordForm<R extends object, E extends object, A = unknown>(
   const needs = [loaded, options.needs].filter(answer => !!answer);
   const isWaiting = computed(() => needs.some(({ known, loading, failed }) => !known() && (loading() || failed())));
   const known = (record?: R) => (record && Object.keys(record).length ? record : undefined);
-  const held = linkedSignal<{ record?: R }>(() => ({
+  const held = linkedSignal<{ record?: R; copied?: R }>(() => ({
     record: known(typeof opened === 'function' ? opened() : loaded?.value()),
   }));
   const draft = linkedSignal(() => {
-    const { record } = held();
-    return record ? filled(fresh(), { ...record, ...taken?.(record) }) : fresh();
+    const { record, copied = record } = held();
+    return copied ? filled(fresh(), { ...copied, ...taken?.(copied) }) : fresh();
   });
   const document = signal<File | undefined>(undefined);
   const collections: RecordForm['collections'] = new Set();
-  const edit = (record?: R) => {
-    held.set({ record });
+  const take = (taken: { record?: R; copied?: R }) => {
+    held.set(taken);
     entries().reset();
   };
   const clear = () => {
-    edit();
+    take({});
     document.set(undefined);
   };
 
@@ -126,23 +132,24 @@ export function recordForm<R extends object, E extends object, A = unknown>(
       const value = await options.save(draft(), record, document());
       return { accepted: !!value, value: value || undefined };
     }
-    const { request, accepted, loader, answered } = options;
+    const { request, accepted, loader, silence, answered, refusal, unsure } = options;
     const outcome = await answers.send<A>(request(draft(), record, document()), {
       ...options,
       accepted: typeof accepted === 'function' ? accepted(draft(), record) : accepted,
+      silence: typeof silence === 'function' ? silence() : silence,
       ...(record && answered),
       loader: typeof loader === 'function' ? loader() : loader,
     });
-    if (!outcome.accepted && outcome.text !== undefined) await options.refusal?.();
+    if (!outcome.accepted) await (outcome.text === undefined ? unsure : refusal)?.();
     return outcome;
   };
 
   const save = async () => {
-    const sent = held();
+    const [sent, entries] = [held(), draft()];
     const { accepted, text, value } = await send(sent);
     if (!accepted) return;
     if (!popup && held() === sent) clear();
-    if (options.saved) await options.saved(value!);
+    if (options.saved) await options.saved(value!, entries, sent.record);
     else await popup?.close(text || 'saved');
   };
 
@@ -182,12 +189,14 @@ export function recordForm<R extends object, E extends object, A = unknown>(
   return {
     entries,
     edited: computed(() => held().record),
+    copied: computed(() => held().copied),
     document,
     needs,
     collections,
     canSave: computed(() => !isWaiting() && !entries().submitting() && (!waits || entries().valid())),
     remove,
-    edit,
+    edit: record => take({ record }),
+    copy: copied => take({ copied }),
     clear,
   };
 }

@@ -22,6 +22,17 @@ export const openPaths = {
   dealerHierarchy: '/global/getDealerHierarchy',
   /** GET: the sales invoices of all dealers. */
   salesInvoices: '/esim/getAllEsimSalesInvoice',
+  /** The same for services, one list for each kind. */
+  renewalInvoices: '/esim/getAllEsimRenewalInvoice',
+  topupInvoices: '/esim/getAllEsimTopupInvoice',
+  extensionInvoices: '/esim/getAllEsimExtendOneYearInvoice',
+  certificateInvoices: '/esim/getAllEsimCertificateInvoice',
+  /** GET with `pagename` and `approveid`: the lines of an approved invoice. */
+  approvedLines: '/esim/getesimInvoiceLines',
+  /** POST with the login of the accounts: makes the invoice out of the lines of a pending one. */
+  pendingInvoice: '/esim/savePendingZohoInvoice',
+  /** GET with `approveid`: what an approved bill of the provider is for. */
+  approvedBill: '/sensorise/getSensoriseBillDetails',
   /** GET with `companyid`: the deliveries of boxes to dealers. */
   deliveries: '/esim/getEsimSalesAll',
   /** GET with `companyid`, `invoiceno`, `dealer` and `serialno` (empty for all boxes): the devices that a dealer bought. */

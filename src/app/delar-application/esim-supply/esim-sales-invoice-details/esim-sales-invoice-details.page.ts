@@ -3,29 +3,19 @@ import { documentBody } from '@app/blocks/document-field/document-body';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { Popups } from '@app/blocks/popup/popups';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
 import { latest } from '@app/services/latest';
-import { openPaths } from '@app/services/server/open-paths';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { ReceivedDetailsComponent } from '../../shared/invoice-payments/received-details.component';
-import { ViewDetailsComponent } from '../../shared/invoice-payments/view-details.component';
-import { StoredDocuments } from '../../shared/supply/stored-documents';
+import { invoicesOf, SavedInvoice } from '../../shared/invoice-payments/dealer-invoices';
+import { invoiceButtons } from '../../shared/invoice-payments/invoice-buttons';
 
-export interface SalesInvoice {
-  headerid: number;
-  dealerid: string;
-  invoiceno: string;
-  invoicedate: string;
-  invoiceamount: string;
-  noofunits: string;
+export interface SalesInvoice extends SavedInvoice {
   productname: string;
-  uploadinvoice: string | null;
 }
 
 /** The invoices that dealers got for eSIM devices. */
@@ -48,14 +38,12 @@ export interface SalesInvoice {
   `,
 })
 export class EsimSalesInvoiceDetailsPage {
-  private readonly documents = inject(StoredDocuments);
-  private readonly popups = inject(Popups);
   private readonly server = inject(Server);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
   protected readonly dealers = latest(() => this.server.words(get('/esim/getDealer')), []);
   protected readonly products = latest(() => this.server.words(get('/esim/getModel')), []);
-  protected readonly invoices = latest(() => this.server.list<SalesInvoice>(get(openPaths.salesInvoices)), []);
+  protected readonly invoices = latest(() => this.server.list<SalesInvoice>(get(invoicesOf('sales').list)), []);
 
   protected readonly invoice = recordForm({
     fresh: () => ({
@@ -86,18 +74,8 @@ export class EsimSalesInvoiceDetailsPage {
       { field: 'invoiceamount', title: 'Invoice Amount', kind: 'amount' },
       { field: 'noofunits', title: 'No Of Units', kind: 'number' },
       { field: 'productname', title: 'Product Name' },
-      { button: 'Payment Amt', press: invoice => this.receive(invoice) },
-      { button: 'Edit', press: invoice => this.invoice.edit(invoice) },
-      {
-        button: 'Details',
-        press: ({ invoiceno }) => void this.popups.open(ViewDetailsComponent, { kind: 'sales', value: invoiceno }),
-      },
-      { button: 'Invoice', press: ({ uploadinvoice }) => this.documents.open(uploadinvoice) },
+      ...invoiceButtons('sales', this.invoices, { button: 'Edit', press: invoice => this.invoice.edit(invoice) }),
     ],
     exports: [sheet('Esim Sales Invoice Details')],
   };
-
-  private async receive({ headerid }: SalesInvoice) {
-    if (await this.popups.open(ReceivedDetailsComponent, { kind: 'sales', value: headerid })) this.invoices.reload();
-  }
 }

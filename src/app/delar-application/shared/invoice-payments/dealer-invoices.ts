@@ -1,4 +1,23 @@
 import { parseJson } from '@app/services/json';
+import { openPaths } from '@app/services/server/open-paths';
+
+/** An invoice as the lists of all kinds tell it. */
+export interface SavedInvoice {
+  headerid: number;
+  dealerid: string;
+  invoiceno: string;
+  invoicedate: string;
+  invoiceamount: string;
+  noofunits: string;
+  totalamountreceived?: string;
+  balanceamount?: string;
+  uploadinvoice: string | null;
+  serviceprovider?: string;
+  /** JSON text of a list of objects with an `imei`, for renewals with a `renewalno` too. */
+  imeinos?: string;
+  /** The same of certificates. */
+  imei?: string;
+}
 
 /** An invoice with its totals, as the servers keep them. */
 export interface InvoiceBalance {
@@ -14,8 +33,9 @@ export interface InvoiceBalance {
   imei?: string;
 }
 
-/** How the payments of one kind of dealer invoice are told and recorded. */
+/** How the invoices of one kind are listed, and their payments and devices told and changed. */
 interface DealerInvoices {
+  list: string;
   balance: string;
   /** What the invoice is for, beside its amounts. */
   shown: Partial<Record<keyof InvoiceBalance, string>>;
@@ -25,10 +45,13 @@ interface DealerInvoices {
   notSaved: string;
   /** Whether units are supplied with a payment. */
   supplies: boolean;
+  /** The devices that an invoice is for, and what takes one off it. Sales are for units. */
+  devices?: { in: 'imeinos' | 'imei'; remove: string; haveRenewals?: boolean };
 }
 
 export const dealerInvoices = {
   sales: {
+    list: openPaths.salesInvoices,
     balance: '/esim/getSingleSalesEsimInvoice',
     shown: { totalsuppliedunits: 'Supplied units', balanceunits: 'Units to supply' },
     payments: '/esim/getSalesInvoiceDetails',
@@ -38,6 +61,7 @@ export const dealerInvoices = {
     supplies: true,
   },
   topup: {
+    list: openPaths.topupInvoices,
     balance: '/esim/getSingleTopupEsimInvoice',
     shown: { noofunits: 'Units' },
     payments: '/esim/getTopupInvoiceDetails',
@@ -45,8 +69,10 @@ export const dealerInvoices = {
     saved: 'Topup Invoice Detail Saved Successfully',
     notSaved: 'Topup Invoice Detail Not Saved Successfully',
     supplies: true,
+    devices: { in: 'imeinos', remove: '/esim/removeTopupInvoiceimei' },
   },
   renewal: {
+    list: openPaths.renewalInvoices,
     balance: '/esim/getSingleRenewalEsimInvoice',
     shown: { noofunits: 'Units' },
     payments: '/esim/getRenewalInvoiceDetails',
@@ -54,8 +80,10 @@ export const dealerInvoices = {
     saved: 'Renewal Invoice Detail Saved Successfully',
     notSaved: 'Renewal Invoice Detail Not Saved Successfully',
     supplies: true,
+    devices: { in: 'imeinos', remove: '/esim/removeRenewalInvoiceIMEI', haveRenewals: true },
   },
   extension: {
+    list: openPaths.extensionInvoices,
     balance: '/esim/getSingleExtendOneYearEsimInvoice',
     shown: { noofunits: 'Units' },
     payments: '/esim/getExtendOneYearInvoiceDetails',
@@ -63,8 +91,10 @@ export const dealerInvoices = {
     saved: 'Extend One Year Invoice Detail Saved Successfully',
     notSaved: 'Extend One Year Invoice Detail Not Saved Successfully',
     supplies: true,
+    devices: { in: 'imeinos', remove: '/esim/removeExtendOneYearInvoiceimei' },
   },
   certificate: {
+    list: openPaths.certificateInvoices,
     balance: '/esim/getSingleCertificateEsimInvoice',
     shown: { imei: 'IMEI' },
     payments: '/esim/getCertificateInvoiceDetails',
@@ -72,6 +102,7 @@ export const dealerInvoices = {
     saved: 'Certificate Invoice Detail Saved Successfully',
     notSaved: 'Certificate Invoice Detail Not Saved Successfully',
     supplies: false,
+    devices: { in: 'imei', remove: '/esim/removeCertificateInvoiceimei' },
   },
 } satisfies Record<string, DealerInvoices>;
 
@@ -96,7 +127,13 @@ export function totalsOf(balance: InvoiceBalance | undefined, shown: DealerInvoi
   return Object.fromEntries(Object.entries(titles).map(([key, title]) => [title, known[key as keyof InvoiceBalance]]));
 }
 
-function firstImei(text = '') {
-  const devices = parseJson<{ imei: string }[]>(text);
-  return Array.isArray(devices) ? devices[0]?.imei : text;
+/** The devices in a JSON text; nothing where it is none. */
+export function devicesIn(text = '') {
+  const devices = parseJson<{ imei: string; renewalno?: string }[]>(text);
+  return Array.isArray(devices) ? devices : undefined;
+}
+
+function firstImei(text?: string) {
+  const devices = devicesIn(text);
+  return devices ? devices[0]?.imei : text;
 }

@@ -10,22 +10,24 @@ import {
   viewChild,
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { map, of } from 'rxjs';
 import { Column } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { Questions } from '@app/blocks/questions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { dayText } from '@app/services/dates';
 import { latest } from '@app/services/latest';
-import { get, post } from '@app/services/server/request';
+import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { approvedLines, DealerProduct, InvoiceHeader, InvoiceKind, InvoiceLine } from './invoice-kinds';
+import { accountChoice } from './account-choice';
+import { InvoiceDraft } from './invoice-draft';
+import { arePriced, DealerProduct, InvoiceLine } from './invoice-kinds';
 
 export const invoiceSaved = 'Invoice Details Saved Successfully';
 
 /**
- * Shows the priced lines that the server proposes for an invoice, and has them approved with the login of the accounts.
- * It hands back `invoiceSaved`, or nothing when it was left.
+ * Shows the priced lines of an invoice, lets them be changed where the kind allows it, and saves them with the login of
+ * the accounts. It hands back `invoiceSaved`, or nothing when it was left.
  */
 @Component({
   selector: 'app-generate-invoice',
@@ -35,10 +37,10 @@ export const invoiceSaved = 'Invoice Details Saved Successfully';
     <app-record-form popup holdsEntries heading="Invoice Details" size="large" verb="Submit" [record]="approval">
       <div class="head">
         <p>
-          Dealer: <b>{{ head().dealerid }}</b>
+          Dealer: <b>{{ draft().dealerid }}</b>
         </p>
         <p>
-          Invoice date: <b>{{ today }}</b>
+          Invoice date: <b>{{ draft().invoicedate }}</b>
         </p>
       </div>
       @if (edited(); as line) {
@@ -46,12 +48,23 @@ export const invoiceSaved = 'Invoice Details Saved Successfully';
           <p>
             IMEI No: <b>{{ line.imei }}</b>
           </p>
-          <app-choice-field label="Product Name" [choices]="products" [textOf]="nameOf" [(value)]="product" />
-          <ion-button [disabled]="!product()" (click)="changeProduct(line)">Save</ion-button>
+          <app-choice-field
+            label="Product Name"
+            [choices]="products.ids"
+            [textOf]="products.textOf"
+            [(value)]="product"
+          />
+          <ion-button [disabled]="!products.find(product())" (click)="changeProduct(line)">Save</ion-button>
           <ion-button fill="outline" (click)="edited.set(undefined)">Clear</ion-button>
         </div>
       }
-      <app-data-grid key="imei" [rows]="lines()" [columns]="columns()" [empty]="kind().empty" />
+      <app-data-grid
+        [rows]="lines()"
+        [columns]="columns()"
+        [empty]="draft().empty"
+        [loading]="received.loading()"
+        none="No lines"
+      />
       <div class="login">
         <app-input label="User ID" placeholder="Enter the User Id" autocomplete="off" [formField]="login.userid" />
         <app-input
@@ -70,47 +83,49 @@ export class GenerateInvoiceComponent {
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
 
-  readonly kind = input.required<InvoiceKind>();
-  readonly value = input.required<readonly InvoiceLine[]>();
-  readonly head = input.required<Pick<InvoiceHeader, 'dealerid'>>();
+  readonly draft = input.required<InvoiceDraft>();
 
-  protected readonly today = dayText();
-  protected readonly nameOf = ({ itemname }: DealerProduct) => itemname;
+  /** Lines that did not come are not the same as none: saved, they would empty the invoice. */
+  protected readonly received = latest<readonly InvoiceLine[]>(() => {
+    const { lines } = this.draft();
+    if (!('url' in lines)) return of(lines);
+    return this.server
+      .reply<InvoiceLine[]>(lines)
+      .pipe(map(reply => (reply.answered && arePriced(reply.value, reply.text) ? reply.value : null)));
+  }, []);
+  protected readonly lines = linkedSignal(() => this.received.value());
 
-  protected readonly lines = linkedSignal(() => this.value());
   protected readonly approval = recordForm({
     fresh: () => ({ userid: '', password: '' }),
     waits: true,
+    needs: this.received,
     missing: () => {
-      const [line, product] = [this.edited(), this.product()];
-      const isForgotten = line && product && product.itemname !== line.productname;
+      const line = this.edited();
+      const isForgotten = line && this.product() && this.product() !== line.productid;
       return isForgotten && `Save or clear the new product of ${line.imei} first`;
     },
     before: () => this.questions.ask({ header: 'Confirm', message: 'Are you sure want to Submit?' }),
-    request: ({ userid: username, password }) =>
-      post('/esim/saveEsimInvoiceApproved', approvedLines(this.lines(), this.kind()), {
-        dealername: this.head().dealerid,
-        username,
-        password,
-      }),
+    request: login => this.draft().save(this.lines(), login),
     accepted: { [invoiceSaved]: '' },
+    silence: () => this.draft().unsure,
   });
 
   /** The line that is being given another product. */
   protected readonly edited = signal<InvoiceLine | undefined>(undefined);
-  protected readonly products = latest(() => {
-    const line = this.edited();
-    const query = { dealername: this.head().dealerid, serviceprovider: line?.serviceprovider };
-    return line && this.server.list<DealerProduct>(get('/esim/getDealerProduct', query));
-  }, []);
-  protected readonly product = linkedSignal(() =>
-    this.products.value().find(({ itemname }) => itemname === this.edited()?.productname),
+  protected readonly products = accountChoice(
+    latest(() => {
+      const line = this.edited();
+      const query = { dealername: this.draft().dealerid, serviceprovider: line?.serviceprovider };
+      return line && this.server.list<DealerProduct>(get('/esim/getDealerProduct', query));
+    }, []),
+    ['itemid', 'itemname'],
+    () => this.edited() && { id: this.edited()!.productid, name: this.edited()!.productname },
   );
+  protected readonly product = linkedSignal(() => this.edited()?.productid ?? '');
 
-  protected readonly columns = computed((): Column<InvoiceLine>[] => [
-    ...this.kind().columns,
-    ...(this.kind().changes ? [{ button: 'Edit', press: (line: InvoiceLine) => this.edited.set(line) }] : []),
-    {
+  private readonly buttons: Record<'Edit' | 'Delete', Column<InvoiceLine>> = {
+    Edit: { button: 'Edit', press: line => this.edited.set(line) },
+    Delete: {
       button: 'Delete',
       removes: true,
       ask: { header: ' Delete', message: 'Are you sure you want to remove?' },
@@ -119,7 +134,11 @@ export class GenerateInvoiceComponent {
         this.lines.update(lines => lines.filter(line => line !== removed));
       },
     },
-  ]);
+  };
+  protected readonly columns = computed((): Column<InvoiceLine>[] => {
+    const { columns, actions } = this.draft().kind;
+    return [...columns, ...actions.map(action => this.buttons[action])];
+  });
 
   private readonly panel = viewChild<ElementRef<HTMLElement>>('panel');
 
@@ -129,7 +148,7 @@ export class GenerateInvoiceComponent {
   }
 
   protected changeProduct(changed: InvoiceLine) {
-    const { itemid, itemname, validityperiod, rate, purchaserate, description } = this.product()!;
+    const { itemid, itemname, validityperiod, rate, purchaserate, description } = this.products.find(this.product())!;
     const taken = { productid: itemid, productname: itemname, validityperiod, rate, purchaserate, description };
     this.lines.update(lines => lines.map(line => (line === changed ? { ...line, ...taken } : line)));
     this.edited.set(undefined);

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { approvedLines, invoiceKinds, InvoiceLine } from './invoice-kinds';
+import { invoiceKinds, InvoiceLine, sentLines } from './invoice-kinds';
 
 const line: InvoiceLine = {
   requestid: '5001',
@@ -25,12 +25,25 @@ it.each([
   ['free', null],
   [undefined, null],
 ])('sends the rate %j as %j', (rate, sent) => {
-  expect(approvedLines([{ ...line, rate: rate! }], invoiceKinds.topup)[0].rate).toBe(sent);
+  const { sent: keys, pagename } = invoiceKinds.topup;
+  expect(sentLines([{ ...line, rate: rate! }], keys, pagename)[0].rate).toBe(sent);
 });
 
-it('sends the number of a renewal with renewals only', () => {
-  const [renewal] = approvedLines([line], invoiceKinds.renewal);
-  expect(Object.keys(renewal)).toEqual([...Object.keys(line), 'pagename']);
-  expect(renewal).toMatchObject({ renewalno: '1', purchaserate: null, pagename: 'Renewal' });
-  expect(approvedLines([line], invoiceKinds.certificate)[0]).not.toHaveProperty('renewalno');
+const { requestid: _, ...again } = line;
+const { renewalno: __, ...other } = line;
+it.each([
+  ['a renewal', 'renewal', 'sent', Object.keys(line)],
+  ['another service', 'certificate', 'sent', Object.keys(other)],
+  ['a saved line', 'extension', 'sentAgain', Object.keys(again)],
+] as const)('sends of %s what the server knows it by', (_, kind, keys, sent) => {
+  const [first] = sentLines([line], invoiceKinds[kind][keys], 'Word');
+  expect(Object.keys(first)).toEqual([...sent, 'pagename']);
+  expect(first).toMatchObject({ purchaserate: null, pagename: 'Word' });
+});
+
+it('sends the units of a sale, and not what they come to', () => {
+  const sale = { ...line, noofunits: '10.0', totalrate: '129' };
+  const [sent] = sentLines([sale], invoiceKinds.sales.sent, 'Sales');
+  expect(sent).toMatchObject({ noofunits: 10, rate: 12 });
+  expect(sent).not.toHaveProperty('totalrate');
 });

@@ -1,31 +1,42 @@
 import { EmptyCells, FieldColumn } from '@app/blocks/data-grid/column';
+import { isRecordList } from '@app/services/server/server';
 
-/** Names the dealer and the devices of an invoice, for which the server proposes priced lines. */
+/** Names the dealer and what an invoice is for, so that the server can propose priced lines. */
 export interface InvoiceHeader {
   /** Empty for a new invoice. */
   headerid: string;
   dealerid: string;
+  /** For sales, which name no devices. */
+  serviceprovider?: string;
   invoiceno: string;
   invoicedate: string;
   invoiceamount: string;
   noofunits: number | string;
-  imeinos: { imei: string; renewalno?: number | string }[];
+  imeinos?: readonly InvoicedImei[];
   createdby: string;
 }
 
+export interface InvoicedImei {
+  imei: string;
+  renewalno?: number | string;
+}
+
+/** What is billed for one device, or for a number of units sold. */
 export interface InvoiceLine {
   /** The request that the line comes from. */
   requestid?: string;
   serviceprovider: string;
-  imei: string;
+  imei?: string;
   renewalno?: number | string;
   cardstatus: string;
   productid: string;
   productname: string;
   purchaserate: number | string;
   rate: number | string;
+  noofunits?: number | string;
+  totalrate?: number | string;
   description: string;
-  validityperiod: string;
+  validityperiod?: string;
 }
 
 /** What a dealer can be billed for the SIM cards of one provider, as the accounts name it. */
@@ -38,14 +49,26 @@ export interface DealerProduct {
   validityperiod: string;
 }
 
-/** How the invoice popup shows and sends the lines of one kind of invoice. */
+type Keys = readonly (keyof InvoiceLine)[];
+
+/** How the lines of one kind of invoice are priced, shown and sent. */
 export interface InvoiceKind {
+  /** The servers' word for it. */
   pagename: string;
+  /** Answers a header with priced lines. */
+  pricing: string;
+  /** Answers the changed header of a saved invoice in the same way. */
+  repricing?: string;
+  /** The lines of a saved invoice, where they are not priced anew. */
+  saved?: string;
+  /** Takes the changed lines of a saved invoice. */
+  change: string;
   columns: readonly FieldColumn<InvoiceLine>[];
-  empty: EmptyCells;
-  /** Whether a line can be given another product. */
-  changes: boolean;
-  sent: readonly (keyof InvoiceLine)[];
+  /** What can be done with a line. */
+  actions: readonly ('Edit' | 'Delete')[];
+  sent: Keys;
+  /** What is sent of a line that was saved before. */
+  sentAgain: Keys;
 }
 
 const columns: FieldColumn<InvoiceLine>[] = [
@@ -58,53 +81,89 @@ const columns: FieldColumn<InvoiceLine>[] = [
 ];
 const status: FieldColumn<InvoiceLine> = { field: 'cardstatus', title: 'Card Status', width: 100 };
 
-const sent: (keyof InvoiceLine)[] = [
-  'requestid',
-  'serviceprovider',
-  'imei',
-  'cardstatus',
-  'productid',
-  'productname',
-  'purchaserate',
-  'rate',
-  'description',
-  'validityperiod',
-];
+const product: Keys = ['cardstatus', 'productid', 'productname', 'purchaserate', 'rate'];
+const sent: Keys = ['requestid', 'serviceprovider', 'imei', ...product, 'description', 'validityperiod'];
+const sentAgain: Keys = ['serviceprovider', 'imei', 'renewalno', ...product, 'description', 'validityperiod'];
+const sale: Keys = ['serviceprovider', ...product, 'noofunits', 'description'];
 
-const service = { columns, empty: { text: '--' }, changes: true, sent };
+const service = { columns, actions: ['Edit', 'Delete'], sent, sentAgain } as const;
 
 export const invoiceKinds = {
   renewal: {
     ...service,
     pagename: 'Renewal',
+    pricing: '/esim/getrenewalzohobookproductdetails',
+    saved: '/esim/geteditrenewalzohobookproductdetails',
+    change: '/esim/saveZohoRenewalInvoiceHeader',
     columns: columns.toSpliced(3, 0, status),
     sent: sent.toSpliced(3, 0, 'renewalno'),
   },
-  topup: { ...service, pagename: 'Topup' },
-  extension: { ...service, pagename: 'Extend' },
+  topup: {
+    ...service,
+    pagename: 'Topup',
+    pricing: '/esim/gettopupzohobookproductdetails',
+    saved: '/esim/getedittopupzohobookproductdetails',
+    change: '/esim/saveZohoTopupInvoiceHeader',
+  },
+  extension: {
+    ...service,
+    pagename: 'Extend',
+    pricing: '/esim/getextendoneyearzohobookproductdetails',
+    saved: '/esim/geteditextendoneyearzohobookproductdetails',
+    change: '/esim/saveZohoExtendOneYearInvoiceHeader',
+  },
   certificate: {
+    ...service,
     pagename: 'BSNL Certificate',
-    columns,
-    empty: { text: '0', also: [','] },
-    changes: false,
-    sent,
+    pricing: '/esim/getcertificatezohobookproductdetails',
+    saved: '/esim/geteditcertificatezohobookproductdetails',
+    change: '/esim/saveZohoCertificateInvoiceHeader',
+    actions: ['Delete'],
+  },
+  sales: {
+    pagename: 'Sales',
+    pricing: '/esim/getsaleszohobookproductdetails',
+    repricing: '/esim/geteditsaleszohobookproductdetails',
+    change: '/esim/saveZohoSalesInvoiceHeader',
+    columns: [
+      { field: 'serviceprovider', title: 'Service Provider', width: 130 },
+      { field: 'productname', title: 'Product Name', width: 150 },
+      { field: 'purchaserate', title: 'Purchase Rate', width: 115, kind: 'number' },
+      { field: 'rate', title: 'Rate', width: 80, kind: 'number' },
+      { field: 'noofunits', title: 'No of Units', width: 100, kind: 'number' },
+      { field: 'totalrate', title: 'Total Rate', width: 100, kind: 'number' },
+    ],
+    actions: [],
+    sent: sale,
+    sentAgain: sale,
   },
 } satisfies Record<string, InvoiceKind>;
 
-export interface ApprovedLine extends Partial<Omit<InvoiceLine, 'purchaserate' | 'rate'>> {
+/** Some refusals come as a list too, with their words in its first record. */
+export const arePriced = (answer: unknown, refusal: string): answer is InvoiceLine[] =>
+  isRecordList(answer) && !refusal;
+
+/** What stands in an empty cell depends on the page that shows the lines. */
+export const emptyCells = {
+  dashes: { text: '--', also: [0] },
+  zeros: { text: '0', also: [','] },
+} satisfies Record<string, EmptyCells>;
+
+export interface SentLine extends Partial<Omit<InvoiceLine, 'purchaserate' | 'rate' | 'noofunits'>> {
   purchaserate: number | null;
   rate: number | null;
+  noofunits?: number | null;
   pagename: string;
 }
 
-/** What is sent of the lines. The accounts take rates as whole numbers, and nothing for one that is no number. */
-export const approvedLines = (lines: readonly InvoiceLine[], { pagename, sent }: InvoiceKind) =>
-  lines.map((line): ApprovedLine => ({
-    ...Object.fromEntries(sent.map(key => [key, line[key]])),
-    purchaserate: wholeNumber(line.purchaserate),
-    rate: wholeNumber(line.rate),
-    pagename,
-  }));
+const counted: Keys = ['purchaserate', 'rate', 'noofunits'];
+
+/** The accounts take rates and units as whole numbers, and nothing for one that is no number. */
+export const sentLines = (lines: readonly InvoiceLine[], keys: Keys, pagename: string) =>
+  lines.map(line => {
+    const entries = keys.map(key => [key, counted.includes(key) ? wholeNumber(line[key]) : line[key]]);
+    return { ...Object.fromEntries(entries), pagename } as SentLine;
+  });
 
 function wholeNumber(value: unknown) {
   const number = parseInt(String(value), 10);

@@ -1,5 +1,6 @@
+import { EmptyCells } from '@app/blocks/data-grid/column';
 import { certificateSaved, extensionSaved, renewalSaved, topupSaved } from '../service-requests/request-lines';
-import { InvoiceKind, invoiceKinds } from './invoice-kinds';
+import { emptyCells, InvoiceKind, invoiceKinds } from './invoice-kinds';
 
 /** A device that a service was asked for, and the dealer who pays. */
 export interface InvoicedDevice {
@@ -13,9 +14,8 @@ export interface InvoicedDevice {
 export interface InvoicedService {
   /** Confirms the saved request. */
   saved: string;
-  /** Answers with the priced lines of the devices. */
-  pricing: string;
   kind: InvoiceKind;
+  empty: EmptyCells;
   /** Which renewal of the devices it is. */
   renewalno?: string | ((device: InvoicedDevice) => number);
   /** The number of devices goes as a text. */
@@ -24,29 +24,26 @@ export interface InvoicedService {
   staysWhenLeft?: boolean;
 }
 
+const empty = { text: '--' };
 const renewal = {
   saved: renewalSaved,
-  pricing: '/esim/getrenewalzohobookproductdetails',
   kind: invoiceKinds.renewal,
+  empty,
   renewalno: '1',
 };
 const certificates = {
   saved: certificateSaved,
-  pricing: '/esim/getcertificatezohobookproductdetails',
   kind: invoiceKinds.certificate,
+  empty: emptyCells.zeros,
 };
 
 export const invoicedServices = {
   renewal,
   /** Each device is invoiced for the renewal after the one that it has had. */
-  nextRenewal: { ...renewal, renewalno: ({ renewalno }) => Number(renewalno) + 1 },
+  nextRenewal: { ...renewal, empty: emptyCells.dashes, renewalno: ({ renewalno }) => Number(renewalno) + 1 },
   bulkRenewal: { ...renewal, staysWhenLeft: true },
-  topup: { saved: topupSaved, pricing: '/esim/gettopupzohobookproductdetails', kind: invoiceKinds.topup },
-  extension: {
-    saved: extensionSaved,
-    pricing: '/esim/getextendoneyearzohobookproductdetails',
-    kind: invoiceKinds.extension,
-  },
+  topup: { saved: topupSaved, kind: invoiceKinds.topup, empty },
+  extension: { saved: extensionSaved, kind: invoiceKinds.extension, empty },
   certificate: { ...certificates, countsInText: true },
   certificates,
 } satisfies Record<string, InvoicedService>;

@@ -5,10 +5,10 @@ import { Questions } from '@app/blocks/questions';
 import { dayText } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
-import { isRecordList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
-import { InvoiceHeader, InvoiceLine } from './invoice-kinds';
+import { approval } from './invoice-draft';
+import { arePriced, InvoiceHeader, InvoiceLine } from './invoice-kinds';
 import { InvoicedDevice, InvoicedService } from './invoiced-services';
 
 export const severalDealers = 'The Selected Imei has been different Dealer ID, Kindly Select the Same Dealer ID';
@@ -33,10 +33,12 @@ export class Invoicing {
     if (!isWanted || !this.haveOneDealer(devices)) return true;
 
     const head = this.headerOf(service, devices);
-    const value = await this.price(service, head);
-    if (!value) return false;
+    const lines = await this.price(service, head);
+    if (!lines) return false;
     const { GenerateInvoiceComponent, invoiceSaved } = await import('./generate-invoice.component');
-    const isInvoiced = await this.popups.open(GenerateInvoiceComponent, { kind: service.kind, value, head });
+    const isInvoiced = await this.popups.open(GenerateInvoiceComponent, {
+      draft: approval(service.kind, head, lines, service.empty),
+    });
     if (isInvoiced) void this.dialogs.showConfirm(invoiceSaved, 'success');
     return !!isInvoiced || !service.staysWhenLeft;
   }
@@ -72,8 +74,8 @@ export class Invoicing {
 
   /** The request is saved already, so another try asks for its prices alone. */
   private async price(service: InvoicedService, head: InvoiceHeader): Promise<InvoiceLine[] | undefined> {
-    const { accepted, value } = await this.answers.send<InvoiceLine[]>(post(service.pricing, head), {
-      accepted: { when: (lines, refusal) => isRecordList(lines) && !refusal, say: '' },
+    const { accepted, value } = await this.answers.send<InvoiceLine[]>(post(service.kind.pricing, head), {
+      accepted: { when: arePriced, say: '' },
     });
     if (accepted) return value;
     const again = { header: 'No invoice yet', message: 'What you asked for is saved all the same.', ok: 'Try again' };

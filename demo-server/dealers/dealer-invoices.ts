@@ -1,0 +1,138 @@
+import type { InvoiceBalance, SavedInvoice } from '@app/delar-application/shared/invoice-payments/dealer-invoices';
+import type { ReceivedPayment } from '@app/delar-application/shared/invoice-payments/view-details.component';
+import type { InvoicedImei } from '@app/delar-application/shared/invoice/invoice-kinds';
+import { openPaths } from '../../src/app/services/server/open-paths.ts';
+import type { Routes } from '../routes.ts';
+import { isFree, isWrong, listed, paid, release, servicesFor, store, sum } from '../world/invoices.ts';
+import { bill } from '../world/services.ts';
+import type { Invoice, ServiceInvoice, ServiceKind, World } from '../world.ts';
+
+const services = [
+  {
+    kind: 'renewal',
+    key: 'Renewal',
+    word: 'Renewal',
+    list: openPaths.renewalInvoices,
+    removal: 'removeRenewalInvoiceIMEI',
+  },
+  { kind: 'topup', key: 'Topup', word: 'Topup', list: openPaths.topupInvoices, removal: 'removeTopupInvoiceimei' },
+  {
+    kind: 'extendoneyear',
+    key: 'ExtendOneYear',
+    word: 'Extend One Year',
+    list: openPaths.extensionInvoices,
+    removal: 'removeExtendOneYearInvoiceimei',
+  },
+  {
+    kind: 'certificate',
+    key: 'Certificate',
+    word: 'Certificate',
+    list: openPaths.certificateInvoices,
+    removal: 'removeCertificateInvoiceimei',
+  },
+] as const;
+
+/** The invoices that dealers got for devices and services, and what they have paid for them. */
+export function dealerInvoices(routes: Routes, world: World) {
+  receipts(routes, () => world.salesInvoices, 'Sales', 'Sales');
+  for (const { kind, key, word, list, removal } of services) {
+    const invoices = () => world.serviceInvoices.of('kind', kind);
+    receipts(routes, invoices, key, word, invoice => ({ imei: devicesOf(world, invoice) }));
+    register(routes, world, kind, key, word);
+
+    routes.web.get(list, ({ headers }) =>
+      invoices().map((invoice): SavedInvoice => {
+        const devices = devicesOf(world, invoice);
+        return { ...listed(invoice, headers), imeinos: devices, imei: devices };
+      }),
+    );
+    routes.web.get(`/esim/${removal}`, ({ query }) => remove(world, query.invoiceno, query.imeino));
+  }
+}
+
+const devicesOf = (world: World, { no, kind }: ServiceInvoice) =>
+  JSON.stringify(
+    world.services.of('invoiceNo', no).map(({ imeiNo: imei, stage }) => ({
+      imei,
+      ...(kind === 'renewal' && { renewalno: String(stage) }),
+    })),
+  );
+
+function receipts<I extends Invoice>(
+  { web }: Routes,
+  invoices: () => readonly I[],
+  key: string,
+  word: string,
+  more: (invoice: I) => Partial<InvoiceBalance> = () => ({}),
+) {
+  const invoiceOf = (headerid: string) => invoices().find(({ id }) => id === headerid);
+
+  web.get(`/esim/getSingle${key}EsimInvoice`, ({ query }): InvoiceBalance | null => {
+    const invoice = invoiceOf(query.headerid);
+    if (!invoice) return null;
+    const supplied = sum(invoice.payments.map(({ units }) => units));
+    return {
+      dealerid: invoice.dealerId,
+      invoiceno: invoice.no,
+      invoiceamount: invoice.amount,
+      totalamountreceived: String(paid(invoice.payments)),
+      balanceamount: String(Number(invoice.amount) - paid(invoice.payments)),
+      noofunits: invoice.units,
+      totalsuppliedunits: String(supplied),
+      balanceunits: String(Number(invoice.units) - supplied),
+      ...more(invoice),
+    };
+  });
+  web.get(`/esim/get${key}InvoiceDetails`, ({ query }) =>
+    (invoices().find(({ no }) => no === query.invoiceno)?.payments ?? []).map(
+      ({ date, amount, by }): ReceivedPayment => ({
+        invoiceno: query.invoiceno,
+        receiveddate: date,
+        receivedamount: amount,
+        createdby: by,
+      }),
+    ),
+  );
+  web.post<'createdby' | 'headerid' | 'receiveddate' | 'receivedamount' | 'suppliedunits'>(
+    `/esim/saveEsim${key}InvoiceDetails`,
+    ({ body }) => {
+      const invoice = invoiceOf(body.headerid);
+      if (!invoice) return { message: `${word} Invoice Detail Not Saved Successfully` };
+      if (isWrong(body.receivedamount, invoice)) return { message: 'Invalid Amount' };
+      const { receivedamount: amount, receiveddate: date, suppliedunits: units = '', createdby: by } = body;
+      invoice.payments.push({ date, amount, units, by });
+      return { message: `${word} Invoice Detail Saved Successfully` };
+    },
+  );
+}
+
+type Sent = Omit<SavedInvoice, 'headerid' | 'imeinos'> & { headerid: string; imeinos: InvoicedImei[] };
+
+/** Records an invoice that was made elsewhere. */
+function register({ web }: Routes, world: World, kind: ServiceKind, key: string, word: string) {
+  web.post<{ InvoiceDocument: File; data: Sent }>(`/esim/saveEsim${key}InvoiceHeader`, ({ body }) => {
+    const { dealerid: dealerId, invoiceno: no, invoicedate, invoiceamount, noofunits: units, imeinos } = body.data;
+    if (world.serviceInvoices.first('no', no)) return { message: `Invoice No ${no} Already Exists` };
+    if (!dealerId || !no) return { message: `${word} Invoice Not Saved Successfully` };
+    const { services, missing } = servicesFor(
+      world,
+      imeinos,
+      service => service.request.kind === kind && isFree(service),
+    );
+    if (missing) return { message: `Nothing to invoice for ${missing}` };
+    const document = store(world, body.InvoiceDocument);
+    bill(world, { kind, dealerId }, services, invoiceamount, invoicedate, { no, units, document });
+    return { message: `${word} Invoice Saved Successfully` };
+  });
+}
+
+function remove(world: World, invoiceNo: string, imei: string) {
+  const invoice = world.serviceInvoices.first('no', invoiceNo);
+  const service = world.services.of('invoiceNo', invoiceNo).find(({ imeiNo }) => imeiNo === imei);
+  if (!invoice || !service) return { message: `${imei} is not in ${invoiceNo}` };
+  const rest = Number(invoice.amount) - Number(invoice.amount) / Number(invoice.units);
+  if (rest < paid(invoice.payments)) return { message: 'Invoice Already Paid' };
+  release(world, service);
+  Object.assign(invoice, { amount: String(rest), units: String(Number(invoice.units) - 1) });
+  return { message: 'IMEI Removed Successfully' };
+}

@@ -1,0 +1,354 @@
+import type { Locator, Page } from '@playwright/test';
+import type { ServiceKind, World } from '../demo-server/world.ts';
+import { openPaths } from '../src/app/services/server/open-paths.ts';
+import {
+  alert,
+  choose,
+  chooseSheet,
+  expect,
+  field,
+  logInDealer,
+  openPage,
+  press,
+  read,
+  row,
+  test,
+  toast,
+  written,
+} from './fixtures';
+
+const popup = (page: Page) => page.locator('app-generate-invoice');
+const pressIn = (line: Locator, name: string) => line.getByRole('button', { name, exact: true }).click();
+/** The way from a kind's invoices to those that wait. */
+const pending = (page: Page, count: number) => page.getByRole('button', { name: `Pending ${count}`, exact: true });
+const status = (page: Page, name: string) => page.getByRole('radio', { name: new RegExp(`^${name}`) });
+
+/** Devices of the north that wait for a service, and that nobody has billed. */
+const unbilled = (world: World, kind: ServiceKind) =>
+  world.services.filter(
+    ({ request, invoiceNo, approval }) =>
+      request.kind === kind && request.dealerId === 'north' && !invoiceNo && approval?.status !== 'Pending',
+  );
+
+async function open(page: Page, name: string) {
+  await logInDealer(page, 'qenta-sa');
+  await openPage(page, name);
+}
+
+async function submit(page: Page, password = 'dealer-demo') {
+  await page.getByLabel('User ID').fill('qenta-sa');
+  await field(page, 'Password').fill(password);
+  await press(page, 'Submit');
+  await read(page, 'Are you sure want to Submit?');
+}
+
+async function typeLogin(page: Page) {
+  await alert(page).getByRole('textbox', { name: 'User Name' }).fill('qenta-sa');
+  await alert(page).getByPlaceholder('Enter the Password').fill('dealer-demo');
+  await press(page, 'Submit');
+}
+
+test('a renewal goes from its devices to a paid invoice', async ({ page, demo, world }) => {
+  const [first, second, third] = unbilled(world, 'renewal');
+  await open(page, 'Invoice renewals');
+  await expect(pending(page, 0)).toBeVisible();
+
+  await choose(page, 'Dealer', 'north');
+  await field(page, 'Units').fill('3');
+  await press(page, 'Get prices');
+  await read(page, 'IMEI Excel not Upload');
+  const line = ({ imeiNo, stage }: typeof first) => [imeiNo, String(stage)];
+  await chooseSheet(page, [['imei', 'renewalno'], line(first), [second.imeiNo, null]]);
+  await press(page, 'Get prices');
+  await read(page, "Check your excell file,don't enter blank spaces");
+  await chooseSheet(page, [['imei', 'renewalno'], line(first), line(second), line(third)]);
+  await press(page, 'Get prices');
+
+  await pressIn(row(popup(page), second.imeiNo), 'Edit');
+  await page.getByRole('combobox', { name: 'Product Name' }).click();
+  await page.getByRole('option', { name: 'renewal 2 Year' }).click();
+  await press(popup(page), 'Save');
+  await pressIn(row(popup(page), third.imeiNo), 'Delete');
+  await read(page, 'Are you sure you want to remove?');
+  await submit(page, 'wrong & + #');
+  await read(page, 'Invalid User Id or Password');
+  await submit(page);
+  await read(page, 'Invoice Details Saved Successfully');
+  const { query, body } = demo.requests('/esim/saveEsimInvoiceApproved')[0];
+  expect(query).toEqual({ dealername: 'north', username: 'qenta-sa', password: 'wrong & + #' });
+  expect(body).toMatchObject([
+    { imei: first.imeiNo, renewalno: String(first.stage), rate: 850, pagename: 'Renewal' },
+    { imei: second.imeiNo, rate: 1640, purchaserate: 1180 },
+  ]);
+
+  await pending(page, 1).click();
+  const approved = row(page, 'north');
+  await expect(approved).toContainText('2490');
+  await pressIn(approved, 'Delete');
+  await read(page, 'Are you sure you want to Delete?');
+  await typeLogin(page);
+  await read(page, 'Pending Invoice Deleted Successfully');
+  await expect(status(page, 'Pending')).toHaveText('Pending 0');
+  await status(page, 'Deleted').click();
+  await pressIn(approved, 'Restore');
+  await read(page, 'Are you sure you want to Restore?');
+  await read(page, 'Deleted Invoice Restored Successfully');
+  await expect(status(page, 'Pending')).toHaveText('Pending 1');
+  await expect(status(page, 'Pending')).toBeChecked();
+
+  await pressIn(approved, 'Generate invoice');
+  await submit(page);
+  await read(page, 'Invoice Details Saved Successfully');
+  await expect(status(page, 'Pending')).toHaveText('Pending 0');
+  await expect(status(page, 'Close')).toHaveText('Close 1');
+
+  await press(page, 'Back');
+  const { no } = world.serviceInvoices.at(-1)!;
+  const invoice = row(page, no);
+  await expect(invoice).toContainText('2490');
+  await pressIn(invoice, 'Edit');
+  await pressIn(row(popup(page), first.imeiNo), 'Delete');
+  await read(page, 'Are you sure you want to remove?');
+  await submit(page);
+  await read(page, 'Invoice Details Saved Successfully');
+  expect(demo.requests('/esim/saveZohoRenewalInvoiceHeader')[0].query).toMatchObject({ noofunits: '1' });
+
+  const columns = (cells: string[]) => expect(invoice.getByRole('gridcell')).toContainText(cells);
+  const pay = async (amount: string) => {
+    await pressIn(invoice, 'Payment Amt');
+    await field(page, 'Received amount').fill(amount);
+    await press(page, 'Save');
+  };
+  await columns(['north', no, '', '1', '1640', '0', '1640']);
+  await pay('640');
+  await read(page, 'Renewal Invoice Detail Saved Successfully');
+  await columns(['north', no, '', '1', '1640', '640', '1000']);
+  await pay('1001');
+  await read(page, 'Your Amount is greater than invoice amount');
+  await field(page, 'Received amount').fill('1000');
+  await press(page, 'Save');
+  await read(page, 'Renewal Invoice Detail Saved Successfully');
+  await columns(['north', no, '', '1', '1640', '1640', '0']);
+});
+
+for (const { name, kind, pagename, register } of [
+  { name: 'Invoice top-ups', kind: 'topup', pagename: 'Topup', register: 'Top-up invoice register' },
+  { name: 'Invoice extensions', kind: 'extendoneyear', pagename: 'Extend', register: 'Extension invoice register' },
+  { name: 'Invoice sales', kind: undefined, pagename: 'Sales', register: 'eSIM sales invoices' },
+] as const) {
+  test(`“${name}” leads to an invoice`, async ({ page, demo, world }) => {
+    await open(page, name);
+    await choose(page, 'Dealer', 'north');
+    await field(page, 'Units').fill('1');
+    if (kind) await chooseSheet(page, [['imei'], [unbilled(world, kind)[0].imeiNo]]);
+    else await choose(page, 'Service provider', 'Vocal');
+    await press(page, 'Get prices');
+    await submit(page);
+    await read(page, 'Invoice Details Saved Successfully');
+
+    await pending(page, kind ? 2 : 1).click();
+    await pressIn(row(page, 'north'), 'Generate invoice');
+    await submit(page);
+    await read(page, 'Invoice Details Saved Successfully');
+    expect(demo.requests(openPaths.pendingInvoice)[0].body).toMatchObject([{ pagename }, {}].slice(0, kind ? 1 : 2));
+    await openPage(page, register);
+    const { no } = (kind ? world.serviceInvoices : world.salesInvoices).at(-1)!;
+    await expect(row(page, no)).toContainText('north');
+  });
+}
+
+test('an approval without an answer, and lines that did not come, book nothing by mistake', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const lines = '/esim/getedittopupzohobookproductdetails';
+  await open(page, 'Invoice top-ups');
+  await choose(page, 'Dealer', 'north');
+  await field(page, 'Units').fill('1');
+  await chooseSheet(page, [['imei'], [unbilled(world, 'topup')[0].imeiNo]]);
+  await press(page, 'Get prices');
+  demo.fail('/esim/saveEsimInvoiceApproved', 503, 1);
+  await submit(page);
+  await expect(toast(page)).toContainText('see among the pending invoices');
+  await press(page, 'Cancel');
+
+  demo.fail(lines, 503, 1);
+  await row(page, 'SI-').first().getByRole('button', { name: 'Edit' }).click();
+  await expect(popup(page).getByText('The server did not answer.')).toBeVisible();
+  await expect(popup(page).getByRole('button', { name: 'Submit' })).toBeDisabled();
+  await press(popup(page), 'Try again');
+  await expect(row(popup(page), '1')).not.toHaveCount(0);
+  for (let left = await popup(page).getByRole('button', { name: 'Delete' }).count(); left; left--) {
+    await popup(page).getByRole('button', { name: 'Delete' }).first().click();
+    await read(page, 'Are you sure you want to remove?');
+  }
+  await submit(page);
+  await read(page, 'Invoice Details Saved Successfully');
+  expect(demo.requests('/esim/saveZohoTopupInvoiceHeader')[0]).toMatchObject({ body: [], query: { noofunits: '0' } });
+});
+
+test('a renewal invoice may name a device twice', async ({ page, demo, world }) => {
+  const [{ no }] = world.serviceInvoices.of('kind', 'renewal');
+  const services = world.services.of('invoiceNo', no);
+  const { imeiNo } = services.find((one, at) => services.findIndex(({ imeiNo }) => imeiNo === one.imeiNo) < at)!;
+  await open(page, 'Renewal invoice register');
+  await pressIn(row(page, no), 'IMEI');
+  await row(page.locator('app-view-imei'), imeiNo).last().getByRole('button', { name: 'Remove' }).click();
+  await expect(alert(page)).toContainText('stands here more than once');
+  await press(page, 'Cancel');
+  await press(page, 'Close');
+
+  await openPage(page, 'Invoice renewals');
+  await pressIn(row(page, no), 'Edit');
+  const twice = row(popup(page), imeiNo);
+  await expect(twice).toHaveCount(2);
+  await twice.last().getByRole('button', { name: 'Edit' }).click();
+  // Another line that is clicked meanwhile stays as it is.
+  await twice.first().click();
+  await page.getByRole('combobox', { name: 'Product Name' }).click();
+  await page.getByRole('option', { name: 'renewal 3 Year' }).click();
+  await press(popup(page), 'Save');
+  await expect(twice.first()).toContainText('1 Year');
+  await expect(twice.last()).toContainText('3 Year');
+  expect(demo.requests('/esim/removeRenewalInvoiceIMEI')).toEqual([]);
+});
+
+test('a register records an invoice with its document, and copies another', async ({ page, demo, world }) => {
+  const path = '/esim/saveEsimTopupInvoiceHeader';
+  const [device, other] = unbilled(world, 'topup');
+  const [former] = world.serviceInvoices.of('kind', 'topup');
+  await open(page, 'Top-up invoice register');
+  await pressIn(row(page, former.no), 'Copy');
+  await expect(field(page, 'Units')).toHaveValue(former.units);
+  await field(page, 'Units').fill('1');
+  await chooseSheet(page, [['imei'], [device.imeiNo]]);
+  await press(page, 'Save');
+  await read(page, `Invoice No ${former.no} Already Exists`);
+  await field(page, 'Invoice number').fill('T-1');
+  const scan = { name: 'scan.txt', mimeType: 'text/plain', buffer: Buffer.from('Scan') };
+  await field(page, 'Invoice document').setInputFiles(scan);
+  await press(page, 'Save');
+  await read(page, 'Topup Invoice Saved Successfully');
+  expect(demo.requests(path)[1].body).toMatchObject({
+    data: { headerid: '', dealerid: former.dealerId, invoiceno: 'T-1', imeinos: [{ imei: device.imeiNo }] },
+  });
+  await expect(field(page, 'Invoice number')).toHaveValue('');
+
+  await pressIn(row(page, 'T-1'), 'IMEI');
+  await pressIn(row(page.locator('app-view-imei'), device.imeiNo), 'Remove');
+  await read(page, 'Are you sure you want to remove?');
+  await read(page, 'IMEI Removed Successfully');
+  await expect(row(page, 'T-1').getByRole('gridcell').nth(3)).toHaveText('0');
+
+  demo.fail(path, 503, 1);
+  await pressIn(row(page, former.no), 'Copy');
+  await field(page, 'Invoice number').fill('T-2');
+  await chooseSheet(page, [['imei'], [other.imeiNo]]);
+  const lists = demo.requests(openPaths.topupInvoices).length;
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('see in the list whether it has the invoice');
+  await expect.poll(() => demo.requests(openPaths.topupInvoices).length).toBe(lists + 1);
+  await expect(field(page, 'Invoice number')).toHaveValue('T-2');
+  expect((await written(page, page.getByRole('button', { name: 'Export' }))).name).toBe(
+    'Device Topup Invoice Details.xlsx',
+  );
+});
+
+test('a sale is priced anew for the invoice that was taken into the form', async ({ page, demo, world }) => {
+  const [taken, other] = world.salesInvoices;
+  await open(page, 'Invoice sales');
+  await pressIn(row(page, taken.no), 'Edit');
+  await row(page, other.no).getByText(other.no).click();
+  await choose(page, 'Service provider', 'Airlink');
+  await field(page, 'Units').fill('7');
+  await press(page, 'Get prices');
+  await submit(page);
+  await read(page, 'Invoice Details Saved Successfully');
+  expect(demo.requests('/esim/geteditsaleszohobookproductdetails')[0].body).toMatchObject({
+    headerid: taken.id,
+    noofunits: '7',
+  });
+  const { query, body } = demo.requests('/esim/saveZohoSalesInvoiceHeader')[0];
+  expect(query).toEqual({
+    dealerid: taken.dealerId,
+    headerid: taken.id,
+    invoicedate: taken.date,
+    createdby: 'qenta-sa',
+    userid: 'qenta-sa',
+    password: 'dealer-demo',
+  });
+  expect(body).toMatchObject([{ rate: 4200, noofunits: 7 }, { purchaserate: null }]);
+  await expect(row(page, taken.no)).toContainText('29400');
+});
+
+test('the bills of the SIM provider wait for their invoices too', async ({ page, demo }) => {
+  await logInDealer(page, 'qenta-sa');
+  await page.goto('/#/pending-invoice?pageName=Sensorise');
+  await expect(status(page, 'Pending')).toHaveText('Pending 2');
+  expect(demo.requests('//sensorise/getSensoriseBillsCount')).toHaveLength(1);
+  await pressIn(row(page, 'SB-702'), 'Generate invoice');
+  await typeLogin(page);
+  await read(page, 'Sensorise Invoice Saved Successfully');
+  const [{ query, body }] = demo.requests('/sensorise/saveZohoSensoriseInvoiceDetails');
+  expect(body).toEqual({ actionname: 'Renewal', productname: 'M2M 1 Year', quantity: '5' });
+  expect(query).toMatchObject({ billno: 'SB-702', approveid: '2', username: 'qenta-sa', password: 'dealer-demo' });
+  await expect(status(page, 'Close')).toHaveText('Close 2');
+});
+
+test('dealers are mapped to customers of the accounts', async ({ page, demo }) => {
+  const path = '/esim/saveZohoBooksCustomers';
+  await open(page, 'Customers in the accounts');
+  await pressIn(row(page, 'C-103'), 'Edit');
+  await choose(page, 'Customer', 'Brenk (C-120)');
+  demo.answer(path, { message: 'Closed for today' }, 1);
+  await press(page, 'Save');
+  await read(page, 'Closed for today');
+  await press(page, 'Save');
+  await read(page, 'Zoho Book Customer Details Saved Successfully');
+  const edited = { id: '3', dealername: 'brenk-sa', customername: 'Brenk', customerid: 'C-120' };
+  expect(demo.requests(path).map(({ body }) => body)).toEqual([edited, edited]);
+  await expect(row(page, 'C-120')).toBeVisible();
+});
+
+test('cards are mapped to products of the accounts, one by one or for a dealer at once', async ({ page, demo }) => {
+  const path = '/esim/saveZohoBooksProducts';
+  await open(page, 'Products in the accounts');
+  await pressIn(row(page, 'Vocal-10'), 'Edit');
+  await expect(page.getByRole('combobox', { name: 'Product' })).toHaveValue('Vocal top-up 1 Month (Vocal-10)');
+  await expect(field(page, 'Rate')).toHaveValue('150.75');
+  await choose(page, 'Product', 'Vocal renewal 2 Year');
+  await expect(field(page, 'Rate')).toHaveValue('1640');
+  await field(page, 'Rate').fill('99');
+  await press(page, 'Save');
+  await read(page, 'Zoho Book Product Details Saved Successfully');
+  expect(demo.requests(path)[0].body).toMatchObject({
+    id: '10',
+    productid: 'Vocal-2',
+    purchaserate: '1180.50',
+    rate: '99',
+  });
+
+  const columns = [
+    'serviceprovider',
+    'cardstatus',
+    'productid',
+    'productname',
+    'purchaserate',
+    'rate',
+    'validityperiod',
+  ];
+  await chooseSheet(page, [columns, ['Orbit', 'Active', 'O-1', 'Orbit renewal', 10, 20, '1 Year']]);
+  const sheet = page.locator('app-sheet-chooser');
+  await press(sheet, 'Save');
+  await read(page, 'Please Select the Dealer');
+  await choose(page, 'Dealer of the spreadsheet', 'east');
+  await press(sheet, 'Save');
+  await read(page, 'Zoho Book Product Details Saved Successfully');
+  expect(demo.requests('/esim/saveZohoBooksBulkProducts')[0]).toMatchObject({
+    query: { createdby: 'qenta-sa', dealername: 'east' },
+    body: [{ serviceprovider: 'Orbit', purchaserate: '10', rate: '20', description: '' }],
+  });
+  await expect(row(page, 'Orbit renewal')).toContainText('east');
+  await expect(sheet.getByText('list.xlsx')).toHaveCount(0);
+});

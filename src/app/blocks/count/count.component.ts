@@ -1,0 +1,28 @@
+import { Component, input } from '@angular/core';
+
+/** How many there are, beside the word for them: green, and red when there are none. */
+@Component({
+  selector: 'app-count',
+  template: '{{ of() }}',
+  host: { '[class.none]': 'of() === "0"' },
+  styles: `
+    :host {
+      display: inline-block;
+      min-width: 20px;
+      margin-left: 4px;
+      padding: 0 6px;
+      border-radius: 10px;
+      background: var(--success);
+      color: white;
+      font: 600 var(--text-small) / 20px var(--font);
+      text-align: center;
+    }
+
+    :host(.none) {
+      background: var(--danger);
+    }
+  `,
+})
+export class CountComponent {
+  readonly of = input.required<string>();
+}

@@ -1,0 +1,82 @@
+import { Component, inject, input } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { CountComponent } from '@app/blocks/count/count.component';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
+import { RecordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
+import { SheetUpload } from '@app/blocks/sheet/sheet-upload';
+import { latest, Latest } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerLists } from '../shared/dealers/dealer-lists';
+import { SavedInvoice } from '../shared/invoice-payments/dealer-invoices';
+import { InvoiceHeader } from '../shared/invoice/invoice-kinds';
+
+export type InvoiceEntries = Record<'dealerid' | 'invoiceno' | 'invoicedate' | 'invoiceamount' | 'noofunits', string> &
+  Pick<InvoiceHeader, 'serviceprovider'>;
+
+/** A form for invoices to dealers above those that there are. */
+export interface InvoicePage {
+  heading: string;
+  /** What the form's button says. */
+  verb: string;
+  invoice: RecordForm<SavedInvoice, InvoiceEntries>;
+  /** The devices, where the invoice is not for a number of units. */
+  sheet?: SheetUpload;
+  hasDocument?: boolean;
+  table: Table<SavedInvoice>;
+  /** The invoices that are approved, and not made yet. */
+  pending?: { pageName: string; count: Latest<string> };
+}
+
+@Component({
+  selector: 'app-dealer-invoices',
+  imports: [CountComponent, IonButton, ListPage, recordParts, SheetRowsComponent],
+  template: `
+    @let page = of();
+    @let entries = page.invoice.entries;
+    <app-list-page [heading]="page.heading" [of]="page.table">
+      <app-record-form noun="invoice" [verb]="page.verb" [record]="page.invoice">
+        <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealerid" />
+        @if (entries.serviceprovider; as provider) {
+          <app-choice-field label="Service provider" [choices]="providers" [formField]="provider" />
+        }
+        <app-input label="Invoice number" [formField]="entries.invoiceno" />
+        <app-input label="Invoice date" type="date" [formField]="entries.invoicedate" />
+        <app-input label="Amount" inputmode="decimal" [formField]="entries.invoiceamount" />
+        <app-input label="Units" inputmode="numeric" [formField]="entries.noofunits" />
+        @if (page.hasDocument) {
+          <app-document-field label="Invoice document" [(value)]="page.invoice.document" />
+        }
+        @if (page.sheet; as sheet) {
+          <app-sheet-rows [of]="sheet" />
+        }
+      </app-record-form>
+      @if (page.pending; as pending) {
+        <ion-button search class="tool" fill="outline" (click)="showPending(pending.pageName)">
+          Pending
+          @if (pending.count.value(); as count) {
+            <app-count [of]="count" />
+          }
+        </ion-button>
+      }
+    </app-list-page>
+  `,
+})
+export class DealerInvoicesComponent {
+  private readonly lists = inject(DealerLists);
+  private readonly router = inject(Router);
+  private readonly server = inject(Server);
+
+  readonly of = input.required<InvoicePage>();
+
+  protected readonly dealers = latest(() => this.server.words(get('/esim/getDealer')), []);
+  protected readonly providers = latest(() => (this.of().sheet ? undefined : this.lists.simProviders()), []);
+
+  protected showPending(pageName: string) {
+    void this.router.navigate(['/pending-invoice'], { queryParams: { pageName } });
+  }
+}

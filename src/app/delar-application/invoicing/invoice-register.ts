@@ -1,0 +1,39 @@
+import { inject } from '@angular/core';
+import { documentBody } from '@app/blocks/document-field/document-body';
+import { upToToday } from '@app/blocks/form/days';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { dayText } from '@app/services/dates';
+import { post } from '@app/services/server/request';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { SavedInvoice } from '../shared/invoice-payments/dealer-invoices';
+import { InvoiceEntries, InvoicePage } from './dealer-invoices.component';
+import { invoiceList } from './invoice-list';
+import { invoiceSheet } from './invoice-sheet';
+import { RegisterKind } from './register-kinds';
+
+/** Records invoices as they went to the dealers. The page shows it with `app-dealer-invoices`. */
+export function invoiceRegister({ heading, invoices: kind, save, saved, file }: RegisterKind): InvoicePage {
+  const createdby = inject(DealerSession).dealer.userId;
+  const sheet = invoiceSheet(kind)!;
+  const { invoices, table } = invoiceList(kind, file, { button: 'Copy', press: saved => invoice.copy(saved) });
+
+  const invoice = recordForm<SavedInvoice, InvoiceEntries>({
+    fresh: () => ({ dealerid: '', invoiceno: '', invoicedate: dayText(), invoiceamount: '', noofunits: '' }),
+    rules: header => upToToday(header.invoicedate),
+    missing: (_, isValid) => isValid && sheet.missing(),
+    request: (entries, _, document) =>
+      post(
+        save,
+        documentBody({ InvoiceDocument: document }, { headerid: '', ...entries, imeinos: sheet.records(), createdby }),
+      ),
+    accepted: saved,
+    silence: 'The server did not answer. Please see in the list whether it has the invoice.',
+    unsure: () => invoices.reload(),
+    saved: () => {
+      sheet.clear();
+      invoices.reload();
+    },
+  });
+
+  return { heading, verb: 'Save', invoice, sheet, table, hasDocument: true };
+}

@@ -1,0 +1,20 @@
+import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
+import { invoicesOf, DealerInvoiceKind } from '../shared/invoice-payments/dealer-invoices';
+import { InvoicedImei } from '../shared/invoice/invoice-kinds';
+
+/** The devices that an invoice is for. Sales are for units, and have none. */
+export function invoiceSheet(kind: DealerInvoiceKind) {
+  const { devices } = invoicesOf(kind);
+  if (!devices) return undefined;
+  const upload = sheetUpload<InvoicedImei>({
+    columns: { imei: 'required', ...(devices.haveRenewals && { renewalno: 'required' }) },
+    label: 'Choose spreadsheet',
+  });
+  const missing = async () => {
+    if (!upload.file()) return 'IMEI Excel not Upload';
+    const problem = await upload.missing();
+    if (problem) upload.clear();
+    return problem;
+  };
+  return { ...upload, missing };
+}

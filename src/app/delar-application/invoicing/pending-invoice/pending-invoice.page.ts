@@ -1,0 +1,144 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { Column } from '@app/blocks/data-grid/column';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
+import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { Questions } from '@app/blocks/questions';
+import { Dialogs } from '@app/services/dialogs';
+import { latest } from '@app/services/latest';
+import { Query, remove, Request } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { GenerateInvoiceComponent, invoiceSaved } from '../../shared/invoice/generate-invoice.component';
+import { pendingCount } from '../pending-count';
+import { Login, pendingKind, PendingKind, Status, statuses } from '../pending-kinds';
+import { plainZeros } from '../plain-zeros';
+import { ViewDetailsComponent } from './view-details.component';
+
+type Approved = Parameters<PendingKind['details']>[0];
+
+/** The approved invoices of one kind, on their way into the accounts. */
+@Component({
+  selector: 'app-pending-invoice',
+  imports: [ListPage, ModeSwitchComponent],
+  template: `
+    <app-list-page [heading]="heading()" [back]="kind().page" [of]="table">
+      <app-mode-switch search label="Status" [modes]="statuses" [counts]="shownCounts()" [(mode)]="status" />
+    </app-list-page>
+  `,
+})
+export class PendingInvoicePage {
+  private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
+  private readonly popups = inject(Popups);
+  private readonly questions = inject(Questions);
+  private readonly server = inject(Server);
+  private readonly createdby = inject(DealerSession).dealer.userId;
+
+  /** Which kind, in the servers' word for it. */
+  readonly pageName = input('');
+
+  protected readonly heading = computed(() => `Pending invoices: ${this.pageName()}`);
+  protected readonly kind = computed(() => pendingKind(this.pageName()));
+  protected readonly statuses = statuses;
+  protected readonly status = signal<Status>('Pending');
+
+  private readonly counts = statuses.map(status => pendingCount(() => this.kind().count(status)));
+  protected readonly shownCounts = computed(() =>
+    Object.fromEntries(statuses.map((status, i) => [status, this.counts[i].value()])),
+  );
+  private readonly approved = latest(() => this.server.list<Approved>(this.kind().list(this.status())), []);
+
+  protected readonly table: Table<Approved> = {
+    rows: this.approved,
+    key: 'approvedid',
+    none: 'No invoices',
+    empty: { text: '--' },
+    columns: () => this.columns(),
+  };
+
+  private readonly columns = computed((): Column<Approved>[] => [
+    ...plainZeros(this.kind().columns),
+    { button: 'View', press: approved => this.view(approved) },
+    ...this.buttons[this.status()],
+  ]);
+
+  private readonly buttons: Record<Status, Column<Approved>[]> = {
+    Pending: [
+      { button: 'Generate invoice', press: approved => void this.generate(approved) },
+      {
+        button: 'Delete',
+        removes: true,
+        ask: { header: ' Delete', message: 'Are you sure you want to Delete?' },
+        press: approved => void this.delete(approved),
+      },
+    ],
+    Close: [],
+    Deleted: [
+      {
+        button: 'Restore',
+        ask: { header: 'Restore', message: 'Are you sure you want to Restore?' },
+        press: ({ approvedid: approveid }) => void this.carryOn('restore', { approveid }),
+      },
+    ],
+  };
+
+  private view(approved: Approved) {
+    const { details, detailColumns: columns } = this.kind();
+    void this.popups.open(ViewDetailsComponent, { value: details(approved), columns });
+  }
+
+  private async generate(approved: Approved) {
+    const { draft, generate } = this.kind();
+    if (draft) {
+      const isSaved = await this.popups.open(GenerateInvoiceComponent, { draft: draft(approved, this.createdby) });
+      this.reload(!!isSaved);
+      if (isSaved) void this.dialogs.showConfirm(invoiceSaved, 'success');
+    } else if (generate) {
+      const login = await this.askLogin();
+      if (login) await this.send(generate.request(approved, login), generate.done);
+    }
+  }
+
+  private async delete({ approvedid: approveid }: Approved) {
+    const login = await this.askLogin();
+    if (login) await this.carryOn('remove', { approveid, ...login });
+  }
+
+  private carryOn(step: 'remove' | 'restore', query: Query) {
+    const { path, done } = this.kind()[step];
+    return this.send(remove(path, query), done);
+  }
+
+  private async askLogin() {
+    const typed = await this.questions.ask({
+      header: 'Confirmation Delete',
+      ok: 'Submit',
+      inputs: [
+        { name: 'username', placeholder: 'Enter the User Name', attributes: { 'aria-label': 'User Name' } },
+        {
+          name: 'password',
+          type: 'password',
+          placeholder: 'Enter the Password',
+          attributes: { 'aria-label': 'Password' },
+        },
+      ],
+    });
+    return typed && ({ username: typed['username'], password: typed['password'] } satisfies Login);
+  }
+
+  /** Also without an answer the server may have done it; the list then tells. */
+  private async send(request: Request, accepted: string) {
+    const silence = 'The server did not answer. Please see in the list what became of it.';
+    this.reload(await this.answers.tell(request, { accepted, silence }));
+  }
+
+  /** Whatever was changed, those that wait come next. */
+  private reload(isChanged: boolean) {
+    this.counts.forEach(count => count.reload());
+    if (isChanged && this.status() !== 'Pending') this.status.set('Pending');
+    else this.approved.reload();
+  }
+}

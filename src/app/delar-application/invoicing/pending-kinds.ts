@@ -1,0 +1,138 @@
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import { dayText } from '@app/services/dates';
+import { openPaths } from '@app/services/server/open-paths';
+import { get, post, Request } from '@app/services/server/request';
+import { InvoiceDraft } from '../shared/invoice/invoice-draft';
+import { emptyCells, InvoiceKind, invoiceKinds, InvoiceLine, sentLines } from '../shared/invoice/invoice-kinds';
+import { PricedKind, pricedKinds } from './priced-kinds';
+
+/** What becomes of an approved invoice: it waits, its invoice is made, or it is deleted. */
+export const statuses = ['Pending', 'Close', 'Deleted'] as const;
+export type Status = (typeof statuses)[number];
+
+interface Approved {
+  approvedid: number | string;
+}
+
+export interface ApprovedInvoice extends Approved {
+  dealername: string;
+  noofunits: number | string;
+  invoiceamount: number | string;
+  approveddate: string;
+}
+
+/** What the provider has billed. */
+export interface ApprovedBill extends Approved {
+  billno: string;
+  billdate: string;
+  actionname: string;
+  productname: string;
+  noofunits: number | string;
+}
+
+/** Typed when something is made or deleted for good, and forgotten with the request that takes it. */
+export type Login = Record<'username' | 'password', string>;
+
+/** How one kind of approved invoices is counted, listed and carried on. */
+export interface PendingKind<R extends Approved = Approved> {
+  /** Where they are approved. */
+  page?: string;
+  count: (status: Status) => Request;
+  list: (status: Status) => Request;
+  columns: readonly FieldColumn<R>[];
+  details: (approved: R) => Request;
+  detailColumns: readonly FieldColumn<Detail>[];
+  /** The lines are looked through once more, and become the invoice. */
+  draft?: (approved: R, createdby: string) => InvoiceDraft;
+  /** The invoice is made of the bill as it is. */
+  generate?: { request: (approved: R, login: Login) => Request; done: string };
+  remove: { path: string; done: string };
+  restore: { path: string; done: string };
+}
+
+/** A line of an invoice, or a bill. */
+export type Detail = Partial<InvoiceLine & ApprovedBill>;
+
+export const countOf = (pagename: string, status: Status) => get('/esim/getesimInvoiceCount', { pagename, status });
+
+const linesOf = (pagename: string, { approvedid: approveid }: Approved) =>
+  get(openPaths.approvedLines, { pagename, approveid });
+
+/** Makes the invoice of the lines that were approved, as they are changed now. */
+const pendingDraft =
+  (lines: InvoiceKind) =>
+  (approved: ApprovedInvoice, createdby: string): InvoiceDraft => {
+    const { approvedid: approveid, dealername: dealerid } = approved;
+    const invoicedate = dayText();
+    return {
+      kind: lines,
+      dealerid,
+      invoicedate,
+      lines: linesOf(lines.pagename, approved),
+      empty: emptyCells.dashes,
+      save: (changed, login) =>
+        post(openPaths.pendingInvoice, sentLines(changed, lines.sent, lines.pagename), {
+          approveid,
+          dealerid,
+          invoicedate,
+          createdby,
+          ...login,
+        }),
+      unsure: 'The server did not answer. Please see in the list whether the invoice is still pending.',
+    };
+  };
+
+const invoices = (pagename: string, priced?: PricedKind): PendingKind<ApprovedInvoice> => ({
+  page: priced?.page,
+  count: status => countOf(pagename, status),
+  list: status => get('/esim/getesimInvoiceDetail', { pagename, status }),
+  columns: [
+    { field: 'approvedid', title: 'Approval No', width: 120, names: true },
+    { field: 'dealername', title: 'Dealer', width: 160 },
+    { field: 'approveddate', title: 'Approved On', width: 130, kind: 'date' },
+    { field: 'noofunits', title: 'No Of Units', width: 120, kind: 'number' },
+    { field: 'invoiceamount', title: 'Invoice Amount', width: 140, kind: 'number' },
+  ],
+  details: approved => linesOf(pagename, approved),
+  detailColumns: (priced?.lines ?? invoiceKinds.renewal).columns as readonly FieldColumn<Detail>[],
+  draft: priced && pendingDraft(priced.lines),
+  remove: { path: '/esim/deletePendingZohoInvoice', done: 'Pending Invoice Deleted Successfully' },
+  restore: { path: '/esim/restoredeleteZohoInvoice', done: 'Deleted Invoice Restored Successfully' },
+});
+
+const billColumns: FieldColumn<ApprovedBill>[] = [
+  { field: 'billno', title: 'Bill No', width: 140, names: true },
+  { field: 'billdate', title: 'Bill Date', width: 130, kind: 'date' },
+  { field: 'actionname', title: 'Action', width: 180 },
+  { field: 'productname', title: 'Product', width: 200 },
+  { field: 'noofunits', title: 'No Of Units', width: 120, kind: 'number' },
+];
+
+/** The provider's bills. */
+const bills: PendingKind<ApprovedBill> = {
+  page: '/tabs-login/sensorise-invoice-detail-new',
+  // The server knows the first of the three counts by this address.
+  count: status =>
+    get(status === 'Pending' ? '//sensorise/getSensoriseBillsCount' : '/sensorise/getSensoriseBillsCount', { status }),
+  list: status => get('/sensorise/getSensorisePendingBills', { status }),
+  columns: billColumns,
+  details: ({ approvedid: approveid }) => get(openPaths.approvedBill, { approveid }),
+  detailColumns: billColumns as FieldColumn<Detail>[],
+  generate: {
+    request: ({ billno, billdate, approvedid: approveid, actionname, productname, noofunits }, login) =>
+      post(
+        '/sensorise/saveZohoSensoriseInvoiceDetails',
+        { actionname, productname, quantity: String(noofunits) },
+        { billno, billdate, approveid, ...login },
+      ),
+    done: 'Sensorise Invoice Saved Successfully',
+  },
+  remove: { path: '/sensorise/deletePendingSensoriseBills', done: 'Pending Bills Deleted Successfully' },
+  restore: { path: '/sensorise/restoredeleteSensoriseBills', done: 'Deleted Bills Restored Successfully' },
+};
+
+/** The kind that an address names. */
+export function pendingKind(pageName: string) {
+  const priced = Object.values(pricedKinds).find(({ lines }) => lines.pagename === pageName);
+  return (pageName === 'Sensorise' ? bills : invoices(pageName, priced)) as unknown as PendingKind;
+}

@@ -1,0 +1,74 @@
+import { inject } from '@angular/core';
+import { upToToday } from '@app/blocks/form/days';
+import { Popups } from '@app/blocks/popup/popups';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { dayText } from '@app/services/dates';
+import { Dialogs } from '@app/services/dialogs';
+import { post } from '@app/services/server/request';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { SavedInvoice } from '../shared/invoice-payments/dealer-invoices';
+import { GenerateInvoiceComponent, invoiceSaved } from '../shared/invoice/generate-invoice.component';
+import { approval, change, InvoiceDraft } from '../shared/invoice/invoice-draft';
+import { arePriced, InvoiceHeader, InvoiceLine } from '../shared/invoice/invoice-kinds';
+import { invoiceList } from './invoice-list';
+import { invoiceSheet } from './invoice-sheet';
+import { InvoiceEntries, InvoicePage } from './dealer-invoices.component';
+import { pendingCount } from './pending-count';
+import { countOf } from './pending-kinds';
+import { PricedKind } from './priced-kinds';
+
+/** Has the accounts price an invoice, and lists those of its kind. The page shows it with `app-dealer-invoices`. */
+export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: PricedKind): InvoicePage {
+  const dialogs = inject(Dialogs);
+  const popups = inject(Popups);
+  const createdby = inject(DealerSession).dealer.userId;
+  const sheet = invoiceSheet(kind);
+
+  const open = async (draft: InvoiceDraft) => {
+    const isSaved = await popups.open(GenerateInvoiceComponent, { draft });
+    invoices.reload();
+    pending.reload();
+    if (isSaved) void dialogs.showConfirm(invoiceSaved, 'success');
+  };
+
+  const { invoices, table } = invoiceList(kind, file, {
+    button: 'Edit',
+    press: saved => (lines.repricing ? invoice.edit(saved) : void open(change(lines, saved, createdby))),
+  });
+  const pending = pendingCount(() => countOf(lines.pagename, 'Pending'));
+
+  const invoice = recordForm<SavedInvoice, InvoiceEntries, InvoiceLine[]>({
+    fresh: () => ({
+      dealerid: '',
+      ...(!sheet && { serviceprovider: '' }),
+      invoiceno: '',
+      invoicedate: dayText(),
+      invoiceamount: '',
+      noofunits: '',
+    }),
+    optional: ['invoiceno', 'invoicedate', 'invoiceamount'],
+    rules: header => upToToday(header.invoicedate),
+    waits: true,
+    missing: sheet?.missing,
+    request: (entries, edited) => {
+      const header: InvoiceHeader = {
+        headerid: String(edited?.headerid ?? ''),
+        ...entries,
+        ...(sheet && { imeinos: sheet.records() }),
+        createdby,
+      };
+      return post(edited ? lines.repricing! : lines.pricing, header);
+    },
+    accepted: { when: arePriced, say: '' },
+    saved: (priced, entries, edited) => {
+      sheet?.clear();
+      void open(
+        edited
+          ? change(lines, { ...entries, headerid: edited.headerid }, createdby, priced)
+          : approval(lines, entries, priced, empty),
+      );
+    },
+  });
+
+  return { heading, verb: 'Get prices', invoice, sheet, table, pending: { pageName: lines.pagename, count: pending } };
+}

@@ -1,0 +1,58 @@
+import { EmptyCells } from '@app/blocks/data-grid/column';
+import { DealerInvoiceKind } from '../shared/invoice-payments/dealer-invoices';
+import { emptyCells, InvoiceKind, invoiceKinds } from '../shared/invoice/invoice-kinds';
+
+/** One kind of the invoices that the accounts price. */
+export interface PricedKind {
+  heading: string;
+  /** Where they are made. */
+  page: string;
+  invoices: DealerInvoiceKind;
+  lines: InvoiceKind;
+  empty: EmptyCells;
+  /** The title of the exported file. */
+  file: string;
+}
+
+export const pricedKinds = {
+  renewal: {
+    heading: 'Invoice renewals',
+    page: '/tabs-login/renewal-invoice-details',
+    invoices: 'renewal',
+    lines: invoiceKinds.renewal,
+    empty: emptyCells.dashes,
+    file: 'Renewal Invoice Details',
+  },
+  topup: {
+    heading: 'Invoice top-ups',
+    page: '/tabs-login/topup-invoice-details',
+    invoices: 'topup',
+    lines: invoiceKinds.topup,
+    empty: emptyCells.zeros,
+    file: 'Topup Invoice Details',
+  },
+  extension: {
+    heading: 'Invoice extensions',
+    page: '/tabs-login/extend-oneyear-invoice-details',
+    invoices: 'extension',
+    lines: invoiceKinds.extension,
+    empty: emptyCells.zeros,
+    file: 'Extend One Year Invoice Details',
+  },
+  certificate: {
+    heading: 'Invoice BSNL certificates',
+    page: '/tabs-login/certificate-invoice-details',
+    invoices: 'certificate',
+    lines: invoiceKinds.certificate,
+    empty: emptyCells.zeros,
+    file: 'Device Certificate Invoice Details',
+  },
+  sales: {
+    heading: 'Invoice sales',
+    page: '/tabs-login/sales-invoice-details',
+    invoices: 'sales',
+    lines: invoiceKinds.sales,
+    empty: emptyCells.zeros,
+    file: 'Sales Invoice Details',
+  },
+} satisfies Record<string, PricedKind>;

@@ -1,0 +1,35 @@
+import { DealerInvoiceKind } from '../shared/invoice-payments/dealer-invoices';
+
+/** One kind of the invoices that are recorded as they went to the dealers. */
+export interface RegisterKind {
+  heading: string;
+  invoices: DealerInvoiceKind;
+  save: string;
+  saved: string;
+  /** The title of the exported file. */
+  file: string;
+}
+
+export const registerKinds = {
+  extension: {
+    heading: 'Extension invoice register',
+    invoices: 'extension',
+    save: '/esim/saveEsimExtendOneYearInvoiceHeader',
+    saved: 'Extend One Year Invoice Saved Successfully',
+    file: 'Device Extend One Year Invoice Details',
+  },
+  renewal: {
+    heading: 'Renewal invoice register',
+    invoices: 'renewal',
+    save: '/esim/saveEsimRenewalInvoiceHeader',
+    saved: 'Renewal Invoice Saved Successfully',
+    file: 'Device Renewal Invoice Details',
+  },
+  topup: {
+    heading: 'Top-up invoice register',
+    invoices: 'topup',
+    save: '/esim/saveEsimTopupInvoiceHeader',
+    saved: 'Topup Invoice Saved Successfully',
+    file: 'Device Topup Invoice Details',
+  },
+} satisfies Record<string, RegisterKind>;

@@ -1,0 +1,93 @@
+import { Component, inject } from '@angular/core';
+import { sheet } from '@app/blocks/grid-export';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
+import { RecordForm, recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { accountChoice } from '../../shared/invoice/account-choice';
+
+/** Which customer a dealer is in the accounts. */
+export interface CustomerMapping {
+  id: number | string;
+  dealername: string;
+  customerid: string;
+  customername: string;
+  createdby: string;
+}
+
+export interface AccountCustomer {
+  customerId: string;
+  customername: string;
+}
+
+type Entries = Pick<CustomerMapping, 'dealername' | 'customerid'>;
+
+@Component({
+  selector: 'app-zoho-books-customers',
+  imports: [ListPage, recordParts],
+  template: `
+    @let entries = mapping.entries;
+    <app-list-page heading="Customers in the accounts" [of]="table">
+      <app-record-form noun="mapping" [record]="mapping">
+        <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealername" />
+        <app-choice-field
+          label="Customer"
+          [choices]="customers.ids"
+          [textOf]="customers.textOf"
+          [formField]="entries.customerid"
+        />
+      </app-record-form>
+    </app-list-page>
+  `,
+})
+export class ZohoBooksCustomersPage {
+  private readonly server = inject(Server);
+  private readonly createdby = inject(DealerSession).dealer.userId;
+
+  protected readonly dealers = latest(() => this.server.words(get('/esim/getDealer')), []);
+  protected readonly customers = accountChoice(
+    latest(() => this.server.list<AccountCustomer>(get('/esim/getZohoBooksCustomers')), []),
+    ['customerId', 'customername'],
+    () => {
+      const edited = this.mapping.edited();
+      return edited && { id: String(edited.customerid), name: edited.customername };
+    },
+  );
+  private readonly mappings = latest(
+    () => this.server.list<CustomerMapping>(get('/esim/getZohoBooksCustomerDetails')),
+    [],
+  );
+
+  protected readonly mapping: RecordForm<CustomerMapping, Entries> = recordForm({
+    fresh: () => ({ dealername: '', customerid: '' }),
+    missing: ({ customerid }, isValid) =>
+      isValid && !this.customers.find(customerid) && 'Please choose a customer that the accounts have',
+    request: ({ dealername, customerid }, edited) => {
+      const { customername, customerId } = this.customers.find(customerid)!;
+      const id = String(edited?.id ?? '');
+      const mapping = { id, dealername, customername, customerid: customerId };
+      return post('/esim/saveZohoBooksCustomers', mapping, { createdby: this.createdby });
+    },
+    accepted: 'Zoho Book Customer Details Saved Successfully',
+    loader: false,
+    saved: () => this.mappings.reload(),
+  });
+
+  protected readonly table: Table<CustomerMapping> = {
+    rows: this.mappings,
+    key: 'id',
+    empty: { text: '--', also: [','] },
+    columns: [
+      { field: 'dealername', title: 'Dealer Name', width: 240 },
+      { field: 'customerid', title: 'Customer ID', width: 240 },
+      { field: 'customername', title: 'Customer Name', width: 240 },
+      { field: 'createdby', title: 'Created By', width: 240 },
+      { button: 'Edit', press: mapping => this.mapping.edit(mapping) },
+    ],
+    exports: [sheet('Zoho Customers')],
+  };
+}

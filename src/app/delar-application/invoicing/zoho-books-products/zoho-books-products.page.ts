@@ -1,0 +1,212 @@
+import { Component, inject, signal } from '@angular/core';
+import { disabled } from '@angular/forms/signals';
+import { Answers } from '@app/blocks/answers';
+import { sheet } from '@app/blocks/grid-export';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
+import { RecordForm, recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
+import { Dialogs } from '@app/services/dialogs';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { cardStatuses } from '../../shared/cards/card-stages';
+import { DealerLists } from '../../shared/dealers/dealer-lists';
+import { accountChoice } from '../../shared/invoice/account-choice';
+import { DealerProduct } from '../../shared/invoice/invoice-kinds';
+import { plainZeros } from '../plain-zeros';
+
+/** What a dealer is billed for the cards of a provider, by their status and validity. */
+export interface ProductMapping {
+  id: number | string;
+  dealername: string;
+  serviceprovider: string;
+  cardstatus: string;
+  productid: string;
+  productname: string;
+  description: string;
+  purchaserate: string;
+  rate: string;
+  validityperiod: string;
+  createdby: string;
+}
+
+export type AccountProduct = Omit<DealerProduct, 'validityperiod'>;
+type SheetMapping = Omit<ProductMapping, 'id' | 'dealername' | 'createdby'>;
+type Entries = Omit<ProductMapping, 'id' | 'productname' | 'createdby'>;
+
+const saved = 'Zoho Book Product Details Saved Successfully';
+
+const months = Array.from({ length: 11 }, (_, i) => `${i + 1} Month`);
+const validities = ['1 Year', '2 Year', '3 Year', ...months];
+
+@Component({
+  selector: 'app-zoho-books-products',
+  imports: [ListPage, recordParts],
+  template: `
+    @let entries = mapping.entries;
+    <app-list-page heading="Products in the accounts" [of]="table">
+      <app-record-form noun="mapping" [record]="mapping">
+        <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealername" />
+        <app-choice-field label="Service provider" [choices]="providers" [formField]="entries.serviceprovider" />
+        <app-choice-field label="Card status" [choices]="cardStatuses" [formField]="entries.cardstatus" />
+        <app-choice-field
+          label="Product"
+          [choices]="products.ids"
+          [textOf]="products.textOf"
+          [after]="entries.serviceprovider"
+          [formField]="entries.productid"
+          (valueChange)="takeRates($event)"
+        />
+        <app-input label="Purchase rate" inputmode="decimal" [formField]="entries.purchaserate" />
+        <app-input label="Rate" inputmode="decimal" [formField]="entries.rate" />
+        <app-input label="Description" [formField]="entries.description" />
+        <app-choice-field label="Validity" [choices]="validities" [formField]="entries.validityperiod" />
+      </app-record-form>
+      <app-choice-field
+        search
+        class="tool"
+        label="Dealer of the spreadsheet"
+        placeholder="Dealer of the spreadsheet"
+        [choices]="dealers"
+        [(value)]="sheetDealer"
+      />
+    </app-list-page>
+  `,
+})
+export class ZohoBooksProductsPage {
+  private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
+  private readonly lists = inject(DealerLists);
+  private readonly server = inject(Server);
+  private readonly createdby = inject(DealerSession).dealer.userId;
+
+  protected readonly cardStatuses = cardStatuses;
+  protected readonly validities = validities;
+  protected readonly dealers = latest(() => this.server.words(get('/esim/getDealer')), []);
+  protected readonly providers = latest(() => this.lists.simProviders(), []);
+  private readonly mappings = latest(
+    () => this.server.list<ProductMapping>(get('/esim/getZohoBooksProductsDetails')),
+    [],
+  );
+
+  protected readonly mapping: RecordForm<ProductMapping, Entries> = recordForm({
+    fresh: () => ({
+      serviceprovider: '',
+      cardstatus: '',
+      productid: '',
+      dealername: '',
+      purchaserate: '',
+      description: '',
+      rate: '',
+      validityperiod: '',
+    }),
+    optional: ['description'],
+    rules: ({ productid, serviceprovider }) =>
+      disabled(productid, { when: ({ valueOf }) => !valueOf(serviceprovider) }),
+    missing: ({ productid }, isValid) =>
+      isValid && !this.products.find(productid) && 'Please choose a product that the accounts have',
+    request: ({ productid, ...entries }, edited) => {
+      const { itemid, itemname } = this.products.find(productid)!;
+      const mapping = {
+        id: String(edited?.id ?? ''),
+        dealername: entries.dealername,
+        serviceprovider: entries.serviceprovider,
+        cardstatus: entries.cardstatus,
+        productname: itemname,
+        productid: itemid,
+        description: entries.description,
+        purchaserate: entries.purchaserate,
+        rate: entries.rate,
+        validityperiod: entries.validityperiod,
+      };
+      return post('/esim/saveZohoBooksProducts', mapping, { createdby: this.createdby });
+    },
+    accepted: saved,
+    loader: false,
+    saved: () => this.mappings.reload(),
+  });
+
+  protected readonly products = accountChoice(
+    latest(() => {
+      const serviceprovider = this.mapping.entries.serviceprovider().value();
+      return serviceprovider
+        ? this.server.list<AccountProduct>(get('/esim/getZohoBooksProducts', { serviceprovider }))
+        : undefined;
+    }, []),
+    ['itemid', 'itemname'],
+    () => {
+      const edited = this.mapping.edited();
+      return edited && { id: String(edited.productid), name: edited.productname };
+    },
+  );
+
+  protected readonly sheetDealer = signal('');
+  private readonly upload = sheetUpload<SheetMapping>(
+    {
+      columns: {
+        serviceprovider: 'required',
+        cardstatus: 'required',
+        productid: 'required',
+        productname: 'required',
+        purchaserate: 'required',
+        rate: 'required',
+        description: 'optional',
+        validityperiod: 'required',
+      },
+      label: 'Choose spreadsheet',
+      action: 'Save',
+    },
+    records => this.saveAll(records),
+  );
+
+  protected readonly table: Table<ProductMapping> = {
+    rows: this.mappings,
+    key: 'id',
+    empty: { text: '--' },
+    columns: [
+      ...plainZeros<ProductMapping>([
+        { field: 'dealername', title: 'Dealer Name', width: 130 },
+        { field: 'serviceprovider', title: 'Service Provider', width: 130 },
+        { field: 'cardstatus', title: 'Card Status', width: 130 },
+        { field: 'productid', title: 'Product ID', width: 140 },
+        { field: 'productname', title: 'Product Name', width: 300 },
+        { field: 'description', title: 'Descripton', width: 150 },
+        { field: 'purchaserate', title: 'Purchase Rate', width: 110, kind: 'number' },
+        { field: 'rate', title: 'Rate', width: 90, kind: 'number' },
+        { field: 'validityperiod', title: 'Validity Period', width: 120 },
+        { field: 'createdby', title: 'Created By', width: 90 },
+      ]),
+      { button: 'Edit', press: mapping => this.mapping.edit(mapping) },
+    ],
+    actions: [{ upload: this.upload }],
+    exports: [sheet('Zoho Products')],
+  };
+
+  /** What the accounts charge for a product is where the entries begin. */
+  protected takeRates(productid = '') {
+    const product = this.products.find(productid);
+    if (!product) return;
+    const { purchaserate, rate, description } = this.mapping.entries;
+    purchaserate().value.set(String(product.purchaserate));
+    rate().value.set(String(product.rate));
+    description().value.set(product.description);
+  }
+
+  private async saveAll(records: SheetMapping[]) {
+    const dealername = this.sheetDealer();
+    if (!dealername) {
+      await this.dialogs.showConfirm('Please Select the Dealer');
+      return false;
+    }
+    const request = post('/esim/saveZohoBooksBulkProducts', records, { createdby: this.createdby, dealername });
+    const isSaved = await this.answers.tell(request, { accepted: saved });
+    if (isSaved) {
+      this.sheetDealer.set('');
+      this.mappings.reload();
+    }
+    return isSaved;
+  }
+}

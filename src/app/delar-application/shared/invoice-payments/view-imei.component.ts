@@ -1,0 +1,60 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { Column } from '@app/blocks/data-grid/column';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
+import { Popup } from '@app/blocks/popup/popup';
+import { get } from '@app/services/server/request';
+import { DealerInvoiceKind, devicesIn, invoicesOf, SavedInvoice } from './dealer-invoices';
+
+interface InvoicedDevice {
+  imei: string;
+  renewalno?: string;
+}
+
+const removed = 'IMEI Removed Successfully';
+
+/** The devices that an invoice is for. One that is taken off closes the popup, since the invoice has changed. */
+@Component({
+  selector: 'app-view-imei',
+  imports: [ListPage],
+  template: `<app-list-page popup heading="View IMEI" [of]="table" />`,
+})
+export class ViewImeiComponent {
+  private readonly answers = inject(Answers);
+  private readonly popup = inject<Popup<string>>(Popup);
+
+  readonly kind = input.required<DealerInvoiceKind>();
+  readonly value = input.required<SavedInvoice>();
+
+  private readonly of = computed(() => invoicesOf(this.kind()).devices!);
+  private readonly devices = computed((): InvoicedDevice[] => devicesIn(this.value()[this.of().in]) ?? []);
+
+  protected readonly table: Table<InvoicedDevice> = {
+    rows: this.devices,
+    empty: { text: '--', also: [0, ','] },
+    columns: () => this.columns(),
+  };
+
+  private readonly columns = computed((): Column<InvoicedDevice>[] => [
+    { field: 'imei', title: 'IMEI', width: 175 },
+    ...(this.of().haveRenewals ? [{ field: 'renewalno', title: 'Renewal No', width: 175 } as const] : []),
+    {
+      button: 'Remove',
+      removes: true,
+      ask: ({ imei }) => ({ header: 'Remove', message: `Are you sure you want to remove?${this.warning(imei)}` }),
+      press: device => void this.remove(device),
+    },
+  ]);
+
+  /** The server is told no more than the IMEI. */
+  private warning(imei: string) {
+    const isTwice = this.devices().filter(device => device.imei === imei).length > 1;
+    return isTwice ? `\n${imei} stands here more than once, and the server decides which of its renewals goes.` : '';
+  }
+
+  private async remove({ imei: imeino }: InvoicedDevice) {
+    const request = get(this.of().remove, { invoiceno: this.value().invoiceno, imeino });
+    if (await this.answers.tell(request, { accepted: removed })) await this.popup.close(removed);
+  }
+}
