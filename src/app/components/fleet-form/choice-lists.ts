@@ -2,10 +2,10 @@ import { inject, Injectable } from '@angular/core';
 import { map } from 'rxjs';
 import { latest } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
-import { get, post } from '@app/services/server/request';
+import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import type { Operator } from '../operatorform/operator';
+import { companyOperators } from '../operatorform/operator-list';
 
 /** What the company can choose from for a vehicle. */
 @Injectable()
@@ -21,20 +21,11 @@ export class ChoiceLists {
     const { companyId, userId } = this.session.user();
     return this.server.words(get('/device/assettype', { companyId, userId }));
   }, []);
-  readonly managers = latest(
-    () =>
-      this.server
-        .list<{ fleetManager: string }>(get('/user/fleetmanager', this.company()))
-        .pipe(map(answer => answer && answer.map(({ fleetManager }) => fleetManager))),
-    [],
-  );
-  readonly operators = latest(
-    () => this.server.list<Operator>(post('/operator/operatorinfo', undefined, this.company())),
-    [],
-  );
-
-  private company() {
+  readonly managers = latest(() => {
     const { companyId } = this.session.user();
-    return { companyId, branchId: companyId };
-  }
+    return this.server
+      .list<{ fleetManager: string }>(get('/user/fleetmanager', { companyId, branchId: companyId }))
+      .pipe(map(answer => answer && answer.map(({ fleetManager }) => fleetManager)));
+  }, []);
+  readonly operators = companyOperators();
 }

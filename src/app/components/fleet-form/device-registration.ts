@@ -5,6 +5,7 @@ import { post, type Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { AddingProgress } from './adding-progress';
+import { FleetWay } from './fleet-way';
 import { Refusal } from './refusal';
 import type { VehicleEntry } from './vehicle-entry';
 import { assignment } from './vehicle-records';
@@ -20,6 +21,7 @@ export class DeviceRegistration {
   private readonly progress = inject(AddingProgress);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
+  private readonly way = inject(FleetWay);
 
   /** The last device whose check was good. */
   private checked?: { imei: string; isInStock: boolean };
@@ -61,7 +63,7 @@ export class DeviceRegistration {
     const answer = await this.ask(
       post('/device/branch/inventory', {
         imei,
-        imeiNo: imei,
+        imeiNo: this.way.repeatsImei ? imei : '',
         manufactureName: manufacturer,
         modelName: model,
         providerName: provider,
@@ -97,7 +99,7 @@ export class DeviceRegistration {
     if (answer?.['devicestatus'] !== 'persisted') throw new Refusal('There was a problem to assign imei');
     this.assignedImei = device.imei;
     this.progress.reach(0.85, 'Sim added successfully', 4000);
-    await this.dialogs.presentToast('Your imei assign successfully', 'success');
+    if (this.way.tellsAssignment) await this.dialogs.presentToast('Your imei assign successfully', 'success');
   }
 
   private ask(request: Request) {

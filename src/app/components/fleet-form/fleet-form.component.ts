@@ -18,6 +18,7 @@ import { AddingProgress } from './adding-progress';
 import { ChoiceLists } from './choice-lists';
 import { DeviceRegistration, inUse } from './device-registration';
 import { DurationFieldComponent } from './duration-field.component';
+import { FleetWay } from './fleet-way';
 import { vehicleDeletion, VehicleDeletion } from './vehicle-deletion';
 import { type FleetRow, isEdited, noOperator, readRow, refrigerator, type VehicleEntry } from './vehicle-entry';
 import { VehicleSaving } from './vehicle-saving';
@@ -47,6 +48,7 @@ export class FleetFormComponent {
   private readonly registration = inject(DeviceRegistration);
   private readonly rights = inject(Rights);
   private readonly saving = inject(VehicleSaving);
+  private readonly way = inject(FleetWay);
   protected readonly lists = inject(ChoiceLists);
   protected readonly progress = inject(AddingProgress);
 
@@ -59,8 +61,8 @@ export class FleetFormComponent {
 
   protected readonly vehicle = recordForm({
     opened: computed(() => (this.editing() ? this.value() : undefined)),
-    fresh: () => readRow(this.value()),
-    taken: readRow,
+    fresh: () => readRow(this.value(), this.way.odometer),
+    taken: row => readRow(row),
     optional: 'all',
     rules: vehicle => {
       required(vehicle.imei);

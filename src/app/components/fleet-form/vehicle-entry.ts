@@ -55,7 +55,7 @@ const emptyEntry: VehicleEntry = {
   manufacturer: '',
   model: '',
   provider: '',
-  odometer: '0',
+  odometer: '',
   managers: [],
   vehicleType: '',
   location: '',
@@ -68,8 +68,8 @@ const emptyEntry: VehicleEntry = {
   totalEngineHours: '',
 };
 
-export function readRow(row?: FleetRow): VehicleEntry {
-  if (!row) return emptyEntry;
+export function readRow(row?: FleetRow, odometer = ''): VehicleEntry {
+  if (!row) return { ...emptyEntry, odometer };
   const [location = '', address = ''] = row.location?.split('|') ?? [];
   const entry: VehicleEntry = {
     ...emptyEntry,

@@ -9,15 +9,16 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { AddingProgress } from './adding-progress';
 import { DeviceRegistration } from './device-registration';
+import { FleetWay } from './fleet-way';
 import { Refusal } from './refusal';
-import { refrigerator, type VehicleEntry } from './vehicle-entry';
+import { noOperator, refrigerator, type VehicleEntry } from './vehicle-entry';
 import { locationRecord, newVehicleRecord, vehicleUpdate } from './vehicle-records';
 
 /** What belongs to a vehicle beside its own fields. */
 export interface Surroundings {
   /** All fleet managers of the company. */
   managers: string[];
-  /** The zone around the asset's location, where one was picked on the map. */
+  /** The zone around the asset's location. */
   zone?: string;
 }
 
@@ -36,6 +37,7 @@ export class VehicleSaving {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
   private readonly snapshot = inject(FleetSnapshot);
+  private readonly way = inject(FleetWay);
 
   /** The new vehicle, as soon as it exists with its device; what is left then may still fail. */
   readonly addedVin = signal<string | undefined>(undefined);
@@ -43,7 +45,8 @@ export class VehicleSaving {
   private sentVin?: string;
 
   /** Tells whether all is saved; the user has seen the outcome by then. */
-  async save(vehicle: VehicleEntry, surroundings: Surroundings, editedVin?: string) {
+  async save(entry: VehicleEntry, surroundings: Surroundings, editedVin?: string) {
+    const vehicle = entry.operator === noOperator ? { ...entry, operator: this.way.noOperator } : entry;
     try {
       const isCooled = vehicle.vehicleType === refrigerator;
       if (isCooled && !(vehicle.location && vehicle.address)) {

@@ -8,6 +8,7 @@ import { post, put } from '@app/services/server/request';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { Operator, OperatorDeletion } from './operator';
+import { OperatorWay } from './operator-way';
 
 const exists = 'Operator Mobile No Already Exists';
 
@@ -37,6 +38,7 @@ export class OperatorformComponent {
   private readonly preferences = inject(Preferences);
   private readonly rights = inject(Rights);
   private readonly session = inject(Session);
+  private readonly way = inject(OperatorWay);
 
   readonly value = input<Marked<Operator>>();
 
@@ -53,7 +55,7 @@ export class OperatorformComponent {
       country: '',
       email: '',
       licence: '',
-      licenceExpiry: '',
+      licenceExpiry: this.way.licenceExpiry(),
       emergencyContact: '',
     }),
     taken: (operator: Operator) => ({
@@ -85,8 +87,7 @@ export class OperatorformComponent {
         licenceExpiry: entry.licenceExpiry,
       };
       if (!edited) return put('/operator/addOperatorInfo', { ...record, optId: false, operatorId: '' });
-      // The server knows the former contact number as the fax number.
-      const faxNo = String(edited.telNo ?? '') || undefined;
+      const faxNo = (this.way.sendsFormerContact && String(edited.telNo ?? '')) || undefined;
       return post('/operator/updateOperatorInfo', { ...record, optId: true, operatorId: edited.operatorID, faxNo });
     },
     accepted: {

@@ -3,7 +3,7 @@ import { Component, computed, input, Type } from '@angular/core';
 import { phoneLayout } from '@app/services/phone/device';
 import { OperatorCardComponent } from './operators/operator-card.component';
 import { OperatorComponent } from './operators/operator.component';
-import { ProfileComponent } from './profile/profile.component';
+import { ProfileComponent } from '@app/components/profile/profile.component';
 import { UserCardComponent } from './users/user-card.component';
 import { UsersComponent } from './users/users.component';
 import { ManageFleetCardComponent } from './vehicles/manage-fleet-card.component';

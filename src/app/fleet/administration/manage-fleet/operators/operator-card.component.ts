@@ -1,11 +1,12 @@
 import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Operator } from '@app/components/operatorform/operator';
+import { operatorRegister } from '@app/components/operatorform/operator-list';
+import { OperatorformComponent } from '@app/components/operatorform/operatorform.component';
 import { latest } from '@app/services/latest';
 import { get, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { operatorRegister } from './operator-list';
 
 /** The company's drivers on a phone. */
 @Component({
@@ -23,5 +24,5 @@ export class OperatorCardComponent {
     return this.server.list<Operator>(get(`/api/vts/company/operator${segments(company)}`));
   }, []);
 
-  protected readonly table = operatorRegister(this.operators);
+  protected readonly table = operatorRegister(this.operators, OperatorformComponent);
 }

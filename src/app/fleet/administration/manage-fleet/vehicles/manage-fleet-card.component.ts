@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { vehicleRegister } from './vehicle-list';
+import { fleetVehicles } from './fleet-vehicles';
 
 /** The company's vehicles on a phone. */
 @Component({
@@ -9,5 +9,5 @@ import { vehicleRegister } from './vehicle-list';
   template: `<app-list-page heading="Vehicles" [of]="table" />`,
 })
 export class ManageFleetCardComponent {
-  protected readonly table = vehicleRegister();
+  protected readonly table = fleetVehicles();
 }

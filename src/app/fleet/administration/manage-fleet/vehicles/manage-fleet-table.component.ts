@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { pdf, sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { vehicleColumns, vehicleRegister } from './vehicle-list';
+import { fleetVehicles, vehicleColumns } from './fleet-vehicles';
 
 /** The company's vehicles. */
 @Component({
@@ -11,8 +11,7 @@ import { vehicleColumns, vehicleRegister } from './vehicle-list';
 })
 export class ManageFleetTableComponent {
   protected readonly table = {
-    ...vehicleRegister(),
-    empty: { text: '----No Data----', also: [0] },
+    ...fleetVehicles(),
     exports: [sheet('Reports', vehicleColumns), pdf('Manage Fleets', vehicleColumns)],
   };
 }

@@ -2,6 +2,7 @@ import { Component, computed, inject, linkedSignal, signal } from '@angular/core
 import { form, readonly, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { forkJoin, map } from 'rxjs';
+import { edition } from '@env/editions';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
@@ -15,6 +16,7 @@ import { everyCompany, Preferences } from '@app/services/server/preferences';
 import { post, put } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
+import { ProfileWay } from './profile-way';
 
 interface Profile {
   /** What the user logs in with. */
@@ -83,7 +85,10 @@ const pictures = ['image/png', 'image/jpeg'];
               label="Password"
               type="password"
               autocomplete="new-password"
-              hint="What you type becomes your password. Type the present one to keep it."
+              [hint]="
+                'What you type becomes your password. ' +
+                (present() ? 'Leave it empty to keep the present one.' : 'Type the present one to keep it.')
+              "
               [formField]="profile.password"
             />
           </app-field-group>
@@ -102,7 +107,7 @@ const pictures = ['image/png', 'image/jpeg'];
             <app-field-group heading="Logo">
               <app-document-field
                 label="New logo"
-                hint="PNG or JPEG. It shows from the next login on."
+                [hint]="'PNG or JPEG' + (showsLogo ? '. It shows from the next login on.' : '')"
                 [accept]="pictures.join()"
                 [(value)]="logo"
               />
@@ -130,6 +135,7 @@ export class ProfileComponent {
   private readonly preferences = inject(Preferences);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
+  private readonly way = inject(ProfileWay);
 
   protected readonly countries = latest(() => this.preferences.words('Countries'), []);
   protected readonly countryCodes = latest(() => this.preferences.record<Record<string, string>>('CountryCode'), {});
@@ -137,8 +143,11 @@ export class ProfileComponent {
     () => Object.entries(this.countryCodes.value()).find(([, code]) => code === 'IN')?.[0] ?? 'select country',
   );
 
-  /** The profile, with the country's name; the password that the server sends along stays nowhere. */
+  /** The profile, with the country's name. */
   protected readonly loaded = latest<Loaded | undefined>(() => this.getProfile(), undefined);
+
+  /** The server sends the password along. It stays only where it is sent back, and is never shown. */
+  protected readonly present = linkedSignal(() => this.loaded.value()?.profile.userPasswd);
 
   /** As the server took them. What is typed while the profile comes back stays. */
   private saved?: Entries;
@@ -153,7 +162,10 @@ export class ProfileComponent {
       readonly(entry.userName);
       readonly(entry.compId);
       required(entry.userName);
-      required(entry.password, { message: 'Please type your present password, or a new one' });
+      required(entry.password, {
+        when: () => !this.present(),
+        message: 'Please type your present password, or a new one',
+      });
       required(entry.firstName);
       required(entry.contactNo);
       required(entry.email);
@@ -164,6 +176,7 @@ export class ProfileComponent {
   );
 
   protected readonly pictures = pictures;
+  protected readonly showsLogo = edition().logo === 'company';
   protected readonly mayChangeLogo = computed(() => 'logo' in (this.loaded.value()?.profile ?? {}));
   protected readonly logo = signal<File | undefined>(undefined);
 
@@ -176,7 +189,8 @@ export class ProfileComponent {
       map(([profile, names]) => {
         if (!profile) return null;
         const countryNames: Record<string, string | undefined> = names ?? commonCountries;
-        return { profile: { ...profile, userPasswd: undefined }, country: countryNames[profile.countryCode ?? ''] };
+        const userPasswd = this.way.keepsPassword ? profile.userPasswd : undefined;
+        return { profile: { ...profile, userPasswd }, country: countryNames[profile.countryCode ?? ''] };
       }),
     );
   }
@@ -188,6 +202,12 @@ export class ProfileComponent {
       return;
     }
     const entry = this.draft();
+    const { contactLength = entry.contactNo.length, keepsPassword } = this.way;
+    if (entry.contactNo.length !== contactLength) {
+      await this.dialogs.presentToast(`Oops!.. Contact Number should be ${contactLength} digits`, 'refusal');
+      return;
+    }
+    const password = entry.password || this.present();
     const { profile, country = '' } = this.loaded.value()!;
     const { addressId } = profile;
     const record = {
@@ -195,7 +215,7 @@ export class ProfileComponent {
       lastName: entry.lastName,
       userName: entry.userName,
       companyId: this.session.user().companyId,
-      userPassword: entry.password,
+      userPassword: password,
       // A code without a name stays as it is.
       countryCode: entry.country === country ? profile.countryCode : this.countryCodes.value()[entry.country],
       addressLine1: entry.addressLine1,
@@ -210,7 +230,8 @@ export class ProfileComponent {
       by: 'toast',
     });
     if (!isSaved) return;
-    this.session.storageVariable.password = entry.password;
+    this.session.storageVariable.password = password;
+    if (keepsPassword) this.present.set(password);
     this.saved = { ...entry, password: '' };
     this.draft.set(this.saved);
     this.profile().reset();

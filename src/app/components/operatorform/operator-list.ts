@@ -1,10 +1,12 @@
-import { inject } from '@angular/core';
+import { inject, InputSignal, Type } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { register } from '@app/blocks/list-page/register';
-import { Operator, OperatorDeletion } from '@app/components/operatorform/operator';
-import { OperatorformComponent } from '@app/components/operatorform/operatorform.component';
-import { Latest } from '@app/services/latest';
+import { latest, Latest } from '@app/services/latest';
+import { post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 import { Rights } from '@app/services/session/rights';
+import { Session } from '@app/services/session/session';
+import { Operator, OperatorDeletion } from './operator';
 
 const name: FieldColumn<Operator> = { field: 'name', title: 'Operator Name', width: 120, grows: true };
 const contact: FieldColumn<Operator> = { field: 'telNo', title: 'Contact', width: 100 };
@@ -17,7 +19,7 @@ const licence: FieldColumn<Operator> = { field: 'licenseNo', title: 'Licence' };
 const expiry: FieldColumn<Operator> = { field: 'licenseExpiry', title: 'Licence Expiry Date', kind: 'date' };
 const emergency = (title: string): FieldColumn<Operator> => ({ field: 'emergencyContactNo', title });
 
-export const fileColumns = [
+export const operatorColumns = [
   name,
   contact,
   address,
@@ -30,14 +32,28 @@ export const fileColumns = [
   expiry,
 ];
 
-export function operatorRegister(rows: Latest<readonly Operator[]>) {
+export function companyOperators() {
+  const server = inject(Server);
+  const session = inject(Session);
+  return latest(() => {
+    const { companyId } = session.user();
+    return server.list<Operator>(post('/operator/operatorinfo', undefined, { companyId, branchId: companyId }));
+  }, []);
+}
+
+/** The drivers of a company. */
+export function operatorRegister(
+  rows: Latest<readonly Operator[]>,
+  form: Type<{ value: InputSignal<Operator | undefined> }>,
+) {
   const deletion = inject(OperatorDeletion);
   const rights = inject(Rights);
   return register<Operator>({
     rows,
     none: 'No operators',
+    empty: { text: '----' },
     columns: [name, contact, address, city, email, country, emergency('Emergency Contact No'), licence, expiry],
-    form: OperatorformComponent,
+    form,
     removal: {
       when: () => rights.may('Delete'),
       ask: { header: 'delete ', message: 'Are you sure you want to delete?' },

@@ -1,0 +1,39 @@
+import { inject, InputSignal, Type } from '@angular/core';
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import { register } from '@app/blocks/list-page/register';
+import { latest } from '@app/services/latest';
+import { Request } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Rights } from '@app/services/session/rights';
+import { Session, User } from '@app/services/session/session';
+import { vehicleDeletion, VehicleDeletion } from './vehicle-deletion';
+import { FleetRow } from './vehicle-entry';
+
+interface VehicleList {
+  request: (user: User) => Request;
+  columns: FieldColumn<FleetRow>[];
+  form: Type<{ value: InputSignal<FleetRow | undefined> }>;
+}
+
+/** The vehicles of a company. */
+export function vehicleRegister({ request, columns, form }: VehicleList) {
+  const deletion = inject(VehicleDeletion);
+  const rights = inject(Rights);
+  const server = inject(Server);
+  const session = inject(Session);
+
+  return register<FleetRow>({
+    rows: latest(() => server.list<FleetRow>(request(session.user())), []),
+    none: 'No vehicles',
+    empty: { text: '----No Data----', also: [0] },
+    columns,
+    form,
+    removal: {
+      when: () => rights.may('Delete'),
+      ask: vehicleDeletion,
+      missing: 'Please select a row to Delete',
+      run: async vehicle => (await deletion.delete(vehicle)).isOutdated,
+    },
+    card: { heading: 'plateNo', empty: { text: '-NA-', also: [0, false] } },
+  });
+}
