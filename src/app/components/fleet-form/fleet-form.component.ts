@@ -9,10 +9,12 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { Dialogs } from '@app/services/dialogs';
 import { partOf } from '@app/services/latest';
+import { zoneAround } from '@app/services/maps/geometry';
 import { currentPosition } from '@app/services/phone/position';
 import { Rights } from '@app/services/session/rights';
 import { edition } from '@env/editions';
 import { LocationPicker, type PickedLocation } from '../lat-long-map-picker/location-picker';
+import { readPosition } from '../map-search/read-position';
 import { OperatorformComponent } from '../operatorform/operatorform.component';
 import { AddingProgress } from './adding-progress';
 import { ChoiceLists } from './choice-lists';
@@ -25,6 +27,8 @@ import { VehicleSaving } from './vehicle-saving';
 
 /** How long a new vehicle's form stays after the last step, in milliseconds. */
 const farewell = 6000;
+/** Of the zone around an asset's location that was not picked on the map, in metres. */
+const usualRadius = 500;
 
 const without =
   (mark: string) =>
@@ -142,7 +146,9 @@ export class FleetFormComponent {
   }
 
   private save(vehicle: VehicleEntry, edited?: FleetRow) {
-    const zone = this.picked?.location === vehicle.location ? this.picked.zone : undefined;
+    const place = readPosition(vehicle.location);
+    const zone =
+      this.picked?.location === vehicle.location ? this.picked.zone : place && zoneAround(place, usualRadius);
     return this.saving.save(vehicle, { managers: this.managers.value(), zone }, edited?.vin);
   }
 
