@@ -38,7 +38,7 @@ const places: Place[] = [
   {
     area: 'Logins',
     enter: async () => undefined,
-    pages: [['/tabs-login/members/login'], ['/tabs-login/dealarlogin/login'], ['/live-track']],
+    pages: [['/tabs-login/members/login'], ['/tabs-login/dealarlogin/login'], ['/live-track'], ['/fms-login']],
   },
   {
     area: 'A vehicle',

@@ -47,6 +47,10 @@ export const routes: Routes = [
   },
   ...openRoutes,
   {
+    path: 'fms-login',
+    loadComponent: () => import('./fms/administration/fms-login/fms-login.page').then(m => m.FmsLoginPage),
+  },
+  {
     path: 'student-dashboard',
     canActivate: [fleetSession],
     loadComponent: () =>

@@ -63,7 +63,10 @@ export const fleetManagementMenu: Record<string, MenuEntry> = {
     FmsInventory: { icon: 'cube-outline', route: '/inventory', label: 'Inventory' },
   }),
   ...inArea('Company', {
+    FmsVehicles: { icon: 'car-sport-outline', route: '/fms-manage', label: 'Vehicles' },
+    FmsOperators: { icon: 'people-outline', route: '/fms-operators', label: 'Operators' },
     FmsCurrency: { icon: 'wallet-outline', route: '/currency-settings', label: 'Currency' },
+    FmsProfile: { icon: 'business-outline', route: '/fms-profile', label: 'Company profile' },
   }),
 };
 

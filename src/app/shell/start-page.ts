@@ -32,6 +32,7 @@ const openToAll = [
   '/tabs-login/dealarlogin/login',
   '/tabs-login/dashboard/add-company',
   '/live-track',
+  '/fms-login',
 ];
 
 /** The page that a start of the app, a login or a log-out leads to; nothing where the user stays. */

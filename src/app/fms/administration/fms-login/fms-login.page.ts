@@ -1,0 +1,22 @@
+import { Component } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { PageComponent } from '@app/blocks/page/page.component';
+
+/** The address that hauliers are given; they log in like all others. */
+@Component({
+  selector: 'app-fms-login',
+  imports: [PageComponent, RouterLink],
+  template: `
+    <app-page heading="Fleet management">
+      <p>Hauliers log in like everybody else.</p>
+      <p><a routerLink="/login">Log in</a></p>
+    </app-page>
+  `,
+  styles: `
+    p {
+      margin-top: 16px;
+      text-align: center;
+    }
+  `,
+})
+export class FmsLoginPage {}

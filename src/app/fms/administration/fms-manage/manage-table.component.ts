@@ -1,0 +1,31 @@
+import { Component } from '@angular/core';
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import { pdf, sheet } from '@app/blocks/grid-export';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { FleetRow } from '@app/components/fleet-form/vehicle-entry';
+import { vehicleRegister } from '@app/components/fleet-form/vehicle-list';
+import { get } from '@app/services/server/request';
+import { AddManageFormComponent } from './add-manage-form.component';
+
+const columns: FieldColumn<FleetRow>[] = [
+  { field: 'plateNo', title: 'Vehicle Number' },
+  { field: 'odometer', title: 'Vehicle Odometer', kind: 'number' },
+  { field: 'iconUrl', title: 'Vehicle Type' },
+];
+
+/** The vehicles of a haulier. */
+@Component({
+  selector: 'app-manage-table',
+  imports: [ListPage],
+  template: `<app-list-page heading="Vehicles" [of]="table" />`,
+})
+export class ManageTableComponent {
+  protected readonly table = {
+    ...vehicleRegister({
+      request: ({ companyId, userId }) => get('/global/assetsinfo', { companyId, userId }),
+      columns,
+      form: AddManageFormComponent,
+    }),
+    exports: [sheet('Manage Report', columns), pdf('Manage Report', columns)],
+  };
+}

@@ -1,0 +1,18 @@
+import { Component, input } from '@angular/core';
+import { Marked } from '@app/blocks/record-form/record-form';
+import { Operator } from '@app/components/operatorform/operator';
+import { OperatorWay } from '@app/components/operatorform/operator-way';
+import { OperatorformComponent } from '@app/components/operatorform/operatorform.component';
+import { dayText } from '@app/services/dates';
+
+const haulierWay: OperatorWay = { licenceExpiry: () => dayText(), sendsFormerContact: false };
+
+@Component({
+  selector: 'app-operator-form',
+  imports: [OperatorformComponent],
+  providers: [{ provide: OperatorWay, useValue: haulierWay }],
+  template: `<app-operatorform [value]="value()" />`,
+})
+export class OperatorFormComponent {
+  readonly value = input<Marked<Operator>>();
+}

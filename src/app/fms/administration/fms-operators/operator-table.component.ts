@@ -1,0 +1,18 @@
+import { Component } from '@angular/core';
+import { pdf, sheet } from '@app/blocks/grid-export';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { companyOperators, operatorColumns, operatorRegister } from '@app/components/operatorform/operator-list';
+import { OperatorFormComponent } from './operator-form.component';
+
+/** The drivers of a haulier. */
+@Component({
+  selector: 'app-operator-table',
+  imports: [ListPage],
+  template: `<app-list-page heading="Operators" [of]="table" />`,
+})
+export class OperatorTableComponent {
+  protected readonly table = {
+    ...operatorRegister(companyOperators(), OperatorFormComponent),
+    exports: [sheet('Operator Report', operatorColumns), pdf('Operator Report', operatorColumns)],
+  };
+}
