@@ -166,6 +166,29 @@ export const dealerMenu: Record<string, MenuEntry> = {
       label: 'Data last received',
     },
   }),
+  ...inArea('Whitelisting', {
+    WhitelistingSms: {
+      icon: 'chatbox-outline',
+      route: '/tabs-login/whitelisting-sms-details',
+      label: 'SMS whitelisting',
+    },
+    WhitelistingData: {
+      icon: 'globe-outline',
+      route: '/tabs-login/whitelisting-data-details',
+      label: 'Data whitelisting',
+    },
+    WhitelistingDetails: {
+      icon: 'list-outline',
+      route: '/tabs-login/whitelisting-details',
+      label: 'Whitelisting orders',
+    },
+    WhitelistingMaster: {
+      icon: 'server-outline',
+      route: '/tabs-login/whitelisting-master-detail',
+      label: 'Whitelisting master',
+      isBackOffice: true,
+    },
+  }),
   ...inArea('Device upkeep', {
     DeviceBlock: { icon: 'ban-outline', route: '/tabs-login/device-block', label: 'Device block' },
     DeviceReplaceDetails: {

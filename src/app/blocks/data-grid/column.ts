@@ -42,6 +42,8 @@ export interface ButtonColumn<T> {
   /** Looks like what it does, and asks first in words of its own where `ask` has none. */
   removes?: boolean;
   ask?: Question | ((row: T) => Question);
+  /** Why it can't be pressed for a row, told in place of the question. */
+  refuse?: (row: T) => string | undefined;
   press: (row: T) => void;
 }
 

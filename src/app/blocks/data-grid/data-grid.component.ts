@@ -131,6 +131,8 @@ export class DataGridComponent<T extends object> {
     if (isField(column)) return column;
     const press = async (row: T) => {
       this.current.set(row);
+      const refusal = column.refuse?.(row);
+      if (refusal) return void this.dialogs.showConfirm(refusal);
       const ask = typeof column.ask === 'function' ? column.ask(row) : column.ask;
       const question = ask ?? (column.removes ? removal(column.button, this.nameOf(row)) : undefined);
       if (!question || (await this.questions.ask({ removes: column.removes, ...question }))) column.press(row);

@@ -73,6 +73,7 @@ export class FieldComponent {
   /** The look tells it where other fields of the form are required. */
   protected readonly isOptional = computed(() => {
     const state = this.state();
+    if (this.required()) return false;
     return !state || !(state.required() || state.readonly() || state.disabled());
   });
   private readonly found = computed(() => {

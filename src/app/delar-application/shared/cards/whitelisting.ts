@@ -70,6 +70,12 @@ export const simOrderColumns: Column<SimOrder>[] = [
   { field: 'description', title: 'Description', width: 220 },
 ];
 
+export const whitelistPaths = {
+  sms: '/whitelisting/smswhitelisting',
+  data: '/whitelisting/datawhitelisting',
+  orders: '/whitelisting/activewhitelisting',
+};
+
 /** Asks how a SIM is whitelisted with its provider. The user reads why there are no rows. */
 export function whitelisting() {
   const answers = inject(Answers);
@@ -82,8 +88,8 @@ export function whitelisting() {
         ...shown,
       });
   return {
-    sms: ask<SmsWhitelist>('/whitelisting/smswhitelisting'),
-    data: ask<DataWhitelist>('/whitelisting/datawhitelisting'),
-    orders: ask<SimOrder>('/whitelisting/activewhitelisting'),
+    sms: ask<SmsWhitelist>(whitelistPaths.sms),
+    data: ask<DataWhitelist>(whitelistPaths.data),
+    orders: ask<SimOrder>(whitelistPaths.orders),
   };
 }

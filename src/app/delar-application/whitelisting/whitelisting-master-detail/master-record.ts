@@ -6,3 +6,26 @@ export type AdminNumber = `Admin MSSIDN ${1 | 2 | 3 | 4}: ${'AIRTEL' | 'VFI'}` |
 
 /** A dealer's whitelisting group with one provider. */
 export type MasterRecord = Record<'dealer' | 'Group ID' | Destination | AdminNumber | 'serviceprovider' | 'id', string>;
+
+export const destinations: readonly Destination[] = [
+  'IP’s/Domain/URL’s1',
+  'IP’s/Domain/URL’s2',
+  'IP’s/Domain/URL’s3',
+  'IP’s/Domain/URL’s4',
+  'IP’s/Domain/URL’s5',
+  'IP’s/Domain/URL’s6',
+];
+
+export const adminNumbers: readonly AdminNumber[] = [
+  'Admin MSSIDN 1: AIRTEL',
+  'Admin MSSIDN 2: AIRTEL',
+  'Admin MSSIDN 3: AIRTEL',
+  'Admin MSSIDN 4: AIRTEL',
+  'Admin MSSIDN 1: VFI',
+  'Admin MSSIDN 2: VFI',
+  'Admin MSSIDN 3: VFI',
+  'Admin MSSIDN 4: VFI',
+  'Admin MSSIDN 1: BSNL',
+  'Admin MSSIDN 2: BSNL',
+  'Admin MSSIDN 3: BSNL',
+];

@@ -7,6 +7,7 @@ import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { FieldComponent } from '@app/blocks/form/field.component';
 import { Dialogs } from '@app/services/dialogs';
 import { latest, partOf } from '@app/services/latest';
+import { phoneLayout } from '@app/services/phone/device';
 import { get, onServer } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -110,9 +111,11 @@ export class SparePartsComponent implements FormValueControl<readonly Line[]> {
       press: line => this.value.update(lines => lines.filter(each => each !== line)),
     },
   ];
-  protected readonly totals = computed(
-    () => ({ spareparts: 'Total', totalamount: String(totalOf(this.value())) }) as Line,
-  );
+  protected readonly totals = computed(() => {
+    const totalamount = String(totalOf(this.value()));
+    // Phones keep the first column alone in sight.
+    return { spareparts: phoneLayout.matches ? `Total ${totalamount}` : 'Total', totalamount } as Line;
+  });
 
   protected enter(name: 'rate' | 'quantity', amount: string) {
     this.typed.update(typed => ({ ...typed, [name]: amount.trim() }));

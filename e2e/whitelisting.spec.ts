@@ -1,0 +1,103 @@
+import type { Page } from '@playwright/test';
+import type { World } from '../demo-server/world.ts';
+import { alert, choose, expect, field, logInDealer, openPage, press, read, row, test } from './fixtures.ts';
+
+/** The second SIM of a card, by how many changes of its numbers are left this month. */
+const simWith = (world: World, attempts: number) =>
+  world.sims.find(
+    ({ simNo2, provider2 }) => simNo2 && provider2 !== 'Vocal' && 5 - (Number(simNo2.at(-2)) % 6) === attempts,
+  )!;
+
+async function search(page: Page, number: string) {
+  await field(page, 'SIM or ICCID number').fill(number);
+  await press(page, 'Search');
+}
+
+test('dealers change who may text a SIM, and let nobody, as long as the month allows it', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const [open, spent] = [simWith(world, 3), simWith(world, 0)];
+  await logInDealer(page);
+  await openPage(page, 'SMS whitelisting');
+  await search(page, '123');
+  await read(page, 'Invalid ICCID or SIM Number.');
+  await expect(field(page, 'SIM or ICCID number')).toHaveValue('');
+
+  await search(page, spent.simNo2);
+  for (const button of ['Edit', 'Remove']) {
+    await press(row(page, spent.simNo2), button);
+    await read(page, 'You have reached your SMS whitelisting change order cap');
+  }
+
+  await search(page, open.iccidNo2);
+  await press(row(page, open.simNo2), 'Edit');
+  await field(page, 'Whitelist number 1').fill('9000000999');
+  await press(page, 'Save');
+  await read(page, 'SMS Whitelisting Updated Successfully');
+  await expect(row(page, open.simNo2)).toContainText('9000000999');
+
+  // What is typed since is another question.
+  await field(page, 'SIM or ICCID number').fill(spent.simNo2);
+  await press(row(page, open.simNo2), 'Remove');
+  await read(page, 'Are you sure you want to remove?', 'Yes');
+  await read(page, 'SMS Whitelisting Removed Successfully.');
+  await expect(row(page, open.simNo2)).not.toContainText('9000000999');
+  const [changed, removed] = demo.requests('/whitelisting/simsmswhitelisting');
+  expect(changed).toMatchObject({
+    query: { createdby: 'north' },
+    body: { simno: open.iccidNo2, whitelistNumber1: '9000000999' },
+  });
+  expect(removed.body).toEqual({
+    simno: open.iccidNo2,
+    whitelistNumber1: '',
+    whitelistNumber2: '',
+    whitelistNumber3: '',
+    whitelistNumber4: '',
+  });
+});
+
+test('the back office adds a whitelisting group, a SIM moves there, and its orders tell', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const { iccidNo2, simNo2 } = simWith(world, 3);
+  await logInDealer(page, 'qenta-sa');
+  await openPage(page, 'Whitelisting master');
+  await press(page, 'Edit');
+  await expect(page.locator('ion-toast').last()).toContainText('Please select a row to Edit');
+  await press(page, 'Add');
+  await choose(page, 'Dealer', 'north');
+  await field(page, 'Group ID').fill('Tracking');
+  await press(page, 'Save');
+  await read(page, 'Group ID Already Exists');
+  await field(page, 'Group ID').fill('Cold chain');
+  await press(page, 'Save');
+  await read(page, 'White Listing Detail Added Successfully');
+  await expect(row(page, 'Cold chain')).toBeVisible();
+  const [, added] = demo.requests('/whitelisting/saveWhiteListingDetails').map(({ body }) => body as object);
+  expect(Object.keys(added)).toHaveLength(21);
+  expect(added).toMatchObject({ 'IP’s/Domain/URL’s1': '', serviceprovider: 'Sensorise', id: '' });
+
+  await openPage(page, 'Data whitelisting');
+  await search(page, iccidNo2);
+  await press(row(page, simNo2), 'Edit');
+  const group = await field(page, 'Associated group').inputValue();
+  if (group) await choose(page, 'New group', group);
+  await press(page, 'Submit');
+  await read(page, 'You have selected the same group as the associated group.');
+  await choose(page, 'New group', 'Cold chain');
+  await press(page, 'Submit');
+  await read(page, 'Data Whitelisting Group Changed Successfully');
+  await expect(row(page, simNo2)).toContainText('Cold chain');
+  expect(demo.requests('/whitelisting/simgroupwhitelisting').map(({ query }) => query)).toEqual([
+    { simno: simNo2, groupname: 'Cold chain', createdby: 'qenta-sa' },
+  ]);
+
+  await openPage(page, 'Whitelisting orders');
+  await search(page, simNo2);
+  await expect(row(page, 'Data whitelisting')).toBeVisible();
+  await expect(alert(page)).toBeHidden();
+});

@@ -1,0 +1,77 @@
+import { Component, inject, input } from '@angular/core';
+import { readonly } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Popup } from '@app/blocks/popup/popup';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { latest, partOf } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { DataWhitelist } from '../../shared/cards/whitelisting';
+import { filled } from '../find-sim';
+
+/** Moves a SIM to another group: that of a row, or at its own address the one that is typed. */
+@Component({
+  selector: 'app-edit-detail',
+  imports: [IonButton, recordParts],
+  template: `
+    @let entries = change.entries;
+    <app-record-form popup heading="Whitelisting group" verb="Submit" [record]="change">
+      <app-input label="SIM number" [formField]="entries.simno" />
+      <app-input label="Associated group" [formField]="entries.associatedgroup" />
+      <app-input label="IP, domain or URL 1" [formField]="entries.domain1" />
+      <app-input label="IP, domain or URL 2" [formField]="entries.domain2" />
+      <app-input label="IP, domain or URL 3" [formField]="entries.domain3" />
+      <app-input label="IP, domain or URL 4" [formField]="entries.domain4" />
+      <app-choice-field label="New group" [choices]="groups" [formField]="entries.availablegroup" />
+      <ion-button foot fill="outline" (click)="entries.availablegroup().reset('')">Reset</ion-button>
+    </app-record-form>
+  `,
+})
+export class EditDetailComponent {
+  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly popup = inject(Popup);
+  private readonly server = inject(Server);
+
+  readonly rowData = input<DataWhitelist>();
+
+  protected readonly groups = partOf(
+    latest(() => this.server.list<{ groupname: string }>(get('/whitelisting/getgroupname')), []),
+    groups => groups.map(({ groupname }) => groupname),
+  );
+
+  protected readonly change = recordForm({
+    opened: this.rowData,
+    fresh: () => ({
+      simno: '',
+      associatedgroup: '',
+      domain1: '',
+      domain2: '',
+      domain3: '',
+      domain4: '',
+      availablegroup: '',
+    }),
+    taken: row => ({
+      simno: row.sim,
+      associatedgroup: filled(row.groupname),
+      domain1: filled(row['IP’s/Domain/URL’s1']),
+      domain2: filled(row['IP’s/Domain/URL’s2']),
+      domain3: filled(row['IP’s/Domain/URL’s3']),
+      domain4: filled(row['IP’s/Domain/URL’s4']),
+    }),
+    optional: ['associatedgroup', 'domain1', 'domain2', 'domain3', 'domain4'],
+    rules: ({ simno, associatedgroup, domain1, domain2, domain3, domain4 }) => {
+      readonly(simno, () => !!this.rowData());
+      for (const shown of [associatedgroup, domain1, domain2, domain3, domain4]) readonly(shown);
+    },
+    missing: ({ associatedgroup, availablegroup }) =>
+      associatedgroup === availablegroup &&
+      'You have selected the same group as the associated group. Please select a different group.',
+    request: ({ simno, availablegroup: groupname }) =>
+      get('/whitelisting/simgroupwhitelisting', { simno, groupname, createdby: this.createdby }),
+    accepted: { when: (_, text) => /success/i.test(text) },
+    // The list then shows the group that the SIM really has.
+    refusal: () => this.popup.close(),
+  });
+}

@@ -1,0 +1,33 @@
+import { Component, inject } from '@angular/core';
+import { sheet } from '@app/blocks/grid-export';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
+import { Table } from '@app/blocks/list-page/table';
+import { Popups } from '@app/blocks/popup/popups';
+import { DataWhitelist, dataWhitelistColumns, whitelistPaths } from '../../shared/cards/whitelisting';
+import { findSim, Found } from '../find-sim';
+import { EditDetailComponent } from './edit-detail.component';
+
+/** Shows and changes where a SIM may send data. */
+@Component({
+  selector: 'app-whitelisting-data-details',
+  imports: [ListPage, SearchComponent],
+  template: `<app-list-page heading="Data whitelisting" [of]="table"><app-search search [of]="sims" /></app-list-page>`,
+})
+export class WhitelistingDataDetailsPage {
+  private readonly popups = inject(Popups);
+
+  protected readonly sims = findSim<DataWhitelist>(whitelistPaths.data, { simcheck: 1 });
+
+  protected readonly table: Table<Found<DataWhitelist>> = {
+    rows: this.sims,
+    first: 'Search for a SIM to see where it may send data.',
+    columns: [...dataWhitelistColumns, { button: 'Edit', title: 'Action', press: row => void this.edit(row) }],
+    exports: [sheet('Data Whitelisting Detail', undefined, 'No Data to Download')],
+  };
+
+  private async edit(rowData: DataWhitelist) {
+    await this.popups.open(EditDetailComponent, { rowData });
+    this.sims.reload();
+  }
+}

@@ -1,0 +1,26 @@
+import { Component } from '@angular/core';
+import { sheet } from '@app/blocks/grid-export';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
+import { Table } from '@app/blocks/list-page/table';
+import { SimOrder, simOrderColumns, whitelistPaths } from '../../shared/cards/whitelisting';
+import { findSim, Found } from '../find-sim';
+
+/** What became of the orders for a SIM. */
+@Component({
+  selector: 'app-whitelisting-details',
+  imports: [ListPage, SearchComponent],
+  template: `
+    <app-list-page heading="Whitelisting orders" [of]="table"><app-search search [of]="orders" /></app-list-page>
+  `,
+})
+export class WhitelistingDetailsPage {
+  protected readonly orders = findSim<SimOrder>(whitelistPaths.orders);
+
+  protected readonly table: Table<Found<SimOrder>> = {
+    rows: this.orders,
+    first: 'Search for a SIM to see its orders.',
+    columns: simOrderColumns,
+    exports: [sheet('WhitelistingDetails', undefined, 'No Data to Download')],
+  };
+}

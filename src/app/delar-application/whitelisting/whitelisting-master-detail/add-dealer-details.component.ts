@@ -1,0 +1,51 @@
+import { Component, inject, input } from '@angular/core';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { latest } from '@app/services/latest';
+import { post } from '@app/services/server/request';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { DealerLists } from '../../shared/dealers/dealer-lists';
+import { adminNumbers, destinations, MasterRecord } from './master-record';
+
+type Entries = Omit<MasterRecord, 'serviceprovider' | 'id'>;
+
+const places = [...destinations, ...adminNumbers];
+
+/** A dealer's whitelisting group with a provider. */
+@Component({
+  selector: 'app-add-dealer-details',
+  imports: [recordParts],
+  template: `
+    @let entries = group.entries;
+    <app-record-form popup size="large" noun="whitelisting group" [record]="group">
+      <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealer" />
+      <app-input label="Group ID" [formField]="entries['Group ID']" />
+      @for (place of places; track place) {
+        <app-input [label]="place" [formField]="entries[place]" />
+      }
+    </app-record-form>
+  `,
+})
+export class AddDealerDetailsComponent {
+  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly lists = inject(DealerLists);
+
+  /** The provider. */
+  readonly param = input('Sensorise');
+  /** The group that is edited. */
+  readonly value2 = input<MasterRecord>();
+
+  protected readonly places = places;
+  protected readonly dealers = latest(() => this.lists.esimDealers(), []);
+
+  protected readonly group = recordForm({
+    opened: this.value2,
+    fresh: () => ({ dealer: '', 'Group ID': '', ...Object.fromEntries(places.map(place => [place, ''])) }) as Entries,
+    optional: places,
+    request: (entries, edited?: MasterRecord) => {
+      const group = { ...entries, serviceprovider: this.param(), id: edited?.id ?? '' };
+      return post('/whitelisting/saveWhiteListingDetails', group, { createdby: this.createdby });
+    },
+    accepted: 'White Listing Detail Added Successfully',
+  });
+}

@@ -1,0 +1,62 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
+import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
+import { InputsOf, Popups } from '@app/blocks/popup/popups';
+import { latest } from '@app/services/latest';
+import { openPaths } from '@app/services/server/open-paths';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerLists } from '../../shared/dealers/dealer-lists';
+import { AddDealerDetailsComponent } from './add-dealer-details.component';
+import { adminNumbers, destinations, MasterRecord } from './master-record';
+
+/** The whitelisting groups that dealers have with each provider. */
+@Component({
+  selector: 'app-whitelisting-master-detail',
+  imports: [ListPage, ModeSwitchComponent],
+  template: `
+    <app-list-page heading="Whitelisting master" [of]="table">
+      <app-mode-switch search tabs label="Provider" [modes]="providers()" [(mode)]="provider" />
+    </app-list-page>
+  `,
+})
+export class WhitelistingMasterDetailPage {
+  private readonly lists = inject(DealerLists);
+  private readonly popups = inject(Popups);
+  private readonly server = inject(Server);
+
+  private readonly others = latest(() => this.lists.simProviders(), []);
+  protected readonly providers = computed(() => [...new Set(['Sensorise', ...this.others.value()])]);
+  protected readonly provider = signal('Sensorise');
+
+  private readonly groups = latest(
+    () => this.server.list<MasterRecord>(get(openPaths.whitelistingMaster, { serviceprovider: this.provider() })),
+    [],
+  );
+
+  protected readonly table: Table<MasterRecord> = {
+    rows: this.groups,
+    none: 'No groups',
+    empty: { text: '--' },
+    columns: [
+      { field: 'Group ID', title: 'Group ID', width: 160 },
+      { field: 'dealer', title: 'Dealer', width: 120 },
+      ...[...destinations, ...adminNumbers].map(field => ({ field, title: field, width: 180 })),
+    ],
+    actions: [
+      { label: 'Add', icon: 'add-outline', main: true, run: () => void this.open({}) },
+      {
+        label: 'Edit',
+        icon: 'create-outline',
+        missing: 'Please select a row to Edit',
+        onRow: value2 => void this.open({ value2 }),
+      },
+    ],
+  };
+
+  private async open(inputs: InputsOf<AddDealerDetailsComponent>) {
+    await this.popups.open(AddDealerDetailsComponent, { param: this.provider(), ...inputs });
+    this.groups.reload();
+  }
+}

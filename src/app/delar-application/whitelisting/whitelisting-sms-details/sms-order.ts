@@ -1,0 +1,10 @@
+import { post } from '@app/services/server/request';
+
+export type Numbers = readonly [string, string, string, string];
+
+/** Changes who may text a SIM; four empty places let nobody. */
+export const smsOrder = (simno: string, numbers: Numbers, createdby: string) => {
+  const [whitelistNumber1, whitelistNumber2, whitelistNumber3, whitelistNumber4] = numbers;
+  const order = { simno, whitelistNumber1, whitelistNumber2, whitelistNumber3, whitelistNumber4 };
+  return post('/whitelisting/simsmswhitelisting', order, { createdby });
+};

@@ -1,0 +1,63 @@
+import { Component, inject } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { sheet } from '@app/blocks/grid-export';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
+import { Table } from '@app/blocks/list-page/table';
+import { Popups } from '@app/blocks/popup/popups';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { SmsWhitelist, smsWhitelistColumns, whitelistPaths } from '../../shared/cards/whitelisting';
+import { findSim, Found } from '../find-sim';
+import { EditDetailComponent } from './edit-detail.component';
+import { smsOrder } from './sms-order';
+
+/** The server counts the changes of each SIM. */
+const spent = ({ availableattempts }: SmsWhitelist) =>
+  availableattempts === '0'
+    ? 'A maximum of 5 SMS whitelisting change orders are permitted per calendar month. ' +
+      'You have reached your SMS whitelisting change order cap for the current month.'
+    : undefined;
+
+/** Shows and changes who may text a SIM. */
+@Component({
+  selector: 'app-whitelisting-sms-details',
+  imports: [ListPage, SearchComponent],
+  template: `<app-list-page heading="SMS whitelisting" [of]="table"><app-search search [of]="sims" /></app-list-page>`,
+})
+export class WhitelistingSmsDetailsPage {
+  private readonly answers = inject(Answers);
+  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly popups = inject(Popups);
+
+  protected readonly sims = findSim<SmsWhitelist>(whitelistPaths.sms, { simcheck: 1 });
+
+  protected readonly table: Table<Found<SmsWhitelist>> = {
+    rows: this.sims,
+    first: 'Search for a SIM to see who may text it.',
+    columns: [
+      ...smsWhitelistColumns,
+      { button: 'Edit', title: 'Action', refuse: spent, press: row => void this.edit(row) },
+      {
+        button: 'Remove',
+        title: 'Remove',
+        removes: true,
+        refuse: spent,
+        ask: { header: ' Delete', message: 'Are you sure you want to remove?', ok: 'Yes', cancel: 'No' },
+        press: row => void this.remove(row),
+      },
+    ],
+    exports: [sheet('SMS Whitelisting Detail', undefined, 'No Data to Download')],
+  };
+
+  private async edit(rowData: Found<SmsWhitelist>) {
+    await this.popups.open(EditDetailComponent, { rowData });
+    this.sims.reload();
+  }
+
+  private async remove({ simno }: Found<SmsWhitelist>) {
+    await this.answers.tell(smsOrder(simno, ['', '', '', ''], this.createdby), {
+      accepted: { 'SMS Whitelisting Updated Successfully': 'SMS Whitelisting Removed Successfully.' },
+    });
+    this.sims.reload();
+  }
+}
