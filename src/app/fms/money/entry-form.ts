@@ -10,10 +10,10 @@ import { Session } from '@app/services/session/session';
 import { authorOf, ownerOf } from '../shared/authorship';
 import { Entry, EntryGroup } from '../shared/entry';
 import { FleetLists } from '../shared/fleet-lists';
+import { removalBy } from '../shared/removal';
 import { splitMoment } from '../shared/split-moment';
 import { companyCurrency } from './company-currency';
 import { EntryKind } from './entry-kind';
-import { entryRemoval } from './entry-removal';
 
 export type EntryForm = ReturnType<typeof entryForm>;
 
@@ -61,7 +61,7 @@ export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefine
     refused: 'Please Contact Support Team',
     silence: 'Please Contact Support Team',
     by: 'toast',
-    removal: entryRemoval(kind),
+    removal: removalBy(kind.removal),
   });
 
   const groups = latest(() => {

@@ -7,8 +7,8 @@ import { get, onServer } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { Entry } from '../shared/entry';
+import { removalBy } from '../shared/removal';
 import { EntryKind } from './entry-kind';
-import { entryRemoval } from './entry-removal';
 
 /** The expenses or incomes of a company. */
 export function entryRegister(kind: EntryKind, form: Type<{ value: InputSignal<Entry | undefined> }>) {
@@ -34,7 +34,7 @@ export function entryRegister(kind: EntryKind, form: Type<{ value: InputSignal<E
     columns: [vehicle, trip, group, cost, ...rest],
     exports: [sheet(kind.file, inFiles), pdf(kind.file, inFiles)],
     form,
-    removal: { missing: 'Please select a row to Delete', ...entryRemoval(kind) },
+    removal: { missing: 'Please select a row to Delete', ...removalBy(kind.removal) },
     card: { heading: 'vin', facts: [trip, group, cost, ...rest] },
   });
 }

@@ -19,7 +19,7 @@ import { BookedEntry } from '../../shared/entry';
 import { FleetLists } from '../../shared/fleet-lists';
 import { splitMoment } from '../../shared/split-moment';
 import { Trip } from '../../shared/trip';
-import { tripRemoval } from './trip-removal';
+import { removalBy } from '../../shared/removal';
 
 /** A trip can be entered when it starts; what is known of its end follows in an edit. */
 @Component({
@@ -135,7 +135,7 @@ export class TripFormComponent {
     answered: { accepted: 'Trip Updated Successfully' },
     silence: 'Please Contact Support Team',
     by: 'toast',
-    removal: tripRemoval(),
+    removal: removalBy('/trip/deleteFmsTrip'),
   });
 
   /** The vehicle and the name of a trip that is being edited stay. */

@@ -9,7 +9,7 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { Trip } from '../../shared/trip';
 import { TripFormComponent } from './trip-form.component';
-import { tripRemoval } from './trip-removal';
+import { removalBy } from '../../shared/removal';
 
 const vehicle: FieldColumn<Trip> = { field: 'vin', title: 'Vehicle No', width: 120 };
 const name: FieldColumn<Trip> = { field: 'tripname', title: 'Trip Name', width: 120 };
@@ -50,7 +50,7 @@ export class TripTableComponent {
     columns: [vehicle, name, start, end, startPlace, endPlace, ...rest],
     exports: [sheet('Trip Details', inFiles), pdf('Trip Details', inFiles)],
     form: TripFormComponent,
-    removal: { missing: 'Please select a row to Delete', ...tripRemoval() },
+    removal: { missing: 'Please select a row to Delete', ...removalBy('/trip/deleteFmsTrip') },
     card: { heading: 'tripname', facts: [vehicle, start, end, startPlace, endPlace, ...rest] },
   });
 }
