@@ -8,6 +8,7 @@ import { deviceCards } from './dealers/device-cards.ts';
 import { deviceExchange } from './dealers/device-exchange.ts';
 import { deviceLookUps } from './dealers/device-look-ups.ts';
 import { deviceUpkeep } from './dealers/device-upkeep.ts';
+import { esimBilling } from './dealers/esim-billing.ts';
 import { esimCustomers } from './dealers/esim-customers.ts';
 import { esimDashboards } from './dealers/esim-dashboards.ts';
 import { esimSupply } from './dealers/esim-supply.ts';
@@ -96,6 +97,7 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   onboarding,
   esimDashboards,
   cardFigures,
+  esimBilling,
   esimSupply,
   esimCustomers,
   serviceRequests,

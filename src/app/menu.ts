@@ -454,7 +454,28 @@ export const dealerMenu: Record<string, MenuEntry> = {
       label: 'Card activations',
     },
     CardEndDashboard: { icon: 'hourglass-outline', route: '/tabs-login/card-end-dashboard', label: 'Card ends' },
+    EsimChangePassword: { icon: 'key-outline', route: '/tabs-login/esim-change-password', label: 'eSIM password' },
     EsimMenus: { icon: 'folder-outline', route: '/tabs-login/esim-dashboard', label: 'Esim Menus', isBackOffice: true },
+  }),
+  ...inArea('eSIM billing', {
+    EsimBillingPlan: {
+      icon: 'pricetag-outline',
+      route: '/tabs-login/esim-billing-plan',
+      label: 'SIM billing plans',
+      isBackOffice: true,
+    },
+    EsimAccountsMapping: {
+      icon: 'link-outline',
+      route: '/tabs-login/esim-accounts-mapping',
+      label: 'SIM accounts',
+      isBackOffice: true,
+    },
+    EsimBillingGeneration: {
+      icon: 'receipt-outline',
+      route: '/tabs-login/esim-billing-generation',
+      label: 'SIM bills',
+      isBackOffice: true,
+    },
   }),
 };
 
@@ -471,3 +492,12 @@ export const menu: Record<string, MenuEntry> = {
   ...dealerMenu,
   ...Object.fromEntries(logOutNames.map(name => [name, logOut])),
 };
+
+export const labelOf = (name: string) => menu[name].label ?? name;
+
+/** Entries under their headings, in the order given. */
+export const underHeadings = (names: readonly string[]) =>
+  [...new Set(names.map(name => menu[name].area))].map(area => ({
+    name: area,
+    names: names.filter(name => menu[name].area === area),
+  }));

@@ -2,6 +2,7 @@ import { Routes } from '@angular/router';
 import { consoleRoutes } from './console/console.routes';
 import { deviceUpkeepRoutes } from './device-upkeep/device-upkeep.routes';
 import { devicesRoutes } from './devices/devices.routes';
+import { esimBillingRoutes } from './esim-billing/esim-billing.routes';
 import { esimCustomersRoutes } from './esim-customers/esim-customers.routes';
 import { esimDashboardsRoutes } from './esim-dashboards/esim-dashboards.routes';
 import { esimServicesRoutes } from './esim-services/esim-services.routes';
@@ -18,6 +19,7 @@ export const dealerRoutes: Routes = [
   ...stockRoutes,
   ...onboardingRoutes,
   ...esimDashboardsRoutes,
+  ...esimBillingRoutes,
   ...esimSupplyRoutes,
   ...esimCustomersRoutes,
   ...esimServicesRoutes,

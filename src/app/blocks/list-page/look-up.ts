@@ -62,6 +62,8 @@ export interface LookUp<T, K extends string = string> extends Latest<readonly T[
   readonly fields: readonly ShownField[];
   readonly follows: boolean;
   readonly entries: Entries<K>;
+  /** What the search was that found the rows. */
+  readonly sent: Signal<Entries<K> | undefined>;
   /** Whether the rows are those of a search. */
   readonly found: Signal<boolean>;
   enter(name: K, value: string): void;
@@ -147,6 +149,7 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
     entries,
     value: computed(() => shown()?.rows ?? []),
     known: computed(() => !!shown()),
+    sent: computed(() => shown()?.question.sent),
     found: computed(() => !!shown()?.question.request),
     loading: answer.loading,
     failed: answer.failed,

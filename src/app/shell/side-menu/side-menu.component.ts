@@ -13,7 +13,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivationEnd, NavigationEnd, Router } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Questions } from '@app/blocks/questions';
-import { logOutNames, menu } from '@app/menu';
+import { labelOf, logOutNames, menu, underHeadings } from '@app/menu';
 import { onBackButton } from '@app/services/phone/back-button';
 import { phoneLayout } from '@app/services/phone/device';
 import { FleetSession } from '@app/services/session/fleet-session';
@@ -41,7 +41,7 @@ export class SideMenuComponent {
   protected readonly sideMenu = inject(SideMenu);
 
   protected readonly menu = menu;
-  protected readonly labelOf = (name: string) => menu[name].label ?? name;
+  protected readonly labelOf = labelOf;
 
   private readonly allowed = computed(() => Object.keys(menu).filter(name => this.rights.may(name)));
   private readonly names = computed(() => this.allowed().filter(name => !logOutNames.includes(name)));
@@ -51,13 +51,9 @@ export class SideMenuComponent {
   protected readonly wanted = signal('');
   protected readonly areas = computed(() => {
     const wanted = this.wanted().trim().toLowerCase();
-    const found = this.names().filter(name =>
-      `${menu[name].area} ${this.labelOf(name)}`.toLowerCase().includes(wanted),
+    return underHeadings(
+      this.names().filter(name => `${menu[name].area} ${labelOf(name)}`.toLowerCase().includes(wanted)),
     );
-    return [...new Set(found.map(name => menu[name].area))].map(area => ({
-      name: area,
-      names: found.filter(name => menu[name].area === area),
-    }));
   });
 
   private readonly foldedAreas = signal(this.session.remembered('foldedAreas') ?? []);

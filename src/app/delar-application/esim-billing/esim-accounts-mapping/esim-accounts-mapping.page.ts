@@ -1,0 +1,50 @@
+import { Component, inject } from '@angular/core';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
+import { Popups } from '@app/blocks/popup/popups';
+import { latest } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { AccountMappingComponent } from './account-mapping.component';
+
+/** A card that is billed to an account with its provider. */
+export interface MappedSim {
+  provider: string;
+  accountno: string;
+  iccidno: string;
+  simno: string;
+  imeino: string;
+  createdby: string;
+}
+
+/** Which account each card is billed to. */
+@Component({
+  selector: 'app-esim-accounts-mapping',
+  imports: [ListPage],
+  template: `<app-list-page heading="SIM accounts" [of]="table" />`,
+})
+export class EsimAccountsMappingPage {
+  private readonly popups = inject(Popups);
+  private readonly server = inject(Server);
+
+  private readonly sims = latest(() => this.server.list<MappedSim>(get('/esim/getAllEsimAccountMapping')), []);
+
+  protected readonly table: Table<MappedSim> = {
+    rows: this.sims,
+    none: 'No SIM has an account yet',
+    empty: { text: '--', also: [0, ','] },
+    columns: [
+      { field: 'provider', title: 'Sim Provider', width: 160 },
+      { field: 'accountno', title: 'Account No', width: 140 },
+      { field: 'iccidno', title: 'ICCID No', width: 180 },
+      { field: 'simno', title: 'SIM No', width: 140, names: true },
+      { field: 'imeino', title: 'IMEI No', width: 150 },
+      { field: 'createdby', title: 'Created by', width: 120 },
+    ],
+    actions: [{ label: 'Map SIMs', icon: 'add-outline', main: true, run: () => void this.add() }],
+  };
+
+  private async add() {
+    if (await this.popups.open(AccountMappingComponent)) this.sims.reload();
+  }
+}

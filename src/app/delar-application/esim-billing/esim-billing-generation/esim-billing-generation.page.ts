@@ -1,0 +1,95 @@
+import { Component, inject } from '@angular/core';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { lookUp } from '@app/blocks/list-page/look-up';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
+import { Table } from '@app/blocks/list-page/table';
+import { dayText } from '@app/services/dates';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { cardSellers } from '../card-sellers';
+
+/** What a provider charges for one card. */
+export interface SimBill {
+  provider: string;
+  planname: string;
+  accountno: string;
+  simno: string;
+  fromdate: string;
+  todate: string;
+  amount: string | number;
+  createdby: string;
+}
+
+/** What a provider charges for the cards of an account. */
+@Component({
+  selector: 'app-esim-billing-generation',
+  imports: [AnswerComponent, ListPage, SearchComponent],
+  template: `
+    <app-list-page heading="SIM bills" [of]="table">
+      <ng-container ngProjectAs="[search]">
+        <app-search [of]="bills" />
+        @if (bills.known()) {
+          <app-answer [of]="total" failure="The total was not loaded.">
+            <span>
+              Total amount <b>{{ total.value() }}</b>
+            </span>
+          </app-answer>
+        }
+      </ng-container>
+    </app-list-page>
+  `,
+})
+export class EsimBillingGenerationPage {
+  private readonly server = inject(Server);
+  private readonly createdby = inject(DealerSession).dealer.userId;
+
+  protected readonly bills = lookUp<SimBill, 'provider' | 'planname' | 'accountno' | 'fromdate' | 'todate'>({
+    fields: {
+      provider: { label: 'SIM provider', required: true, choices: cardSellers() },
+      planname: {
+        label: 'Plan',
+        required: true,
+        after: 'provider',
+        choices: ({ provider }) => this.server.words(get('/esim/getProviderBillingPlan', { provider })),
+      },
+      accountno: {
+        label: 'Account number',
+        required: true,
+        after: 'planname',
+        choices: ({ provider }) => this.server.words(get('/esim/getProviderAccountNo', { provider })),
+      },
+      fromdate: { label: 'From', kind: 'day', required: true, fresh: dayText },
+      todate: { label: 'To', kind: 'day', required: true, fresh: dayText },
+    },
+    missing: ({ planname, accountno }) =>
+      !(planname && accountno) && 'Bills need a provider with a billing plan and an account number.',
+    request: entries => post('/esim/getEsimBillingGeneration', { ...entries, createdby: this.createdby }),
+    former: 'go',
+  });
+  protected readonly total = latest(() => {
+    const sent = this.bills.sent();
+    return sent && this.server.ask(get('/esim/getTotalBillAmount', sent), amountIn);
+  }, '');
+
+  protected readonly table: Table<SimBill> = {
+    rows: this.bills,
+    first: 'Choose a provider, a plan and an account to see what its cards cost.',
+    none: 'No bills',
+    empty: { text: '--', also: [0] },
+    columns: [
+      { field: 'provider', title: 'Sim Provider', width: 140 },
+      { field: 'planname', title: 'Plan Name', width: 160 },
+      { field: 'accountno', title: 'Account No', width: 130 },
+      { field: 'simno', title: 'Sim No', width: 140, names: true },
+      { field: 'fromdate', title: 'From Date', width: 110, kind: 'date' },
+      { field: 'todate', title: 'To Date', width: 110, kind: 'date' },
+      { field: 'amount', title: 'Amount', width: 110, kind: 'number' },
+      { field: 'createdby', title: 'Created by', width: 110 },
+    ],
+  };
+}
+
+const amountIn = (answer: unknown) => (typeof answer === 'object' ? undefined : String(answer));

@@ -1,0 +1,80 @@
+import { Component, inject } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { cardSellers } from '../card-sellers';
+
+export interface BillingPlan {
+  planid: string | number;
+  provider: string;
+  planname: string;
+  planamount: string | number;
+  createdby: string;
+}
+
+/** What the providers charge for a card. */
+@Component({
+  selector: 'app-esim-billing-plan',
+  imports: [ListPage, recordParts],
+  template: `
+    @let entries = plan.entries;
+    <app-list-page heading="SIM billing plans" [of]="table">
+      <app-record-form noun="billing plan" [record]="plan">
+        <app-choice-field label="SIM provider" [choices]="providers" [formField]="entries.provider" />
+        <app-input label="Plan name" [formField]="entries.planname" />
+        <app-input label="Plan amount" inputmode="decimal" [formField]="entries.planamount" />
+      </app-record-form>
+    </app-list-page>
+  `,
+})
+export class EsimBillingPlanPage {
+  private readonly answers = inject(Answers);
+  private readonly server = inject(Server);
+  private readonly createdby = inject(DealerSession).dealer.userId;
+
+  protected readonly providers = latest(cardSellers(), []);
+  private readonly plans = latest(() => this.server.list<BillingPlan>(get('/esim/getEsimBillingPlan')), []);
+
+  protected readonly table: Table<BillingPlan> = {
+    rows: this.plans,
+    key: 'planid',
+    none: 'No billing plans',
+    empty: { text: '---', also: [0, ','] },
+    columns: [
+      { field: 'provider', title: 'Sim Provider', width: 160 },
+      { field: 'planname', title: 'Plan Name', width: 200, names: true },
+      { field: 'planamount', title: 'Plan Amount', width: 120, kind: 'number' },
+      { field: 'createdby', title: 'Created by', width: 120 },
+      { button: 'Edit', press: plan => this.plan.edit(plan) },
+      {
+        button: 'Delete',
+        removes: true,
+        ask: { header: ' Delete', message: 'Are you sure you want to delete?' },
+        press: plan => void this.remove(plan),
+      },
+    ],
+  };
+
+  protected readonly plan = recordForm({
+    fresh: () => ({ provider: '', planname: '', planamount: '' }),
+    request: ({ planname, provider, planamount }, edited?: BillingPlan) => {
+      const planid = String(edited?.planid ?? '');
+      return post('/esim/saveEsimBillingPlan', { planid, planname, provider, planamount, createdby: this.createdby });
+    },
+    accepted: 'Esim Billing Plan Saved Successfully',
+    saved: () => this.plans.reload(),
+  });
+
+  private async remove({ planid, provider, planname, planamount }: BillingPlan) {
+    const request = post('/esim/DeleteEsimBillingPlan', [{ provider, planname, planamount }], { planid });
+    if (!(await this.answers.tell(request, { accepted: 'Esim Billing Plan Deleted Successfully' }))) return;
+    if (this.plan.edited()?.planid === planid) this.plan.clear();
+    this.plans.reload();
+  }
+}
