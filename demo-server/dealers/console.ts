@@ -1,5 +1,6 @@
 import type { Profile } from '@app/delar-application/console/profile-detail/profile-detail.page';
 import type { Installation } from '@app/delar-application/console/sales-report/installation';
+import type { Expiry } from '@app/delar-application/console/subscription/expiry';
 import type { ReceivedVehicle } from '@app/delar-application/shared/dealers/dealer-lists';
 import { dealerMenu, logOutNames } from '../../src/app/menu.ts';
 import type { DealerLogin, InventoryDevice } from '@app/services/session/login-response';
@@ -78,7 +79,7 @@ function accepted(dealer: Dealer, world: World): DealerLogin & { password: strin
     logo: `/files/logo/${dealer.companyId}`,
     mainmenu: JSON.stringify([...names, logOutNames[1]]),
     esimremovemenu: JSON.stringify(['Subscription']),
-    esimdashboardmenu: '[]',
+    esimdashboardmenu: JSON.stringify(names.filter(name => dealerMenu[name].isBackOffice && name !== 'EsimMenus')),
     zohoInvoice: 1,
     assets: {
       All: listed(() => true),
@@ -135,6 +136,30 @@ function sales({ web }: Pick<Routes, 'web'>, world: World) {
         }),
       )
       .filter(({ InitialTrans }) => InitialTrans >= fromDate && InitialTrans.slice(0, 10) <= toDate);
+  });
+
+  web.post<'fromExpiryDate' | 'toExpiryDate' | 'suffix'>('/global/getExpiryList', ({ body }) => {
+    const { fromExpiryDate, toExpiryDate, suffix } = body;
+    return world.companies
+      .of('dealerId', world.dealer(suffix)?.id)
+      .flatMap(({ id: companyId, name: companyName, users: [user] }) =>
+        world.fleet(companyId).map(({ record, installed }): Expiry => ({
+          companyId,
+          vin: record.vin,
+          plateNo: record.plateNo,
+          companyName,
+          initialTrans: installed,
+          lastTrans: record.lastUpdDate,
+          contactNo: user.mobileNo,
+          email: user.email,
+          imeiNo: record.imeiNo,
+          simCardNo: world.sim(world.device(record.imeiNo)!.iccidNo)!.simNo1,
+          status: record.status,
+          suffix,
+          warrantyExpiryDate: record.warrantyExpiryDate!,
+        })),
+      )
+      .filter(({ warrantyExpiryDate: ends }) => ends >= fromExpiryDate && ends <= toExpiryDate);
   });
 
   web.get('/global/getlistofvehiclesinfo', ({ query }) =>

@@ -1,4 +1,5 @@
 import { Routes } from '@angular/router';
+import { popupAsPage } from '@app/blocks/popup/popup-as-page';
 
 export const consoleRoutes: Routes = [
   {
@@ -16,5 +17,19 @@ export const consoleRoutes: Routes = [
   {
     path: 'tabs-login/sales-report',
     loadComponent: () => import('./sales-report/sales-report.page').then(m => m.SalesReportPage),
+  },
+  {
+    path: 'tabs-login/subscription',
+    loadComponent: () => import('./subscription/subscription.page').then(m => m.SubscriptionPage),
+  },
+  {
+    path: 'tabs-login/subscription/renewal',
+    loadComponent: () => import('../shared/vehicles/renewal.page').then(m => m.RenewalPage),
+    providers: [popupAsPage],
+    data: { value: {} },
+  },
+  {
+    path: 'tabs-login/subscription/SusbscriptionReportComponent',
+    loadComponent: () => import('./subscription/subscription-list.page').then(m => m.SubscriptionListPage),
   },
 ];

@@ -82,6 +82,8 @@ export interface Stored {
   reportsData: object;
   /** The vehicle and the report that it belongs to, as in the result's address. */
   reportsAddress: string;
+  /** The answer to the last search for subscriptions that end. */
+  SubscriptionDatas: readonly object[];
   /** The rows of the last report of messages to parents. */
   studentReportsData: readonly object[];
   /** The company's number at the helpdesk. */

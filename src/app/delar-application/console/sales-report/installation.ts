@@ -16,7 +16,7 @@ export interface Installation {
   ExpiredDate: string;
 }
 
-const titles: Record<keyof Installation, string> = {
+export const titles: Record<keyof Installation, string> = {
   CompanyId: 'Company Id',
   CompanyName: 'Company Name',
   InitialTrans: 'Initial Transmission',
@@ -32,11 +32,3 @@ const titles: Record<keyof Installation, string> = {
   WarrantyExpiryDate: 'Warranty Expiry Date',
   ExpiredDate: 'Expired Date',
 };
-
-export const head = ['SNo', ...Object.values(titles)];
-
-export const exportRows = (report: readonly Installation[]) =>
-  report.map((installation, i) => [
-    i + 1,
-    ...(Object.keys(titles) as (keyof Installation)[]).map(key => installation[key]),
-  ]);

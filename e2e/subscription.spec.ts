@@ -1,0 +1,36 @@
+import { expect, field, logInDealer, press, test, toast, written } from './fixtures';
+
+test('subscriptions that end are searched for, and the last list stays to be found', async ({ page, demo, world }) => {
+  await logInDealer(page);
+  await page.getByRole('link', { name: 'Subscription' }).click();
+  const own = world.companies.of('dealerId', 'north').flatMap(({ id }) => world.fleet(id));
+  const days = field(page, 'Or from today on');
+  await days.selectOption('15 days');
+  expect(demo.requests('/global/getExpiryList')).toEqual([]);
+
+  await field(page, 'From').fill('2001-01-01');
+  await expect(days).toHaveValue('');
+  await field(page, 'To').fill('2099-01-01');
+  await press(page, 'Show');
+  const cards = page.locator('app-card');
+  await expect(cards).toHaveCount(12);
+  await page.locator('app-scroll-end').scrollIntoViewIfNeeded();
+  await expect(cards).not.toHaveCount(12);
+  const { name, table } = await written(page, page.getByRole('button', { name: 'Excel' }));
+  expect([name, table.length, table[0][13]]).toEqual(['Subscription.xlsx', own.length + 1, 'Warranty ExpiryDate']);
+
+  // Neither silence nor an empty list takes away what is in sight, and only an answer is kept.
+  const kept = () => page.evaluate(() => JSON.parse(localStorage.getItem('SubscriptionDatas')!).length);
+  demo.fail('/global/getExpiryList', 500, 1);
+  await days.selectOption('45 days');
+  await expect(toast(page)).toContainText('The server did not answer');
+  expect(await kept()).toBe(own.length);
+  demo.answer('/global/getExpiryList', [], 1);
+  await days.selectOption('30 days');
+  await expect(toast(page)).toContainText('Nodata found!');
+  await expect(page.getByRole('heading', { name: `${own.length} devices` })).toBeVisible();
+  expect(await kept()).toBe(0);
+
+  await press(cards.first(), 'Renew');
+  await expect(field(page.locator('app-renewal'), 'IMEI No')).toHaveValue(own[0].record.imeiNo);
+});

@@ -1,0 +1,115 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { CardComponent, Fact } from '@app/blocks/card/card.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
+import { dayText } from '@app/services/dates';
+import { ExportExcelService } from '@app/services/export/export-excel.service';
+import { ExportWriter } from '@app/services/export/export-writer';
+import { PdfLogoService } from '@app/services/export/pdf-logo.service';
+import { saveAndOpen } from '@app/services/phone/files';
+import { RenewalPage, RenewedDevice } from '../shared/vehicles/renewal.page';
+
+/** How the devices of a report look, on screen and in files. */
+export interface ReportLook<T> {
+  heading: (device: T) => string;
+  facts: (device: T) => Fact[];
+  /** The columns of the files, by field. */
+  titles: Record<keyof T & string, string>;
+  /** The file's name. */
+  pdf: string;
+}
+
+const step = 12;
+
+/** A report as cards, of which more appear on scrolling. The files hold the whole report. */
+@Component({
+  selector: 'app-report-cards',
+  imports: [CardComponent, IonButton, IonIcon, ScrollEndComponent],
+  template: `
+    <header>
+      <h2>{{ report().length }} {{ report().length === 1 ? 'device' : 'devices' }}</h2>
+      <ion-button class="tool" fill="outline" (click)="saveSheet()">
+        <ion-icon slot="start" name="download-outline" aria-hidden="true" /> Excel
+      </ion-button>
+      <ion-button class="tool" fill="outline" (click)="savePdf()">
+        <ion-icon slot="start" name="download-outline" aria-hidden="true" /> PDF
+      </ion-button>
+    </header>
+    <div class="cards">
+      @for (device of shown(); track $index) {
+        <app-card [heading]="look().heading(device)" [facts]="look().facts(device)">
+          <ion-button class="tool" fill="outline" (click)="renew(device)">Renew</ion-button>
+        </app-card>
+      }
+    </div>
+    @if (shown().length < report().length) {
+      <app-scroll-end (reached)="count.set(count() + step)" />
+    }
+  `,
+  styles: `
+    header {
+      display: flex;
+      align-items: center;
+      gap: 8px;
+      margin-bottom: 8px;
+    }
+
+    h2 {
+      flex: 1;
+    }
+
+    .cards {
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(288px, 1fr));
+      gap: 8px;
+    }
+  `,
+})
+export class ReportCardsComponent<T extends RenewedDevice> {
+  private readonly excel = inject(ExportExcelService);
+  private readonly logos = inject(PdfLogoService);
+  private readonly popups = inject(Popups);
+  private readonly writer = inject(ExportWriter);
+
+  readonly report = input.required<readonly T[]>();
+  readonly look = input.required<ReportLook<T>>();
+
+  protected readonly step = step;
+  protected readonly count = linkedSignal({ source: this.report, computation: () => step });
+  protected readonly shown = computed(() => this.report().slice(0, this.count()));
+
+  private readonly file = computed(() => {
+    const { titles } = this.look();
+    const fields = Object.keys(titles) as (keyof T & string)[];
+    const rows = this.report().map((device, i) => [i + 1, ...fields.map(field => device[field])]);
+    return { head: ['SNo', ...fields.map(field => titles[field])], rows };
+  });
+
+  protected renew(value: T) {
+    void this.popups.open(RenewalPage, { value });
+  }
+
+  protected saveSheet() {
+    const { head: headers, rows: data } = this.file();
+    void this.excel.exportExcel({ title: 'Subscription', headers, data });
+  }
+
+  protected async savePdf() {
+    const [year, month, day] = dayText().split('-');
+    const { head, rows } = this.file();
+    const content = await this.writer.write({
+      pdf: {
+        format: 'a1',
+        texts: [
+          { text: 'Subscription List', x: 280, y: 20, size: 12 },
+          { text: `${month}/${day}/${year}`, x: 490, y: 20, size: 12 },
+        ],
+        logo: { picture: this.logos.imgdata['Qentadorvask'], x: 30, y: 1, width: 55, height: 25 },
+        table: { head, rows: rows.map(row => row.map(String)), size: 10, top: 32 },
+      },
+    });
+    if (content) await saveAndOpen(content, this.look().pdf);
+  }
+}

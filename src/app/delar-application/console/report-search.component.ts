@@ -1,0 +1,75 @@
+import { Component, DestroyRef, inject, input, output, signal } from '@angular/core';
+import { form } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Answers } from '@app/blocks/answers';
+import { daysFromTo } from '@app/blocks/form/days';
+import { formParts } from '@app/blocks/form/form-parts';
+import { dayText, monthOf } from '@app/services/dates';
+import { Dialogs } from '@app/services/dialogs';
+import { Request } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+
+export interface Days {
+  fromDate: string;
+  toDate: string;
+}
+
+/** Asks for a report on a range of days, at first the current month. Other ways to choose them stand inside. */
+@Component({
+  selector: 'app-report-search',
+  imports: [formParts, IonButton],
+  template: `
+    <form [formRoot]="period">
+      <app-input label="From" type="date" [formField]="period.fromDate" />
+      <app-input label="To" type="date" [formField]="period.toDate" />
+      <ng-content />
+      <ion-button type="submit" [disabled]="period().submitting()">Show</ion-button>
+    </form>
+  `,
+  styles: `
+    form {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: start;
+      gap: 8px;
+      margin-bottom: 8px;
+    }
+
+    app-input {
+      flex: 1 1 152px;
+      max-width: 200px;
+    }
+
+    ion-button {
+      margin-top: 20px;
+    }
+  `,
+})
+export class ReportSearchComponent<T extends object> {
+  private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
+  private readonly place = inject(DestroyRef);
+  private readonly server = inject(Server);
+
+  readonly request = input.required<(days: Days) => Request>();
+  readonly days = signal(currentMonth());
+  /** The report, which may be empty. Silence brings none. */
+  readonly answered = output<readonly T[]>();
+
+  protected readonly period = form(this.days, days => daysFromTo(days.fromDate, days.toDate), {
+    submission: { action: () => this.load() },
+  });
+
+  async load() {
+    const report = await this.answers.behindLoader(this.server.list<T>(this.request()(this.days())));
+    if (this.place.destroyed) return;
+    if (!report) return this.dialogs.presentSilence();
+    this.answered.emit(report);
+    if (!report.length) await this.dialogs.presentToast('Nodata found!');
+  }
+}
+
+function currentMonth(): Days {
+  const { from, to } = monthOf(new Date());
+  return { fromDate: dayText(from), toDate: dayText(to) };
+}

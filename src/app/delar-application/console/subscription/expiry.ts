@@ -1,0 +1,32 @@
+/** A device whose subscription ends, as the server reports it. */
+export interface Expiry {
+  companyId: string;
+  vin: string;
+  plateNo: string;
+  companyName: string;
+  initialTrans: string;
+  lastTrans: string;
+  contactNo: string;
+  email: string;
+  imeiNo: string;
+  simCardNo: string;
+  status: string;
+  suffix: string;
+  warrantyExpiryDate: string;
+}
+
+export const titles: Record<keyof Expiry, string> = {
+  companyId: 'Company ID',
+  vin: 'Vin',
+  plateNo: 'Plate No',
+  companyName: 'Company Name',
+  initialTrans: 'Initial Trans',
+  lastTrans: 'Last Trans',
+  contactNo: 'Contact No',
+  email: 'Email',
+  imeiNo: 'Imei No',
+  simCardNo: 'SimCard No',
+  status: 'Status',
+  suffix: 'Suffix',
+  warrantyExpiryDate: 'Warranty ExpiryDate',
+};

@@ -1,0 +1,11 @@
+import { Component } from '@angular/core';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { SubscriptionReportComponent } from './subscription-report.component';
+
+/** The last list of subscriptions on a page of its own. */
+@Component({
+  selector: 'app-subscription-list',
+  imports: [PageComponent, SubscriptionReportComponent],
+  template: `<app-page heading="Subscription list"><app-subscription-report /></app-page>`,
+})
+export class SubscriptionListPage {}

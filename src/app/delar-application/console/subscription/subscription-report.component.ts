@@ -1,0 +1,43 @@
+import { Component, inject, input, linkedSignal, untracked } from '@angular/core';
+import { dayText } from '@app/services/dates';
+import { Session } from '@app/services/session/session';
+import { ReportCardsComponent, ReportLook } from '../report-cards.component';
+import { Expiry, titles } from './expiry';
+
+/** The subscriptions that were searched for last, as the session keeps them. */
+@Component({
+  selector: 'app-subscription-report',
+  imports: [ReportCardsComponent],
+  template: `<app-report-cards [report]="expiries()" [look]="look" />`,
+})
+export class SubscriptionReportComponent {
+  private readonly session = inject(Session);
+
+  /** Tells that there are others now. A search that found none leaves what is in sight. */
+  readonly reportData = input<readonly Expiry[]>();
+  protected readonly expiries = linkedSignal({
+    source: this.reportData,
+    computation: () => untracked(() => this.stored()),
+  });
+
+  protected readonly look: ReportLook<Expiry> = {
+    heading: ({ plateNo, vin }) => plateNo || vin,
+    facts: device => [
+      { name: 'Expires', text: device.warrantyExpiryDate, isOver: device.warrantyExpiryDate < dayText() },
+      { name: 'Company', text: device.companyName },
+      { name: 'Contact', text: device.contactNo },
+      { name: 'E-mail', text: device.email },
+      { name: 'IMEI', text: device.imeiNo },
+      { name: 'SIM', text: device.simCardNo },
+      { name: 'Last data', text: device.lastTrans },
+      { name: 'Status', text: device.status },
+    ],
+    titles,
+    pdf: 'Subscription Report.pdf',
+  };
+
+  private stored() {
+    const stored = this.session.data('SubscriptionDatas');
+    return Array.isArray(stored) ? (stored as Expiry[]) : [];
+  }
+}
