@@ -14,6 +14,7 @@ import type { Device, Service, ServiceKind, World } from '../world.ts';
 
 /** What waits to be done for eSIMs, what was invoiced, and the counts of the dealer portal. */
 export function esimDashboards(routes: Routes, world: World) {
+  passwords(routes, world);
   waiting(routes, world);
   invoices(routes, world);
   charts(routes, world);
@@ -157,6 +158,15 @@ function charts({ portal }: Routes, world: World) {
   portal.get('/dealer/esim/getDeviceMappeddetail', ({ query }): DeviceCounts => {
     const data = perStatus(query, device => (!device ? 'Without device' : device.vin ? 'Fitted' : 'In stock'));
     return data.length ? { data } : {};
+  });
+}
+
+function passwords({ web }: Routes, world: World) {
+  web.get('/esim/changepassword', ({ query }) => {
+    const dealer = world.dealerById(query.UserName);
+    if (dealer?.password !== query.OldPassword) return { message: 'Invalid User Name or Password' };
+    dealer.password = query.NewPassword;
+    return { message: 'Password Change Successfully' };
   });
 }
 

@@ -23,4 +23,16 @@ export const esimDashboardsRoutes: Routes = [
     loadComponent: () =>
       import('./card-end-dashboard/dashboardgrid/card-end-grid.component').then(m => m.CardEndGridComponent),
   },
+  {
+    path: 'tabs-login/esim-dashboard',
+    loadComponent: () => import('./esim-dashboard/esim-dashboard.page').then(m => m.EsimDashboardPage),
+  },
+  {
+    path: 'tabs-login/esim-change-password',
+    loadComponent: () => import('./esim-change-password/esim-change-password.page').then(m => m.EsimChangePasswordPage),
+  },
+  {
+    path: 'tabs-login/renewal',
+    loadComponent: () => import('./renewal/renewal-placeholder.page').then(m => m.RenewalPlaceholderPage),
+  },
 ];

@@ -49,6 +49,11 @@ export class DealerSession {
     return !!held && typed === held;
   }
 
+  /** Whoever has changed his own password types the new one from then on. */
+  passwordChanged(userId: string, password: string) {
+    if (userId === this.dealer.userId) this.session.storageVariable.password = password;
+  }
+
   /** Takes a deleted device out of the lists, which are otherwise those of the login. */
   forget(imeiNo: string) {
     const { assets } = this.dealer;

@@ -3,10 +3,10 @@ import { RouterLink } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { GaugeComponent } from '@app/blocks/chart/gauge.component';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { dealerMenu } from '@app/menu';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { AssetList } from '@app/services/session/login-response';
 import { phoneLayout } from '@app/services/phone/device';
+import { MenuTilesComponent } from '../../shared/menu-tiles.component';
 
 const tiles = [
   'Company',
@@ -29,7 +29,7 @@ const counters: { name: string; list: AssetList; route?: string }[] = [
 /** The dealer's home: what is in his hands, and the way to his daily work. */
 @Component({
   selector: 'app-new-dashboard',
-  imports: [GaugeComponent, IonIcon, PageComponent, RouterLink],
+  imports: [GaugeComponent, IonIcon, MenuTilesComponent, PageComponent, RouterLink],
   templateUrl: './new-dashboard.page.html',
   styleUrl: './new-dashboard.page.css',
 })
@@ -38,10 +38,7 @@ export class NewDashboardPage {
   private readonly dealer = this.session.dealer;
 
   protected readonly companyName = this.dealer.companyName;
-  protected readonly tiles = [...tiles, ...(this.session.isMaker ? ['EsimMenus'] : [])].map(name => ({
-    name,
-    ...dealerMenu[name],
-  }));
+  protected readonly tiles = [...tiles, ...(this.session.isMaker ? ['EsimMenus'] : [])];
   protected readonly total = this.dealer.assets.All.length;
   protected readonly counters = counters
     .filter(({ name }) => !phoneLayout.matches || !['Online', 'Offline'].includes(name))

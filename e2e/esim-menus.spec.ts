@@ -1,0 +1,38 @@
+import { dealerMenu } from '../src/app/menu';
+import { expect, field, logInDealer, openPage, press, read, test } from './fixtures';
+
+test('the eSIM menus lead to what only the back office has', async ({ page }) => {
+  await logInDealer(page, 'qenta-sa');
+  await page.getByRole('link', { name: 'Esim Menus' }).click();
+  const named = Object.values(dealerMenu).filter(({ isBackOffice, label }) => isBackOffice && label !== 'Esim Menus');
+  await expect(page.getByRole('main').getByRole('link')).toHaveText(named.map(({ label }) => label!));
+  await page.getByRole('navigation', { name: 'eSIM billing' }).getByRole('link', { name: 'SIM bills' }).click();
+  await expect(page).toHaveTitle(/^SIM bills/);
+});
+
+test('a dealer changes his password, and is asked for the new one from then on', async ({ page, world }) => {
+  await logInDealer(page);
+  await openPage(page, 'eSIM password');
+  await field(page, 'User name').fill('north');
+  await field(page, 'Old password').fill('wrong');
+  await field(page, 'New password').fill('newer & better');
+  await field(page, 'New password again').fill('newer');
+  await field(page, 'User name').focus();
+  await expect(page.getByText('This is not the new password')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Change password' })).toBeDisabled();
+  await field(page, 'New password again').fill('newer & better');
+  await press(page, 'Change password');
+  await read(page, 'Invalid User Name or Password');
+  await field(page, 'Old password').fill('dealer-demo');
+  await press(page, 'Change password');
+  await read(page, 'Password Change Successfully');
+  await expect(field(page, 'New password')).toHaveValue('');
+  expect(world.dealerById('north')!.password).toBe('newer & better');
+
+  await page.goto('/#/assert-status-list/Online');
+  await page.getByRole('button', { name: `Delete ${world.devices[0].imeiNo}` }).click();
+  await page.getByPlaceholder('Enter dealer password').fill('newer & better');
+  await page.getByPlaceholder('Enter user pasword').fill('wrong');
+  await press(page, 'Ok');
+  await expect(page.locator('ion-toast').last()).toContainText('Please check user password');
+});

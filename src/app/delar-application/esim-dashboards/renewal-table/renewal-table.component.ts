@@ -1,0 +1,42 @@
+import { Component } from '@angular/core';
+import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
+import { FieldColumn } from '@app/blocks/data-grid/column';
+
+type Renewal = Record<string, string>;
+
+/** So far only the plate has a source. */
+const withoutSource = [
+  'ICCID No',
+  'Request date/time',
+  'Sensorize SR No',
+  'RSU Process',
+  'RSU SR No',
+  'SR Action',
+  'Sensorise SR Status',
+  'RSU SR Status',
+  'Whitelisting Ticket No',
+  'Validity Date',
+  'Sim 1',
+  'sim 2',
+  'Final Status',
+  'Download',
+];
+
+/** How a list of renewals will look, with one sample. */
+@Component({
+  selector: 'app-renewal-table',
+  imports: [DataGridComponent],
+  template: `<app-data-grid [rows]="rows" [columns]="columns" [empty]="{ text: '' }" />`,
+  styles: `
+    :host {
+      display: contents;
+    }
+  `,
+})
+export class RenewalTableComponent {
+  protected readonly rows: readonly Renewal[] = [{ plateNo: 'testing' }];
+  protected readonly columns: readonly FieldColumn<Renewal>[] = [
+    { field: 'plateNo', title: 'CR No', width: 110 },
+    ...withoutSource.map(title => ({ field: title, title, width: 150 })),
+  ];
+}

@@ -1,0 +1,25 @@
+import { Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { AddrenewalComponent } from '../addrenewal/addrenewal.component';
+import { RenewalTableComponent } from '../renewal-table/renewal-table.component';
+
+/** Keeps the place of a list of renewals. No menu leads here. */
+@Component({
+  selector: 'app-renewal',
+  imports: [IonButton, PageComponent, RenewalTableComponent],
+  template: `
+    <app-page fills heading="Renewal">
+      <ion-button bar class="tool" (click)="add()">Add</ion-button>
+      <app-renewal-table />
+    </app-page>
+  `,
+})
+export class RenewalPlaceholderPage {
+  private readonly popups = inject(Popups);
+
+  protected add() {
+    void this.popups.open(AddrenewalComponent);
+  }
+}

@@ -1,0 +1,68 @@
+import { Component, input } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { labelOf, menu } from '@app/menu';
+
+/** Entries of the menu as large tiles. Where `--tiles` is `auto-fit`, a few of them fill their line. */
+@Component({
+  selector: 'app-menu-tiles',
+  imports: [IonIcon, RouterLink],
+  template: `
+    <nav [attr.aria-label]="label()">
+      @for (name of names(); track name) {
+        <a [routerLink]="menu[name].route">
+          <ion-icon [name]="menu[name].icon" aria-hidden="true" />
+          {{ labelOf(name) }}
+        </a>
+      }
+    </nav>
+  `,
+  styles: `
+    nav {
+      display: grid;
+      grid-template-columns: repeat(var(--tiles, auto-fill), minmax(128px, 1fr));
+      gap: 16px;
+      max-width: 1200px;
+      margin: 0 auto;
+    }
+
+    a {
+      display: grid;
+      align-content: start;
+      justify-items: center;
+      gap: 8px;
+      min-height: 112px;
+      padding: 24px 8px 16px;
+      border: 1px solid var(--line);
+      border-radius: var(--radius-large);
+      background: var(--surface);
+      color: var(--ink);
+      font-weight: 600;
+      text-align: center;
+      text-decoration: none;
+    }
+
+    a:hover {
+      border-color: var(--accent);
+    }
+
+    ion-icon {
+      color: var(--accent);
+      font-size: 32px;
+    }
+
+    @media (max-width: 767px) {
+      nav {
+        grid-template-columns: repeat(2, 1fr);
+        gap: 8px;
+      }
+    }
+  `,
+})
+export class MenuTilesComponent {
+  readonly label = input.required<string>();
+  readonly names = input.required<readonly string[]>();
+
+  protected readonly menu = menu;
+  protected readonly labelOf = labelOf;
+}
