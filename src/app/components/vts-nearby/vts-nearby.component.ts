@@ -17,6 +17,7 @@ import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { isPlaced, type LiveRecord } from '@app/services/live/live-record';
+import { vehicleMarker } from '@app/services/live/vehicle-marker';
 import { vehiclePicture } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { arcKilometres } from '@app/services/maps/geometry';
@@ -87,8 +88,10 @@ export class VtsNearbyComponent {
       .map(vehicle => ({ vehicle, distance: Math.ceil(arcKilometres(centre, placeOf(vehicle))) }))
       .filter(({ distance }) => distance <= this.range());
     mark(map, centre);
-    for (const { vehicle } of shown)
-      map.addMarker(placeOf(vehicle), vehicle.vin, vehiclePicture(vehicle.icon, vehicle.status));
+    map.addClusteringMarkers(
+      shown.map(({ vehicle }) => placeOf(vehicle)),
+      shown.map(({ vehicle }) => vehicleMarker(vehicle, this.pictureOf(vehicle))),
+    );
     this.count.set(step);
     this.shown.set(shown.filter(({ vehicle }) => vehicle.vin !== this.vin()).sort((a, b) => a.distance - b.distance));
   }
@@ -98,5 +101,6 @@ const step = 30;
 
 function mark(map: BoundMap, centre?: Position) {
   map.clearLayers([1, 2]);
+  map.clearClusteringMarkers([1]);
   if (centre) map.addMarker(centre, 'nearBy', 'assets/vtstrackhisIcon/Idle.svg');
 }

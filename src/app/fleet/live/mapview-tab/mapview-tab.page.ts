@@ -7,6 +7,7 @@ import { SearchPipe } from '@app/services/filters/search.pipes';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { isPlaced, LiveRecord } from '@app/services/live/live-record';
+import { vehicleMarker } from '@app/services/live/vehicle-marker';
 import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 import type { ClusterMarker } from '@app/services/maps/auth-map.service';
 import type { BoundMap } from '@app/services/maps/bound-map';
@@ -91,19 +92,11 @@ export class MapviewTabPage {
     map.clearClusteringMarkers([1]);
     map.addClusteringMarkers(
       placed.map(({ latitude: lat, longitude: lng }) => ({ lat, lng })),
-      placed.map(marker),
+      placed.map(vehicle =>
+        vehicleMarker(vehicle, getLiveTrackIcon(statusColor[vehicle.status], outlineOf(vehicle.icon))),
+      ),
     );
     map.fitBoundsForCluster();
     this.isEmpty.set(!placed.length);
   }
 }
-
-const marker = (vehicle: LiveRecord): ClusterMarker<LiveRecord> => ({
-  img: getLiveTrackIcon(statusColor[vehicle.status], outlineOf(vehicle.icon)),
-  plateNo: vehicle.plateNo,
-  status: vehicle.status,
-  timeStamp: vehicle.timeStamp,
-  lat: vehicle.latitude,
-  lng: vehicle.longitude,
-  data: vehicle,
-});

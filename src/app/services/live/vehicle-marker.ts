@@ -1,0 +1,13 @@
+import type { ClusterMarker } from '../maps/auth-map.service';
+import type { LiveRecord } from './live-record';
+
+/** A vehicle for a map that groups its markers. */
+export const vehicleMarker = (vehicle: LiveRecord, img: string): ClusterMarker<LiveRecord> => ({
+  img,
+  plateNo: vehicle.plateNo,
+  status: vehicle.status,
+  timeStamp: vehicle.timeStamp,
+  lat: vehicle.latitude,
+  lng: vehicle.longitude,
+  data: vehicle,
+});
