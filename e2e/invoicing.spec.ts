@@ -132,8 +132,8 @@ test('a renewal goes from its devices to a paid invoice', async ({ page, demo, w
 });
 
 for (const { name, kind, pagename, register } of [
-  { name: 'Invoice top-ups', kind: 'topup', pagename: 'Topup', register: 'Top-up invoice register' },
-  { name: 'Invoice extensions', kind: 'extendoneyear', pagename: 'Extend', register: 'Extension invoice register' },
+  { name: 'Invoice top-ups', kind: 'topup', pagename: 'Topup', register: 'Top-up register' },
+  { name: 'Invoice extensions', kind: 'extendoneyear', pagename: 'Extend', register: 'Extension register' },
   { name: 'Invoice sales', kind: undefined, pagename: 'Sales', register: 'eSIM sales invoices' },
 ] as const) {
   test(`“${name}” leads to an invoice`, async ({ page, demo, world }) => {
@@ -192,7 +192,7 @@ test('a renewal invoice may name a device twice', async ({ page, demo, world }) 
   const [{ no }] = world.serviceInvoices.of('kind', 'renewal');
   const services = world.services.of('invoiceNo', no);
   const { imeiNo } = services.find((one, at) => services.findIndex(({ imeiNo }) => imeiNo === one.imeiNo) < at)!;
-  await open(page, 'Renewal invoice register');
+  await open(page, 'Renewal register');
   await pressIn(row(page, no), 'IMEI');
   await row(page.locator('app-view-imei'), imeiNo).last().getByRole('button', { name: 'Remove' }).click();
   await expect(alert(page)).toContainText('stands here more than once');
@@ -218,7 +218,7 @@ test('a register records an invoice with its document, and copies another', asyn
   const path = '/esim/saveEsimTopupInvoiceHeader';
   const [device, other] = unbilled(world, 'topup');
   const [former] = world.serviceInvoices.of('kind', 'topup');
-  await open(page, 'Top-up invoice register');
+  await open(page, 'Top-up register');
   await pressIn(row(page, former.no), 'Copy');
   await expect(field(page, 'Units')).toHaveValue(former.units);
   await field(page, 'Units').fill('1');
@@ -298,7 +298,7 @@ test('the bills of the SIM provider wait for their invoices too', async ({ page,
 
 test('dealers are mapped to customers of the accounts', async ({ page, demo }) => {
   const path = '/esim/saveZohoBooksCustomers';
-  await open(page, 'Customers in the accounts');
+  await open(page, 'Account customers');
   await pressIn(row(page, 'C-103'), 'Edit');
   await choose(page, 'Customer', 'Brenk (C-120)');
   demo.answer(path, { message: 'Closed for today' }, 1);
@@ -313,7 +313,7 @@ test('dealers are mapped to customers of the accounts', async ({ page, demo }) =
 
 test('cards are mapped to products of the accounts, one by one or for a dealer at once', async ({ page, demo }) => {
   const path = '/esim/saveZohoBooksProducts';
-  await open(page, 'Products in the accounts');
+  await open(page, 'Account products');
   await pressIn(row(page, 'Vocal-10'), 'Edit');
   await expect(page.getByRole('combobox', { name: 'Product' })).toHaveValue('Vocal top-up 1 Month (Vocal-10)');
   await expect(field(page, 'Rate')).toHaveValue('150.75');

@@ -393,13 +393,13 @@ export const dealerMenu: Record<string, MenuEntry> = {
     ZohoBooksCustomers: {
       icon: 'person-add-outline',
       route: '/tabs-login/zoho-books-customers',
-      label: 'Customers in the accounts',
+      label: 'Account customers',
       isBackOffice: true,
     },
     ZohoBooksProducts: {
       icon: 'pricetags-outline',
       route: '/tabs-login/zoho-books-products',
-      label: 'Products in the accounts',
+      label: 'Account products',
       isBackOffice: true,
     },
     RenewalInvoiceDetails: {
@@ -429,19 +429,19 @@ export const dealerMenu: Record<string, MenuEntry> = {
     DeviceRenewalInvoiceDetails: {
       icon: 'document-text-outline',
       route: '/tabs-login/device-renewal-invoice-details',
-      label: 'Renewal invoice register',
+      label: 'Renewal register',
       isBackOffice: true,
     },
     DeviceTopupInvoiceDetails: {
       icon: 'document-text-outline',
       route: '/tabs-login/device-topup-invoice-details',
-      label: 'Top-up invoice register',
+      label: 'Top-up register',
       isBackOffice: true,
     },
     DeviceExtendOneyearInvoiceDetails: {
       icon: 'document-text-outline',
       route: '/tabs-login/device-extend-oneyear-invoice-details',
-      label: 'Extension invoice register',
+      label: 'Extension register',
       isBackOffice: true,
     },
   }),

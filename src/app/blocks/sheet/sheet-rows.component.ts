@@ -26,6 +26,7 @@ import { SheetPreviewComponent } from './sheet-preview.component';
     @media (min-width: 768px) {
       app-sheet-chooser {
         grid-column: span 2;
+        align-self: end;
       }
 
       /* Popups have one column only. */

@@ -35,6 +35,7 @@ export type Login = Record<'username' | 'password', string>;
 
 /** How one kind of approved invoices is counted, listed and carried on. */
 export interface PendingKind<R extends Approved = Approved> {
+  heading: string;
   /** Where they are approved. */
   page?: string;
   count: (status: Status) => Request;
@@ -83,6 +84,7 @@ const pendingDraft =
   };
 
 const invoices = (pagename: string, priced?: PricedKind): PendingKind<ApprovedInvoice> => ({
+  heading: priced?.pending ?? 'Pending invoices',
   page: priced?.page,
   count: status => countOf(pagename, status),
   list: status => get('/esim/getesimInvoiceDetail', { pagename, status }),
@@ -110,6 +112,7 @@ const billColumns: FieldColumn<ApprovedBill>[] = [
 
 /** The provider's bills. */
 const bills: PendingKind<ApprovedBill> = {
+  heading: 'Pending provider bills',
   page: '/tabs-login/sensorise-invoice-detail-new',
   // The server knows the first of the three counts by this address.
   count: status =>

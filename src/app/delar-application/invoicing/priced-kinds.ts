@@ -5,6 +5,8 @@ import { emptyCells, InvoiceKind, invoiceKinds } from '../shared/invoice/invoice
 /** One kind of the invoices that the accounts price. */
 export interface PricedKind {
   heading: string;
+  /** What those that are approved are called. */
+  pending: string;
   /** Where they are made. */
   page: string;
   invoices: DealerInvoiceKind;
@@ -17,6 +19,7 @@ export interface PricedKind {
 export const pricedKinds = {
   renewal: {
     heading: 'Invoice renewals',
+    pending: 'Pending renewals',
     page: '/tabs-login/renewal-invoice-details',
     invoices: 'renewal',
     lines: invoiceKinds.renewal,
@@ -25,6 +28,7 @@ export const pricedKinds = {
   },
   topup: {
     heading: 'Invoice top-ups',
+    pending: 'Pending top-ups',
     page: '/tabs-login/topup-invoice-details',
     invoices: 'topup',
     lines: invoiceKinds.topup,
@@ -33,6 +37,7 @@ export const pricedKinds = {
   },
   extension: {
     heading: 'Invoice extensions',
+    pending: 'Pending extensions',
     page: '/tabs-login/extend-oneyear-invoice-details',
     invoices: 'extension',
     lines: invoiceKinds.extension,
@@ -41,6 +46,7 @@ export const pricedKinds = {
   },
   certificate: {
     heading: 'Invoice BSNL certificates',
+    pending: 'Pending BSNL certificates',
     page: '/tabs-login/certificate-invoice-details',
     invoices: 'certificate',
     lines: invoiceKinds.certificate,
@@ -49,6 +55,7 @@ export const pricedKinds = {
   },
   sales: {
     heading: 'Invoice sales',
+    pending: 'Pending sales',
     page: '/tabs-login/sales-invoice-details',
     invoices: 'sales',
     lines: invoiceKinds.sales,

@@ -12,21 +12,21 @@ export interface RegisterKind {
 
 export const registerKinds = {
   extension: {
-    heading: 'Extension invoice register',
+    heading: 'Extension register',
     invoices: 'extension',
     save: '/esim/saveEsimExtendOneYearInvoiceHeader',
     saved: 'Extend One Year Invoice Saved Successfully',
     file: 'Device Extend One Year Invoice Details',
   },
   renewal: {
-    heading: 'Renewal invoice register',
+    heading: 'Renewal register',
     invoices: 'renewal',
     save: '/esim/saveEsimRenewalInvoiceHeader',
     saved: 'Renewal Invoice Saved Successfully',
     file: 'Device Renewal Invoice Details',
   },
   topup: {
-    heading: 'Top-up invoice register',
+    heading: 'Top-up register',
     invoices: 'topup',
     save: '/esim/saveEsimTopupInvoiceHeader',
     saved: 'Topup Invoice Saved Successfully',

@@ -49,8 +49,10 @@ export const report = (path: string, body: Body) => post(environment.serverUrl[e
 export const segments = (...values: (string | number)[]) =>
   values.map(value => `/${encodeURIComponent(value)}`).join('');
 
-const address = (path: string, query?: Query) =>
-  withQuery(path.startsWith('/') ? environment.serverUrl.web + path : path, query);
+const address = (path: string, query?: Query) => withQuery(path.startsWith('/') ? hostFor(path) + path : path, query);
+
+/** After nothing at all, two slashes would name another host. */
+const hostFor = (path: string) => environment.serverUrl.web || (path.startsWith('//') ? location.origin : '');
 
 function withQuery(base: string, query: Query = {}) {
   const entries = Object.entries(query).map(([key, value]) =>

@@ -77,4 +77,5 @@ it('writes addresses in one way, and shows the credential to the own servers onl
   expect(own.urlWithParams).toBe('https://fleet.example/api/login/a%2Fb/7?from=a%26b&none&empty=');
   expect([own, other].map(({ headers }) => headers.has('Authorization'))).toEqual([true, false]);
   environment.serverUrl.web = '';
+  expect(get('//sensorise/bills').url).toBe(`${location.origin}//sensorise/bills`);
 });

@@ -24,7 +24,7 @@ type Approved = Parameters<PendingKind['details']>[0];
   selector: 'app-pending-invoice',
   imports: [ListPage, ModeSwitchComponent],
   template: `
-    <app-list-page [heading]="heading()" [back]="kind().page" [of]="table">
+    <app-list-page [heading]="kind().heading" [back]="kind().page" [of]="table">
       <app-mode-switch search label="Status" [modes]="statuses" [counts]="shownCounts()" [(mode)]="status" />
     </app-list-page>
   `,
@@ -40,7 +40,6 @@ export class PendingInvoicePage {
   /** Which kind, in the servers' word for it. */
   readonly pageName = input('');
 
-  protected readonly heading = computed(() => `Pending invoices: ${this.pageName()}`);
   protected readonly kind = computed(() => pendingKind(this.pageName()));
   protected readonly statuses = statuses;
   protected readonly status = signal<Status>('Pending');
@@ -59,15 +58,24 @@ export class PendingInvoicePage {
     columns: () => this.columns(),
   };
 
-  private readonly columns = computed((): Column<Approved>[] => [
-    ...plainZeros(this.kind().columns),
-    { button: 'View', press: approved => this.view(approved) },
-    ...this.buttons[this.status()],
-  ]);
+  private readonly columns = computed((): Column<Approved>[] => {
+    const { columns, draft, generate } = this.kind();
+    const isReady = this.status() === 'Pending' && (draft || generate);
+    return [
+      ...plainZeros(columns),
+      { button: 'View', press: approved => this.view(approved) },
+      ...(isReady ? [this.making] : []),
+      ...this.buttons[this.status()],
+    ];
+  });
+
+  private readonly making: Column<Approved> = {
+    button: 'Generate invoice',
+    press: approved => void this.generate(approved),
+  };
 
   private readonly buttons: Record<Status, Column<Approved>[]> = {
     Pending: [
-      { button: 'Generate invoice', press: approved => void this.generate(approved) },
       {
         button: 'Delete',
         removes: true,
@@ -97,13 +105,13 @@ export class PendingInvoicePage {
       this.reload(!!isSaved);
       if (isSaved) void this.dialogs.showConfirm(invoiceSaved, 'success');
     } else if (generate) {
-      const login = await this.askLogin();
+      const login = await this.askLogin('The invoice of this bill will be generated.');
       if (login) await this.send(generate.request(approved, login), generate.done);
     }
   }
 
   private async delete({ approvedid: approveid }: Approved) {
-    const login = await this.askLogin();
+    const login = await this.askLogin('It will be deleted.');
     if (login) await this.carryOn('remove', { approveid, ...login });
   }
 
@@ -112,9 +120,10 @@ export class PendingInvoicePage {
     return this.send(remove(path, query), done);
   }
 
-  private async askLogin() {
+  private async askLogin(message: string) {
     const typed = await this.questions.ask({
       header: 'Confirmation Delete',
+      message,
       ok: 'Submit',
       inputs: [
         { name: 'username', placeholder: 'Enter the User Name', attributes: { 'aria-label': 'User Name' } },

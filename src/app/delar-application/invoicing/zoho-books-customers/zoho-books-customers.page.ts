@@ -31,7 +31,7 @@ type Entries = Pick<CustomerMapping, 'dealername' | 'customerid'>;
   imports: [ListPage, recordParts],
   template: `
     @let entries = mapping.entries;
-    <app-list-page heading="Customers in the accounts" [of]="table">
+    <app-list-page heading="Account customers" [of]="table">
       <app-record-form noun="mapping" [record]="mapping">
         <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealername" />
         <app-choice-field

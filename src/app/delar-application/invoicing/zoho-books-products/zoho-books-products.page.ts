@@ -47,7 +47,7 @@ const validities = ['1 Year', '2 Year', '3 Year', ...months];
   imports: [ListPage, recordParts],
   template: `
     @let entries = mapping.entries;
-    <app-list-page heading="Products in the accounts" [of]="table">
+    <app-list-page heading="Account products" [of]="table">
       <app-record-form noun="mapping" [record]="mapping">
         <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealername" />
         <app-choice-field label="Service provider" [choices]="providers" [formField]="entries.serviceprovider" />
@@ -69,7 +69,7 @@ const validities = ['1 Year', '2 Year', '3 Year', ...months];
         search
         class="tool"
         label="Dealer of the spreadsheet"
-        placeholder="Dealer of the spreadsheet"
+        placeholder="For dealer"
         [choices]="dealers"
         [(value)]="sheetDealer"
       />
@@ -172,7 +172,7 @@ export class ZohoBooksProductsPage {
         { field: 'serviceprovider', title: 'Service Provider', width: 130 },
         { field: 'cardstatus', title: 'Card Status', width: 130 },
         { field: 'productid', title: 'Product ID', width: 140 },
-        { field: 'productname', title: 'Product Name', width: 300 },
+        { field: 'productname', title: 'Product Name', width: 300, names: true },
         { field: 'description', title: 'Descripton', width: 150 },
         { field: 'purchaserate', title: 'Purchase Rate', width: 110, kind: 'number' },
         { field: 'rate', title: 'Rate', width: 90, kind: 'number' },

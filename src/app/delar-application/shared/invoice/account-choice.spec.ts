@@ -19,4 +19,5 @@ it.each([
   const choice = accountChoice(answer, ['itemid', 'itemname'], () => held);
   expect(choice.find(held.id)?.itemid).toBe(found);
   expect(choice.textOf(held.id)).toBe(text);
+  expect(choice.present()).toBe(found ?? '');
 });

@@ -1,6 +1,11 @@
 import { computed } from '@angular/core';
 import { Latest, partOf } from '@app/services/latest';
 
+interface Held {
+  id: string;
+  name: string;
+}
+
 /**
  * Offers records of the accounts by their ids. Several may share a name, which then stands with the id. What is `held`
  * already is found by its name where no record has its id any more.
@@ -8,7 +13,7 @@ import { Latest, partOf } from '@app/services/latest';
 export function accountChoice<T extends object>(
   records: Latest<readonly T[]>,
   [idKey, nameKey]: readonly [id: keyof T, name: keyof T],
-  held: () => { id: string; name: string } | undefined,
+  held: () => Held | undefined,
 ) {
   const idOf = (record: T) => String(record[idKey]);
   const nameOf = (record: T) => String(record[nameKey]);
@@ -20,18 +25,32 @@ export function accountChoice<T extends object>(
     }
     return { ids, names };
   });
-  const formerName = (id: string) => (held()?.id === id ? held()!.name : undefined);
+  const match = ({ id, name }: Held) => {
+    const { ids, names } = known();
+    const [namesake, another] = names.get(name) ?? [];
+    return ids.get(id) ?? (another ? undefined : namesake);
+  };
+  const heldAs = (id: string) => (id && held()?.id === id ? held() : undefined);
 
   const find = (id: string) => {
-    const { ids, names } = known();
-    const [namesake, another] = names.get(formerName(id) ?? '') ?? [];
-    return ids.get(id) ?? (another ? undefined : namesake);
+    const former = heldAs(id);
+    return former ? match(former) : known().ids.get(id);
   };
   const textOf = (id: string) => {
     const record = find(id);
-    if (!record) return formerName(id) ?? id;
+    if (!record) return heldAs(id)?.name ?? id;
     const name = nameOf(record);
     return known().names.get(name)!.length > 1 ? `${name} (${idOf(record)})` : name;
   };
-  return { ids: partOf(records, list => list.map(idOf)), textOf, find };
+  return {
+    ids: partOf(records, list => list.map(idOf)),
+    textOf,
+    find,
+    /** The id of what is held, as the accounts have it now. */
+    present: computed(() => {
+      const former = held();
+      const record = former && match(former);
+      return record ? idOf(record) : '';
+    }),
+  };
 }

@@ -49,6 +49,7 @@ export const invoiceSaved = 'Invoice Details Saved Successfully';
             IMEI No: <b>{{ line.imei }}</b>
           </p>
           <app-choice-field
+            required
             label="Product Name"
             [choices]="products.ids"
             [textOf]="products.textOf"
@@ -101,7 +102,7 @@ export class GenerateInvoiceComponent {
     needs: this.received,
     missing: () => {
       const line = this.edited();
-      const isForgotten = line && this.product() && this.product() !== line.productid;
+      const isForgotten = line && this.product() && this.product() !== this.products.present();
       return isForgotten && `Save or clear the new product of ${line.imei} first`;
     },
     before: () => this.questions.ask({ header: 'Confirm', message: 'Are you sure want to Submit?' }),
@@ -119,9 +120,12 @@ export class GenerateInvoiceComponent {
       return line && this.server.list<DealerProduct>(get('/esim/getDealerProduct', query));
     }, []),
     ['itemid', 'itemname'],
-    () => this.edited() && { id: this.edited()!.productid, name: this.edited()!.productname },
+    () => {
+      const line = this.edited();
+      return line && { id: String(line.productid), name: line.productname };
+    },
   );
-  protected readonly product = linkedSignal(() => this.edited()?.productid ?? '');
+  protected readonly product = linkedSignal(() => this.products.present());
 
   private readonly buttons: Record<'Edit' | 'Delete', Column<InvoiceLine>> = {
     Edit: { button: 'Edit', press: line => this.edited.set(line) },
