@@ -111,7 +111,7 @@ export class PendingInvoicePage {
   }
 
   private async delete({ approvedid: approveid }: Approved) {
-    const login = await this.askLogin('It will be deleted.');
+    const login = await this.askLogin('The approval will be deleted.');
     if (login) await this.carryOn('remove', { approveid, ...login });
   }
 
