@@ -3,6 +3,7 @@ import { edition } from '@env/editions';
 import { dashboardRoutes, tabRoutes } from './fleet/live/live.routes';
 import { openRoutes } from './fleet/tracking/tracking.routes';
 import { fleetManagementMenu, schoolMenu } from './menu';
+import { parentRoutes } from './parent-app/parent.routes';
 import { anySession, dealerSession, fleetSession, hasMenu, ownHome } from './services/session/guards';
 
 const login: Routes = [
@@ -50,12 +51,7 @@ export const routes: Routes = [
     path: 'fms-login',
     loadComponent: () => import('./fms/administration/fms-login/fms-login.page').then(m => m.FmsLoginPage),
   },
-  {
-    path: 'student-dashboard',
-    canActivate: [fleetSession],
-    loadComponent: () =>
-      import('./parent-app/student-dashboard/student-dashboard.page').then(m => m.StudentDashboardPage),
-  },
+  { path: '', canActivateChild: [fleetSession], children: parentRoutes },
   {
     path: '',
     canMatch: [hasMenu(fleetManagementMenu)],

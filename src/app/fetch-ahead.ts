@@ -16,6 +16,7 @@ const pages = {
     import('./fleet/live/dashboard/dashboard.page').then(() => import('./blocks/chart/chart-engine')),
   ],
   grid: () => [import('./shell/tabs/tabs.page'), import('./fleet/live/gridview-tab/gridview-tab.page'), gridLibrary()],
+  children: () => [import('./parent-app/student-dashboard/student-dashboard.page')],
   dealer: () => [
     // The router looks for every page there first.
     import('./fleet/fleet.routes'),
@@ -32,8 +33,10 @@ const fetch = (page: () => Promise<unknown>[]) => void Promise.allSettled(page()
 
 /** Before the app knows its settings, it can fetch the page that they will most likely lead to. */
 export function fetchFirstPage() {
-  const { login, inItPage } = localStorage;
-  fetch(login !== 'true' ? pages.login : inItPage === 'gridView' ? pages.grid : pages.dashboard);
+  const { login, inItPage, AppName } = localStorage;
+  if (login !== 'true') fetch(pages.login);
+  else if (AppName === 'Parent App') fetch(pages.children);
+  else fetch(inItPage === 'gridView' ? pages.grid : pages.dashboard);
 }
 
 /** Fetches what comes next while people look and type. */
@@ -51,7 +54,7 @@ export function fetchAhead() {
   const beforeLogin = () => {
     if (session.visitor()) return;
     if (router.url.includes('dealarlogin')) fetch(pages.dealer);
-    else if (edition().startsWith !== 'children') fetch(edition().startsWith === 'grid' ? pages.grid : pages.dashboard);
+    else fetch({ grid: pages.grid, children: pages.children, chosenPage: pages.dashboard }[edition().startsWith]);
   };
   addEventListener('input', beforeLogin, { once: true });
 

@@ -57,7 +57,7 @@ export function momentFrom(text: string) {
   return new Date(year, month - 1, day, half ? (hours % 12) + (half === 'pm' ? 12 : 0) : hours, minutes, seconds);
 }
 
-const clockText = (date: Date) => [date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':');
+export const clockText = (date: Date) => [date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':');
 
 /** "yyyy-MM-dd HH:mm:ss" */
 export const momentText = (date: Date) => `${dayText(date)} ${clockText(date)}`;

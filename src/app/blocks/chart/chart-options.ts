@@ -1,5 +1,6 @@
 import type { EChartsCoreOption } from 'echarts/core';
 import { deepColumns } from './deep-columns';
+import { deepPie } from './deep-pie';
 import { Chart, Point, pointOf, Tip } from './chart';
 
 /** How long a chart moves to its new values, in milliseconds. */
@@ -144,7 +145,7 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
       dataZoom: { type: 'slider', height: 20, bottom: 0, right: 96, showDetail: false, brushSelect: false },
       series: drawn({ type: 'line', symbolSize: 5, showSymbol: false }),
     }),
-    pie: () => round('0%'),
+    pie: () => (chart.deep ? { series: deepPie(chart, palette, text) } : round('0%')),
     ring: () => round(isNarrow ? '58%' : '42%'),
   };
 

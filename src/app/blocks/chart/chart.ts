@@ -13,7 +13,7 @@ export interface Chart {
   range?: readonly [number, number];
   /** How far the marks of the value axis are apart. */
   step?: number;
-  /** Draws the columns of a single series as blocks. */
+  /** Draws the columns of a single series as blocks, or a pie as a disc, out of which its first slice is pulled. */
   deep?: boolean;
   /** What pointing at a value says. */
   tip?: Tip | 'off';

@@ -110,5 +110,7 @@ export function liveVehicle(chosen: Signal<LiveRecord | undefined>) {
     isLive: computed(() => told().isLive),
     /** Whether the server had nothing to tell when it was last asked. */
     failed: failed.asReadonly(),
+    /** Whether the only way on which the vehicle reports is down. */
+    isCut: computed(() => isOwnSocket && told().isLive && !websocket.live()),
   };
 }

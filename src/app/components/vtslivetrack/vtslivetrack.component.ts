@@ -31,6 +31,7 @@ import { Ways } from './ways';
   imports: [GridCardWebsiteComponent, MapComponent, VehicleFactsComponent],
   templateUrl: './vtslivetrack.component.html',
   styleUrl: './vtslivetrack.component.css',
+  host: { '[class.map-first]': 'isFollowed' },
 })
 export class VtslivetrackComponent {
   private readonly addresses = inject(Addresses);
@@ -56,6 +57,8 @@ export class VtslivetrackComponent {
   protected readonly map = signal<BoundMap | undefined>(undefined);
   private readonly marker = signal<LiveMarker | undefined>(undefined);
   protected readonly isPhone = phoneLayout.matches;
+  /** Parents look for the bus, and only then for what its device tells. */
+  protected readonly isFollowed = edition().liveSocket === 'followed';
 
   /** Where the vehicle was when its address was last asked for. */
   private readonly place = linkedSignal<LiveRecord | undefined, LiveRecord | undefined>({

@@ -12,3 +12,6 @@ export interface RouteStop {
   /** "Yes" once the bus has passed. */
   crossedStatus: string;
 }
+
+/** Other words of the server are shown as they are. */
+export const isPassed = ({ crossedStatus }: RouteStop) => crossedStatus === 'Yes';

@@ -1,4 +1,6 @@
 import { Component, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { latest } from '@app/services/latest';
@@ -6,21 +8,28 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import type { Child } from '../shared/child';
+import { ChosenChild } from '../shared/chosen-child';
 
 /** The children of the logged-in parent. */
 @Component({
   selector: 'app-student-dashboard',
-  imports: [AnswerComponent, PageComponent],
+  imports: [AnswerComponent, IonIcon, PageComponent],
   template: `
     <app-page width="form" heading="My children">
       <app-answer none="The school has no children on record for this number." [of]="children">
         <ul>
           @for (child of children.value(); track child.stin) {
             <li class="panel">
-              <strong>{{ child.studentName1 }}</strong>
-              @if (child.classId) {
-                <span>Class {{ child.classId }} {{ child.sectionId }}</span>
-              }
+              <button type="button" (click)="choose(child)">
+                <strong>{{ child.studentName1 }}</strong>
+                <ion-icon name="chevron-forward-outline" aria-hidden="true" />
+                <span>
+                  @if (child.classId) {
+                    Class {{ child.classId }} {{ child.sectionId }} ·
+                  }
+                  {{ child.SelectedVin ? 'Bus ' + child.SelectedVin.plateNo : 'No school bus' }}
+                </span>
+              </button>
             </li>
           }
         </ul>
@@ -30,6 +39,8 @@ import type { Child } from '../shared/child';
   styleUrl: './student-dashboard.page.css',
 })
 export class StudentDashboardPage {
+  private readonly chosen = inject(ChosenChild);
+  private readonly router = inject(Router);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
@@ -37,4 +48,9 @@ export class StudentDashboardPage {
     () => this.server.list<Child>(get('/parentapp/dashboard', { parentId: this.session.user().userId })),
     [],
   );
+
+  protected choose(child: Child) {
+    this.chosen.choose(child);
+    void this.router.navigateByUrl('/parent-tab/routmap');
+  }
 }

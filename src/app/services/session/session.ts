@@ -121,8 +121,8 @@ export type DataKey = Exclude<keyof Stored, TextKey>;
 
 /** With thousands of vehicles this one is too long for the browser's storage, so it is kept in the database. */
 const longKey = 'staticIOData';
-/** What one screen hands to the next. Two tabs may show two vehicles, so neither takes the other's. */
-const handedOver = ['selectedVin', 'vinGridViewData'];
+/** What one screen hands to the next. Two tabs may show two vehicles or children, so neither takes the other's. */
+const handedOver = ['selectedVin', 'vinGridViewData', 'stin'];
 /** Where the storage names the record in the database that belongs to its session. */
 const recordKey = 'sessionRecord';
 

@@ -1,27 +1,35 @@
 import { Component } from '@angular/core';
-import { RouterLink, RouterLinkActive, RouterOutlet } from '@angular/router';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { RouterOutlet } from '@angular/router';
+import { TabBarComponent } from '@app/blocks/tab-bar/tab-bar.component';
 import { menu } from '@app/menu';
-
-const tabs = ['Dashboard', 'Map view', 'Grid view', 'Alerts'];
 
 /** The frame of the live screens. On phones their tabs stand at the thumb; on desktops the side menu has them. */
 @Component({
   selector: 'app-tabs',
-  imports: [IonIcon, RouterLink, RouterLinkActive, RouterOutlet],
+  imports: [RouterOutlet, TabBarComponent],
   template: `
     <div><router-outlet /></div>
-    <nav aria-label="Tabs">
-      @for (tab of tabs; track tab.name) {
-        <a [routerLink]="tab.route" routerLinkActive="current" ariaCurrentWhenActive="page">
-          <ion-icon [name]="tab.icon" aria-hidden="true" />
-          {{ tab.name }}
-        </a>
-      }
-    </nav>
+    <app-tab-bar [tabs]="tabs" />
   `,
-  styleUrl: './tabs.page.css',
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+      height: 100%;
+    }
+
+    div {
+      flex: 1;
+      min-height: 0;
+    }
+
+    @media (min-width: 768px) {
+      app-tab-bar {
+        display: none;
+      }
+    }
+  `,
 })
 export class TabsPage {
-  protected readonly tabs = tabs.map(name => ({ name, ...menu[name] }));
+  protected readonly tabs = ['Dashboard', 'Map view', 'Grid view', 'Alerts'].map(name => ({ name, ...menu[name] }));
 }

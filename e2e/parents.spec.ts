@@ -1,0 +1,76 @@
+import type { Page } from '@playwright/test';
+import type { World } from '../demo-server/world.ts';
+import { expect, press, test } from './fixtures.ts';
+
+test.use({ edition: 'ParentApp', viewport: { width: 390, height: 844 } });
+
+async function logIn(page: Page, world: World, number: string) {
+  await page.goto('/#/tabs-login/members/login');
+  await page.getByLabel('Mobile number').fill(number);
+  await press(page, 'Send OTP');
+  await expect.poll(() => world.sms.length).toBeGreaterThan(0);
+  await page.getByLabel('Code').fill(/\d{4}$/.exec(world.sms[0].text)![0]);
+  await press(page, 'Verify');
+}
+
+const tab = (page: Page, name: string) => page.getByRole('navigation', { name: 'Tabs' }).getByRole('link', { name });
+
+test('a mother sees where the bus of each child is, and when it comes', async ({ page, demo, world }) => {
+  await logIn(page, world, '9000000001');
+  await page.getByRole('button', { name: /Asha/ }).click();
+  const heading = page.getByRole('heading', { level: 1 });
+  await expect(heading).toContainText('Asha');
+  const [first, second] = ['ST101', 'ST102'].map(stin =>
+    world.school.ride(world.school.pupils.first('stin', stin)!, 'PickUp')!,
+  );
+  await expect(page.getByText(`comes to ${first.stop.stopName}`).first()).toBeVisible();
+  await expect(page.getByRole('listitem').filter({ hasText: 'Passed' }).first()).toBeVisible();
+  await expect(page.getByRole('listitem').filter({ hasText: first.stop.stopName }).first()).toBeVisible();
+  demo.fail('/parentapp/routeMap', 500, 1);
+  await press(page, 'Read the times again');
+  await press(page, 'Try again');
+
+  await tab(page, 'Bus').click();
+  const card = page.locator('app-vtslivetrack');
+  await expect(card).toContainText(world.vehicle(first.trip.vin)!.record.plateNo);
+  const before = await card.textContent();
+  demo.pass(60);
+  await expect.poll(() => card.textContent()).not.toBe(before);
+
+  await tab(page, 'Overview').click();
+  await expect(page.getByText('You are told when')).toBeVisible();
+  await page.getByRole('link', { name: 'Day by day' }).click();
+  await expect(page.getByText('At school', { exact: true })).toBeVisible();
+  await press(page, 'Next month');
+  await expect(page.getByText('Attendance is told for this month only.')).toBeVisible();
+  await press(page, 'Back');
+  await expect(page).toHaveURL(/parent-tab\/student-overview$/);
+
+  await tab(page, 'Alerts').click();
+  await expect(heading).toContainText('Alerts today');
+  await tab(page, 'School').click();
+  await expect(page.getByText('Lotus Public School').first()).toBeVisible();
+
+  // Of the first child nothing is left.
+  await tab(page, 'Stops').click();
+  await press(page, 'Back');
+  await page.getByRole('button', { name: /Ravi/ }).click();
+  await expect(heading).toContainText('Ravi');
+  await expect(page.getByRole('listitem').filter({ hasText: second.stop.stopName }).first()).toBeVisible();
+  expect(demo.requests('/parentapp/routeMap').at(-1)!.query).toEqual({ parentId: '9000000001', stin: 'ST102' });
+  await tab(page, 'Bus').click();
+  await expect(card).toContainText(world.vehicle(second.trip.vin)!.record.plateNo);
+  await expect(card).not.toContainText(world.vehicle(first.trip.vin)!.record.plateNo);
+});
+
+test('a child without a bus is not shown that of another', async ({ page, demo, world }) => {
+  await logIn(page, world, '9000000004');
+  await page
+    .getByRole('button', { name: /No school bus/ })
+    .first()
+    .click();
+  await expect(page.getByText('has no school bus')).toBeVisible();
+  await tab(page, 'Bus').click();
+  await expect(page.getByText('has no school bus')).toBeVisible();
+  expect(demo.requests('/parentapp/routeMap')).toEqual([]);
+});

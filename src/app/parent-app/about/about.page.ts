@@ -1,0 +1,61 @@
+import { Component, inject } from '@angular/core';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { latest } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import type { School } from './school';
+
+/** The school, and how to reach it. */
+@Component({
+  selector: 'app-about',
+  imports: [AnswerComponent, PageComponent],
+  template: `
+    <app-page heading="School">
+      <app-answer [of]="school">
+        @let it = school.value();
+        <section class="panel">
+          <h2>{{ it.schoolName || 'The school has told nothing of itself yet.' }}</h2>
+          <p>{{ it.describe }}</p>
+          @if (it.contactNo) {
+            <a [href]="'tel:' + it.contactNo">{{ it.contactNo }}</a>
+          }
+          @if (it.mailId) {
+            <a [href]="'mailto:' + it.mailId">{{ it.mailId }}</a>
+          }
+          <address>{{ it.address }}</address>
+        </section>
+      </app-answer>
+    </app-page>
+  `,
+  styles: `
+    section {
+      display: grid;
+      gap: 8px;
+      overflow-wrap: anywhere;
+      font-size: 16px;
+    }
+
+    a {
+      min-height: 44px;
+      align-content: center;
+      color: var(--accent);
+      font-weight: 600;
+    }
+
+    address {
+      font-style: normal;
+      white-space: pre-line;
+    }
+  `,
+})
+export class AboutPage {
+  private readonly server = inject(Server);
+  private readonly companyId = inject(Session).user().companyId;
+
+  protected readonly school = latest<Partial<School>>(
+    () => this.server.record<Partial<School>>(get('/parentapp/about', { companyId: this.companyId })),
+    {},
+  );
+}

@@ -1,0 +1,86 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { dayText } from '@app/services/dates';
+import { latest } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { ChosenChild } from '../shared/chosen-child';
+import type { AttendanceMonth } from './attendance-month';
+import { calendarOf, markOf } from './month';
+
+const unknown = { absent: [], present: [], holiday: [] };
+const words = { present: 'at school', absent: 'absent', holiday: 'holiday', '': '' };
+
+/** The days of this month on which the child was at school, absent, or free. */
+@Component({
+  selector: 'app-attendence-report',
+  imports: [AnswerComponent, IonIcon, PageComponent],
+  template: `
+    <app-page back="/student-overview" heading="Attendance">
+      <div class="panel">
+        <header>
+          <button type="button" class="icon-button" aria-label="Previous month" (click)="turn(-1)">
+            <ion-icon name="chevron-back-outline" aria-hidden="true" />
+          </button>
+          <h2 aria-live="polite">{{ title() }}</h2>
+          <button type="button" class="icon-button" aria-label="Next month" (click)="turn(1)">
+            <ion-icon name="chevron-forward-outline" aria-hidden="true" />
+          </button>
+        </header>
+        <ul>
+          @for (day of days; track day) {
+            <li class="name">{{ day }}</li>
+          }
+          @for (cell of cells(); track $index) {
+            <li [class]="cell.mark" [attr.aria-label]="cell.label">{{ cell.day }}</li>
+          }
+        </ul>
+        <app-answer [of]="attendance">
+          @if (isAsked()) {
+            <p>
+              <span class="present">At school</span>
+              <span class="absent">Absent</span>
+              <span class="holiday">Holiday</span>
+            </p>
+          } @else {
+            <p>Attendance is told for this month only.</p>
+          }
+        </app-answer>
+      </div>
+    </app-page>
+  `,
+  styleUrl: './attendence-report.page.css',
+})
+export class AttendenceReportPage {
+  private readonly server = inject(Server);
+  private readonly stin = inject(ChosenChild).stin;
+
+  private readonly period = dayText().slice(0, 7);
+  private readonly date = signal(new Date(`${this.period}-01T00:00`));
+
+  protected readonly days = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
+  protected readonly attendance = latest<Pick<AttendanceMonth, 'absent' | 'present' | 'holiday'>>(
+    () =>
+      this.server.ask(get('/parentapp/attendance', { stin: this.stin(), period: this.period }), answer => {
+        const { month, absent, present, holiday } = (answer ?? {}) as Partial<AttendanceMonth>;
+        return month === this.period && absent && present && holiday ? { absent, present, holiday } : undefined;
+      }),
+    unknown,
+  );
+
+  protected readonly title = computed(() => this.date().toLocaleDateString('en', { month: 'long', year: 'numeric' }));
+  protected readonly isAsked = computed(() => dayText(this.date()).startsWith(this.period));
+  protected readonly cells = computed(() =>
+    calendarOf(this.date()).map(day => {
+      const mark = markOf(day, this.attendance.value());
+      const number = day && String(Number(day.slice(-2)));
+      return { day: number, mark, label: mark && `${number}, ${words[mark]}` };
+    }),
+  );
+
+  protected turn(months: 1 | -1) {
+    this.date.update(date => new Date(date.getFullYear(), date.getMonth() + months, 1));
+  }
+}

@@ -1,0 +1,37 @@
+import { Component } from '@angular/core';
+import { RouterOutlet } from '@angular/router';
+import { TabBarComponent } from '@app/blocks/tab-bar/tab-bar.component';
+
+/** The pages about one child. */
+@Component({
+  selector: 'app-parent-tab',
+  imports: [RouterOutlet, TabBarComponent],
+  template: `
+    <div><router-outlet /></div>
+    <app-tab-bar [tabs]="tabs" />
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+      width: 100%;
+      max-width: var(--width-reading);
+      height: 100%;
+      margin: 0 auto;
+    }
+
+    div {
+      flex: 1;
+      min-height: 0;
+    }
+  `,
+})
+export class ParentTabPage {
+  protected readonly tabs = [
+    { name: 'Stops', icon: 'list-outline', route: '/parent-tab/routmap' },
+    { name: 'Bus', icon: 'bus-outline', route: '/parent-tab/student-livetrack' },
+    { name: 'Overview', icon: 'pie-chart-outline', route: '/parent-tab/student-overview' },
+    { name: 'Alerts', icon: 'notifications-outline', route: '/parent-tab/alerts' },
+    { name: 'School', icon: 'school-outline', route: '/parent-tab/about' },
+  ];
+}

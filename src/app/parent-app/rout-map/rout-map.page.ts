@@ -1,0 +1,89 @@
+import { Component, computed, inject } from '@angular/core';
+import { map } from 'rxjs';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { clockText } from '@app/services/dates';
+import { latest } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { ChosenChild } from '../shared/chosen-child';
+import { NoBusComponent } from '../shared/no-bus.component';
+import { BusRoute, isPassed } from './bus-route';
+
+const nothing = { routes: [] as BusRoute[], readAt: '' };
+
+/** Where the child's bus stops, when it comes there, and how far it is. */
+@Component({
+  selector: 'app-rout-map',
+  imports: [AnswerComponent, IonIcon, NoBusComponent, PageComponent],
+  template: `
+    <app-page back="/student-dashboard" [heading]="child.name()">
+      <button bar type="button" class="icon-button" aria-label="Read the times again" (click)="stops.reload()">
+        <ion-icon name="refresh-outline" aria-hidden="true" />
+      </button>
+      @if (!child.bus()) {
+        <app-no-bus />
+      } @else {
+        <app-answer [of]="stops">
+          @for (own of next(); track $index) {
+            <p class="panel next">
+              {{ own.routeName }} comes to {{ own.stop }}
+              <strong>{{ own.approximateReachTime || 'at a time not known yet' }}</strong>
+            </p>
+          }
+          @for (route of stops.value().routes; track $index) {
+            <section class="panel">
+              <h2>{{ route.routeName }}</h2>
+              <ol>
+                @for (stop of route.routesDatas; track $index) {
+                  <li [class.passed]="isPassed(stop)" [class.own]="isOwn(stop.stop)">
+                    <strong>{{ stop.stop }}</strong>
+                    <b>{{ stop.approximateReachTime }}</b>
+                    <span>{{ stop.adderss }}</span>
+                    <span>
+                      {{ isPassed(stop) ? 'Passed' : stop.crossedStatus === 'No' ? '' : stop.crossedStatus }}
+                      {{ stop.distanceTravelled }}
+                    </span>
+                  </li>
+                }
+              </ol>
+            </section>
+          } @empty {
+            <p>The bus has no route yet.</p>
+          }
+          <p>Times as of {{ stops.value().readAt }}</p>
+        </app-answer>
+      }
+    </app-page>
+  `,
+  styleUrl: './rout-map.page.css',
+})
+export class RoutMapPage {
+  private readonly server = inject(Server);
+  private readonly session = inject(Session);
+  protected readonly child = inject(ChosenChild);
+
+  protected readonly stops = latest(() => {
+    if (!this.child.bus()) return undefined;
+    const request = get('/parentapp/routeMap', { parentId: this.session.user().userId, stin: this.child.stin() });
+    return this.server
+      .list<BusRoute>(request)
+      .pipe(map(routes => routes && { routes, readAt: clockText(new Date()).slice(0, 5) }));
+  }, nothing);
+
+  protected readonly isPassed = isPassed;
+  /** The child's own stops that the bus has still to reach. */
+  protected readonly next = computed(() =>
+    this.stops
+      .value()
+      .routes.flatMap(({ routeName, routesDatas }) => routesDatas.map(stop => ({ routeName, ...stop })))
+      .filter(stop => this.isOwn(stop.stop) && !isPassed(stop)),
+  );
+
+  protected isOwn(stop: string) {
+    const { pickupStop, dropStop } = this.child.child() ?? {};
+    return !!stop && [pickupStop, dropStop].includes(stop);
+  }
+}

@@ -1,0 +1,27 @@
+import { Component, inject } from '@angular/core';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { VtslivetrackComponent } from '@app/components/vtslivetrack/vtslivetrack.component';
+import { ChosenChild } from '../shared/chosen-child';
+import { NoBusComponent } from '../shared/no-bus.component';
+
+/** The child's bus, moving on the map. */
+@Component({
+  selector: 'app-student-livetrack',
+  imports: [NoBusComponent, PageComponent, VtslivetrackComponent],
+  template: `
+    <app-page back="/student-dashboard" [fills]="!!bus" [heading]="heading">
+      @if (bus) {
+        <app-vtslivetrack />
+      } @else {
+        <app-no-bus />
+      }
+    </app-page>
+  `,
+  styles: 'app-vtslivetrack { flex: 1; min-height: 0 }',
+})
+export class StudentLivetrackPage {
+  private readonly child = inject(ChosenChild);
+
+  protected readonly bus = this.child.bus();
+  protected readonly heading = this.bus ? `Bus of ${this.child.name()}` : this.child.name();
+}

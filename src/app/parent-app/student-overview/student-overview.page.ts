@@ -1,0 +1,149 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { Answers } from '@app/blocks/answers';
+import { Chart } from '@app/blocks/chart/chart';
+import { ChartComponent } from '@app/blocks/chart/chart.component';
+import { MapComponent } from '@app/blocks/map/map.component';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { pathOf, readTrack } from '@app/components/vts-trackhistory/track';
+import { dayText } from '@app/services/dates';
+import { Dialogs } from '@app/services/dialogs';
+import { latest } from '@app/services/latest';
+import type { BoundMap } from '@app/services/maps/bound-map';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { ChosenChild } from '../shared/chosen-child';
+import { NoBusComponent } from '../shared/no-bus.component';
+
+/** A child's month and day in short: attendance, what its parents are told, its bus and the way that took today. */
+@Component({
+  selector: 'app-student-overview',
+  imports: [AnswerComponent, ChartComponent, IonButton, MapComponent, NoBusComponent, PageComponent, RouterLink],
+  template: `
+    <app-page back="/student-dashboard" [heading]="child.name()">
+      <section class="panel">
+        <h2>Attendance this month</h2>
+        <app-answer [of]="attendance">
+          <app-chart label="Attendance" [chart]="pie()" />
+        </app-answer>
+        <a routerLink="/parent-tab/student-overview/attendence-report">Day by day</a>
+      </section>
+      <section class="panel">
+        <h2>You are told when</h2>
+        <app-answer none="The school sends no alerts to you yet." [of]="alerts">
+          <ul>
+            @for (alert of alerts.value(); track $index) {
+              <li>{{ alert }}</li>
+            }
+          </ul>
+        </app-answer>
+      </section>
+      <section class="panel">
+        <h2>The bus</h2>
+        @if (bus) {
+          <app-answer none="The bus has no route yet." [of]="routes">
+            <ul>
+              @for (route of routes.value(); track $index) {
+                <li>{{ route }}</li>
+              }
+            </ul>
+          </app-answer>
+          <app-map tilesOnly (ready)="map.set($event)" />
+          <ion-button fill="outline" [disabled]="!map()" (click)="drawTrack()">
+            Show its way this {{ half === 'AM' ? 'morning' : 'afternoon' }}
+          </ion-button>
+        } @else {
+          <app-no-bus />
+        }
+      </section>
+    </app-page>
+  `,
+  styles: `
+    section {
+      display: grid;
+      gap: 8px;
+      margin-bottom: 8px;
+    }
+
+    ul {
+      display: grid;
+      gap: 4px;
+      margin: 0;
+      padding: 0 0 0 20px;
+      font-size: 16px;
+    }
+
+    a {
+      min-height: 44px;
+      align-content: center;
+      color: var(--accent);
+      font-weight: 600;
+    }
+
+    app-map {
+      height: 240px;
+    }
+  `,
+})
+export class StudentOverviewPage {
+  private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
+  private readonly server = inject(Server);
+  protected readonly child = inject(ChosenChild);
+  private readonly parent = inject(Session).user().userId;
+
+  protected readonly bus = this.child.bus();
+  protected readonly map = signal<BoundMap | undefined>(undefined);
+  private readonly date = new Date();
+  protected readonly half = this.date.getHours() < 12 ? 'AM' : 'PM';
+
+  protected readonly attendance = latest(
+    () =>
+      this.server.record<Record<'present' | 'absent', number>>(get('/parentapp/attendanceReport'), 'present', 'absent'),
+    { present: 0, absent: 0 },
+  );
+  protected readonly alerts = latest(
+    () =>
+      this.server.words(
+        get('/parentapp/getPreferences', { key: 'ParentappAlerts', companyId: this.parent }),
+        'No Data',
+      ),
+    [],
+  );
+  protected readonly routes = latest(
+    () => this.bus && this.server.words(get('/parentapp/routes', { vin: this.bus.dashboardVin })),
+    [],
+  );
+
+  protected readonly pie = computed((): Chart | undefined => {
+    const { present, absent } = this.attendance.value();
+    if (!Number(present) && !Number(absent)) return undefined;
+    return {
+      kind: 'pie',
+      deep: true,
+      categories: ['Present', 'Absent'],
+      series: [{ name: 'Percentege', values: [Number(present), Number(absent)] }],
+      colours: ['#ff9025', '#7d7d7d'],
+      tip: ({ series, share }) => [`${series}: `, `${share.toFixed(1)}%`],
+    };
+  });
+
+  protected async drawTrack() {
+    const day = dayText(this.date);
+    const request = post('/device/trackhistory', {
+      vin: this.bus!.dashboardVin,
+      fromDate: `${day} 12:00:00 ${this.half}`,
+      toDate: `${day} 11:59:59 ${this.half}`,
+    });
+    const points = await this.answers.behindLoader(this.server.ask(request, readTrack));
+    if (!points) return this.dialogs.presentSilence();
+    const way = pathOf(points);
+    if (!way.length) return this.dialogs.presentToast('The bus has not driven yet');
+    this.map()!.clearLayers([2]);
+    this.map()!.createLine(way);
+    this.map()!.fitBounds(way);
+  }
+}
