@@ -150,6 +150,13 @@ for (const { name, kind, pagename, register } of [
     await pressIn(row(page, 'north'), 'Generate invoice');
     await submit(page);
     await read(page, 'Invoice Details Saved Successfully');
+    if (kind) {
+      // The device of an approval that was deleted has its invoice now.
+      await status(page, 'Deleted').click();
+      await pressIn(row(page, 'north'), 'Restore');
+      await read(page, 'Are you sure you want to Restore?');
+      await read(page, 'Its Devices Have Been Invoiced Meanwhile');
+    }
     expect(demo.requests(openPaths.pendingInvoice)[0].body).toMatchObject([{ pagename }, {}].slice(0, kind ? 1 : 2));
     await openPage(page, register);
     const { no } = (kind ? world.serviceInvoices : world.salesInvoices).at(-1)!;
@@ -314,6 +321,9 @@ test('dealers are mapped to customers of the accounts', async ({ page, demo }) =
 test('cards are mapped to products of the accounts, one by one or for a dealer at once', async ({ page, demo }) => {
   const path = '/esim/saveZohoBooksProducts';
   await open(page, 'Account products');
+  await pressIn(row(page, 'Vocal-1 Vocal renewal 1 Year'), 'Edit');
+  await expect(page.getByRole('combobox', { name: 'Product' })).toHaveValue('Vocal renewal 1 Year');
+  await expect(field(page, 'Purchase rate')).toHaveValue('0.0');
   await pressIn(row(page, 'Vocal-10'), 'Edit');
   await expect(page.getByRole('combobox', { name: 'Product' })).toHaveValue('Vocal top-up 1 Month (Vocal-10)');
   await expect(field(page, 'Rate')).toHaveValue('150.75');
