@@ -16,6 +16,27 @@ import {
   written,
 } from './fixtures';
 
+test('a dealer takes a device out of a request for BSNL certificates', async ({ page, demo, world }) => {
+  const [done, waiting] = [true, false].map(isDone =>
+    world.services.find(
+      ({ request, activated }) =>
+        request.kind === 'certificate' && request.dealerId === 'north' && !!activated === isDone,
+    )!,
+  );
+  await logInDealer(page);
+  await openPage(page, 'BSNL certificates by device');
+  expect(demo.requests('/esim/getDealerCertificateAll')[0].query).toEqual({ companyid: 'qenta', dealer: 'north' });
+  for (const [{ imeiNo }, answer, left] of [
+    [done, 'BSNL Certificate Request Already Activated', 1],
+    [waiting, 'BSNL Certificate Request Deleted Successfully', 0],
+  ] as const) {
+    await press(row(page, imeiNo), 'Remove');
+    await read(page, 'Are you sure want to Remove?');
+    await read(page, answer);
+    await expect(row(page, imeiNo)).toHaveCount(left);
+  }
+});
+
 test('a dealer finds his requests, and takes one device out, or the whole request back', async ({
   page,
   demo,

@@ -134,6 +134,12 @@ test('a renewal goes from its devices to a paid invoice', async ({ page, demo, w
 for (const { name, kind, pagename, register } of [
   { name: 'Invoice top-ups', kind: 'topup', pagename: 'Topup', register: 'Top-up register' },
   { name: 'Invoice extensions', kind: 'extendoneyear', pagename: 'Extend', register: 'Extension register' },
+  {
+    name: 'Invoice BSNL certificates',
+    kind: 'certificate',
+    pagename: 'BSNL Certificate',
+    register: 'BSNL certificate register',
+  },
   { name: 'Invoice sales', kind: undefined, pagename: 'Sales', register: 'eSIM sales invoices' },
 ] as const) {
   test(`“${name}” leads to an invoice`, async ({ page, demo, world }) => {
@@ -163,6 +169,29 @@ for (const { name, kind, pagename, register } of [
     await expect(row(page, no)).toContainText('north');
   });
 }
+
+test('an invoice for certificates is paid, and loses a device', async ({ page, demo, world }) => {
+  const { id, no } = world.serviceInvoices.of('kind', 'certificate').find(({ payments }) => !payments.length)!;
+  const [{ imeiNo }] = world.services.of('invoiceNo', no);
+  await open(page, 'Invoice BSNL certificates');
+  await pressIn(row(page, no), 'Payment Amt');
+  await field(page, 'Received amount').fill('10');
+  await press(page, 'Save');
+  await read(page, 'Certificate Invoice Detail Saved Successfully');
+  await expect(row(page, no).getByRole('gridcell').nth(5)).toHaveText('10');
+  expect(demo.requests('/esim/saveEsimCertificateInvoiceDetails')[0].body).toEqual({
+    createdby: 'qenta-sa',
+    headerid: id,
+    receiveddate: expect.stringMatching(/ 00:00:00$/),
+    receivedamount: '10',
+  });
+  await openPage(page, 'BSNL certificate register');
+  await pressIn(row(page, no), 'IMEI');
+  await pressIn(row(page.locator('app-view-imei'), imeiNo), 'Remove');
+  await read(page, 'Are you sure you want to remove?');
+  await read(page, 'IMEI Removed Successfully');
+  expect(demo.requests('/esim/removeCertificateInvoiceimei')[0].query).toEqual({ invoiceno: no, imeino: imeiNo });
+});
 
 test('an approval without an answer, and lines that did not come, book nothing by mistake', async ({
   page,

@@ -124,6 +124,7 @@ function devices({ web }: Routes, world: World) {
   for (const [kind, list, removal, name] of [
     ['topup', '/esim/getDealerTopupAll', '/esim/deleteSingleEsimTopupRequest', 'Topup'],
     ['extendoneyear', '/esim/getDealerExtendOneYearAll', '/esim/deleteSingleExtendOneYearRequest', 'Extend One Year'],
+    ['certificate', '/esim/getDealerCertificateAll', '/esim/deleteSingleCertificateRequest', 'BSNL Certificate'],
   ] as const) {
     web.get(list, ({ query }) =>
       world.requests

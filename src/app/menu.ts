@@ -363,6 +363,11 @@ export const dealerMenu: Record<string, MenuEntry> = {
       route: '/tabs-login/device-extend-oneyear-request-details',
       label: 'Extensions by device',
     },
+    DeviceCertificateRequest: {
+      icon: 'list-outline',
+      route: '/tabs-login/device-certificate-request',
+      label: 'BSNL certificates by device',
+    },
     EsimRenewal: { icon: 'refresh-outline', route: '/tabs-login/esim-renewal', label: 'eSIM renewal' },
     DeviceTopupStatusUpdate: {
       icon: 'checkbox-outline',
@@ -420,6 +425,12 @@ export const dealerMenu: Record<string, MenuEntry> = {
       label: 'Invoice extensions',
       isBackOffice: true,
     },
+    CertificateInvoiceDetails: {
+      icon: 'calculator-outline',
+      route: '/tabs-login/certificate-invoice-details',
+      label: 'Invoice BSNL certificates',
+      isBackOffice: true,
+    },
     SalesInvoiceDetails: {
       icon: 'calculator-outline',
       route: '/tabs-login/sales-invoice-details',
@@ -442,6 +453,12 @@ export const dealerMenu: Record<string, MenuEntry> = {
       icon: 'document-text-outline',
       route: '/tabs-login/device-extend-oneyear-invoice-details',
       label: 'Extension register',
+      isBackOffice: true,
+    },
+    DeviceCertificateInvoiceDetails: {
+      icon: 'document-text-outline',
+      route: '/tabs-login/device-certificate-invoice-details',
+      label: 'BSNL certificate register',
       isBackOffice: true,
     },
   }),

@@ -2,6 +2,11 @@ import { Routes } from '@angular/router';
 
 export const esimServicesRoutes: Routes = [
   {
+    path: 'tabs-login/device-certificate-request',
+    loadComponent: () =>
+      import('./device-certificate-request/device-certificate-request.page').then(m => m.DeviceCertificateRequestPage),
+  },
+  {
     path: 'tabs-login/device-extend-one-year-request',
     loadComponent: () =>
       import('./device-extend-one-year-request/device-extend-one-year-request.page').then(

@@ -1,5 +1,5 @@
 import { FieldColumn } from '@app/blocks/data-grid/column';
-import { RequestedService, requestedColumns } from './requested-service';
+import { requestedCertificateColumns, requestedColumns, RequestedService } from './requested-service';
 
 /** One kind of service, as those who asked for it follow it device by device. */
 export interface RequestDetails {
@@ -7,8 +7,8 @@ export interface RequestDetails {
   list: string;
   columns: readonly FieldColumn<RequestedService>[];
   remove: string;
-  /** The server's word for a removal, and what the user reads. */
-  removed: Record<string, string>;
+  /** The server's word for a removal, and what the user reads where it differs. */
+  removed: string | Record<string, string>;
   /** The title of the exported file. */
   file: string;
 }
@@ -29,5 +29,13 @@ export const requestDetails = {
     remove: '/esim/deleteSingleExtendOneYearRequest',
     removed: { 'Extend One Year Request Deleted Successfully': 'Extend One Year Request Removed Successfully' },
     file: 'Extend One Year Request',
+  },
+  certificate: {
+    heading: 'BSNL certificates by device',
+    list: '/esim/getDealerCertificateAll',
+    columns: requestedCertificateColumns,
+    remove: '/esim/deleteSingleCertificateRequest',
+    removed: 'BSNL Certificate Request Deleted Successfully',
+    file: 'Certificate Request',
   },
 } satisfies Record<string, RequestDetails>;

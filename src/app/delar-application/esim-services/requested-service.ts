@@ -22,9 +22,10 @@ export interface RequestedService {
   createdby: string;
 }
 
-/** What all lists of such devices show, under the service's own words for what was asked for, and when. */
-export const requestedColumns = (asked: string, askedDate: string): FieldColumn<RequestedService>[] => [
-  { field: 'renewalrequestid', title: 'Request No', width: 110 },
+type RequestedColumn = FieldColumn<RequestedService>;
+
+const requestNo: RequestedColumn = { field: 'renewalrequestid', title: 'Request No', width: 110 };
+const deviceColumns: RequestedColumn[] = [
   { field: 'vltdsno', title: 'VLTD No', width: 110 },
   { field: 'invoiceno', title: 'Invoice No', width: 110 },
   { field: 'iccidno1', title: 'ICCID No', width: 180 },
@@ -34,8 +35,25 @@ export const requestedColumns = (asked: string, askedDate: string): FieldColumn<
   { field: 'companyname', title: 'Company Name', width: 160 },
   { field: 'plateno', title: 'Plate No', width: 120 },
   { field: 'contactno', title: 'Contact No', width: 120 },
+];
+
+/** What most lists of such devices show, under the service's own words for what was asked for, and when. */
+export const requestedColumns = (asked: string, askedDate: string): RequestedColumn[] => [
+  requestNo,
+  ...deviceColumns,
   { field: 'validityperiod', title: asked, width: 160 },
   { field: 'renewalrequestdate', title: askedDate, width: 200, kind: 'date' },
   { field: 'renewalrequestby', title: 'Requested By', width: 120 },
   { field: 'companyid', title: 'Current Dealer', width: 130 },
+];
+
+/** Certificates are looked for by who asked, and when. */
+export const requestedCertificateColumns: RequestedColumn[] = [
+  requestNo,
+  { field: 'renewalrequestdate', title: 'Requested Date', width: 140, kind: 'date' },
+  { field: 'renewalrequestby', title: 'Request by', width: 110 },
+  { field: 'companyid', title: 'Current Dealer', width: 130 },
+  { field: 'validityperiod', title: 'Requested Period', width: 150 },
+  ...deviceColumns,
+  { field: 'createdby', title: 'Created by', width: 110 },
 ];

@@ -23,6 +23,13 @@ export const invoicingRoutes: Routes = [
       ),
   },
   {
+    path: 'tabs-login/certificate-invoice-details',
+    loadComponent: () =>
+      import('./certificate-invoice-details/certificate-invoice-details.page').then(
+        m => m.CertificateInvoiceDetailsPage,
+      ),
+  },
+  {
     path: 'tabs-login/sales-invoice-details',
     loadComponent: () =>
       import('./sales-invoice-details/sales-invoice-details.page').then(m => m.SalesInvoiceDetailsPage),
@@ -49,6 +56,13 @@ export const invoicingRoutes: Routes = [
       ),
   },
   {
+    path: 'tabs-login/device-certificate-invoice-details',
+    loadComponent: () =>
+      import('./device-certificate-invoice-details/device-certificate-invoice-details.page').then(
+        m => m.DeviceCertificateInvoiceDetailsPage,
+      ),
+  },
+  {
     path: 'tabs-login/zoho-books-customers',
     loadComponent: () => import('./zoho-books-customers/zoho-books-customers.page').then(m => m.ZohoBooksCustomersPage),
   },
@@ -62,6 +76,7 @@ export const invoicingRoutes: Routes = [
     'device-extend-oneyear-invoice-details',
     'device-renewal-invoice-details',
     'device-topup-invoice-details',
+    'device-certificate-invoice-details',
   ].map(page => ({ path: `tabs-login/${page}/:popup`, redirectTo: `/tabs-login/${page}` })),
   { path: 'pending-invoice/:popup', redirectTo: '/pending-invoice' },
 ];

@@ -32,4 +32,11 @@ export const registerKinds = {
     saved: 'Topup Invoice Saved Successfully',
     file: 'Device Topup Invoice Details',
   },
+  certificate: {
+    heading: 'BSNL certificate register',
+    invoices: 'certificate',
+    save: '/esim/saveEsimCertificateInvoiceHeader',
+    saved: 'Certificate Invoice Saved Successfully',
+    file: 'BSNL Certificate Invoice Register',
+  },
 } satisfies Record<string, RegisterKind>;

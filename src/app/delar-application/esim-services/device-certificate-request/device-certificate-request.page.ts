@@ -1,0 +1,13 @@
+import { Component } from '@angular/core';
+import { RequestDetailsComponent } from '../request-details.component';
+import { requestDetails } from '../request-details';
+
+/** The devices for which the user has asked for the network's certificates. */
+@Component({
+  selector: 'app-device-certificate-request',
+  imports: [RequestDetailsComponent],
+  template: `<app-request-details [of]="details" />`,
+})
+export class DeviceCertificateRequestPage {
+  protected readonly details = requestDetails.certificate;
+}

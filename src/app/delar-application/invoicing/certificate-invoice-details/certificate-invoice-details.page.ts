@@ -1,0 +1,13 @@
+import { Component } from '@angular/core';
+import { DealerInvoicesComponent } from '../dealer-invoices.component';
+import { pricedInvoices } from '../priced-invoices';
+import { pricedKinds } from '../priced-kinds';
+
+@Component({
+  selector: 'app-certificate-invoice-details',
+  imports: [DealerInvoicesComponent],
+  template: '<app-dealer-invoices [of]="invoices" />',
+})
+export class CertificateInvoiceDetailsPage {
+  protected readonly invoices = pricedInvoices(pricedKinds.certificate);
+}

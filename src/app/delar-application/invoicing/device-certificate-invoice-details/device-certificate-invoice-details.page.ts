@@ -1,0 +1,13 @@
+import { Component } from '@angular/core';
+import { DealerInvoicesComponent } from '../dealer-invoices.component';
+import { invoiceRegister } from '../invoice-register';
+import { registerKinds } from '../register-kinds';
+
+@Component({
+  selector: 'app-device-certificate-invoice-details',
+  imports: [DealerInvoicesComponent],
+  template: '<app-dealer-invoices [of]="invoices" />',
+})
+export class DeviceCertificateInvoiceDetailsPage {
+  protected readonly invoices = invoiceRegister(registerKinds.certificate);
+}
