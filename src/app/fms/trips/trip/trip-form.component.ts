@@ -80,10 +80,10 @@ export class TripFormComponent {
     { name: 'Status', text: status },
   ];
   protected readonly columns: FieldColumn<BookedEntry>[] = [
-    { field: 'transactiondt', title: 'Date', kind: 'date' },
-    { field: 'transaction', title: 'Kind' },
     { field: 'incomeandexpense', title: 'Group' },
     { field: 'cost', title: 'Cost', kind: 'amount' },
+    { field: 'transaction', title: 'Kind', width: 90 },
+    { field: 'transactiondt', title: 'Date', kind: 'date' },
   ];
 
   protected readonly trip = recordForm({
