@@ -155,6 +155,9 @@ test('a dealer looks after the devices at its customers', async ({ page, world }
   await found(waiting).getByRole('checkbox').click({ force: true });
   await read(page, 'only available after the ICCID has been activated');
   await expect(found(waiting).getByRole('checkbox')).not.toBeChecked();
+  await found(waiting).getByText(waiting.imeiNo).click();
+  await page.keyboard.press('Space');
+  await read(page, 'only available after the ICCID has been activated');
 
   await filter(page, 'IMEI No').fill(active.imeiNo);
   await found(active).getByText(active.imeiNo).click();

@@ -189,12 +189,15 @@ export class GridEngine<T extends object> {
         return { rowIndex, rowPinned: null, column };
       },
       onCellClicked: ({ column, data }) => {
-        const reason = column.getColId() === tickColumn && data && settings.refuse?.(data);
-        if (reason) settings.onRefused(reason);
+        if (column.getColId() === tickColumn) this.tellRefusal(data);
       },
       rowClassRules: { 'current-row': ({ node }) => node.id === this.current },
       onRowClicked: ({ node }) => this.choose(node),
-      onCellKeyDown: ({ event }) => pressCell(event as KeyboardEvent),
+      onCellKeyDown: ({ event, data }) => {
+        pressCell(event as KeyboardEvent);
+        // It ticks the row from any of its cells.
+        if ((event as KeyboardEvent).key === ' ' && settings.ticks !== 'none') this.tellRefusal(data);
+      },
       onSelectionChanged: () => this.follow(),
       onModelUpdated: () => this.letGo(),
       onPaginationChanged: () => this.letGo(),
@@ -342,6 +345,11 @@ export class GridEngine<T extends object> {
   private parts() {
     const names = '.ag-grid-pinned-top-rows, .ag-grid-scrolling-container, .ag-grid-pinned-bottom-rows';
     return [...this.element.querySelectorAll<HTMLElement>(names)];
+  }
+
+  private tellRefusal(row?: T) {
+    const reason = row && this.settings.refuse?.(row);
+    if (reason) this.settings.onRefused(reason);
   }
 
   private idOf(row: T) {
