@@ -44,7 +44,6 @@ export class ClassTablePage {
           by: 'toast',
         }),
     },
-    card: { heading: 'classId' },
     exports: files('Class-details report', columns),
   });
 }

@@ -40,7 +40,6 @@ export class GateTablePage {
           by: 'toast',
         }),
     },
-    card: { heading: 'gateName' },
     exports: files('Gate-details report', columns),
   });
 }

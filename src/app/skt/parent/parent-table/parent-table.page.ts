@@ -47,7 +47,6 @@ export class ParentTablePage {
           by: 'toast',
         }),
     },
-    card: { heading: 'parentFsName' },
     exports: files('Parent-details report', columns, 'Parent Details'),
   });
 }

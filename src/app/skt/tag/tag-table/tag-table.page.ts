@@ -43,7 +43,6 @@ export class TagTablePage {
           refusedBy: 'alert',
         }),
     },
-    card: { heading: 'tagId' },
     actions: [{ label: 'Refresh', icon: 'refresh-outline', run: () => this.refresh() }],
     exports: files('Tag-details report', [id, { field: 'tagType', title: 'tagType' }]),
   });
