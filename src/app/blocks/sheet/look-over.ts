@@ -7,14 +7,16 @@ const limits = { letters: 300e6, rows: 300_000, columns: 1000 };
  * Looks a spreadsheet over before it is read, and counts the rows that a filter hides in it. It is an archive of XML
  * files, which may unfold to any size.
  */
-export async function lookOver(file: Blob, sheet: string) {
+export async function lookOver(file: Blob, sheet: string, first?: string) {
   const files = new Map(entries(await file.arrayBuffer()));
   if ([...files].some(([name, { size }]) => name.endsWith('.xml') && size > limits.letters))
     throw new SheetProblem('This file is too large to be read. Please send it in parts.', true);
 
   const text = async (name: string) => (await files.get(name)?.text()) ?? '';
   const tags = async (name: string, tag: string) => (await text(name)).match(new RegExp(`<${tag}\\b[^>]*>`, 'g')) ?? [];
-  const place = (await tags('xl/workbook.xml', 'sheet')).find(tag => attribute(tag, 'name') === sheet);
+  const sheets = await tags('xl/workbook.xml', 'sheet');
+  if (first && attribute(sheets[0] ?? '', 'name') !== sheet) throw new SheetProblem(first, true);
+  const place = sheets.find(tag => attribute(tag, 'name') === sheet);
   const links = await tags('xl/_rels/workbook.xml.rels', 'Relationship');
   const link = links.find(tag => place && attribute(tag, 'Id') === attribute(place, 'r:id'));
   return hiddenRows(await text(`xl/${attribute(link ?? '', 'Target')}`.replace(/^xl\/\/xl/, 'xl')));

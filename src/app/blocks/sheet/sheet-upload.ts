@@ -19,6 +19,8 @@ export interface SheetOptions<R> extends Sheet<R> {
   template?: { address: string; name: string };
   /** The first record must have one of these. Without any, a refused file takes the choice back at once. */
   keys?: (keyof R & string)[];
+  /** What is wrong with a record. It refuses the whole file. */
+  check?: (record: R) => string | false;
   /** Where they differ from the usual ones; an empty text says nothing. */
   texts?: Partial<typeof usualTexts>;
   tell?: 'alert' | 'toast';
@@ -58,7 +60,7 @@ export function sheetUpload<R extends object>(
   send?: (records: R[]) => Promise<boolean>,
 ): SheetUpload<R> {
   const common = inject(Dialogs);
-  const { action = 'Upload', label = 'Choose file', template, keys, ...sheet } = options;
+  const { action = 'Upload', label = 'Choose file', template, keys, check, ...sheet } = options;
   const texts = { ...usualTexts, ...options.texts };
 
   const file = signal<File | undefined>(undefined);
@@ -112,7 +114,13 @@ export function sheetUpload<R extends object>(
       }
       records.set([]);
       state.set('reading');
-      const read = readInBackground(chosen, sheet).catch((reason: SheetProblem) => reason);
+      const read = readInBackground(chosen, sheet)
+        .then(found => {
+          const wrong = check && found.records.map(check).find(wrong => wrong);
+          if (wrong) throw new SheetProblem(wrong, true);
+          return found;
+        })
+        .catch((reason: SheetProblem) => reason);
       reading = read;
       const result = await read;
       if (file() !== chosen) return;

@@ -46,6 +46,12 @@ it('turns each column into what its kind says, and skips blank rows', async () =
   ]);
 });
 
+it('leaves what was typed as it is, and takes zero for nothing', async () => {
+  const cells = [' 12 ', 12.5, 0, false, '0'].map(cell => [cell]);
+  const records = await read([['sim2'], ...cells], { columns: { sim2: 'typed' } });
+  expect(records.map(({ sim2 }) => sim2)).toEqual([' 12 ', '12.5', '', '', '0']);
+});
+
 it('finds the header further down', async () => {
   const records = await read([['Payments'], ['price', 'IMEI_NO'], [1, 'A']], { columns, headerRow: 2 });
   expect(records).toEqual([{ imei: 'A', sim2: 'undefined', comment: '', price: 1 }]);
@@ -69,6 +75,16 @@ it.each([
 it('refuses another sheet, and what is no spreadsheet', async () => {
   await expect(read([header], { columns }, 'Devices')).rejects.toThrow('There is no sheet named Sheet1');
   await expect(readCells(new Blob(['imei\n1']), 'Sheet1')).rejects.toThrow('can’t be read');
+});
+
+it('refuses a sheet that is not the first one, where it must be', async () => {
+  const file = await writeExcelFile([
+    { data: [['Notes']], sheet: 'Notes' },
+    { data: [['IMEI_NO'], ['1']], sheet: 'Sheet1' },
+  ]).toBlob();
+  await expect(lookOver(file, 'Sheet1', 'Wrong file')).rejects.toThrow('Wrong file');
+  expect(await lookOver(file, 'Sheet1')).toBe(0);
+  expect(await lookOver(file, 'Notes', 'Wrong file')).toBe(0);
 });
 
 it('counts the rows that a filter hides, and refuses a cell far outside the table', async () => {

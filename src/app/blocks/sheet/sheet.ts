@@ -3,14 +3,17 @@ export type Cell = string | number | boolean | null;
 
 /**
  * Required: text, and one empty cell refuses the whole file. Loose: text, an empty cell becomes "undefined", which
- * the servers know. Optional: text, also for an empty cell. As read: what the cell holds, no key for an empty one.
+ * the servers know. Optional: text, also for an empty cell. Typed: the same with its blanks, where zero and false are
+ * empty too. As read: what the cell holds, no key for an empty one.
  */
-export type ColumnKind = 'required' | 'loose' | 'optional' | 'asRead';
+export type ColumnKind = 'required' | 'loose' | 'optional' | 'typed' | 'asRead';
 
 /** The records that a spreadsheet gives. A column that the record does not have does not compile. */
 export interface Sheet<R> {
   /** "Sheet1" unless named. */
   sheet?: string;
+  /** The sheet must be the file's first one. This is said when it is not. */
+  first?: string;
   /** The row that names the columns, counted from 1. */
   headerRow?: number;
   /** By the record's keys, which are the columns' names too unless a column is named. */
@@ -45,15 +48,17 @@ const longestText = 32_767;
 function convert(given: Cell | undefined, kind: ColumnKind, column: string, row: number) {
   if (typeof given === 'string' && given.length > longestText)
     throw new SheetProblem(`Row ${row}: ${column} is longer than a cell can be`, true);
-  const cell = typeof given === 'string' && kind !== 'asRead' ? given.trim() || null : given;
+  const isTrimmed = kind !== 'asRead' && kind !== 'typed';
+  const cell = typeof given === 'string' && isTrimmed ? given.trim() || null : given;
   if (typeof cell === 'number' && Math.abs(cell) >= exactBelow)
     throw new SheetProblem(
       `Row ${row}: ${column} has lost digits. Format the column as text and enter it again.`,
       true,
     );
+  if (kind === 'typed' && !cell) return '';
   if (isFilled(cell)) return kind === 'asRead' ? cell : String(cell);
   if (kind === 'required') throw new SheetProblem(`Row ${row} has no ${column}`);
-  return { loose: 'undefined', optional: '', asRead: undefined }[kind];
+  return { loose: 'undefined', optional: '', typed: '', asRead: undefined }[kind];
 }
 
 /** The columns to look for, each with the key that its values get. */

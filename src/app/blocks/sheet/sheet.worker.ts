@@ -8,7 +8,7 @@ const hand = (piece: Piece<object>) => postMessage(piece);
 
 addEventListener('message', async ({ data: { file, sheet } }: MessageEvent<{ file: File; sheet: Sheet<object> }>) => {
   try {
-    const hidden = await lookOver(file, sheet.sheet ?? 'Sheet1');
+    const hidden = await lookOver(file, sheet.sheet ?? 'Sheet1', sheet.first);
     const records = recordsOf(await readCells(file, sheet.sheet), sheet);
     for (let from = 0, last = false; !last; from += pieceLength) {
       last = from + pieceLength >= records.length;
