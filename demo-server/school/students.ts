@@ -4,11 +4,11 @@ import type {
   AlertMode,
   AlertType,
   ClassSections,
+  OlderStudent,
   ParentChoice,
   StudentDetails,
   StudentInfo,
   StudentRow,
-  StudentTrips,
   TripTree,
 } from '@app/skt/student/student';
 import type { Tag } from '@app/skt/tag/tag';
@@ -33,10 +33,6 @@ const alertModes: AlertMode[] = [
 
 /** What the forms of a pupil send besides the pupil. */
 type SentStudent = StudentInfo & { stin?: string; messageAlert?: number };
-
-/** The older form sends all of a pupil at once, and names trips, routes and stops. */
-type OlderStudent = Pick<StudentInfo, 'rollNo' | 'sex' | 'classId' | 'sectionId' | 'tagId'> &
-  StudentTrips & { studentName: string; parentName: string; messageAlert: number | null; stin?: string };
 
 interface Upload {
   companyId: string;
@@ -256,7 +252,7 @@ function olderForm({ web }: Pick<Routes, 'web'>, school: School) {
 
   web.post<OlderStudent>('/student/addStudent', ({ body }) => ({ message: save(body) ?? 'Added Successfully' }));
 
-  web.post<OlderStudent>('/student/updateStudent', ({ body }) => {
+  web.post<OlderStudent & { stin: string }>('/student/updateStudent', ({ body }) => {
     const pupil = pupils.first('stin', body.stin);
     return { message: pupil ? (save(body, pupil) ?? 'Updated Successfully') : 'No such student' };
   });

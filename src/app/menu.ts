@@ -73,6 +73,8 @@ export const fleetManagementMenu: Record<string, MenuEntry> = {
 /** School transport. */
 export const schoolMenu: Record<string, MenuEntry> = {
   ...inArea('School', {
+    Students: { icon: 'school-outline', route: '/student-details' },
+    'Student upload': { icon: 'cloud-upload-outline', route: '/skt-excell' },
     Parents: { icon: 'people-circle-outline', route: '/parent-table' },
     Classes: { icon: 'library-outline', route: '/class-table' },
     Gates: { icon: 'enter-outline', route: '/gate-table' },

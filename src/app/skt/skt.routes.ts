@@ -3,6 +3,15 @@ import { Routes } from '@angular/router';
 /** The screens of school transport. */
 export const sktRoutes: Routes = [
   {
+    path: 'student-details',
+    loadComponent: () => import('./student/student-details/student-details.page').then(m => m.StudentDetailsPage),
+  },
+  { path: 'skt-excell', loadComponent: () => import('./skt-excell/skt-excell.page').then(m => m.SktExcellPage) },
+  {
+    path: 'excel-validation',
+    loadComponent: () => import('./excel-validation/excel-validation.page').then(m => m.ExcelValidationPage),
+  },
+  {
     path: 'parent-table',
     loadComponent: () => import('./parent/parent-table/parent-table.page').then(m => m.ParentTablePage),
   },

@@ -78,3 +78,13 @@ export interface StopChoice {
   id: string;
   stopName: string;
 }
+
+/** The record of the form that keeps a pupil with his trips. Trips, routes and stops go by their names in it. */
+export interface OlderStudent
+  extends Pick<StudentInfo, 'rollNo' | 'sex' | 'classId' | 'sectionId' | 'tagId'>, StudentTrips {
+  studentName: string;
+  contactNo: string;
+  /** The parent's id. */
+  parentName: string;
+  messageAlert: number | null;
+}

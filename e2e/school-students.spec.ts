@@ -1,0 +1,118 @@
+import {
+  alert,
+  choose,
+  chooseSheet,
+  expect,
+  field,
+  logIn,
+  openPage,
+  press,
+  read,
+  row,
+  test,
+  toast,
+} from './fixtures.ts';
+
+test('a school keeps what it knows of a student, and loses nothing of what it has not seen', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const { pupils } = world.school;
+  const edit = async (name: string, part: string) => {
+    await row(page, name).click();
+    await press(page, 'Edit');
+    await press(alert(page), part);
+  };
+  await logIn(page, 'lotus', 'lotus');
+  await openPage(page, 'Students');
+
+  // The first answer does not come: nothing can be saved until it has.
+  demo.fail('/student/get/studentdetails', 500, 1);
+  await edit('Om', 'Student info');
+  await expect(page.getByRole('button', { name: 'Save', exact: true })).toBeDisabled();
+  await press(page, 'Try again');
+  await expect(field(page, 'Section')).toHaveValue('B');
+  await choose(page, 'Class', '5');
+  await expect(field(page, 'Section')).toHaveValue('');
+  await choose(page, 'Section', 'A');
+  await choose(page, 'Tag', '8300100001');
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('in use');
+  await choose(page, 'Tag', '8300200001');
+  await press(page, 'Save');
+  await expect(toast(page).filter({ hasText: 'Student Details Updated sucessfully' })).toBeVisible();
+  await expect(row(page, 'Om')).toContainText('8300200001');
+  const sent = demo.requests('/student/update/studentdetails').at(-1)!.body;
+  expect(sent).toMatchObject({ stin: 'ST108', studentName2: '--', classId: '5', sectionId: 'A', dob: '2012-09-14' });
+  expect(sent).not.toHaveProperty('messageAlert');
+
+  await edit('Asha Rao', 'Route info');
+  await choose(page, 'Pick-up route', 'BUS-A');
+  await press(page, 'Save');
+  await read(page, 'Please Select Pickup Stop');
+  await press(page, 'Remove pick-up');
+  await read(page, 'Are you sure you want to Delete PickUp?');
+  await read(page, 'PickUp Successfully Deleted');
+  await expect(field(page, 'Drop route')).toHaveValue('BUS-Z');
+  await press(page, 'Save');
+  await expect(toast(page).filter({ hasText: 'Route Info Updated sucessfully' })).toBeVisible();
+  expect(pupils.first('stin', 'ST101')).toMatchObject({ pickupStop: '', dropStop: expect.stringMatching(/\d/) });
+
+  await edit('Asha Rao', 'alert info');
+  await choose(page, 'Alert mode', 'Notification');
+  await page.getByLabel('Boarded the bus').uncheck();
+  await page.getByLabel('Absent').check();
+  await press(page, 'Save');
+  await expect(toast(page).filter({ hasText: 'Alert Info Updated Sucessfully' })).toBeVisible();
+  expect(pupils.first('stin', 'ST101')!.alerts).toEqual({ alertmode: '2', alerts: ['LEFT', 'ABSENT'] });
+
+  await press(page, 'Delete');
+  await expect(toast(page).filter({ hasText: 'Please select a row to delete' })).toBeVisible();
+  await row(page, 'Om').click();
+  await press(page, 'Delete');
+  await read(page, 'Are you sure you want to delete?');
+  await expect(row(page, 'Om')).toHaveCount(0);
+  expect(pupils.first('stin', 'ST108')).toBeUndefined();
+});
+
+test('a school takes in students from a spreadsheet, and hears what is wrong with it', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const header = ['Student Name', 'Roll No', 'Parent Mobile Number', 'ClassId', 'SecId'];
+  const before = world.school.pupils.length;
+  await logIn(page, 'lotus', 'lotus');
+  await openPage(page, 'Student upload');
+
+  await chooseSheet(page, [header, ['Nila', 7], ['Arun', '12A']]);
+  await read(page, 'Roll Number Only Enter Numeric Value');
+  await chooseSheet(page, [header, ['Nila', 7, 9000000001, 99]]);
+  await press(page, 'Upload');
+  await read(page, 'Row 2: There is no class 99');
+
+  await page.getByRole('radio', { name: 'Old' }).click();
+  await chooseSheet(page, [header, ['Nila', 7, 9000000001, 5, 'A'], ['Arun', 0]]);
+  await press(page, 'Upload');
+  await read(page, 'Please Selct the Pick Up and Drop Route');
+  await choose(page, 'Pick-up route', 'BUS-A');
+  await choose(page, 'Drop route', 'BUS-Z');
+  demo.fail('/student/upload/old/excel', 500, 1);
+  await press(page, 'Upload');
+  await expect(toast(page)).toContainText('did not answer');
+  await press(page, 'Upload');
+  await read(page, 'Addded Successfully');
+  await expect(page.getByRole('radio', { name: 'New' })).toBeChecked();
+  expect(world.school.pupils.length).toBe(before + 2);
+  const { value, ...told } = demo.requests('/student/upload/old/excel').at(-1)!.body as { value: object[] };
+  expect(told).toEqual({ companyId: 'lotus', branchId: 'lotus', createdby: 'lotus', PickUp: 'BUS-A', Drop: 'BUS-Z' });
+  expect(value[0]).toMatchObject({ RollNo: '7', ParentMobileNumber: '9000000001', TagId: '' });
+  expect(value[1]).toMatchObject({ RollNo: '' });
+
+  await page.goto('/#/excel-validation');
+  await expect(page.getByRole('heading', { name: 'Spreadsheet check' })).toBeVisible();
+  await chooseSheet(page, [['StudentName'], ['Nila']]);
+  await press(page, 'Check');
+  await expect(toast(page)).toContainText("check your excell file,don't enter blank spaces");
+});

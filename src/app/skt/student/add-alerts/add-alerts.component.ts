@@ -1,0 +1,70 @@
+import { Component, inject, input } from '@angular/core';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { latest, partOf } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { schoolOf } from '../../school';
+import { AlertSubscription, AlertType } from '../student';
+import { unsaved } from '../student-answers';
+import { alertModes, detailsOf, named, nameIn } from '../student-choices';
+import { TickListComponent } from '../tick-list.component';
+
+/** Of what the parent of a student is told, and how. */
+@Component({
+  selector: 'app-add-alerts',
+  imports: [recordParts, TickListComponent],
+  template: `
+    @let entries = subscription.entries;
+    <app-record-form popup [heading]="'Alerts about ' + name()" [record]="subscription">
+      <app-choice-field
+        label="Alert mode"
+        [choices]="modes.ids"
+        [textOf]="modes.nameOf"
+        [formField]="entries.alertMode"
+      />
+      <app-tick-list
+        label="Alerts"
+        [choices]="types.ids.value()"
+        [textOf]="types.nameOf"
+        [formField]="entries.alertList"
+      />
+    </app-record-form>
+  `,
+})
+export class AddAlertsComponent {
+  private readonly server = inject(Server);
+  private readonly school = schoolOf(inject(Session).user());
+
+  /** The id of the student. */
+  readonly value = input.required<string>();
+
+  protected readonly modes = alertModes();
+  protected readonly types = named(
+    latest(() => this.server.list<AlertType>(get('/report/getAlerttype')), []),
+    ({ key, label }) => [key, label],
+  );
+
+  private readonly details = detailsOf(this.value);
+  protected readonly name = nameIn(this.details);
+  /** Some students were never subscribed. */
+  private readonly stored = partOf(
+    this.details,
+    (details): Partial<AlertSubscription> | undefined => details && { alertmode: '', ...details.alertinfo },
+  );
+
+  protected readonly subscription = recordForm({
+    opened: this.stored,
+    needs: this.types.ids,
+    fresh: () => ({ alertMode: '', alertList: [] as readonly string[] }),
+    taken: ({ alertmode, alerts = [] }) => ({
+      alertMode: String(alertmode ?? ''),
+      alertList: this.types.ids.value().filter(key => alerts.includes(key)),
+    }),
+    optional: 'all',
+    request: entries => post('/student/config/studentalert', { ...this.school, stin: this.value(), ...entries }),
+    accepted: { success: 'Student Details Alert Info Updated Sucessfully' },
+    ...unsaved,
+  });
+}

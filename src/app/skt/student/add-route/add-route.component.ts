@@ -1,0 +1,207 @@
+import { Component, computed, effect, inject, input, linkedSignal, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Answers } from '@app/blocks/answers';
+import { MapComponent } from '@app/blocks/map/map.component';
+import { Questions } from '@app/blocks/questions';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { MapSearchComponent } from '@app/components/map-search/map-search.component';
+import { latest, partOf } from '@app/services/latest';
+import type { BoundMap } from '@app/services/maps/bound-map';
+import { projectedRadius, readBounds } from '@app/services/maps/geometry';
+import type { Position } from '@app/services/phone/position';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { TripKind } from '../../route/trip';
+import { schoolOf } from '../../school';
+import { StudentTrips, TripTree } from '../student';
+import { unsaved } from '../student-answers';
+import { detailsOf, named, nameIn } from '../student-choices';
+
+/** Which buses carry a student, and where he gets on and off. */
+@Component({
+  selector: 'app-add-route',
+  imports: [IonButton, MapComponent, MapSearchComponent, recordParts],
+  template: `
+    <app-record-form popup size="large" [heading]="'Bus trips of ' + name()" [record]="trips">
+      <div class="ways">
+        @for (way of ways; track way.kind) {
+          <app-choice-field [label]="way.name + ' trip'" [choices]="way.trips" [formField]="way.trip" />
+          <app-choice-field
+            [label]="way.name + ' route'"
+            [choices]="way.routes"
+            [after]="way.trip"
+            [formField]="way.route"
+          />
+          <app-choice-field
+            [label]="way.name + ' stop'"
+            [choices]="way.stops.ids"
+            [textOf]="way.stops.nameOf"
+            [after]="way.route"
+            [formField]="way.stop"
+          />
+          <ion-button class="tool removes" fill="outline" [disabled]="!way.stored()" (click)="remove(way)">
+            Remove {{ way.name.toLowerCase() }}
+          </ion-button>
+        }
+      </div>
+      <div below class="tools">
+        <app-map-search (typed)="map()?.setCenter($event)" (found)="map()?.setCenter($event)" />
+        <label class="tick">
+          Circle of
+          <input #metres type="number" min="1" [value]="range()" (change)="range.set(+metres.value)" />
+          metres
+        </label>
+        <ion-button class="tool" fill="outline" [disabled]="marksPlaces()" (click)="marksPlaces.set(true)">
+          Mark a place
+        </ion-button>
+      </div>
+      <p below role="status">{{ note() }}</p>
+      <app-map below tilesOnly [start]="city" (ready)="map.set($event)" (pick)="mark($event)" />
+    </app-record-form>
+  `,
+  styleUrl: './add-route.component.css',
+})
+export class AddRouteComponent {
+  private readonly answers = inject(Answers);
+  private readonly questions = inject(Questions);
+  private readonly server = inject(Server);
+  private readonly school = schoolOf(inject(Session).user());
+
+  /** The id of the student. */
+  readonly value = input.required<string>();
+
+  protected readonly city = { lat: 13.065274398613948, lng: 80.26600974342504 };
+
+  private readonly tree = latest(
+    () => this.server.record<TripTree>(get('/student/route/details', this.school), 'PickUp', 'Drop'),
+    { PickUp: {}, Drop: {} },
+  );
+  private readonly details = detailsOf(this.value);
+  private readonly stored = partOf(this.details, details => details?.routeinfo);
+  protected readonly name = nameIn(this.details);
+
+  protected readonly trips = recordForm({
+    opened: this.stored,
+    needs: this.tree,
+    fresh: (): StudentTrips => ({
+      pickupTrip: '',
+      pickupRoute: '',
+      pickupStop: '',
+      dropTrip: '',
+      dropRoute: '',
+      dropStop: '',
+    }),
+    optional: 'all',
+    missing: problemOf,
+    // A stop tells its route and trip.
+    request: ({ pickupStop, dropStop }) =>
+      post('/student/config/studentroute', {
+        stin: this.value(),
+        pickupId: pickupStop,
+        dropIp: dropStop,
+        geoloc: '',
+      }),
+    accepted: { success: 'Student Details Route Info Updated sucessfully' },
+    ...unsaved,
+  });
+
+  protected readonly ways = [
+    this.way('PickUp', 'Pick-up', ['pickupTrip', 'pickupRoute', 'pickupStop']),
+    this.way('Drop', 'Drop', ['dropTrip', 'dropRoute', 'dropStop']),
+  ];
+
+  /** The stop chosen last; at first the one of the way home. */
+  private readonly stop = linkedSignal<StudentTrips, string>({
+    source: () => this.trips.entries().value(),
+    computation: ({ pickupStop, dropStop }, before) => {
+      if (!before?.value) return dropStop || pickupStop;
+      const changed = [
+        pickupStop !== before.source.pickupStop && pickupStop,
+        dropStop !== before.source.dropStop && dropStop,
+      ];
+      return changed.find(stop => !!stop) || before.value;
+    },
+  });
+  private readonly fence = latest(() => {
+    const routeid = this.stop();
+    return routeid
+      ? this.server.record<{ latlng: string | null }>(get('/student/getstudent/geofence', { routeid }))
+      : undefined;
+  }, undefined);
+  private readonly circle = computed(() => readBounds(this.fence.value()?.latlng ?? null));
+
+  protected readonly map = signal<BoundMap | undefined>(undefined);
+  private readonly centre = linkedSignal(() => this.circle()?.centre);
+  protected readonly range = linkedSignal<number | undefined, number>({
+    source: () => this.circle()?.radius,
+    computation: (radius, before) => radius ?? before?.value ?? 500,
+  });
+  protected readonly marksPlaces = signal(false);
+
+  protected readonly note = computed(() => {
+    if (this.marksPlaces()) return 'Tap the map to see what lies around a place. It is not saved.';
+    return this.fence.known() && !this.circle() ? 'This stop is not on the map yet.' : '';
+  });
+
+  constructor() {
+    effect(() => {
+      const map = this.map();
+      if (map) this.draw(map);
+    });
+    effect(() => {
+      if (this.circle()) this.map()?.fitBounds(2);
+    });
+  }
+
+  protected mark(position: Position) {
+    if (this.marksPlaces()) this.centre.set(position);
+  }
+
+  protected async remove({ kind, stored, fields }: ReturnType<AddRouteComponent['way']>) {
+    const message = `Are you sure you want to Delete ${kind}?`;
+    if (!(await this.questions.ask({ header: 'Confirm', message, removes: true }))) return;
+    const request = get('/student/delete/studenttrip', { stin: this.value(), tripid: stored(), trip: kind });
+    const done = 'Successfully Deleted';
+    if (await this.answers.tell(request, { accepted: { [done]: `${kind} ${done}` } }))
+      for (const field of fields) field().value.set('');
+  }
+
+  private draw(map: BoundMap) {
+    const [centre, range] = [this.centre(), this.range()];
+    map.clearLayers([1, 2]);
+    if (!centre) return;
+    map.addMarker(centre, 'studentroute', 'assets/vtstrackhisIcon/Idle.svg');
+    if (range > 0) map.createCircle(centre, projectedRadius(centre.lat, range), '');
+  }
+
+  /** The choices of one direction, each among those of the choice before. */
+  private way(kind: TripKind, name: string, keys: (keyof StudentTrips)[]) {
+    const fields = keys.map(key => this.trips.entries[key]);
+    const [trip, route, stop] = fields;
+    const routesOf = (tree: TripTree) => tree[kind][trip().value()] ?? {};
+    const stops = partOf(this.tree, tree => routesOf(tree)[route().value()] ?? []);
+    return {
+      kind,
+      name,
+      fields,
+      trip,
+      route,
+      stop,
+      trips: partOf(this.tree, tree => Object.keys(tree[kind])),
+      routes: partOf(this.tree, tree => Object.keys(routesOf(tree))),
+      stops: named(stops, ({ id, stopName }) => [id, stopName]),
+      stored: computed(() => this.stored.value()?.[keys[2]] ?? ''),
+    };
+  }
+}
+
+/** Each direction is whole or empty, and one of them is there. */
+function problemOf({ pickupTrip, pickupRoute, pickupStop, dropTrip, dropRoute, dropStop }: StudentTrips) {
+  if (!pickupTrip && !dropTrip) return 'Please Select Pickup or Drop Vehicle';
+  if (pickupTrip && !pickupRoute) return 'Please Select Pickup Route';
+  if (pickupTrip && !pickupStop) return 'Please Select Pickup Stop';
+  if (dropTrip && !dropRoute) return 'Please Select Drop Route';
+  return dropTrip && !dropStop && 'Please Select Drop Stop';
+}

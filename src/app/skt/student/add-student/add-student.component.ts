@@ -1,0 +1,124 @@
+import { Component, inject, input } from '@angular/core';
+import { required } from '@angular/forms/signals';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { partOf } from '@app/services/latest';
+import { post } from '@app/services/server/request';
+import { Session } from '@app/services/session/session';
+import { classSections, detailsOf, parentChoices, tagChoices } from '../student-choices';
+import { unsaved } from '../student-answers';
+import { StudentInfo } from '../student';
+
+const newStudent: StudentInfo = {
+  rollNo: '',
+  studentName1: '',
+  sex: 'Male',
+  classId: '',
+  sectionId: '',
+  tagId: '',
+  parentId: '',
+  dob: '',
+  address: '',
+  district: '',
+  state: '',
+  pincode: '',
+};
+
+/** Adds a student, or edits what the school knows of one. */
+@Component({
+  selector: 'app-add-student',
+  imports: [recordParts],
+  template: `
+    @let entries = student.entries;
+    <app-record-form popup size="large" noun="student" [record]="student">
+      <div class="fields">
+        <app-input label="Name" [formField]="entries.studentName1" />
+        <app-input label="Roll number" [formField]="entries.rollNo" />
+        <app-field label="Gender">
+          <select [formField]="entries.sex">
+            <option>Male</option>
+            <option>Female</option>
+          </select>
+        </app-field>
+        <app-input label="Date of birth" type="date" [formField]="entries.dob" />
+        <app-choice-field label="Class" [choices]="classes" [formField]="entries.classId" />
+        <app-choice-field
+          label="Section"
+          [choices]="sections"
+          [after]="entries.classId"
+          [formField]="entries.sectionId"
+        />
+        <app-choice-field
+          label="Parent"
+          [choices]="parents.ids"
+          [textOf]="parents.nameOf"
+          [formField]="entries.parentId"
+        />
+        <app-choice-field label="Tag" [choices]="tags" [formField]="entries.tagId" />
+        <app-input label="Address" [formField]="entries.address" />
+        <app-input label="District" [formField]="entries.district" />
+        <app-input label="State" [formField]="entries.state" />
+        <app-input label="PIN code" inputmode="numeric" [formField]="entries.pincode" />
+      </div>
+    </app-record-form>
+  `,
+  styleUrl: '../student-form.css',
+})
+export class AddStudentComponent {
+  private readonly companyId = inject(Session).user().companyId;
+
+  /** The id of the student to edit. */
+  readonly value = input<string>();
+
+  protected readonly parents = parentChoices();
+  protected readonly tags = tagChoices();
+  private readonly sectionsOf = classSections();
+  protected readonly classes = partOf(this.sectionsOf, Object.keys);
+  protected readonly sections = partOf(
+    this.sectionsOf,
+    sections => sections[this.student.entries.classId().value()] ?? [],
+  );
+
+  private readonly stored = partOf(detailsOf(this.value), details => details?.studentinfo);
+
+  protected readonly student = recordForm({
+    opened: this.stored,
+    fresh: () => newStudent,
+    optional: 'all',
+    rules: path => {
+      // Many came from a spreadsheet, which knows no birthdays: what a student lacked before may stay empty.
+      for (const key of Object.keys(newStudent) as (keyof StudentInfo)[])
+        required(path[key], { when: () => !this.value() || !!this.stored.value()?.[key] });
+    },
+    request: ({ rollNo, studentName1, sex, classId, sectionId, tagId, parentId, ...home }) => {
+      const { companyId, value } = this;
+      const { dob, address, district, state, pincode } = home;
+      const record = {
+        rollNo,
+        studentName1,
+        studentName2: '--',
+        sex,
+        classId,
+        sectionId,
+        tagId,
+        parentId,
+        schoolId: companyId,
+        updateBy: companyId,
+        branchId: companyId,
+        dob,
+        address,
+        district,
+        state,
+        pincode,
+      };
+      return value()
+        ? post('/student/update/studentdetails', { ...record, stin: value() })
+        : post('/student/add/studentdetails', { ...record, messageAlert: 1 });
+    },
+    accepted: {
+      success: 'Student Details Added Sucessfully',
+      Updated: 'Student Details Updated sucessfully',
+    },
+    ...unsaved,
+  });
+}

@@ -1,0 +1,59 @@
+import { computed, inject } from '@angular/core';
+import { latest, Latest, partOf } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { environment } from '@env/environment';
+import { schoolOf } from '../school';
+import { Tag } from '../tag/tag';
+import { AlertMode, ClassSections, ParentChoice, StudentDetails } from './student';
+
+/** All that the school keeps of a student; nothing while none is named. */
+export function detailsOf(stin: () => string | undefined) {
+  const server = inject(Server);
+  return latest(() => {
+    const id = stin();
+    const request = get('/student/get/studentdetails', { stin: id });
+    return id ? server.record<StudentDetails>(request, 'studentinfo', 'routeinfo') : undefined;
+  }, undefined);
+}
+
+/** What a popup calls the student, also before it knows him. */
+export const nameIn = ({ value }: Latest<StudentDetails | undefined>) =>
+  computed(() => value()?.studentinfo.studentName1 || 'the student');
+
+/** The school's parents. Some have the same name, so their numbers stand with it. */
+export function parentChoices() {
+  const server = inject(Server);
+  const { companyId } = inject(Session).user();
+  const parents = latest(() => server.list<ParentChoice>(get('/student/getParentname', { companyId })), []);
+  return named(parents, ({ parentId, parentName }) => [parentId, `${parentName}, ${parentId}`]);
+}
+
+export function tagChoices() {
+  const server = inject(Server);
+  const school = schoolOf(inject(Session).user());
+  const tags = latest(() => server.list<Tag>(get('/tag/tagId', school)), []);
+  return partOf(tags, tags => tags.map(({ tagId }) => tagId));
+}
+
+/** The school's classes with their sections. */
+export function classSections() {
+  const server = inject(Server);
+  const school = schoolOf(inject(Session).user());
+  return latest(() => server.record<ClassSections>(get('/student/classIds', school)), {});
+}
+
+/** The ways to tell parents, which are the same for all schools. */
+export function alertModes() {
+  const server = inject(Server);
+  const request = get('/student/getPreferences', { key: 'Sktalert', companyId: environment.alertModeCompany });
+  const modes = latest(() => server.list<AlertMode>(request, 'No Data'), []);
+  return named(modes, ({ code, name }) => [String(code), name]);
+}
+
+/** Choices that records hold by an id, and people know by a name. */
+export function named<T>(answer: Latest<readonly T[]>, entryOf: (choice: T) => [id: string, name: string]) {
+  const names = computed(() => new Map(answer.value().map(entryOf)));
+  return { ids: partOf(answer, () => [...names().keys()]), nameOf: (id: string) => names().get(id) ?? id };
+}

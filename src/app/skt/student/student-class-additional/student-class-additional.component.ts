@@ -1,0 +1,13 @@
+import { Component, input } from '@angular/core';
+import { ClassAdditionalComponent } from '../../classdetails/class-additional/class-additional.component';
+import { SchoolClass } from '../../classdetails/school-class';
+
+/** The form of a class, as students' forms open it. */
+@Component({
+  selector: 'app-student-class-additional',
+  imports: [ClassAdditionalComponent],
+  template: `<app-class-additional [value]="data()" />`,
+})
+export class StudentClassAdditionalComponent {
+  readonly data = input<SchoolClass>();
+}

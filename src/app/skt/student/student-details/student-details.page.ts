@@ -1,0 +1,70 @@
+import { Component, inject } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { register } from '@app/blocks/list-page/register';
+import { Popups } from '@app/blocks/popup/popups';
+import { Questions } from '@app/blocks/questions';
+import { latest } from '@app/services/latest';
+import { get, remove } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { deletion, files, none } from '../../registers';
+import { companyOf, schoolOf } from '../../school';
+import { AddAlertsComponent } from '../add-alerts/add-alerts.component';
+import { AddRouteComponent } from '../add-route/add-route.component';
+import { AddStudentComponent } from '../add-student/add-student.component';
+import { StudentRow } from '../student';
+
+const columns: FieldColumn<StudentRow>[] = [
+  { field: 'rollNo', title: 'Roll No', width: 135, centred: true },
+  { field: 'studentName', title: 'Student Name', width: 200, centred: true, names: true },
+  { field: 'tagId', title: 'Tag Id', width: 150, centred: true },
+  { field: 'sex', title: 'Gender', width: 135, centred: true },
+  { field: 'contactNo', title: 'Parent Phone Number', width: 165, centred: true },
+  { field: 'classId', title: 'Class', width: 135, centred: true },
+  { field: 'sectionId', title: 'Section', width: 135, centred: true },
+];
+
+/** The students of the school. What is known of one is edited in three parts. */
+@Component({
+  selector: 'app-student-details',
+  imports: [ListPage],
+  template: `<app-list-page heading="Students" [of]="students" />`,
+})
+export class StudentDetailsPage {
+  private readonly answers = inject(Answers);
+  private readonly popups = inject(Popups);
+  private readonly questions = inject(Questions);
+  private readonly server = inject(Server);
+  private readonly user = inject(Session).user();
+
+  protected readonly students = register<StudentRow>({
+    rows: latest(() => {
+      const { schoolId: SchoolId, branchId } = schoolOf(this.user);
+      return this.server.list<StudentRow>(get('/student/getStudent', { SchoolId, branchId }));
+    }, []),
+    columns,
+    empty: none,
+    form: AddStudentComponent,
+    edit: student => this.edit(student),
+    removal: {
+      ask: deletion,
+      run: ({ stin }) =>
+        this.answers.tell(remove('/student/deletestudent', { ...companyOf(this.user), stin }), {
+          accepted: { Success: 'Student Details Deleted successfully' },
+          refused: 'Please Contact Support Team',
+          silence: 'Please Contact Support Team',
+          by: 'toast',
+        }),
+    },
+    exports: files('Student-details report', columns),
+  });
+
+  private async edit({ stin: value }: StudentRow) {
+    const part = await this.questions.choose('Edit Mode', ['Student info', 'Route info', 'alert info']);
+    if (part === 'Student info') await this.popups.open(AddStudentComponent, { value });
+    if (part === 'Route info') await this.popups.open(AddRouteComponent, { value });
+    if (part === 'alert info') await this.popups.open(AddAlertsComponent, { value });
+  }
+}

@@ -1,0 +1,35 @@
+import { Component, input, model } from '@angular/core';
+import { FormValueControl } from '@angular/forms/signals';
+
+/** Choices with a tick each, held in the order in which they were ticked. */
+@Component({
+  selector: 'app-tick-list',
+  template: `
+    <h3>{{ label() }}</h3>
+    @for (choice of choices(); track choice) {
+      <label class="tick">
+        <input type="checkbox" [checked]="value().includes(choice)" (change)="toggle(choice)" />
+        {{ textOf()(choice) }}
+      </label>
+    }
+  `,
+  styles: `
+    h3 {
+      color: var(--ink-soft);
+      font-size: var(--text-note);
+      font-weight: 600;
+    }
+  `,
+  host: { role: 'group', '[attr.aria-label]': 'label()' },
+})
+export class TickListComponent implements FormValueControl<readonly string[]> {
+  readonly label = input.required<string>();
+  readonly choices = input.required<readonly string[]>();
+  readonly textOf = input<(choice: string) => string>(String);
+  readonly value = model<readonly string[]>([]);
+
+  protected toggle(choice: string) {
+    const others = this.value().filter(each => each !== choice);
+    this.value.set(others.length < this.value().length ? others : [...others, choice]);
+  }
+}
