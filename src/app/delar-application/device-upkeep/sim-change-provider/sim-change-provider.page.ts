@@ -1,11 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
-import { PageComponent } from '@app/blocks/page/page.component';
-import { SheetChooserComponent } from '@app/blocks/sheet/sheet-chooser.component';
+import { SheetPageComponent } from '@app/blocks/sheet/sheet-page.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { SheetPreviewComponent } from '@app/blocks/sheet/sheet-preview.component';
 
 export interface SimChange {
   iccidno1: string;
@@ -18,40 +16,8 @@ export interface SimChange {
 /** Gives many devices a second SIM of another provider. */
 @Component({
   selector: 'app-sim-change-provider',
-  imports: [PageComponent, SheetChooserComponent, SheetPreviewComponent],
-  template: `
-    <app-page fills heading="SIM provider change">
-      <div><app-sheet-chooser [upload]="upload" /></div>
-      @if (upload.records().length) {
-        <app-sheet-preview [of]="upload" />
-      }
-    </app-page>
-  `,
-  styles: `
-    div {
-      display: flex;
-      flex-wrap: wrap;
-      align-items: center;
-      gap: 8px;
-      padding: 8px 16px;
-    }
-
-    app-sheet-preview {
-      flex: 1;
-      min-height: 0;
-      margin: 0 16px 16px;
-    }
-
-    @media (max-width: 767px) {
-      div {
-        padding: 8px;
-      }
-
-      app-sheet-preview {
-        margin: 0;
-      }
-    }
-  `,
+  imports: [SheetPageComponent],
+  template: `<app-sheet-page heading="SIM provider change" [of]="upload" />`,
 })
 export class SimChangeProviderPage {
   private readonly answers = inject(Answers);

@@ -1,0 +1,51 @@
+import { Component, input } from '@angular/core';
+import { PageComponent } from '../page/page.component';
+import { SheetChooserComponent } from './sheet-chooser.component';
+import { SheetPreviewComponent } from './sheet-preview.component';
+import { SheetUpload } from './sheet-upload';
+
+/** A page that takes one spreadsheet, and shows how it begins. What the user chooses before stands above it. */
+@Component({
+  selector: 'app-sheet-page',
+  imports: [PageComponent, SheetChooserComponent, SheetPreviewComponent],
+  template: `
+    <app-page fills [heading]="heading()">
+      <div class="tools">
+        <ng-content />
+        <app-sheet-chooser [upload]="of()" />
+      </div>
+      @if (of().records().length) {
+        <app-sheet-preview [of]="of()" />
+      }
+    </app-page>
+  `,
+  styles: `
+    .tools {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: 8px;
+      padding: 8px 16px;
+    }
+
+    app-sheet-preview {
+      flex: 1;
+      min-height: 0;
+      margin: 0 16px 16px;
+    }
+
+    @media (max-width: 767px) {
+      .tools {
+        padding: 8px;
+      }
+
+      app-sheet-preview {
+        margin: 0;
+      }
+    }
+  `,
+})
+export class SheetPageComponent {
+  readonly heading = input.required<string>();
+  readonly of = input.required<SheetUpload>();
+}
