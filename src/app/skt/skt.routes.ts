@@ -1,10 +1,25 @@
 import { Routes } from '@angular/router';
+import { popupAsPage } from '@app/blocks/popup/popup-as-page';
 
 /** The screens of school transport. */
 export const sktRoutes: Routes = [
   {
     path: 'student-details',
     loadComponent: () => import('./student/student-details/student-details.page').then(m => m.StudentDetailsPage),
+  },
+  {
+    path: 'student-addtional',
+    loadComponent: () =>
+      import('./student/student-addtional/student-addtional.component').then(m => m.StudentAddtionalComponent),
+    providers: [popupAsPage],
+  },
+  {
+    path: 'student-class-additional',
+    loadComponent: () =>
+      import('./student/student-class-additional/student-class-additional.component').then(
+        m => m.StudentClassAdditionalComponent,
+      ),
+    providers: [popupAsPage],
   },
   { path: 'skt-excell', loadComponent: () => import('./skt-excell/skt-excell.page').then(m => m.SktExcellPage) },
   {

@@ -1,0 +1,167 @@
+import { Component, inject, input, signal, Type } from '@angular/core';
+import { required } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { MapComponent } from '@app/blocks/map/map.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { latest, Latest, partOf } from '@app/services/latest';
+import { get, post, Request } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { ClassAdditionalComponent } from '../../classdetails/class-additional/class-additional.component';
+import { ParentAdditionalComponent } from '../../parent/parent-additional/parent-additional.component';
+import { RouteCommonComponent } from '../../route/route-common/route-common.component';
+import { companyOf, schoolOf } from '../../school';
+import { TagAdditionalComponent } from '../../tag/tag-additional/tag-additional.component';
+import { OlderStudent } from '../student';
+import { alertModes, classSections, parentChoices, tagChoices } from '../student-choices';
+import { TickListComponent } from '../tick-list.component';
+import { smsTemplates } from './sms-templates';
+
+/** Adds a student with his bus trips and alerts at once, or edits one. What is missing among the choices can be added. */
+@Component({
+  selector: 'app-student-addtional',
+  imports: [IonButton, MapComponent, recordParts, TickListComponent],
+  template: `
+    @let entries = student.entries;
+    <app-record-form popup size="large" noun="student" [record]="student">
+      <div class="fields">
+        <app-input label="Name" [formField]="entries.studentName" />
+        <app-input label="Roll number" [formField]="entries.rollNo" />
+        <app-field label="Gender">
+          <select [formField]="entries.sex">
+            <option>Male</option>
+            <option>Female</option>
+          </select>
+        </app-field>
+        <app-input label="Contact number" type="tel" [formField]="entries.contactNo" />
+        <app-choice-field
+          label="Parent"
+          [choices]="parents.ids"
+          [textOf]="parents.nameOf"
+          [formField]="entries.parentName"
+        >
+          <ion-button class="tool" fill="outline" (click)="addParent()">New parent</ion-button>
+        </app-choice-field>
+        <app-choice-field label="Class" [choices]="classes" [formField]="entries.classId">
+          <ion-button class="tool" fill="outline" (click)="addClass()">New class</ion-button>
+        </app-choice-field>
+        <app-choice-field label="Section" [choices]="sections" [formField]="entries.sectionId" />
+        <app-choice-field label="Tag" [choices]="tags" [formField]="entries.tagId">
+          <ion-button class="tool" fill="outline" (click)="addTag()">New tag</ion-button>
+        </app-choice-field>
+        <app-choice-field
+          label="Alert mode"
+          [choices]="modes.ids"
+          [textOf]="modes.nameOf"
+          [formField]="entries.messageAlert"
+        />
+        <app-choice-field label="Pick-up trip" [choices]="trips" [formField]="entries.pickupTrip" />
+        <app-choice-field label="Pick-up route" [choices]="routes" [formField]="entries.pickupRoute" />
+        <app-choice-field label="Pick-up stop" [choices]="stops" [formField]="entries.pickupStop" />
+        <app-choice-field label="Drop trip" [choices]="trips" [formField]="entries.dropTrip" />
+        <app-choice-field label="Drop route" [choices]="routes" [formField]="entries.dropRoute" />
+        <app-choice-field label="Drop stop" [choices]="stops" [formField]="entries.dropStop" />
+      </div>
+      <app-map below cluster />
+      <app-tick-list below label="Messages to parents, as examples" [choices]="templates" [(value)]="chosen" />
+      <ion-button foot="start" fill="outline" (click)="openRoutes()">Routes and trips</ion-button>
+    </app-record-form>
+  `,
+  styleUrls: ['../student-form.css', './student-addtional.component.css'],
+})
+export class StudentAddtionalComponent {
+  private readonly popups = inject(Popups);
+  private readonly server = inject(Server);
+  private readonly user = inject(Session).user();
+
+  readonly value = input<OlderStudent & { stin: string }>();
+
+  protected readonly parents = parentChoices();
+  protected readonly modes = alertModes();
+  protected readonly tags = tagChoices();
+  private readonly sectionsOf = classSections();
+  protected readonly classes = partOf(this.sectionsOf, Object.keys);
+  protected readonly sections = this.words(get('/student/SectionIds', schoolOf(this.user)));
+  protected readonly stops = this.words(get('/student/stop', schoolOf(this.user)));
+  protected readonly routes = this.words(get('/student/route', schoolOf(this.user)));
+  protected readonly trips = this.words(
+    get('/student/getPreferences', { key: 'trip', companyId: this.user.companyId }),
+  );
+
+  /** They only show what parents may read; the server gets none of them. */
+  protected readonly templates = smsTemplates;
+  protected readonly chosen = signal<readonly string[]>([smsTemplates[1]]);
+
+  protected readonly student = recordForm({
+    opened: () => this.value(),
+    fresh: () => ({
+      rollNo: '',
+      studentName: '',
+      contactNo: '',
+      sex: 'Male',
+      parentName: '',
+      sectionId: '',
+      classId: '',
+      tagId: '',
+      pickupRoute: '',
+      pickupTrip: '',
+      pickupStop: '',
+      dropRoute: '',
+      dropTrip: '',
+      dropStop: '',
+      messageAlert: '',
+    }),
+    optional: 'all',
+    rules: ({ sectionId, classId, tagId }) => {
+      for (const path of [sectionId, classId, tagId]) required(path);
+    },
+    request: (entries, edited) => {
+      const record = {
+        ...entries,
+        messageAlert: entries.messageAlert ? Number(entries.messageAlert) : null,
+        mode: edited ? '' : 'NEW',
+        latlng: '',
+        shape: '',
+        userImage: '',
+        alerttype: '',
+        schoolId: this.user.companyId,
+        ...companyOf(this.user),
+      };
+      return edited
+        ? post('/student/updateStudent', { ...record, stin: edited.stin })
+        : post('/student/addStudent', record);
+    },
+    accepted: { 'Added Successfully': 'Added Successfully', 'Updated Successfully': 'Updated Successfully' },
+    refused: { '': 'Contact Support team' },
+    silence: 'Contact Support team',
+    by: 'toast',
+  });
+
+  protected addParent() {
+    return this.add(ParentAdditionalComponent, this.parents.ids);
+  }
+
+  protected addClass() {
+    return this.add(ClassAdditionalComponent, this.classes, this.sections);
+  }
+
+  protected addTag() {
+    return this.add(TagAdditionalComponent, this.tags);
+  }
+
+  protected openRoutes() {
+    return this.add(RouteCommonComponent, this.trips, this.routes, this.stops);
+  }
+
+  /** What was added there can be chosen here. */
+  private async add(popup: Type<unknown>, ...choices: Latest<unknown>[]) {
+    await this.popups.open(popup);
+    for (const { reload } of choices) reload();
+  }
+
+  private words(request: Request) {
+    return latest(() => this.server.words(request, 'No Data'), []);
+  }
+}
