@@ -1,6 +1,5 @@
 import { Component } from '@angular/core';
-import { PageComponent } from '@app/blocks/page/page.component';
-import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
+import { SheetPageComponent } from '@app/blocks/sheet/sheet-page.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 
 type CheckedStudent = Record<
@@ -11,12 +10,8 @@ type CheckedStudent = Record<
 /** Tries a spreadsheet of students, and sends nothing. */
 @Component({
   selector: 'app-excel-validation',
-  imports: [PageComponent, SheetRowsComponent],
-  template: `
-    <app-page heading="Spreadsheet check" width="form">
-      <app-sheet-rows [of]="students" />
-    </app-page>
-  `,
+  imports: [SheetPageComponent],
+  template: `<app-sheet-page heading="Spreadsheet check" [of]="students" />`,
 })
 export class ExcelValidationPage {
   protected readonly students = sheetUpload<CheckedStudent>(

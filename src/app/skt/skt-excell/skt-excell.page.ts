@@ -2,8 +2,7 @@ import { Component, inject, signal } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
-import { PageComponent } from '@app/blocks/page/page.component';
-import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
+import { SheetPageComponent } from '@app/blocks/sheet/sheet-page.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
@@ -17,35 +16,27 @@ import { UploadedStudent } from './uploaded-student';
 /** Takes in many students from a spreadsheet: alone, or all on the same routes. */
 @Component({
   selector: 'app-skt-excell',
-  imports: [ChoiceFieldComponent, ModeSwitchComponent, PageComponent, SheetRowsComponent],
+  imports: [ChoiceFieldComponent, ModeSwitchComponent, SheetPageComponent],
   template: `
-    <app-page heading="Student upload" width="form">
+    <app-sheet-page heading="Student upload" [of]="students">
       <app-mode-switch label="Kind of upload" [modes]="['New', 'Old']" [(mode)]="mode" />
-      <p>
-        @if (mode() === 'New') {
-          The students come without routes. Choose those for each of them later.
-        } @else {
-          All students get the same routes.
-        }
-      </p>
       @if (mode() === 'Old') {
-        <div class="routes">
-          <app-choice-field label="Pick-up route" required [choices]="pickUps" [(value)]="pickUp" />
-          <app-choice-field label="Drop route" required [choices]="drops" [(value)]="drop" />
-        </div>
+        <app-choice-field
+          class="tool"
+          label="Pick-up route"
+          placeholder="Pick-up route"
+          [choices]="pickUps"
+          [(value)]="pickUp"
+        />
+        <app-choice-field class="tool" label="Drop route" placeholder="Drop route" [choices]="drops" [(value)]="drop" />
       }
-      <app-sheet-rows [of]="students" />
-    </app-page>
+      <p>{{ mode() === 'Old' ? 'All students get these routes.' : 'The students come without routes.' }}</p>
+    </app-sheet-page>
   `,
   styles: `
     p {
+      flex-basis: 100%;
       color: var(--ink-soft);
-    }
-
-    .routes {
-      display: grid;
-      grid-template-columns: repeat(auto-fill, minmax(min(240px, 100%), 1fr));
-      gap: 16px;
     }
   `,
 })

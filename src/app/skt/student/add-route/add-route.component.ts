@@ -6,6 +6,7 @@ import { Questions } from '@app/blocks/questions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { MapSearchComponent } from '@app/components/map-search/map-search.component';
+import { Dialogs } from '@app/services/dialogs';
 import { latest, partOf } from '@app/services/latest';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { projectedRadius, readBounds } from '@app/services/maps/geometry';
@@ -65,6 +66,7 @@ import { detailsOf, named, nameIn } from '../student-choices';
 })
 export class AddRouteComponent {
   private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
   private readonly school = schoolOf(inject(Session).user());
@@ -94,7 +96,7 @@ export class AddRouteComponent {
       dropStop: '',
     }),
     optional: 'all',
-    missing: problemOf,
+    before: trips => this.isWhole(trips),
     // A stop tells its route and trip.
     request: ({ pickupStop, dropStop }) =>
       post('/student/config/studentroute', {
@@ -153,6 +155,12 @@ export class AddRouteComponent {
     effect(() => {
       if (this.circle()) this.map()?.fitBounds(2);
     });
+  }
+
+  private async isWhole(trips: StudentTrips) {
+    const problem = problemOf(trips);
+    if (problem) void this.dialogs.showConfirm(problem);
+    return !problem;
   }
 
   protected mark(position: Position) {
