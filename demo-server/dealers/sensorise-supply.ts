@@ -1,8 +1,4 @@
 import type {
-  ActivationRequest,
-  BoughtDevice,
-} from '@app/delar-application/sensorise-supply/dealer-detail/dealer-detail.page';
-import type {
   MadeDevice,
   PairedCard,
 } from '@app/delar-application/sensorise-supply/manufacture-detail/manufacture-detail.page';
@@ -16,6 +12,10 @@ import type {
 import type { NewProviderSale } from '@app/delar-application/sensorise-supply/sales-detail/add-sale.component';
 import type { ProviderSale } from '@app/delar-application/sensorise-supply/sales-detail/sales-detail.page';
 import type { SoldDevice } from '@app/delar-application/sensorise-supply/sales-detail/view-serial-details.component';
+import type {
+  ActivatedDevice,
+  ActivationRequest,
+} from '@app/delar-application/shared/service-requests/provider-activation';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
@@ -254,7 +254,7 @@ function activations({ web }: Routes, world: World) {
           .of('invoiceNo', query.invoiceno)
           .filter(({ no }) => !query.serialno || no === query.serialno)
           .flatMap(({ no }) => world.devices.of('boxNo', no))
-          .map(({ iccidNo, vltdNo, imeiNo }): BoughtDevice => ({
+          .map(({ iccidNo, vltdNo, imeiNo }): ActivatedDevice => ({
             iccidno: iccidNo,
             vltdsno: vltdNo,
             imei: imeiNo,

@@ -1,0 +1,43 @@
+import { inject } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { post } from '@app/services/server/request';
+import { companyid } from './request-lines';
+
+/** A device whose card the provider can activate. It has no date before its activation was asked for. */
+export interface ActivatedDevice {
+  iccidno: string;
+  vltdsno: string;
+  imei: string;
+  carequestdate: string | null;
+  createdby: string | null;
+}
+
+/** Asks for the commercial activation of a device. The server gives the request its id. */
+export interface ActivationRequest extends ActivatedDevice {
+  carequestid: '';
+  createddate: null;
+  updatedby: string | null;
+  updateddate: null;
+}
+
+/** Asks the provider for the activation of devices, and tells whether the server has taken it. */
+export function activationRequests() {
+  const answers = inject(Answers);
+  return (devices: readonly ActivatedDevice[]) => {
+    const requests = devices.map(({ iccidno, vltdsno, imei, carequestdate, createdby }): ActivationRequest => ({
+      carequestid: '',
+      iccidno,
+      vltdsno,
+      imei,
+      carequestdate,
+      createdby,
+      createddate: null,
+      updatedby: createdby,
+      updateddate: null,
+    }));
+    return answers.tell(post('/sensorise/saveSensoriseCARequest', requests, { companyid, branchid: companyid }), {
+      accepted: 'CA Request Saved Successfully',
+      refused: 'Please Contact Support Team',
+    });
+  };
+}
