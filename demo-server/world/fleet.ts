@@ -201,11 +201,11 @@ export function addDevice(
 export function addSim({ random, sims }: World, known: Partial<Sim>) {
   const [first, second] = [random.digits(10), random.digits(10)];
   return sims.add({
-    iccidNo: `8991${random.digits(15)}`,
+    iccidNo: `89910${random.digits(15)}`,
     simNo1: `575${first}`,
     provider1: random.pick(['Airlink', 'Vocal']),
     imsi1: `40445${first}`,
-    iccidNo2: `8991${random.digits(15)}`,
+    iccidNo2: `89910${random.digits(15)}`,
     simNo2: `559${second}`,
     provider2: 'Samvad',
     imsi2: `40471${second}`,

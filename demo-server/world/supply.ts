@@ -136,7 +136,7 @@ export function addOrders(world: World) {
 
   const { no: orderNo } = order('qenta', sellers.qenta.Airlink, 3, 20);
   for (let i = 0; i < 20; i++) {
-    const third = { iccidNo3: `89914612000000000${10 + i}`, simNo3: `56100000000${10 + i}`, provider3: 'Vocal' };
+    const third = { iccidNo3: `899146120000000000${10 + i}`, simNo3: `56100000000${10 + i}`, provider3: 'Vocal' };
     addSim(world, { orderNo, provider1: 'Airlink', ...(i % 2 && { ...third, imsi3: `4046600000000${10 + i}` }) });
   }
 }
