@@ -278,6 +278,45 @@ export const dealerMenu: Record<string, MenuEntry> = {
       isBackOffice: true,
     },
   }),
+  ...inArea('Provider renewals', {
+    RsuDetails: { icon: 'hourglass-outline', route: '/tabs-login/rsu-details', label: 'Provider card renewal' },
+    RsuRequest: {
+      icon: 'file-tray-outline',
+      route: '/tabs-login/rsu-request',
+      label: 'Provider renewal requests',
+      isBackOffice: true,
+    },
+    SenoriseRsu: {
+      icon: 'albums-outline',
+      route: '/tabs-login/senorise-rsu',
+      label: 'Renewal batches',
+      isBackOffice: true,
+    },
+    SensoriseRsuStatus: {
+      icon: 'checkbox-outline',
+      route: '/tabs-login/sensorise-rsu-status',
+      label: 'RSU status',
+      isBackOffice: true,
+    },
+    RsuIccidDetails: {
+      icon: 'cloud-upload-outline',
+      route: '/tabs-login/rsu-iccid-details',
+      label: 'RSU card upload',
+      isBackOffice: true,
+    },
+    IccidDetails: {
+      icon: 'search-outline',
+      route: '/tabs-login/iccid-details',
+      label: 'ICCID status',
+      isBackOffice: true,
+    },
+    SensoriseRsuReport: {
+      icon: 'reader-outline',
+      route: '/tabs-login/sensorise-rsu-report',
+      label: 'RSU report',
+      isBackOffice: true,
+    },
+  }),
   ...inArea('eSIM supply', {
     EsimPurchaseDetails: {
       icon: 'receipt-outline',

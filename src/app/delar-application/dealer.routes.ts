@@ -9,6 +9,7 @@ import { esimServicesRoutes } from './esim-services/esim-services.routes';
 import { esimSupplyRoutes } from './esim-supply/esim-supply.routes';
 import { invoicingRoutes } from './invoicing/invoicing.routes';
 import { onboardingRoutes } from './onboarding/onboarding.routes';
+import { providerRenewalsRoutes } from './provider-renewals/provider-renewals.routes';
 import { sensoriseSupplyRoutes } from './sensorise-supply/sensorise-supply.routes';
 import { stockRoutes } from './stock/stock.routes';
 import { whitelistingRoutes } from './whitelisting/whitelisting.routes';
@@ -25,6 +26,7 @@ export const dealerRoutes: Routes = [
   ...esimServicesRoutes,
   ...invoicingRoutes,
   ...sensoriseSupplyRoutes,
+  ...providerRenewalsRoutes,
   ...devicesRoutes,
   ...deviceUpkeepRoutes,
   ...whitelistingRoutes,

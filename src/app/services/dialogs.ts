@@ -38,8 +38,8 @@ export class Dialogs {
     await this.alert({ header, message, buttons: ['OK'], backdropDismiss: false, cssClass: tone });
   }
 
-  async showConfirm(message: string, tone: Tone = 'hint') {
-    await this.alert({ header: 'Message', message, buttons: ['Ok'], cssClass: tone });
+  async showConfirm(message: string, tone: Tone = 'hint', header = 'Message') {
+    await this.alert({ header, message, buttons: ['Ok'], cssClass: tone });
   }
 
   /** Like `showConfirm`; its button also closes the popup beneath it. */

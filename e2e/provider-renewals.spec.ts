@@ -1,0 +1,204 @@
+import type { Page } from '@playwright/test';
+import {
+  alert,
+  choose,
+  chooseSheet,
+  expect,
+  field,
+  filter,
+  logInDealer,
+  openPage,
+  press,
+  read,
+  row,
+  test,
+  tick,
+  toast,
+  written,
+} from './fixtures';
+
+async function open(page: Page, name: string, user = 'qenta-sa') {
+  await logInDealer(page, user);
+  await openPage(page, name);
+}
+
+/** The first ICCIDs that a list shows. */
+async function iccidsIn(page: Page) {
+  const iccid = page.getByRole('gridcell').filter({ hasText: /^\s*\d{20}\s*$/ });
+  await expect(iccid.nth(2)).toBeVisible();
+  return (await iccid.allTextContents()).map(text => text.trim());
+}
+
+test('a dealer asks for the renewal of cards, and the back office has the provider renew them', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const asked = '/sensorise/saveSensoriseRSURequest';
+  await open(page, 'Provider card renewal', 'north');
+  await expect(page.getByRole('combobox', { name: 'Distributor' })).toHaveCount(0);
+  const cards = await iccidsIn(page);
+  const [first, second, third] = cards.map(iccid => world.devices.first('iccidNo', iccid)!);
+  const ends = world.sim(second.iccidNo)!.validUntil;
+
+  await tick(page, 'Iccid Number', second.iccidNo);
+  await press(row(page, first.iccidNo), 'Detail');
+  await read(page, 'Please Select Row');
+  await press(row(page, second.iccidNo), 'Detail');
+  const customer = page.locator('app-renewal-details');
+  await expect(field(customer, 'ICCID')).toHaveValue('');
+  for (const [name, text] of Object.entries({
+    ICCID: second.iccidNo,
+    IMEI: second.imeiNo,
+    'SR number': 'SR1',
+    'Engine number': 'EN1',
+    'Registration number': 'KA01',
+    Name: 'Asha Rao',
+    'Mobile number': '9000000321',
+  }))
+    await field(customer, name).fill(text);
+  await choose(page, 'Proof of identity', 'Passport');
+  await press(page, 'Save');
+  await read(page, 'ICCID Detail Saved Successfully');
+  expect(demo.requests('/sensorise/SensoriseICCIDDetailSave')[0].body).toMatchObject({
+    companyid: world.dealerById('north')!.companyId,
+    userid: '',
+    iccid: second.iccidNo,
+    chassisno: '',
+    createdby: 'north',
+    createddate: null,
+  });
+  await expect(page.getByText('1 selected')).toHaveCount(0);
+
+  await tick(page, 'Iccid Number', second.iccidNo, third.iccidNo);
+  demo.answer(asked, { message: 'Busy' }, 1);
+  await press(page, 'Request renewal');
+  await read(page, 'Please Contact Support Team');
+  await press(page, 'Request renewal');
+  await read(page, 'RSU Request Saved Successfully');
+  await expect(page.getByText('Search to see the cards')).toBeVisible();
+  const [, { query, body }] = demo.requests(asked);
+  expect(query).toEqual({ companyid: 'qenta', branchid: 'qenta', dealer: 'north', rsustatus: '' });
+  expect(body).toMatchObject([
+    { rsurequestid: '', iccidno: second.iccidNo, imei: second.imeiNo, createdby: 'north' },
+    { rsurequestid: '', iccidno: third.iccidNo },
+  ]);
+  await page.getByRole('searchbox', { name: 'ICCID' }).fill(second.iccidNo);
+  await press(page, 'Search');
+  await read(page, 'Rsu Detail not available');
+
+  await open(page, 'Provider renewal requests');
+  await choose(page, 'Request', world.requests.at(-1)!.id);
+  await press(page, 'Search');
+  await row(page, second.iccidNo).getByRole('checkbox').check();
+  await press(page, 'APPROVED');
+  await read(page, 'RSU Request Saved Successfully');
+  await press(page, 'Search');
+  await expect(row(page, second.iccidNo)).toContainText('APPROVED');
+  await row(page, third.iccidNo).getByRole('checkbox').check();
+  await press(page, 'REJECTED');
+  await read(page, 'RSU Request Saved Successfully');
+  await press(page, 'Search');
+  await expect(row(page, third.iccidNo)).toContainText('REJECTED');
+  await row(page, second.iccidNo).getByRole('checkbox').check();
+  await press(page, 'RENEWAL');
+  await read(page, 'Renewal Saved Successfully');
+  expect(demo.requests('/sensorise/getSensoriseRSU').findLast(({ method }) => method === 'POST')).toMatchObject({
+    query: { companyid: 'qenta', branchid: 'qenta', updatedby: 'qenta-sa' },
+    body: [{ iccid: second.iccidNo }],
+  });
+
+  await openPage(page, 'Renewal batches');
+  await press(row(page, '903'), 'View Details');
+  await expect(row(page, second.iccidNo)).toContainText('Open');
+  await press(page, 'Close');
+  await press(page, 'Update SR status');
+  await read(page, 'SR Status Updated Successfully');
+  const download = row(page, '903').getByRole('button', { name: 'Download' });
+  const { name, table } = await written(page, download);
+  expect([name, table[0][1], table[1][1], table[1][8]]).toEqual([
+    'ICCID Details.xlsx',
+    'Iccid No',
+    second.iccidNo,
+    'Completed',
+  ]);
+  expect(world.sim(second.iccidNo)!.validUntil > ends).toBe(true);
+
+  await openPage(page, 'RSU report');
+  await press(page, 'Search');
+  await expect(row(page, second.iccidNo)).toContainText('Completed');
+  await openPage(page, 'ICCID status');
+  await field(page, 'ICCID').fill(second.iccidNo.slice(1));
+  await press(page, 'Look up');
+  await expect(alert(page)).toContainText('Alert!');
+  await read(page, 'Please Check the Iccid Number');
+  await field(page, 'ICCID').fill(second.iccidNo);
+  await press(page, 'Look up');
+  await expect(page.getByText(world.sim(second.iccidNo)!.validUntil)).toBeVisible();
+  await field(page, 'ICCID').fill('89910000000000000000');
+  await press(page, 'Look up');
+  await read(page, 'Invalid Iccid Number');
+  await expect(page.getByText(world.sim(second.iccidNo)!.validUntil)).toHaveCount(0);
+});
+
+test('cards of a spreadsheet and cards that are ticked make renewal batches', async ({ page, demo }) => {
+  const saved = '/sensorise/saveSensoriseRSU';
+  await open(page, 'RSU status');
+  const [first, second, third] = await iccidsIn(page);
+  await expect(page.getByRole('button', { name: 'Send for renewal' })).toHaveCount(0);
+  await tick(page, 'ICCID NO', second, first);
+  demo.fail(saved, 500, 1);
+  await press(page, 'Send for renewal');
+  await expect(toast(page)).toContainText('Please see in Renewal batches whether it has the batch');
+  await press(page, 'Send for renewal');
+  await read(page, 'Renewal Saved Successfully');
+  expect(demo.requests(saved)[1]).toMatchObject({
+    query: { createdby: 'qenta' },
+    body: [{ iccid: second }, { iccid: first }],
+  });
+  await filter(page, 'ICCID NO').fill(first);
+  await expect(row(page, first)).toHaveCount(0);
+
+  await openPage(page, 'Renewal batches');
+  await chooseSheet(page, [['iccid'], [third], [null], [first]]);
+  await press(page, 'Upload');
+  await read(page, 'Invalid ICCID Number');
+  await press(page, 'Remove the file');
+  await chooseSheet(page, [['iccid'], [third]]);
+  await press(page, 'Upload');
+  await read(page, 'Renewal Saved Successfully');
+  await expect(row(page, '904')).toContainText('1');
+  await expect(page.getByRole('button', { name: 'Upload', exact: true })).toHaveCount(0);
+
+  await openPage(page, 'RSU card upload');
+  await chooseSheet(page, [
+    ['iccidno', 'imeino', 'note'],
+    ['1', '2', 7],
+  ]);
+  await press(page, 'Upload');
+  await expect(toast(page)).toContainText('Invalid ICCID Number 1');
+  await expect(page.getByText('list.xlsx')).toBeVisible();
+  expect(demo.requests('/sensorise/saveSensoriseRSUICCID')[0].body).toEqual([{ iccidno: '1', imeino: '2', note: 7 }]);
+});
+
+test('twenty thousand cards of a batch are uploaded, listed and written to a file', async ({ page, demo }) => {
+  test.slow();
+  const cards = Array.from({ length: 20_000 }, (_, i) => `8991${1e15 + i}0`);
+  demo.answer('/sensorise/saveSensoriseRSU', { Message: 'Renewal Saved Successfully' });
+  await open(page, 'Renewal batches');
+  await chooseSheet(page, [['iccid'], ...cards.map(card => [card])]);
+  await expect(page.getByText('20,000 rows')).toBeVisible({ timeout: 30_000 });
+  await press(page, 'Upload');
+  await read(page, 'Renewal Saved Successfully');
+  expect(demo.requests('/sensorise/saveSensoriseRSU')[0].body).toHaveLength(20_000);
+
+  demo.answer(
+    '/sensorise/getSensoriseRSU',
+    cards.map((iccidno1, i) => ({ vltd: `VL${i}`, iccidno1, sim1: '', sim2: ',', imei: `${86e13 + i}`, srno: 'SR1' })),
+  );
+  await press(row(page, '902'), 'View Details');
+  await expect(row(page, cards[0])).toBeVisible();
+  await press(page, 'Close');
+  const { table } = await written(page, row(page, '902').getByRole('button', { name: 'Download' }));
+  expect(table).toHaveLength(20_001);
+});

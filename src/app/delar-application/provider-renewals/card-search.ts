@@ -1,0 +1,42 @@
+import { inject } from '@angular/core';
+import { lookUp, SearchField } from '@app/blocks/list-page/look-up';
+import { get, Query } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { maker } from '@app/services/session/maker';
+
+/** They are sent by these names. */
+type CardEntry = 'dealer' | 'iccid' | 'imei';
+
+interface CardSearch<K extends string> {
+  /** What is asked while nothing is entered. */
+  all: { path: string; query?: Query };
+  found: string;
+  none: string;
+  /** What else the cards are searched for by. */
+  further?: Record<K, SearchField>;
+}
+
+/** Finds cards that are to be renewed. All are listed at first, and none after a request that took some of them. */
+export function cardSearch<T extends object, K extends string = never>({ all, found, none, further }: CardSearch<K>) {
+  const server = inject(Server);
+  const distributor = { label: 'Distributor', choices: () => server.words(get('/sensorise/getDealer')) };
+  const isMaker = inject(DealerSession).dealer.companyId === maker.companyId;
+  const companyid = maker.companyId;
+
+  const cards = lookUp<T, CardEntry | K>({
+    fields: {
+      ...(isMaker && { dealer: distributor }),
+      iccid: { label: 'ICCID', kind: 'number' },
+      imei: { label: 'IMEI', kind: 'number' },
+      ...further,
+    } as Record<CardEntry | K, SearchField<CardEntry | K>>,
+    request: entries =>
+      Object.values(entries).some(Boolean)
+        ? get(found, Object.assign({ companyid, dealer: '' }, entries))
+        : get(all.path, { companyid, ...all.query }),
+    none,
+  });
+  cards.search();
+  return cards;
+}

@@ -1,0 +1,62 @@
+import { Component, inject, signal } from '@angular/core';
+import { form } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Answers } from '@app/blocks/answers';
+import { FactsComponent } from '@app/blocks/facts/facts.component';
+import { formParts } from '@app/blocks/form/form-parts';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { Dialogs } from '@app/services/dialogs';
+import { plainText } from '@app/services/plain-text';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+
+/** Asks the provider how a card stands. */
+@Component({
+  selector: 'app-iccid-details',
+  imports: [FactsComponent, formParts, IonButton, PageComponent],
+  template: `
+    <app-page width="reading" heading="ICCID status">
+      <form [formRoot]="search">
+        <app-input label="ICCID" inputmode="numeric" [formField]="search.iccidno">
+          <ion-button class="tool" type="submit" fill="outline" [disabled]="search().submitting()">Look up</ion-button>
+        </app-input>
+      </form>
+      @if (status(); as status) {
+        <section class="panel" role="status"><app-facts [of]="status" /></section>
+      }
+    </app-page>
+  `,
+  styles: `
+    form {
+      margin-bottom: 16px;
+    }
+  `,
+})
+export class IccidDetailsPage {
+  private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
+  private readonly server = inject(Server);
+  private readonly companyid = inject(DealerSession).dealer.companyId;
+
+  private readonly draft = signal({ iccidno: '' });
+  protected readonly search = form(this.draft, { submission: { action: () => this.find() } });
+  protected readonly status = signal<object | undefined>(undefined);
+
+  private async find() {
+    const { iccidno } = this.draft();
+    this.status.set(undefined);
+    if (iccidno.length !== 20) return this.refuse('Please Check the Iccid Number');
+    const request = get('/sensorise/getSensoriseICCIDStatus', { companyid: this.companyid, iccidno });
+    const reply = await this.answers.behindLoader(this.server.reply<{ message: string }>(request));
+    if (!reply.answered) return void this.dialogs.presentSilence();
+    // A card that the provider does not know has an empty record.
+    if (reply.text !== 'success') return this.refuse(plainText(reply.text) || 'Invalid Iccid Number');
+    const { message: _, ...details } = reply.value;
+    this.status.set(details);
+  }
+
+  private refuse(reason: string) {
+    void this.dialogs.showConfirm(reason, 'refusal', 'Alert!');
+  }
+}

@@ -1,0 +1,47 @@
+import { Routes } from '@angular/router';
+import { popupAsPage } from '@app/blocks/popup/popup-as-page';
+
+export const providerRenewalsRoutes: Routes = [
+  {
+    path: 'tabs-login/rsu-details',
+    loadComponent: () => import('./rsu-details/rsu-details.page').then(m => m.RSUDetailsPage),
+  },
+  {
+    path: 'tabs-login/rsu-details/renewal-details',
+    loadComponent: () => import('./rsu-details/renewal-details.component').then(m => m.RenewalDetailsComponent),
+    providers: [popupAsPage],
+  },
+  {
+    path: 'tabs-login/rsu-request',
+    loadComponent: () => import('./rsu-request/rsu-request.page').then(m => m.RSURequestPage),
+  },
+  {
+    path: 'tabs-login/senorise-rsu',
+    loadComponent: () => import('./senorise-rsu/senorise-rsu.page').then(m => m.SenoriseRSUPage),
+  },
+  {
+    path: 'tabs-login/senorise-rsu/sensorise-renewal',
+    loadComponent: () => import('./senorise-rsu/add-sensorise.component').then(m => m.AddSensoriseComponent),
+  },
+  {
+    path: 'tabs-login/sensorise-rsu-status',
+    loadComponent: () => import('./sensorise-rsu-status/sensorise-rsu-status.page').then(m => m.SensoriseRsuStatusPage),
+  },
+  {
+    path: 'tabs-login/rsu-iccid-details',
+    loadComponent: () => import('./rsu-iccid-details/rsu-iccid-details.page').then(m => m.RsuIccidDetailsPage),
+  },
+  {
+    path: 'tabs-login/iccid-details',
+    loadComponent: () => import('./iccid-details/iccid-details.page').then(m => m.IccidDetailsPage),
+  },
+  {
+    path: 'tabs-login/sensorise-rsu-report',
+    loadComponent: () => import('./sensorise-rsu-report/sensorise-rsu-report.page').then(m => m.SensoriseRsuReportPage),
+  },
+  // Their popups are reached through the pages.
+  ...['senorise-rsu', 'sensorise-rsu-status'].map(page => ({
+    path: `tabs-login/${page}/:popup`,
+    redirectTo: `/tabs-login/${page}`,
+  })),
+];

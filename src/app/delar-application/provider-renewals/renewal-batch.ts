@@ -1,0 +1,71 @@
+import { inject } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
+import { get, post } from '@app/services/server/request';
+import { DealerSession } from '@app/services/session/dealer-session';
+
+/** A card to be renewed. */
+export interface BatchEntry {
+  iccid: string;
+}
+
+/** A card with the device that it is in. */
+export interface CardDevice {
+  vltd: string;
+  iccidno1: string;
+  sim1: string;
+  sim2: string;
+  imei: string;
+  dealerid: string;
+}
+
+/** A card of a renewal batch (RSU), and the service request (SR) that the provider made of it. */
+export interface BatchLine extends CardDevice {
+  srno: string;
+  srdate: string;
+  srstatus: string;
+}
+
+export const deviceColumns: FieldColumn<CardDevice>[] = [
+  { field: 'vltd', title: 'VLTD No', width: 110 },
+  { field: 'iccidno1', title: 'ICCID NO', width: 180, names: true },
+  { field: 'sim1', title: 'SIM 1', width: 130 },
+  { field: 'sim2', title: 'SIM 2', width: 130 },
+  { field: 'imei', title: 'IMEI No', width: 150 },
+  { field: 'dealerid', title: 'Dealer', width: 110 },
+];
+
+export const lineColumns: FieldColumn<BatchLine>[] = [
+  ...deviceColumns,
+  { field: 'srno', title: 'SR NO', width: 110 },
+  { field: 'srdate', title: 'SR Date', width: 120, kind: 'date' },
+  { field: 'srstatus', title: 'SR Status', width: 110 },
+];
+
+export const linesOf = (rsuid: string) => get('/sensorise/getSensoriseRSU', { rsuid });
+
+export const batchSaved = 'Renewal Saved Successfully';
+/** Sent again, a batch that the server has taken after all would renew its cards twice. */
+export const batchUnsure = 'The server did not answer. Please see in Renewal batches whether it has the batch.';
+
+/** Sends cards to the provider together, and tells whether the server has taken them. */
+export function renewalBatches() {
+  const answers = inject(Answers);
+  const createdby = inject(DealerSession).dealer.companyId;
+  return (cards: BatchEntry[]) =>
+    answers.tell(post('/sensorise/saveSensoriseRSU', cards, { createdby }), {
+      accepted: batchSaved,
+      silence: batchUnsure,
+    });
+}
+
+/** Makes a batch of the cards in a spreadsheet. */
+export function batchSheet(sent: (cards: BatchEntry[]) => unknown) {
+  const save = renewalBatches();
+  return sheetUpload<BatchEntry>({ columns: { iccid: 'required' }, label: 'Choose cards' }, async cards => {
+    const isSaved = await save(cards);
+    if (isSaved) void sent(cards);
+    return isSaved;
+  });
+}

@@ -1,0 +1,29 @@
+import { post } from '@app/services/server/request';
+import { maker } from '@app/services/session/maker';
+
+/** All dealers ask the maker. */
+export const place = { companyid: maker.companyId, branchid: maker.companyId };
+
+/** Empty while nobody has decided. */
+export type Decision = '' | 'APPROVED' | 'REJECTED';
+
+export const renewalRequested = 'RSU Request Saved Successfully';
+export const refusedRenewal = 'Please Contact Support Team';
+
+/** What a request says of each card. The server gives a new one its id and its day. */
+export const renewalEntry = (
+  { rsurequestid = '', iccidno, imei }: { rsurequestid?: string; iccidno: string; imei: string },
+  createdby: string,
+) => ({
+  rsurequestid,
+  iccidno,
+  imei,
+  rsurequestdate: '',
+  createdby,
+  createddate: null,
+  updatedby: null,
+  updateddate: null,
+});
+
+export const renewalRequest = (entries: ReturnType<typeof renewalEntry>[], dealer: string, rsustatus: Decision = '') =>
+  post('/sensorise/saveSensoriseRSURequest', entries, { ...place, dealer, rsustatus });

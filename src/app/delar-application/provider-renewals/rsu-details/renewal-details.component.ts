@@ -1,0 +1,98 @@
+import { Component, inject, input } from '@angular/core';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { maker } from '@app/services/session/maker';
+
+const fresh = () => ({
+  iccid: '',
+  imeino: '',
+  srno: '',
+  engineno: '',
+  chassisno: '',
+  registerno: '',
+  customername: '',
+  customerphoneno: '',
+  customeraddress: '',
+  proofofaddress: '',
+  addressdocumentno: '',
+  proofofidentity: '',
+  identitydocumentno: '',
+});
+
+type Entries = ReturnType<typeof fresh>;
+
+/** Whose vehicle a card is in, and the documents that prove it. The servers name the card in two ways. */
+export type CardHolder = Omit<Entries, 'iccid'> & { iccidno: string };
+
+export type SavedCardHolder = Entries & Record<'companyid' | 'branchid' | 'userid' | 'createdby' | 'updatedby', string>;
+
+/** Records whose vehicle a card is in that is to be renewed. */
+@Component({
+  selector: 'app-renewal-details',
+  imports: [recordParts],
+  template: `
+    <app-record-form popup size="large" heading="Customer details" [record]="customer">
+      @let entries = customer.entries;
+      <app-field-group heading="Device">
+        <app-input label="ICCID" inputmode="numeric" [formField]="entries.iccid" />
+        <app-input label="IMEI" inputmode="numeric" [formField]="entries.imeino" />
+        <app-input label="SR number" [formField]="entries.srno" />
+      </app-field-group>
+      <app-field-group heading="Vehicle">
+        <app-input label="Engine number" [formField]="entries.engineno" />
+        <app-input label="Chassis number" [formField]="entries.chassisno" />
+        <app-input label="Registration number" [formField]="entries.registerno" />
+      </app-field-group>
+      <app-field-group heading="Customer">
+        <app-input label="Name" [formField]="entries.customername" />
+        <app-input label="Mobile number" type="tel" [formField]="entries.customerphoneno" />
+        <app-input label="Address" [lines]="2" [formField]="entries.customeraddress" />
+      </app-field-group>
+      <app-field-group heading="Documents">
+        <app-choice-field label="Proof of identity" [choices]="documents" [formField]="entries.proofofidentity" />
+        <app-input label="Number of identity proof" [formField]="entries.identitydocumentno" />
+        <app-choice-field label="Proof of address" [choices]="documents" [formField]="entries.proofofaddress" />
+        <app-input label="Number of address proof" [formField]="entries.addressdocumentno" />
+      </app-field-group>
+    </app-record-form>
+  `,
+})
+export class RenewalDetailsComponent {
+  private readonly server = inject(Server);
+  private readonly user = inject(DealerSession).dealer;
+
+  /** The card's ICCID. */
+  readonly value = input<string>();
+
+  protected readonly documents = latest(() => this.server.words(get('/sensorise/getDocument')), []);
+
+  private readonly stored = latest(() => {
+    const iccid = this.value();
+    const request = get('/sensorise/getSensoriseICCIDDetail', { companyid: maker.companyId, iccid });
+    return iccid ? this.server.recordSoFar<CardHolder>(request) : undefined;
+  }, undefined);
+
+  protected readonly customer = recordForm({
+    fresh,
+    taken: ({ iccidno }: Partial<CardHolder>) => ({ iccid: iccidno }),
+    optional: ['chassisno', 'customeraddress', 'proofofaddress', 'addressdocumentno', 'identitydocumentno'],
+    opened: this.stored,
+    missing: () => !this.value() && 'Please Fill the correct Details',
+    request: entries =>
+      post('/sensorise/SensoriseICCIDDetailSave', {
+        companyid: this.user.companyId,
+        branchid: this.user.companyId,
+        userid: '',
+        ...entries,
+        createdby: this.user.userId,
+        updatedby: this.user.userId,
+        createddate: null,
+        updateddate: null,
+      }),
+    accepted: 'ICCID Detail Saved Successfully',
+  });
+}

@@ -1,0 +1,82 @@
+import { Component, inject, signal } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
+import { Table } from '@app/blocks/list-page/table';
+import { Popups } from '@app/blocks/popup/popups';
+import { Dialogs } from '@app/services/dialogs';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { cardSearch } from '../card-search';
+import { refusedRenewal, renewalEntry, renewalRequest, renewalRequested } from '../renewal-request';
+import { RenewalDetailsComponent } from './renewal-details.component';
+
+export interface RenewableCard {
+  iccidno: string;
+  imei: string;
+  sim1: string;
+  sim2: string;
+  /** Whose it is. */
+  srno: string;
+  /** When its renewal was last asked for. */
+  srdate: string;
+}
+
+/** A dealer asks for the renewal of cards, and tells whose they are. */
+@Component({
+  selector: 'app-rsu-details',
+  imports: [ListPage, SearchComponent],
+  template: `
+    <app-list-page heading="Provider card renewal" [of]="table" [(current)]="current" [(ticked)]="ticked">
+      <app-search search [of]="cards" />
+    </app-list-page>
+  `,
+})
+export class RSUDetailsPage {
+  private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
+  private readonly popups = inject(Popups);
+  private readonly user = inject(DealerSession).dealer.userId;
+
+  protected readonly current = signal<RenewableCard | undefined>(undefined);
+  protected readonly ticked = signal<readonly RenewableCard[]>([]);
+
+  protected readonly cards = cardSearch<RenewableCard>({
+    all: { path: '/sensorise/getSensoriseRenewalICCID', query: { dealer: this.user } },
+    found: '/sensorise/getSensoriseSearchRenewalICCID',
+    none: 'Rsu Detail not available',
+  });
+
+  protected readonly table: Table<RenewableCard> = {
+    rows: this.cards,
+    key: 'iccidno',
+    ticks: 'many',
+    first: 'Search to see the cards that can be renewed.',
+    empty: { text: '---', also: [0] },
+    columns: [
+      { field: 'srno', title: 'Distributor', width: 130 },
+      { field: 'srdate', title: 'RSU Request Date', width: 150, kind: 'date' },
+      { field: 'iccidno', title: 'Iccid Number', width: 180, names: true },
+      { field: 'imei', title: 'Imei Number', width: 150 },
+      { field: 'sim1', title: 'Sim 1', width: 130 },
+      { field: 'sim2', title: 'Sim 2', width: 130 },
+      { button: 'Detail', title: 'Detail', press: card => void this.open(card) },
+    ],
+    actions: [{ label: 'Request renewal', main: true, onTicked: cards => void this.ask(cards) }],
+  };
+
+  private async open(card: RenewableCard) {
+    if (!this.ticked().includes(card)) return void this.dialogs.showConfirm('Please Select Row');
+    await this.popups.open(RenewalDetailsComponent, { value: card.iccidno });
+    this.ticked.set([]);
+    this.current.set(undefined);
+  }
+
+  private async ask(cards: readonly RenewableCard[]) {
+    const request = renewalRequest(
+      cards.map(card => renewalEntry(card, this.user)),
+      this.user,
+    );
+    const isSaved = await this.answers.tell(request, { accepted: renewalRequested, refused: refusedRenewal });
+    if (isSaved) this.cards.clear();
+  }
+}

@@ -1,0 +1,69 @@
+import { Component, inject } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
+import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
+import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { isRecordList, Server } from '@app/services/server/server';
+
+/** A card with the device that it is in. */
+export interface UploadedCard {
+  iccidno: string;
+  imeino: string;
+}
+
+/** Tells the server which cards are to be renewed, and in which devices they are. */
+@Component({
+  selector: 'app-rsu-iccid-details',
+  imports: [ListPage, SheetRowsComponent],
+  template: `
+    <app-list-page heading="RSU card upload" [of]="table">
+      <app-sheet-rows search [of]="sheet" />
+    </app-list-page>
+  `,
+})
+export class RsuIccidDetailsPage {
+  private readonly answers = inject(Answers);
+  private readonly server = inject(Server);
+
+  protected readonly cards = latest(
+    () =>
+      this.server.ask(get('/sensorise/getSensoriseRSUICCID'), answer => {
+        const cards = (answer as { icciddetail?: unknown } | null)?.icciddetail;
+        return isRecordList<UploadedCard>(cards) ? cards : undefined;
+      }),
+    [],
+  );
+
+  protected readonly sheet = sheetUpload<UploadedCard>(
+    {
+      columns: { iccidno: 'required', imeino: 'required' },
+      wholeRow: true,
+      label: 'Choose cards',
+      texts: {
+        wrongFile: 'please insert only excel file (.xlsx)',
+        noRecords: "check your excell file,don't enter blank spaces",
+      },
+    },
+    async cards => {
+      const isSaved = await this.answers.tell(post('/sensorise/saveSensoriseRSUICCID', cards), {
+        accepted: 'Sensorise RSU ICCID Saved Successfully',
+        by: 'toast',
+      });
+      this.cards.reload();
+      return isSaved;
+    },
+  );
+
+  protected readonly table: Table<UploadedCard> = {
+    rows: this.cards,
+    none: 'No cards',
+    empty: { text: '---', also: [0, ','] },
+    columns: [
+      { field: 'iccidno', title: 'ICCID No' },
+      { field: 'imeino', title: 'IMEI No' },
+    ],
+  };
+}

@@ -1,0 +1,101 @@
+import { Component, inject } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
+import { Table } from '@app/blocks/list-page/table';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { ActivatedDevice, activationRequests } from '../../shared/service-requests/provider-activation';
+import { cardSearch } from '../card-search';
+import { batchSaved, batchUnsure } from '../renewal-batch';
+import { Decision, place, refusedRenewal, renewalEntry, renewalRequest, renewalRequested } from '../renewal-request';
+
+/** A card that a dealer wants to have renewed, and the provider's service request (SR) for it. */
+export interface RequestedCard extends ActivatedDevice {
+  rsurequestid: string;
+  rsurequestdate: string;
+  rsustatus: Decision;
+  distributor: string;
+  srno: string;
+  srdate: string;
+  srstatus: string;
+}
+
+/** What dealers want to have renewed. The back office decides, and sends the cards to the provider. */
+@Component({
+  selector: 'app-rsu-request',
+  imports: [ListPage, SearchComponent],
+  template: `
+    <app-list-page heading="Provider renewal requests" [of]="table">
+      <app-search search [of]="cards" />
+    </app-list-page>
+  `,
+})
+export class RSURequestPage {
+  private readonly answers = inject(Answers);
+  private readonly requestActivation = activationRequests();
+  private readonly server = inject(Server);
+  private readonly user = inject(DealerSession).dealer.userId;
+
+  protected readonly cards = cardSearch<RequestedCard, 'rsurequestid'>({
+    all: { path: '/sensorise/getSensoriseRSURequest' },
+    found: '/sensorise/getSensoriseSearchRSURequest',
+    none: 'Rsu Request Detail not available',
+    further: {
+      rsurequestid: {
+        label: 'Request',
+        choices: () =>
+          this.server.words(get('/sensorise/getRsuRequest', { companyid: place.companyid, dealer: this.user })),
+      },
+    },
+  });
+
+  protected readonly table: Table<RequestedCard> = {
+    rows: this.cards,
+    ticks: 'many',
+    first: 'Search to see what dealers want to have renewed.',
+    empty: { text: '---', also: [0] },
+    columns: [
+      { field: 'rsurequestid', title: 'RSU Request ID', width: 130 },
+      { field: 'rsurequestdate', title: 'RSU Request Date', width: 145, kind: 'date' },
+      { field: 'rsustatus', title: 'RSU Request Status', width: 155 },
+      { field: 'iccidno', title: 'Iccid Number', width: 175, names: true },
+      { field: 'imei', title: 'Imei Number', width: 140 },
+      { field: 'distributor', title: 'Distributor', width: 100 },
+      { field: 'srno', title: 'SR Number', width: 100 },
+      { field: 'srdate', title: 'SR Date', width: 100, kind: 'date' },
+      { field: 'srstatus', title: 'SR Status', width: 100 },
+    ],
+    actions: [
+      { label: 'APPROVED', onTicked: cards => void this.decide(cards, 'APPROVED') },
+      { label: 'REJECTED', onTicked: cards => void this.decide(cards, 'REJECTED') },
+      { label: 'RENEWAL', main: true, onTicked: cards => void this.renew(cards) },
+      { label: 'Request activation', onTicked: cards => void this.activate(cards) },
+    ],
+    sets: { ticked: 'Ticked cards', row: 'One card', list: 'List' },
+  };
+
+  private async decide(cards: readonly RequestedCard[], decision: Decision) {
+    const request = renewalRequest(
+      cards.map(card => renewalEntry(card, this.user)),
+      this.user,
+      decision,
+    );
+    const isSaved = await this.answers.tell(request, { accepted: renewalRequested, refused: refusedRenewal });
+    if (isSaved) this.cards.clear();
+  }
+
+  private async renew(cards: readonly RequestedCard[]) {
+    const entries = cards.map(({ iccidno: iccid }) => ({ iccid }));
+    const isSent = await this.answers.tell(
+      post('/sensorise/getSensoriseRSU', entries, { ...place, updatedby: this.user }),
+      { accepted: batchSaved, refused: refusedRenewal, silence: batchUnsure },
+    );
+    if (isSent) this.cards.clear();
+  }
+
+  private async activate(cards: readonly RequestedCard[]) {
+    if (await this.requestActivation(cards)) this.cards.clear();
+  }
+}

@@ -1,0 +1,19 @@
+import { Component, computed, input } from '@angular/core';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
+import { BatchEntry } from '../renewal-batch';
+
+/** The cards that were sent for renewal just now. */
+@Component({
+  selector: 'app-sensorise-list',
+  imports: [ListPage],
+  template: `<app-list-page popup heading="Sent for renewal" [of]="cards()" />`,
+})
+export class SensoriseListComponent {
+  readonly value = input.required<readonly BatchEntry[]>();
+
+  protected readonly cards = computed((): Table<BatchEntry> => ({
+    rows: this.value(),
+    columns: [{ field: 'iccid', title: 'ICCID NO' }],
+  }));
+}

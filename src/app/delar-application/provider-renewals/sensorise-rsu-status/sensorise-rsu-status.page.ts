@@ -1,0 +1,44 @@
+import { Component, inject } from '@angular/core';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
+import { Popups } from '@app/blocks/popup/popups';
+import { latest } from '@app/services/latest';
+import { phoneLayout } from '@app/services/phone/device';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { CardDevice, deviceColumns, renewalBatches } from '../renewal-batch';
+import { RsuHistoryComponent } from './rsu-history.component';
+
+/** The cards that can be renewed. Those that are ticked make a batch. */
+@Component({
+  selector: 'app-sensorise-rsu-status',
+  imports: [ListPage],
+  template: `<app-list-page heading="RSU status" [of]="table" />`,
+})
+export class SensoriseRsuStatusPage {
+  private readonly popups = inject(Popups);
+  private readonly save = renewalBatches();
+  private readonly server = inject(Server);
+
+  protected readonly cards = latest(() => this.server.list<CardDevice>(get('/sensorise/getSensoriseRSUStatus')), []);
+
+  protected readonly table: Table<CardDevice> = {
+    rows: this.cards,
+    key: 'iccidno1',
+    ticks: 'many',
+    none: 'No cards to renew',
+    empty: { text: '---', also: [0, ','] },
+    columns: [
+      ...deviceColumns,
+      {
+        button: phoneLayout.matches ? 'RSU Historys' : 'RSU History',
+        press: value => void this.popups.open(RsuHistoryComponent, { value }),
+      },
+    ],
+    actions: [{ label: 'Send for renewal', main: true, onTicked: cards => void this.renew(cards) }],
+  };
+
+  private async renew(cards: readonly CardDevice[]) {
+    if (await this.save(cards.map(({ iccidno1: iccid }) => ({ iccid })))) this.cards.reload();
+  }
+}
