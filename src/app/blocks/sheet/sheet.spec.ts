@@ -57,6 +57,11 @@ it('finds the header further down', async () => {
   expect(records).toEqual([{ imei: 'A', sim2: 'undefined', comment: '', price: 1 }]);
 });
 
+it.each(['\n', '\r\n', '_x000D_\n'])('finds a column whose heading has the line break %j', async lineBreak => {
+  const dated: Sheet<Device>['columns'] = { when: { column: 'Date\n(DDMMYY)', kind: 'required' } };
+  expect(await read([[`Date${lineBreak}(DDMMYY)`], ['010326']], { columns: dated })).toEqual([{ when: '010326' }]);
+});
+
 it.each([
   ['an empty required cell', [['IMEI_NO', 'price'], ['1'], [null, 5]], 'Row 3 has no IMEI_NO'],
   ['a failed look-up in a required cell', [['IMEI_NO'], ['#N/A']], 'Row 2 has no IMEI_NO'],

@@ -68,6 +68,9 @@ export const wantedColumns = <R>(columns: Sheet<R>['columns']) =>
     ...(typeof column === 'string' ? { column: key, kind: column } : column),
   }));
 
+/** A line break in a heading is stored in one of several ways. */
+const storedBreak = /(_x000D_|\r)\n?/g;
+
 const alike = (name: string) => name.replace(/[\s_]/g, '').toLowerCase();
 
 function checkName(names: string[], column: string, kind: ColumnKind, row: number) {
@@ -79,7 +82,7 @@ function checkName(names: string[], column: string, kind: ColumnKind, row: numbe
 
 /** One record for each row beneath the header that is not blank, in the order of the sheet. */
 export function recordsOf<R>(cells: readonly Cell[][], { headerRow = 1, columns, wholeRow, added }: Sheet<R>): R[] {
-  const names = (cells[headerRow - 1] ?? []).map(name => String(name ?? ''));
+  const names = (cells[headerRow - 1] ?? []).map(name => String(name ?? '').replace(storedBreak, '\n'));
   const wanted = wantedColumns(columns);
   for (const { column, kind } of wanted) checkName(names, column, kind, headerRow);
   const others = names.filter(name => wholeRow && name && !wanted.some(({ column }) => column === name));
