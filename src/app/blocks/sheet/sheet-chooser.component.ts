@@ -18,7 +18,7 @@ import { SheetUpload } from './sheet-upload';
       <ion-icon slot="start" name="document-outline" aria-hidden="true" />
       {{ sheet.label }}
     </ion-button>
-    @if (isPhone && !sheet.file() && (sheet.columns.length || sheet.template)) {
+    @if (isPhone && !sheet.file() && (sheet.columns || sheet.template)) {
       <button
         type="button"
         class="icon-button"
@@ -44,8 +44,8 @@ import { SheetUpload } from './sheet-upload';
             }
           </span>
         }
-      } @else if (explains() && sheet.columns.length) {
-        <span class="note">Columns: {{ sheet.columns.join(', ') }}</span>
+      } @else if (explains() && sheet.columns) {
+        <span class="note">Columns: {{ sheet.columns }}</span>
       }
       @if (explains() && sheet.template; as template) {
         <a class="note" [href]="template.address" [download]="template.name">Template</a>

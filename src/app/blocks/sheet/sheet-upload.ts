@@ -1,7 +1,7 @@
 import { inject, signal, Signal } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
 import { readInBackground } from './read-in-background';
-import { Sheet, SheetProblem, wantedColumns } from './sheet';
+import { ColumnKind, Sheet, SheetProblem, wantedColumns } from './sheet';
 
 const usualTexts = {
   wrongFile: 'Please insert only excel file (.xlsx)',
@@ -31,8 +31,8 @@ export interface SheetUpload<R = unknown> {
   readonly action: () => string;
   readonly label: string;
   readonly template?: SheetOptions<R>['template'];
-  /** What the file can hold. */
-  readonly columns: readonly string[];
+  /** What the file can hold, in words. */
+  readonly columns: string;
   /** The same by the records' keys, for a grid that shows them. */
   readonly fields: readonly { field: string; title: string }[];
   /** The file chosen last, also when it was refused. */
@@ -93,7 +93,7 @@ export function sheetUpload<R extends object>(
     action: () => (typeof action === 'function' ? action() : action),
     label,
     template,
-    columns: columns.map(({ column, kind }) => (kind === 'required' ? column : `${column} (optional)`)),
+    columns: inWords(columns),
     fields: columns.map(({ key, column }) => ({ field: key, title: column })),
     file,
     records,
@@ -143,4 +143,14 @@ export function sheetUpload<R extends object>(
         if (taken) clear();
       }),
   };
+}
+
+function inWords(columns: ReturnType<typeof wantedColumns>) {
+  const names = (isMeant: (kind: ColumnKind) => boolean) =>
+    columns
+      .filter(({ kind }) => isMeant(kind))
+      .map(({ column }) => column)
+      .join(', ');
+  const [required, optional] = [names(kind => kind === 'required'), names(kind => kind !== 'required')];
+  return [required, optional && `optional: ${optional}`].filter(Boolean).join('; ');
 }
