@@ -57,8 +57,9 @@ export function exportTable<T extends object>(
     const value: unknown = row[key];
     return value === null || value === undefined || value === '' ? (missing ?? value) : value;
   };
-  const fields = new Set<string>(shown.filter(isField).map(column => column.field));
-  const keys = own?.map(({ field }) => field) ?? Object.keys(rows[0]).filter(key => fields.has(key));
+  const fields = new Set(shown.map(column => (isField(column) ? column.field : column.file)));
+  const keys =
+    own?.map(({ field }) => field) ?? Object.keys(rows[0]).filter(key => fields.has(key as keyof T & string));
   return {
     headers: own?.map(({ title }) => title) ?? keys,
     data: rows.map(row => keys.map(key => valueOf(row, key as keyof T))),

@@ -39,6 +39,8 @@ export interface FieldColumn<T> {
 export interface ButtonColumn<T> {
   button: string;
   title?: string;
+  /** The field that files have in its place. */
+  file?: keyof T & string;
   /** Looks like what it does, and asks first in words of its own where `ask` has none. */
   removes?: boolean;
   ask?: Question | ((row: T) => Question);
