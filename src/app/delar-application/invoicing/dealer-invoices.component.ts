@@ -1,7 +1,4 @@
 import { Component, inject, input } from '@angular/core';
-import { Router } from '@angular/router';
-import { IonButton } from '@ionic/angular/ion-button';
-import { CountComponent } from '@app/blocks/count/count.component';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { RecordForm } from '@app/blocks/record-form/record-form';
@@ -14,6 +11,7 @@ import { Server } from '@app/services/server/server';
 import { DealerLists } from '../shared/dealers/dealer-lists';
 import { SavedInvoice } from '../shared/invoice-payments/dealer-invoices';
 import { InvoiceHeader } from '../shared/invoice/invoice-kinds';
+import { PendingButtonComponent } from '../shared/invoice/pending-button.component';
 
 export type InvoiceEntries = Record<'dealerid' | 'invoiceno' | 'invoicedate' | 'invoiceamount' | 'noofunits', string> &
   Pick<InvoiceHeader, 'serviceprovider'>;
@@ -34,7 +32,7 @@ export interface InvoicePage {
 
 @Component({
   selector: 'app-dealer-invoices',
-  imports: [CountComponent, IonButton, ListPage, recordParts, SheetRowsComponent],
+  imports: [ListPage, PendingButtonComponent, recordParts, SheetRowsComponent],
   template: `
     @let page = of();
     @let entries = page.invoice.entries;
@@ -56,27 +54,17 @@ export interface InvoicePage {
         }
       </app-record-form>
       @if (page.pending; as pending) {
-        <ion-button search class="tool" fill="outline" (click)="showPending(pending.pageName)">
-          Pending
-          @if (pending.count.value(); as count) {
-            <app-count [of]="count" />
-          }
-        </ion-button>
+        <app-pending-button search [pageName]="pending.pageName" [count]="pending.count.value()" />
       }
     </app-list-page>
   `,
 })
 export class DealerInvoicesComponent {
   private readonly lists = inject(DealerLists);
-  private readonly router = inject(Router);
   private readonly server = inject(Server);
 
   readonly of = input.required<InvoicePage>();
 
   protected readonly dealers = latest(() => this.server.words(get('/esim/getDealer')), []);
   protected readonly providers = latest(() => (this.of().sheet ? undefined : this.lists.simProviders()), []);
-
-  protected showPending(pageName: string) {
-    void this.router.navigate(['/pending-invoice'], { queryParams: { pageName } });
-  }
 }

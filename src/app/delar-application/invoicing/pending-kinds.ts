@@ -2,6 +2,7 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 import { dayText } from '@app/services/dates';
 import { openPaths } from '@app/services/server/open-paths';
 import { get, post, Request } from '@app/services/server/request';
+import { Login } from '../shared/invoice/accounts-login';
 import { InvoiceDraft } from '../shared/invoice/invoice-draft';
 import { emptyCells, InvoiceKind, invoiceKinds, InvoiceLine, sentLines } from '../shared/invoice/invoice-kinds';
 import { PricedKind, pricedKinds } from './priced-kinds';
@@ -29,9 +30,6 @@ export interface ApprovedBill extends Approved {
   productname: string;
   noofunits: number | string;
 }
-
-/** Typed when something is made or deleted for good, and forgotten with the request that takes it. */
-export type Login = Record<'username' | 'password', string>;
 
 /** How one kind of approved invoices is counted, listed and carried on. */
 export interface PendingKind<R extends Approved = Approved> {

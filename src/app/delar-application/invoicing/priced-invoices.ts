@@ -13,7 +13,7 @@ import { arePriced, InvoiceHeader, InvoiceLine } from '../shared/invoice/invoice
 import { invoiceList } from './invoice-list';
 import { invoiceSheet } from './invoice-sheet';
 import { InvoiceEntries, InvoicePage } from './dealer-invoices.component';
-import { pendingCount } from './pending-count';
+import { pendingCount } from '../shared/invoice/pending-count';
 import { countOf } from './pending-kinds';
 import { PricedKind } from './priced-kinds';
 

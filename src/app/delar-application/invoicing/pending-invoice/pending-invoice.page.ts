@@ -5,15 +5,15 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { Query, remove, Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { accountsLogin } from '../../shared/invoice/accounts-login';
 import { GenerateInvoiceComponent, invoiceSaved } from '../../shared/invoice/generate-invoice.component';
-import { pendingCount } from '../pending-count';
-import { Login, pendingKind, PendingKind, Status, statuses } from '../pending-kinds';
+import { pendingCount } from '../../shared/invoice/pending-count';
+import { pendingKind, PendingKind, Status, statuses } from '../pending-kinds';
 import { plainZeros } from '../plain-zeros';
 import { ViewDetailsComponent } from './view-details.component';
 
@@ -31,9 +31,9 @@ type Approved = Parameters<PendingKind['details']>[0];
 })
 export class PendingInvoicePage {
   private readonly answers = inject(Answers);
+  private readonly askLogin = accountsLogin();
   private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
-  private readonly questions = inject(Questions);
   private readonly server = inject(Server);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
@@ -118,24 +118,6 @@ export class PendingInvoicePage {
   private carryOn(step: 'remove' | 'restore', query: Query) {
     const { path, done } = this.kind()[step];
     return this.send(remove(path, query), done);
-  }
-
-  private async askLogin(message: string) {
-    const typed = await this.questions.ask({
-      header: 'Confirmation Delete',
-      message,
-      ok: 'Submit',
-      inputs: [
-        { name: 'username', placeholder: 'Enter the User Name', attributes: { 'aria-label': 'User Name' } },
-        {
-          name: 'password',
-          type: 'password',
-          placeholder: 'Enter the Password',
-          attributes: { 'aria-label': 'Password' },
-        },
-      ],
-    });
-    return typed && ({ username: typed['username'], password: typed['password'] } satisfies Login);
   }
 
   /** Also without an answer the server may have done it; the list then tells. */
