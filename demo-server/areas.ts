@@ -14,6 +14,7 @@ import { esimDashboards } from './dealers/esim-dashboards.ts';
 import { esimSupply } from './dealers/esim-supply.ts';
 import { onboarding } from './dealers/onboarding.ts';
 import { pendingBills, pendingInvoices } from './dealers/pending-invoices.ts';
+import { providerBilling } from './dealers/provider-billing.ts';
 import { providerRenewals } from './dealers/provider-renewals.ts';
 import { requestedServices } from './dealers/requested-services.ts';
 import { sensoriseSupply } from './dealers/sensorise-supply.ts';
@@ -111,6 +112,7 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   customerDevices,
   sensoriseSupply,
   providerRenewals,
+  providerBilling,
   deviceCards,
   deviceLookUps,
   deviceExchange,

@@ -125,10 +125,10 @@ export async function tick(page: Page, column: string, ...texts: string[]) {
 }
 
 /** A spreadsheet for a file field. */
-export const sheet = async (name: string, rows: SheetData) => ({
+export const sheet = async (name: string, rows: SheetData, sheet = 'Sheet1') => ({
   name,
   mimeType: '',
-  buffer: await writeExcelFile(rows, { sheet: 'Sheet1' }).toBuffer(),
+  buffer: await writeExcelFile(rows, { sheet }).toBuffer(),
 });
 
 /** Chooses a spreadsheet for a form, and waits until it is read. */

@@ -11,6 +11,7 @@ import {
   press,
   read,
   row,
+  sheet,
   test,
   tick,
   toast,
@@ -201,4 +202,127 @@ test('twenty thousand cards of a batch are uploaded, listed and written to a fil
   await press(page, 'Close');
   const { table } = await written(page, row(page, '902').getByRole('button', { name: 'Download' }));
   expect(table).toHaveLength(20_001);
+});
+
+test('what the provider sells is billed, invoiced and paid, also out of an advance', async ({ page, demo, world }) => {
+  const iccid = world.devices.first('dealerId', 'north')!.iccidNo;
+  await open(page, 'Provider products');
+  await field(page, 'Action').fill('Top-up');
+  await field(page, 'Product name').fill('Data 1 GB');
+  await choose(page, 'Product in the accounts', 'eSIM renewal 1 year');
+  await expect(field(page, 'Price')).toHaveValue('175.5');
+  await field(page, 'Price').fill('90');
+  await field(page, 'Late fee').fill('5');
+  await press(page, 'Save');
+  await read(page, 'Sensorise Product Saved Successfully');
+  await press(row(page, 'Data 1 GB'), 'Edit');
+  await row(page, 'M2M 2 Year').click();
+  await field(page, 'Price').fill('95');
+  await press(page, 'Save');
+  await read(page, 'Sensorise Product Saved Successfully');
+  await expect(row(page, 'Data 1 GB')).toContainText('95');
+  await expect(row(page, 'M2M 2 Year')).toContainText('340');
+
+  await openPage(page, 'Provider invoices');
+  await press(row(page, 'PV-402'), 'Invoice');
+  await read(page, 'Invoice Document Not Uploaded');
+  await field(page, 'Invoice number').fill('PV-500');
+  await field(page, 'Amount').fill('950');
+  await field(page, 'Units').fill('10');
+  await choose(page, 'Action', 'Suspension');
+  await expect(page.getByText('This action has no products')).toBeVisible();
+  await choose(page, 'Action', 'Top-up');
+  await choose(page, 'Product', 'Data 1 GB');
+  const scan = { name: 'scan.txt', mimeType: 'text/plain', buffer: Buffer.from('What was billed') };
+  await field(page, 'Invoice document').setInputFiles(scan);
+  await press(page, 'Save');
+  await read(page, 'Sensorise Invoice Saved Successfully');
+  const document = page.waitForEvent('popup');
+  await press(row(page, 'PV-500'), 'Invoice');
+  await expect((await document).getByText('What was billed')).toBeVisible();
+  await press(row(page, 'PV-500'), 'Edit');
+  await field(page, 'Amount').fill('900');
+  await press(page, 'Save');
+  await read(page, 'Sensorise Invoice Saved Successfully');
+  const sent = demo
+    .requests('/sensorise/saveSensoriseInvoiceDetails')
+    .map(({ body }) => (body as { data: object }).data);
+  expect(sent).toMatchObject([{ headerid: '' }, { headerid: '3', invoiceamount: '900', productname: 'Data 1 GB' }]);
+
+  await openPage(page, 'Provider bills');
+  const pending = (count: number) => page.getByRole('button', { name: `Pending ${count}` });
+  await expect(pending(2)).toBeVisible();
+  await field(page, 'Bill number').fill('SB/9');
+  await choose(page, 'Action', 'Top-up');
+  await choose(page, 'Product', 'Data 1 GB');
+  await field(page, 'Units').fill('10');
+  for (const [password, answer] of [
+    ['guess', 'Invalid User Id or Password'],
+    ['dealer-demo', 'Sensorise Invoice Saved Successfully'],
+  ]) {
+    await press(page, 'Approve');
+    await page.getByPlaceholder('Enter the User Name').fill('qenta-sa');
+    await page.getByPlaceholder('Enter the Password').fill(password);
+    await press(page, 'Submit');
+    await read(page, answer);
+  }
+  expect(demo.requests('/sensorise/saveSensoriseBillsApproved')[1]).toMatchObject({
+    query: { billno: 'SB/9', username: 'qenta-sa', password: 'dealer-demo' },
+    body: { quantity: '10', actionname: 'Top-up', productname: 'Data 1 GB' },
+  });
+  await pending(3).click();
+  await press(row(page, 'SB/9'), 'Generate invoice');
+  await page.getByPlaceholder('Enter the User Name').fill('qenta-sa');
+  await page.getByPlaceholder('Enter the Password').fill('dealer-demo');
+  await press(page, 'Submit');
+  await read(page, 'Sensorise Invoice Saved Successfully');
+  await expect(row(page, 'SB/9')).toHaveCount(0);
+
+  await openPage(page, 'Advance payments');
+  await press(page, 'Edit');
+  await expect(toast(page)).toContainText('Please select a row to Edit');
+  await page.getByRole('tab', { name: 'Renewals' }).click();
+  await press(page, 'Add');
+  await field(page, 'UTR number').fill('UTR7');
+  await field(page, 'Amount').fill('1000');
+  await field(page, 'Remarks').fill('For March');
+  await press(page, 'Save');
+  await read(page, 'Saved Successfully');
+  await expect(page.getByText('Balance 21,000.00')).toBeVisible();
+
+  await openPage(page, 'Provider payments');
+  await expect(page.getByRole('button', { name: 'Delete payments' })).toHaveCount(0);
+  await field(page, 'SR number').fill('SR7007');
+  const columns = ['IccID', 'UTR No', 'Invoice_No', 'Request_DATE\r\n(DDMMYY)', 'Price', 'Other'];
+  const rows = [['Payments'], columns, [iccid, 'UTR7', 'PV-500', 46082, 95, 1], [iccid, 'UTR7', null, null, 0, null]];
+  const chooser = page.locator('input[type=file]');
+  await chooser.setInputFiles(await sheet('payments.xlsx', rows, 'SRXXXXXX'));
+  await expect(page.getByText('2 rows')).toBeVisible();
+  await press(page, 'Upload');
+  await read(page, 'Record Saved Successfully');
+  expect(demo.requests('/sensorise/saveSensoriseRSUPayment')[0]).toMatchObject({
+    query: { srno: 'SR7007', createdby: 'qenta' },
+    body: [
+      { UTR_No: 'UTR7', Invoice_No: 'PV-500', IccID: iccid, Request_DATE: 46082, Price: '95' },
+      { UTR_No: 'UTR7', IccID: iccid, Price: '0' },
+    ],
+  });
+  await expect(row(page, 'PV-500')).toContainText('2026-03-01');
+
+  await openPage(page, 'Advance payments');
+  await page.getByRole('tab', { name: 'Renewals' }).click();
+  await expect(row(page, 'UTR7')).toContainText('905');
+  await row(page, 'UTR7').click();
+  await press(page, 'Edit');
+  await field(page, 'Amount').fill('1100');
+  await press(page, 'Save');
+  await read(page, 'Updated Successfully');
+  await expect(page.getByRole('tab', { name: 'New cards' })).toHaveAttribute('aria-selected', 'true');
+
+  await openPage(page, 'Provider payments');
+  await field(page, 'SR number').fill('SR7007');
+  await press(page, 'Delete payments');
+  await read(page, 'Are you sure you want to Delete?');
+  await read(page, 'Record Deleted Successfully');
+  await expect(row(page, 'PV-500')).toHaveCount(0);
 });

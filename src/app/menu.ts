@@ -316,6 +316,36 @@ export const dealerMenu: Record<string, MenuEntry> = {
       label: 'RSU report',
       isBackOffice: true,
     },
+    SensoriseProductDetail: {
+      icon: 'pricetags-outline',
+      route: '/tabs-login/sensorise-product-detail',
+      label: 'Provider products',
+      isBackOffice: true,
+    },
+    SensoriseInvoiceDetail: {
+      icon: 'document-text-outline',
+      route: '/tabs-login/sensorise-invoice-detail',
+      label: 'Provider invoices',
+      isBackOffice: true,
+    },
+    SensoriseInvoiceDetailNew: {
+      icon: 'checkmark-done-outline',
+      route: '/tabs-login/sensorise-invoice-detail-new',
+      label: 'Provider bills',
+      isBackOffice: true,
+    },
+    SensoriceAdvancePayment: {
+      icon: 'wallet-outline',
+      route: '/tabs-login/sensorice-advance-payment',
+      label: 'Advance payments',
+      isBackOffice: true,
+    },
+    SensorisePayments: {
+      icon: 'cash-outline',
+      route: '/tabs-login/sensorise-payments',
+      label: 'Provider payments',
+      isBackOffice: true,
+    },
   }),
   ...inArea('eSIM supply', {
     EsimPurchaseDetails: {

@@ -39,9 +39,37 @@ export const providerRenewalsRoutes: Routes = [
     path: 'tabs-login/sensorise-rsu-report',
     loadComponent: () => import('./sensorise-rsu-report/sensorise-rsu-report.page').then(m => m.SensoriseRsuReportPage),
   },
+  {
+    path: 'tabs-login/sensorise-product-detail',
+    loadComponent: () =>
+      import('./sensorise-product-detail/sensorise-product-detail.page').then(m => m.SensoriseProductDetailPage),
+  },
+  {
+    path: 'tabs-login/sensorise-invoice-detail',
+    loadComponent: () =>
+      import('./sensorise-invoice-detail/sensorise-invoice-detail.page').then(m => m.SensoriseInvoiceDetailPage),
+  },
+  {
+    path: 'tabs-login/sensorise-invoice-detail-new',
+    loadComponent: () =>
+      import('./sensorise-invoice-detail-new/sensorise-invoice-detail-new.page').then(
+        m => m.SensoriseInvoiceDetailNewPage,
+      ),
+  },
+  {
+    path: 'tabs-login/sensorice-advance-payment',
+    loadComponent: () =>
+      import('./sensorice-advance-payment/sensorice-advance-payment.page').then(m => m.SensoriceAdvancePaymentPage),
+  },
+  {
+    path: 'tabs-login/sensorise-payments',
+    loadComponent: () => import('./sensorise-payments/sensorise-payments.page').then(m => m.SensorisePaymentsPage),
+  },
   // Their popups are reached through the pages.
-  ...['senorise-rsu', 'sensorise-rsu-status'].map(page => ({
-    path: `tabs-login/${page}/:popup`,
-    redirectTo: `/tabs-login/${page}`,
-  })),
+  ...['senorise-rsu', 'sensorise-rsu-status', 'sensorise-invoice-detail-new', 'sensorice-advance-payment'].map(
+    page => ({
+      path: `tabs-login/${page}/:popup`,
+      redirectTo: `/tabs-login/${page}`,
+    }),
+  ),
 ];

@@ -1,0 +1,60 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { FieldTree } from '@angular/forms/signals';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { latest, partOf } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { ProviderAction, ProviderProduct, productsOf } from './provider-products';
+
+/** Chooses among a form's fields what the provider has billed: an action, and one of its products. */
+@Component({
+  selector: 'app-billed-product',
+  imports: [recordParts],
+  template: `
+    @let entries = of();
+    <app-choice-field label="Action" [choices]="actions" [formField]="entries.actionname" />
+    <app-choice-field
+      label="Product"
+      [class.none]="!hasProducts()"
+      [choices]="products"
+      [after]="entries.actionname"
+      [formField]="entries.productname"
+    />
+    @if (products.known() && !hasProducts()) {
+      <p role="status">This action has no products yet.</p>
+    }
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    .none {
+      display: none;
+    }
+
+    p {
+      align-self: end;
+      padding-bottom: 10px;
+      color: var(--ink-soft);
+    }
+  `,
+})
+export class BilledProductComponent {
+  private readonly server = inject(Server);
+
+  readonly of = input.required<FieldTree<{ actionname: string; productname: string }>>();
+
+  protected readonly actions = partOf(
+    latest(() => this.server.list<ProviderAction>(get('/sensorise/getSensoriseActionDetails')), []),
+    actions => actions.map(({ actionname }) => actionname),
+  );
+  protected readonly products = partOf(
+    latest(() => {
+      const action = this.of().actionname().value();
+      return action ? this.server.list<ProviderProduct>(productsOf(action)) : undefined;
+    }, []),
+    products => products.map(({ productname }) => productname),
+  );
+  protected readonly hasProducts = computed(() => this.products.value().length > 0 || this.products.failed());
+}

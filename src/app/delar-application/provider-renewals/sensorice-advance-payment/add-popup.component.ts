@@ -1,0 +1,62 @@
+import { Component, inject, input } from '@angular/core';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { dayText } from '@app/services/dates';
+import { post } from '@app/services/server/request';
+import { DealerSession } from '@app/services/session/dealer-session';
+
+/** A bank transfer to the provider, which the bank knows by its UTR number. */
+export interface AdvancePayment {
+  id: number;
+  utrdate: string;
+  utrno: string;
+  totalamount: string;
+  amountused: string;
+  balanceamount: string;
+  utrremarks: string;
+  utrpurpose: string;
+}
+
+export const paymentChanged = 'Updated Successfully';
+
+/** Records what the provider was paid in advance. */
+@Component({
+  selector: 'app-add-popup',
+  imports: [recordParts],
+  template: `
+    @let entries = payment.entries;
+    <app-record-form popup noun="payment" [record]="payment">
+      <app-input label="Date" type="date" [formField]="entries.utrdate" />
+      <app-input label="UTR number" [formField]="entries.utrno" />
+      <app-input label="Amount" inputmode="decimal" [formField]="entries.totalamount" />
+      <app-input label="Remarks" [lines]="2" [formField]="entries.utrremarks" />
+    </app-record-form>
+  `,
+})
+export class AddPopupComponent {
+  private readonly createdby = inject(DealerSession).dealer.userId;
+
+  /** What a new payment is for. */
+  readonly param = input('');
+  /** The payment to edit. */
+  readonly value2 = input<AdvancePayment>();
+
+  protected readonly payment = recordForm({
+    fresh: () => ({ utrdate: dayText(), utrno: '', totalamount: '', utrremarks: '' }),
+    taken: ({ utrdate }) => ({ utrdate: utrdate.slice(0, 10) }),
+    opened: () => this.value2(),
+    waits: true,
+    request: ({ utrdate, utrno, totalamount, utrremarks }, edited?: AdvancePayment) =>
+      post('/sensorise/saveSensoriseAdvancePaymentDetails', {
+        utrdate,
+        utrno,
+        id: String(edited?.id ?? ''),
+        totalamount,
+        utrpurpose: edited?.utrpurpose ?? this.param(),
+        utrremarks,
+        createdby: this.createdby,
+      }),
+    accepted: (_, edited) => (edited ? paymentChanged : 'Saved Successfully'),
+    silence: 'The server did not answer. Please see in the list whether it has the payment.',
+  });
+}

@@ -1,0 +1,100 @@
+import { Component, inject, signal } from '@angular/core';
+import { map } from 'rxjs';
+import { amountText } from '@app/blocks/data-grid/column';
+import { sheet } from '@app/blocks/grid-export';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
+import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { latest } from '@app/services/latest';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { AddPopupComponent, AdvancePayment, paymentChanged } from './add-popup.component';
+import { Purpose, purposes } from './purposes';
+
+export interface AdvanceBalance {
+  balanceamount: string | number;
+}
+
+/** What the provider was paid in advance, and what is left of it. */
+@Component({
+  selector: 'app-sensorice-advance-payment',
+  imports: [ListPage, ModeSwitchComponent],
+  template: `
+    <app-list-page heading="Advance payments" [of]="table" [(current)]="current">
+      <ng-container ngProjectAs="[search]">
+        <app-mode-switch tabs label="Purpose" [modes]="purposes" [mode]="purpose()" (modeChange)="show($event)" />
+        @if (balance.value(); as balance) {
+          <span>Balance {{ balance }}</span>
+        }
+      </ng-container>
+    </app-list-page>
+  `,
+})
+export class SensoriceAdvancePaymentPage {
+  private readonly popups = inject(Popups);
+  private readonly server = inject(Server);
+
+  protected readonly purposes = Object.keys(purposes) as Purpose[];
+  protected readonly purpose = signal<Purpose>('New cards');
+  protected readonly current = signal<AdvancePayment | undefined>(undefined);
+
+  protected readonly balance = latest(
+    () =>
+      this.server
+        .record<AdvanceBalance>(this.about('/sensorise/getSensoriseAdvanceBalanceAmount'), 'balanceamount')
+        .pipe(map(answer => answer && amountText(answer.balanceamount))),
+    '',
+  );
+  protected readonly payments = latest(
+    () => this.server.list<AdvancePayment>(this.about('/sensorise/getSensoriseAdvancePaymentDetailsByPurpose')),
+    [],
+  );
+
+  protected readonly table: Table<AdvancePayment> = {
+    rows: this.payments,
+    key: 'id',
+    none: 'No payments',
+    empty: { text: '0' },
+    columns: [
+      { field: 'utrdate', title: 'Date', kind: 'date' },
+      { field: 'utrno', title: 'UTR Number', names: true },
+      { field: 'totalamount', title: 'Amt Recharged', kind: 'number' },
+      { field: 'amountused', title: 'Used Amount', kind: 'number' },
+      { field: 'balanceamount', title: 'Balance Amount', kind: 'number' },
+      { field: 'utrremarks', title: 'UTR Remarks' },
+    ],
+    actions: [
+      { label: 'Add', icon: 'add-outline', main: true, run: () => void this.add() },
+      { label: 'Edit', onRow: payment => void this.edit(payment), missing: 'Please select a row to Edit' },
+    ],
+    exports: [sheet<AdvancePayment>('Sensorise Advance Payment', undefined, '')],
+  };
+
+  private about(path: string) {
+    return get(path, { purpose: purposes[this.purpose()] });
+  }
+
+  protected show(purpose: Purpose) {
+    this.current.set(undefined);
+    this.purpose.set(purpose);
+  }
+
+  private async add() {
+    await this.popups.open(AddPopupComponent, { param: purposes[this.purpose()] });
+    this.reload();
+  }
+
+  private async edit(value2: AdvancePayment) {
+    const change = await this.popups.open(AddPopupComponent, { value2 });
+    if (change === paymentChanged) this.purpose.set('New cards');
+    this.reload();
+  }
+
+  /** Also a popup that was left may have sent something that the server took without an answer. */
+  private reload() {
+    this.current.set(undefined);
+    this.balance.reload();
+    this.payments.reload();
+  }
+}

@@ -1,0 +1,66 @@
+import { Component, inject } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { upToToday } from '@app/blocks/form/days';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { dayText } from '@app/services/dates';
+import { get, post } from '@app/services/server/request';
+import { accountsLogin } from '../../shared/invoice/accounts-login';
+import { PendingButtonComponent } from '../../shared/invoice/pending-button.component';
+import { pendingCount } from '../../shared/invoice/pending-count';
+import { BilledProductComponent } from '../billed-product.component';
+import { providerInvoices, providerInvoiceSaved } from '../provider-invoices';
+
+const fresh = () => ({ billno: '', billdate: dayText(), actionname: '', productname: '', quantity: '' });
+
+/** Approves what the provider has billed. It then waits for its invoice in the accounts. */
+@Component({
+  selector: 'app-sensorise-invoice-detail-new',
+  imports: [BilledProductComponent, ListPage, PendingButtonComponent, recordParts],
+  template: `
+    <app-list-page heading="Provider bills" [of]="list.table">
+      @let entries = bill.entries;
+      <app-record-form noun="bill" verb="Approve" [record]="bill">
+        <app-input label="Bill number" [formField]="entries.billno" />
+        <app-input label="Bill date" type="date" [formField]="entries.billdate" />
+        <app-billed-product [of]="entries" />
+        <app-input label="Units" inputmode="numeric" [formField]="entries.quantity" />
+      </app-record-form>
+      <app-pending-button search pageName="Sensorise" [count]="pending.value()" />
+    </app-list-page>
+  `,
+})
+export class SensoriseInvoiceDetailNewPage {
+  private readonly answers = inject(Answers);
+  private readonly askLogin = accountsLogin();
+
+  protected readonly list = providerInvoices('New Sensorise Invoice Detail');
+  protected readonly pending = pendingCount(() => get('/sensorise/getSensoriseBillsCount', { status: 'Pending' }));
+
+  protected readonly bill = recordForm({
+    fresh,
+    rules: bill => upToToday(bill.billdate),
+    waits: true,
+    save: entries => this.approve(entries),
+    saved: () => this.list.invoices.reload(),
+  });
+
+  private async approve({ billno, billdate, quantity, actionname, productname }: ReturnType<typeof fresh>) {
+    const login = await this.askLogin('The bill will be approved for the accounts.', 'Approve bill');
+    if (!login) return false;
+    const isApproved = await this.answers.tell(
+      post(
+        '/sensorise/saveSensoriseBillsApproved',
+        { quantity, actionname, productname },
+        { billno, billdate, ...login },
+      ),
+      {
+        accepted: providerInvoiceSaved,
+        silence: 'The server did not answer. Please see among the pending bills whether it has this one.',
+      },
+    );
+    this.pending.reload();
+    return isApproved;
+  }
+}

@@ -1,0 +1,70 @@
+import { Component, inject } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { documentBody } from '@app/blocks/document-field/document-body';
+import { upToToday } from '@app/blocks/form/days';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { dayText } from '@app/services/dates';
+import { post } from '@app/services/server/request';
+import { isRecordList } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { BilledProductComponent } from '../billed-product.component';
+import { ProviderInvoice, providerInvoices, providerInvoiceSaved } from '../provider-invoices';
+import { productsOf } from '../provider-products';
+
+/** Records the invoices of the provider, with their documents. */
+@Component({
+  selector: 'app-sensorise-invoice-detail',
+  imports: [BilledProductComponent, ListPage, recordParts],
+  template: `
+    <app-list-page heading="Provider invoices" [of]="list.table">
+      @let entries = invoice.entries;
+      <app-record-form noun="invoice" [record]="invoice">
+        <app-input label="Invoice number" [formField]="entries.invoiceno" />
+        <app-input label="Invoice date" type="date" [formField]="entries.invoicedate" />
+        <app-input label="Amount" inputmode="decimal" [formField]="entries.invoiceamount" />
+        <app-billed-product [of]="entries" />
+        <app-input label="Units" inputmode="numeric" [formField]="entries.noofunits" />
+        <app-document-field label="Invoice document" [(value)]="invoice.document" />
+      </app-record-form>
+    </app-list-page>
+  `,
+})
+export class SensoriseInvoiceDetailPage {
+  private readonly answers = inject(Answers);
+  private readonly createdby = inject(DealerSession).dealer.userId;
+
+  protected readonly list = providerInvoices('Sensorise Invoice Detail', {
+    button: 'Edit',
+    press: invoice => void this.edit(invoice),
+  });
+
+  protected readonly invoice = recordForm({
+    fresh: () => ({
+      invoiceno: '',
+      invoicedate: dayText(),
+      noofunits: '',
+      invoiceamount: '',
+      actionname: '',
+      productname: '',
+    }),
+    rules: invoice => upToToday(invoice.invoicedate),
+    waits: true,
+    request: (entries, edited?: ProviderInvoice, document?: File) => {
+      const header = { headerid: String(edited?.headerid ?? ''), ...entries, createdby: this.createdby };
+      return post('/sensorise/saveSensoriseInvoiceDetails', documentBody({ invoicedocument: document }, header));
+    },
+    accepted: providerInvoiceSaved,
+    saved: () => this.list.invoices.reload(),
+  });
+
+  /** Without a product it could not be saved again. */
+  private async edit(invoice: ProviderInvoice) {
+    const hasProducts = await this.answers.tell(productsOf(invoice.actionname), {
+      accepted: { when: products => isRecordList(products) && products.length > 0, say: '' },
+      refused: `${invoice.actionname || 'This action'} has no products, so this invoice can’t be edited.`,
+    });
+    if (hasProducts) this.invoice.edit(invoice);
+  }
+}

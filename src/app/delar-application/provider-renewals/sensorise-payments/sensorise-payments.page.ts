@@ -1,0 +1,112 @@
+import { Component, inject } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
+import { sheet } from '@app/blocks/grid-export';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
+import { latest } from '@app/services/latest';
+import { get, post, remove } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { paymentSheet } from './payment-sheet';
+
+/** What was paid to the provider for a device. */
+export interface DevicePayment {
+  vltdsno: string;
+  iccidno1: string;
+  sim1: string;
+  sim2: string;
+  imei: string;
+  dealerid: string;
+  srno: string;
+  utrno: string;
+  invoiceno: string;
+  requestdate: string;
+  amount: string;
+  action: string;
+  product: string;
+}
+
+/** What was paid to the provider, from the sheet that it sends for each of its service requests (SR). */
+@Component({
+  selector: 'app-sensorise-payments',
+  imports: [ListPage, recordParts, SheetRowsComponent],
+  template: `
+    <app-list-page heading="Provider payments" [of]="table">
+      <app-record-form heading="Payments of a service request" verb="Upload" [record]="request">
+        <app-input label="SR number" [formField]="request.entries.srno" />
+        <app-sheet-rows [of]="sheet" />
+      </app-record-form>
+    </app-list-page>
+  `,
+})
+export class SensorisePaymentsPage {
+  private readonly answers = inject(Answers);
+  private readonly server = inject(Server);
+  private readonly createdby = inject(DealerSession).dealer.companyId;
+
+  protected readonly payments = latest(
+    () => this.server.list<DevicePayment>(get('/sensorise/getSensoriseRSUPayment')),
+    [],
+  );
+  protected readonly sheet = paymentSheet();
+
+  protected readonly request = recordForm({
+    fresh: () => ({ srno: '' }),
+    missing: this.sheet.missing,
+    request: ({ srno }) =>
+      post('/sensorise/saveSensoriseRSUPayment', this.sheet.records(), { srno, createdby: this.createdby }),
+    accepted: 'Record Saved Successfully',
+    silence: 'The server did not answer. Please see in the list whether it has these payments.',
+    unsure: () => this.payments.reload(),
+    saved: () => {
+      this.sheet.clear();
+      this.payments.reload();
+    },
+  });
+
+  protected readonly table: Table<DevicePayment> = {
+    rows: this.payments,
+    none: 'No payments',
+    empty: { text: '---', also: [0, ','] },
+    columns: [
+      { field: 'vltdsno', title: 'VLTD No', width: 110 },
+      { field: 'iccidno1', title: 'ICCID No', width: 180, names: true },
+      { field: 'sim1', title: 'SIM 1', width: 130 },
+      { field: 'sim2', title: 'SIM 2', width: 130 },
+      { field: 'imei', title: 'IMEI', width: 150 },
+      { field: 'dealerid', title: 'Dealer Name', width: 120 },
+      { field: 'srno', title: 'SR No', width: 110 },
+      { field: 'utrno', title: 'UTR No', width: 120 },
+      { field: 'invoiceno', title: 'Invoice No', width: 120 },
+      { field: 'requestdate', title: 'Request Date', width: 120, kind: 'date' },
+      { field: 'amount', title: 'Amount', width: 100, kind: 'number' },
+      { field: 'action', title: 'Action', width: 120 },
+      { field: 'product', title: 'Product', width: 140 },
+    ],
+    actions: [
+      {
+        label: 'Delete payments',
+        icon: 'trash-outline',
+        removes: true,
+        // Without a number the server might delete any.
+        when: () => !!this.request.entries.srno().value().trim(),
+        ask: { header: 'Confirm', message: 'Are you sure you want to Delete?' },
+        run: () => void this.delete(),
+      },
+    ],
+    exports: [sheet<DevicePayment>('Sensorise Payments', undefined, '')],
+  };
+
+  /** All payments of the service request that is entered. */
+  private async delete() {
+    const srno = this.request.entries.srno().value().trim();
+    const isDeleted = await this.answers.tell(remove('/sensorise/deleteSensoriseRSUPayment', { srno }), {
+      accepted: { when: (_, text) => /\bsuccess/i.test(text) },
+    });
+    if (isDeleted) this.request.clear();
+    this.payments.reload();
+  }
+}

@@ -1,0 +1,89 @@
+import { Component, inject } from '@angular/core';
+import { ListPage } from '@app/blocks/list-page/list-page.component';
+import { Table } from '@app/blocks/list-page/table';
+import { recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { latest, partOf } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { ProviderProduct } from '../provider-products';
+
+/** What the accounts call a product, and what it costs there. */
+export interface AccountingItem {
+  itemname: string;
+  purchaserate: string | number;
+}
+
+/** What the provider sells, by the action that it bills, and for how much. */
+@Component({
+  selector: 'app-sensorise-product-detail',
+  imports: [ListPage, recordParts],
+  template: `
+    <app-list-page heading="Provider products" [of]="table">
+      @let entries = product.entries;
+      <app-record-form noun="product" [record]="product">
+        <app-input label="Action" [formField]="entries.actionname" />
+        <app-input label="Product name" [formField]="entries.productname" />
+        <app-choice-field
+          label="Product in the accounts"
+          [choices]="itemNames"
+          [formField]="entries.zohoproductname"
+          (valueChange)="takePrice($event)"
+        />
+        <app-input label="Price" inputmode="decimal" [formField]="entries.price" />
+        <app-input label="Late fee" inputmode="decimal" [formField]="entries.latefees" />
+      </app-record-form>
+    </app-list-page>
+  `,
+})
+export class SensoriseProductDetailPage {
+  private readonly server = inject(Server);
+  private readonly createdby = inject(DealerSession).dealer.userId;
+
+  private readonly items = latest(() => this.server.list<AccountingItem>(get('/sensorise/getSensoriseProducts')), []);
+  protected readonly itemNames = partOf(this.items, items => items.map(({ itemname }) => itemname));
+  protected readonly products = latest(
+    () => this.server.list<ProviderProduct>(get('/sensorise/getSensoriseProductDetail')),
+    [],
+  );
+
+  protected readonly product = recordForm({
+    fresh: () => ({ actionname: '', productname: '', zohoproductname: '', price: '', latefees: '' }),
+    optional: ['zohoproductname'],
+    request: ({ actionname, productname, price, latefees }, edited?: ProviderProduct) =>
+      post('/sensorise/saveSensoriseProductDetails', {
+        id: String(edited?.id ?? ''),
+        actionname,
+        productname,
+        price,
+        latefees,
+        createdby: this.createdby,
+      }),
+    accepted: 'Sensorise Product Saved Successfully',
+    loader: false,
+    saved: () => this.products.reload(),
+  });
+
+  protected readonly table: Table<ProviderProduct> = {
+    rows: this.products,
+    key: 'id',
+    none: 'No products',
+    empty: { text: '---', also: [','] },
+    columns: [
+      { field: 'actionname', title: 'Action' },
+      { field: 'productname', title: 'Product Name', names: true },
+      { field: 'price', title: 'Product Price', kind: 'number' },
+      { field: 'latefees', title: 'Late Fees', kind: 'number' },
+      { field: 'createddate', title: 'Create Date', kind: 'date' },
+      { field: 'createdby', title: 'Created by' },
+      { button: 'Edit', press: product => this.product.edit(product) },
+    ],
+  };
+
+  /** What the accounts pay for it is where the price begins. */
+  protected takePrice(name = '') {
+    const item = this.items.value().find(({ itemname }) => itemname === name);
+    if (item) this.product.entries.price().value.set(String(item.purchaserate));
+  }
+}
