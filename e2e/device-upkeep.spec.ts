@@ -77,7 +77,8 @@ test('dealers store a firmware with its password, and find it among those of its
   await choose(page, 'Backend server', 'Test server');
   await choose(page, 'Service provider', 'Vocal');
   await field(page, 'Reason').fill('Faster start');
-  await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
+  await press(page, 'Save');
+  await expect(page.getByText('Please fill this in')).toBeVisible();
   await field(page, 'Firmware document').setInputFiles({
     name: 'holm.bin',
     mimeType: 'application/octet-stream',

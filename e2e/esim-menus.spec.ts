@@ -10,7 +10,7 @@ test('the eSIM menus lead to what only the back office has', async ({ page }) =>
   await expect(page).toHaveTitle(/^SIM bills/);
 });
 
-test('a dealer changes his password, and is asked for the new one from then on', async ({ page, world }) => {
+test('a dealer changes his password, and is asked for the new one from then on', async ({ page, demo, world }) => {
   await logInDealer(page);
   await openPage(page, 'eSIM password');
   await field(page, 'User name').fill('north');
@@ -19,7 +19,8 @@ test('a dealer changes his password, and is asked for the new one from then on',
   await field(page, 'New password again').fill('newer');
   await field(page, 'User name').focus();
   await expect(page.getByText('This is not the new password')).toBeVisible();
-  await expect(page.getByRole('button', { name: 'Change password' })).toBeDisabled();
+  await press(page, 'Change password');
+  expect(demo.requests('/esim/changepassword')).toEqual([]);
   await field(page, 'New password again').fill('newer & better');
   await press(page, 'Change password');
   await read(page, 'Invalid User Name or Password');

@@ -19,7 +19,8 @@ test('what a trip earns and costs is told alike wherever it is asked for', async
   await press(page, 'Close');
 
   await openPage(page, 'Currency');
-  await expect(page.getByRole('button', { name: 'Submit' })).toBeDisabled();
+  await press(page, 'Submit');
+  await expect(page.getByText('Please fill this in')).toBeVisible();
   await choose(page, 'Currency', 'Malaysian Ringgit (MYR)');
   await press(page, 'Submit');
   await expect(toast(page)).toContainText('Currency Added Succesfully');

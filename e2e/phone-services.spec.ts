@@ -80,7 +80,8 @@ test.describe('with the native side of the Android app', () => {
     await page.goto('/#/add-camera');
     const id = page.getByLabel('Device id');
     await id.fill('');
-    await expect(page.getByRole('button', { name: 'Add camera' })).toBeDisabled();
+    await page.getByRole('button', { name: 'Add camera' }).click();
+    await expect(page.getByText('Please fill this in')).toBeVisible();
     await id.fill('vvhg77');
     await id.press('Enter');
     await page.waitForURL(/camera-list/);

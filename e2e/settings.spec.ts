@@ -115,7 +115,8 @@ test('a temperature sensor needs a device and a name that the server can store',
   await page.getByLabel('Zone').fill('Milk, fresh');
   await page.getByLabel('Zone').blur();
   await expect(page.getByText('Please use neither "," nor "|"')).toBeVisible();
-  await expect(saveButton(page)).toBeDisabled();
+  await saveButton(page).click();
+  await expect(page.getByLabel('Zone')).toBeFocused();
 
   await page.getByLabel('Zone').fill('Milk');
   await saveButton(page).click();

@@ -17,6 +17,16 @@ export class FirstError {
   }
 }
 
+/** Rests while its form is being sent. */
+@Directive({ selector: 'ion-button[type=submit]:not([disabled])', host: { '[attr.disabled]': 'isSending() || null' } })
+export class SubmitButton {
+  private readonly root = inject(FormRoot, { optional: true });
+
+  protected isSending() {
+    return !!this.root?.fieldTree()().submitting();
+  }
+}
+
 /** What a component with a form imports. */
 export const formParts = [
   FieldComponent,
@@ -25,4 +35,5 @@ export const formParts = [
   FormField,
   FormRoot,
   InputComponent,
+  SubmitButton,
 ] as const;

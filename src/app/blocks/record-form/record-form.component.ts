@@ -64,8 +64,10 @@ export class RecordFormComponent {
   readonly record = input.required<RecordForm>();
   /** What the record is called: "invoice". */
   readonly noun = input('');
-  /** Where "New" or "Edit" with the noun would not say what happens, and to what: "Odometer of TN 09 AB 1234". */
+  /** Where "New" or "Edit" with the noun would not say what happens. */
   readonly heading = input<string>();
+  /** With what the heading goes on: the plate number, IMEI or the like of what is changed. */
+  readonly about = input<string | number>();
   /** What the button says. */
   readonly verb = input('Save');
   /** Whether it takes something away. */
@@ -76,9 +78,10 @@ export class RecordFormComponent {
   /** How wide the popup is. */
   readonly size = input<'small' | 'medium' | 'large'>('medium');
 
-  protected readonly title = computed(
-    () => this.heading() ?? `${this.record().edited() ? 'Edit' : 'New'} ${this.noun()}`,
-  );
+  protected readonly title = computed(() => {
+    const heading = this.heading() ?? `${this.record().edited() ? 'Edit' : 'New'} ${this.noun()}`;
+    return this.about() ? `${heading}: ${this.about()}` : heading;
+  });
   /** Phones have room for the form or the list. */
   protected readonly isOpen = linkedSignal(
     () => !!this.record().edited() || !!this.record().copied() || !phoneLayout.matches,

@@ -18,7 +18,7 @@ const exists = 'Operator Mobile No Already Exists';
   imports: [recordParts],
   template: `
     @let entries = operator.entries;
-    <app-record-form popup noun="operator" [record]="operator">
+    <app-record-form popup noun="operator" [about]="operator.edited()?.name" [record]="operator">
       <app-input label="Operator name" [formField]="entries.name" />
       <app-input label="Contact number" type="tel" [formField]="entries.contact" />
       <app-input label="Address" [formField]="entries.address" />

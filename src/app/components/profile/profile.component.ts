@@ -113,7 +113,7 @@ const pictures = ['image/png', 'image/jpeg'];
               />
             </app-field-group>
           }
-          <ion-button type="submit" [disabled]="profile().submitting()">Save</ion-button>
+          <ion-button type="submit">Save</ion-button>
         </form>
       </app-answer>
     </app-page>

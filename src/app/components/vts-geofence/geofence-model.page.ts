@@ -20,7 +20,7 @@ const usualCentre = { lat: 11.127123, lng: 78.656891 };
   imports: [MapComponent, MapSearchComponent, recordParts],
   template: `
     @let entries = zone.entries;
-    <app-record-form popup size="large" [heading]="former() ? 'Change zone' : 'New zone'" [record]="zone">
+    <app-record-form popup size="large" noun="zone" [about]="former()?.Zone" [record]="zone">
       <div class="fields">
         <app-input label="Name" [formField]="entries.zoneName" />
         <app-field label="Kind">

@@ -9,6 +9,7 @@ import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { ExportWriter } from '@app/services/export/export-writer';
 import { PdfLogoService } from '@app/services/export/pdf-logo.service';
 import { saveAndOpen } from '@app/services/phone/files';
+import { deviceCount } from '../shared/cards/device-count';
 import { RenewalPage, RenewedDevice } from '../shared/vehicles/renewal.page';
 
 /** How the devices of a report look, on screen and in files. */
@@ -29,7 +30,7 @@ const step = 12;
   imports: [CardComponent, IonButton, IonIcon, ScrollEndComponent],
   template: `
     <header>
-      <h2>{{ report().length }} {{ report().length === 1 ? 'device' : 'devices' }}</h2>
+      <h2>{{ deviceCount(report()) }}</h2>
       <ion-button class="tool" fill="outline" (click)="saveSheet()">
         <ion-icon slot="start" name="download-outline" aria-hidden="true" /> Excel
       </ion-button>
@@ -76,6 +77,7 @@ export class ReportCardsComponent<T extends RenewedDevice> {
   readonly report = input.required<readonly T[]>();
   readonly look = input.required<ReportLook<T>>();
 
+  protected readonly deviceCount = deviceCount;
   protected readonly step = step;
   protected readonly count = linkedSignal({ source: this.report, computation: () => step });
   protected readonly shown = computed(() => this.report().slice(0, this.count()));

@@ -23,7 +23,7 @@ export interface Days {
       <app-input label="From" type="date" [formField]="period.fromDate" />
       <app-input label="To" type="date" [formField]="period.toDate" />
       <ng-content />
-      <ion-button type="submit" [disabled]="period().submitting()">Show</ion-button>
+      <ion-button type="submit">Show</ion-button>
     </form>
   `,
   styles: `

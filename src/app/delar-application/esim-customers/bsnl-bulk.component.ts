@@ -1,6 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { deviceCount } from '../shared/cards/device-count';
 import { PlanComponent } from '../shared/cards/plan.component';
 import { certificateSaved } from '../shared/service-requests/request-lines';
 import { Certificate } from './certificate.component';
@@ -9,7 +10,12 @@ import { Certificate } from './certificate.component';
 @Component({
   selector: 'app-bsnl-bulk',
   imports: [PlanComponent],
-  template: `<app-plan heading="BSNL Certificate" [request]="request" [accepted]="saved" />`,
+  template: `<app-plan
+    heading="BSNL Certificate"
+    [about]="deviceCount(value())"
+    [request]="request"
+    [accepted]="saved"
+  />`,
 })
 export class BsnlBulkComponent {
   private readonly user = inject(DealerSession).dealer.userId;
@@ -18,6 +24,7 @@ export class BsnlBulkComponent {
   /** Then the server hears who asks. */
   readonly leadsToInvoice = input(false);
 
+  protected readonly deviceCount = deviceCount;
   protected readonly saved = certificateSaved;
   protected readonly request = (validityperiod: string) =>
     post(

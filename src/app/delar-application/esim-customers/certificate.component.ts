@@ -21,6 +21,7 @@ export interface Certificate {
   template: `
     <app-plan
       heading="BSNL Certificate"
+      [about]="value().imei"
       [request]="request"
       [accepted]="saved"
       [said]="leadsToInvoice() ? '' : saved"

@@ -3,6 +3,7 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
+import { deviceCount } from '../shared/cards/device-count';
 import { ServiceStatus, ServiceStatuses } from './service-statuses';
 
 /** Records that several devices have got the service that was asked for. */
@@ -10,7 +11,7 @@ import { ServiceStatus, ServiceStatuses } from './service-statuses';
   selector: 'app-bulk-service',
   imports: [DataGridComponent, recordParts],
   template: `
-    <app-record-form popup [heading]="heading()" [record]="status">
+    <app-record-form popup [heading]="of().heading" [about]="deviceCount(value())" [record]="status">
       <app-input label="Comment" [lines]="2" [formField]="status.entries.comment" />
       <app-data-grid below filters="none" [rows]="value()" [columns]="columns()" [empty]="{ text: '--', also: [0] }" />
     </app-record-form>
@@ -20,10 +21,7 @@ export class BulkServiceComponent {
   readonly of = input.required<ServiceStatuses>();
   readonly value = input.required<readonly ServiceStatus[]>();
 
-  protected readonly heading = computed(() => {
-    const { length } = this.value();
-    return `${this.of().heading} of ${length} ${length === 1 ? 'device' : 'devices'}`;
-  });
+  protected readonly deviceCount = deviceCount;
   protected readonly columns = computed((): FieldColumn<ServiceStatus>[] => [
     { field: 'imei', title: 'IMEI No', width: 150 },
     { field: 'validityperiod', title: this.of().asked, width: 170 },

@@ -10,7 +10,7 @@ import { ServiceStatus, ServiceStatuses } from './service-statuses';
   selector: 'app-extend-comment',
   imports: [recordParts],
   template: `
-    <app-record-form popup size="small" [heading]="of().heading + ' of ' + value().imei" [record]="status">
+    <app-record-form popup size="small" [heading]="of().heading" [about]="value().imei" [record]="status">
       <app-input [label]="of().asked" [formField]="status.entries.validityperiod" />
       <app-input label="Comment" [lines]="2" [formField]="status.entries.comment" />
     </app-record-form>

@@ -17,7 +17,7 @@ import { Session } from '@app/services/session/session';
       <app-input label="Password" type="password" autocomplete="current-password" [formField]="login.password" />
       <label class="tick"><input type="checkbox" [formField]="login.checked" /> Remember me</label>
       <p role="alert">{{ refusal() }}</p>
-      <ion-button type="submit" expand="block" [disabled]="login().submitting()">Log in</ion-button>
+      <ion-button type="submit" expand="block">Log in</ion-button>
       <ion-button type="button" fill="clear" (click)="openFpassModal()">Forgot password?</ion-button>
     </form>
   `,

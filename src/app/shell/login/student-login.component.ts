@@ -33,7 +33,7 @@ export interface ParentSession {
         <app-input appCodeField label="Code" inputmode="numeric" autocomplete="one-time-code" [formField]="login.otp" />
       }
       <p role="alert">{{ problem() }}</p>
-      <ion-button type="submit" expand="block" [disabled]="login().submitting()">
+      <ion-button type="submit" expand="block">
         {{ codeIsOut() ? 'Verify' : 'Send OTP' }}
       </ion-button>
       @if (codeIsOut()) {

@@ -24,7 +24,7 @@ export interface BackendServer {
   template: `
     @let entries = credential.entries;
     <app-list-page heading="Backend servers" [of]="table">
-      <app-record-form noun="backend server" [record]="credential">
+      <app-record-form noun="backend server" [about]="credential.edited()?.name" [record]="credential">
         <app-input label="Name" [formField]="entries.name" />
         <app-input label="URL" [formField]="entries.url" />
         <app-input label="User id" autocomplete="off" [formField]="entries.userid" />

@@ -26,7 +26,7 @@ const nothing = { serialno: '', dealer: '' };
           <app-choice-field label="New dealer" [choices]="dealers" [formField]="change.dealer" />
         </app-field-group>
         <div class="buttons">
-          <ion-button type="submit" [disabled]="!change().valid() || change().submitting()">Change</ion-button>
+          <ion-button type="submit">Change</ion-button>
         </div>
       </form>
     </app-page>

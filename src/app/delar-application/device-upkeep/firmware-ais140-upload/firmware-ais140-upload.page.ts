@@ -32,12 +32,7 @@ const nothing = { manufacture: '', state: '', server: '', serviceprovider: '', r
           <app-input label="Reason" [formField]="firmware.reason" />
         </app-field-group>
         <div class="buttons">
-          <ion-button
-            type="submit"
-            [disabled]="!firmware().valid() || !fileupload().valid() || firmware().submitting()"
-          >
-            Save
-          </ion-button>
+          <ion-button type="submit">Save</ion-button>
           <ion-button fill="outline" [disabled]="firmware().submitting()" (click)="clear()">Clear</ion-button>
         </div>
       </form>
@@ -62,17 +57,18 @@ export class FirmwareAis140UploadPage {
   protected readonly firmware = form(
     this.draft,
     fields => {
-      for (const field of [fields.manufacture, fields.state, fields.server, fields.serviceprovider, fields.reason])
-        required(field);
+      for (const name of Object.keys(nothing) as (keyof typeof nothing)[]) required(fields[name]);
     },
-    { submission: { action: () => this.save() } },
+    { submission: { onInvalid: () => this.fileupload().markAsTouched(), action: () => this.save() } },
   );
 
   private async save() {
-    if (!this.document() || !(await this.popups.open(PasswordPopupComponent))) return;
+    const document = this.document();
+    if (!document) return this.fileupload().markAsTouched();
+    if (!(await this.popups.open(PasswordPopupComponent))) return;
     const { manufacture, state, serviceprovider, server: backendserver, reason } = this.draft();
     const record = { manufacture, state, serviceprovider, backendserver, reason, createdby: this.createdby };
-    const body = documentBody({ firmwareuploaddocument: this.document() }, record);
+    const body = documentBody({ firmwareuploaddocument: document }, record);
     const isSaved = await this.answers.tell(post('/global/savetFirmwareUploadDetails', body), {
       accepted: 'Firmware Upload Successfully',
     });

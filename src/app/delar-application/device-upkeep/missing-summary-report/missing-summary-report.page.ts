@@ -22,7 +22,7 @@ const fresh = () => ({ companyid: '', plateno: '', startdate: dayText() });
           <app-input label="Missing from" type="date" [formField]="missing.startdate" />
         </app-field-group>
         <div class="buttons">
-          <ion-button type="submit" [disabled]="!missing().valid() || missing().submitting()">Update</ion-button>
+          <ion-button type="submit">Update</ion-button>
         </div>
       </form>
     </app-page>

@@ -43,7 +43,7 @@ const support = 'Please Contact Support Team';
           <app-input label="IMEI" inputmode="numeric" [formField]="search.imeino" />
         </app-field-group>
         <div class="buttons">
-          <ion-button type="submit" fill="outline" [disabled]="search().submitting()">Look up</ion-button>
+          <ion-button type="submit" fill="outline">Look up</ion-button>
           <ion-button class="removes" fill="outline" (click)="delete()">Delete</ion-button>
         </div>
       </form>

@@ -13,7 +13,7 @@ import { cardPassword } from './card-password';
   imports: [recordParts],
   template: `
     @let entries = correction.entries;
-    <app-record-form popup size="small" [heading]="'Card end date of ' + value().imei" [record]="correction">
+    <app-record-form popup size="small" heading="Card end date" [about]="value().imei" [record]="correction">
       <app-input label="Card end date" type="date" [formField]="entries.cardenddate" />
       <app-input label="Password" type="password" autocomplete="off" [formField]="entries.password" />
     </app-record-form>

@@ -11,7 +11,15 @@ import { cardPassword } from './card-password';
   selector: 'app-remove-imei',
   imports: [recordParts],
   template: `
-    <app-record-form popup removes size="small" verb="Remove" [heading]="'Remove ' + value().imei" [record]="removal">
+    <app-record-form
+      popup
+      removes
+      size="small"
+      verb="Remove"
+      heading="Remove IMEI"
+      [about]="value().imei"
+      [record]="removal"
+    >
       <app-input label="Password" type="password" autocomplete="off" [formField]="removal.entries.password" />
     </app-record-form>
   `,

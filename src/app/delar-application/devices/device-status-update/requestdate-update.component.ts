@@ -17,7 +17,7 @@ export const requestDateSaved = {
   selector: 'app-requestdate-update',
   imports: [recordParts],
   template: `
-    <app-record-form popup [noun]="'request date of ' + value().imei" [record]="date">
+    <app-record-form popup heading="Request date" [about]="value().imei" [record]="date">
       <app-input label="Request date" type="date" [formField]="date.entries.requestdate" />
     </app-record-form>
   `,

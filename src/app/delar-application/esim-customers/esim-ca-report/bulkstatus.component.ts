@@ -1,17 +1,19 @@
 import { Component, input } from '@angular/core';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { post } from '@app/services/server/request';
+import { deviceCount } from '../../shared/cards/device-count';
 import { sentStatus, statusEntries, StatusFormComponent } from '../../shared/cards/status-form.component';
 
 /** Records the same status for many cards. */
 @Component({
   selector: 'app-bulkstatus',
   imports: [StatusFormComponent],
-  template: `<app-status-form [record]="status" [devices]="value().length + ' devices'" />`,
+  template: `<app-status-form [record]="status" [devices]="deviceCount(value())" />`,
 })
 export class BulkstatusComponent {
   readonly value = input.required<readonly { iccidno: string; createdby: string }[]>();
 
+  protected readonly deviceCount = deviceCount;
   protected readonly status = recordForm({
     ...statusEntries(7),
     request: entries =>

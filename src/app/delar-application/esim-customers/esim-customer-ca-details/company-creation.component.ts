@@ -32,6 +32,7 @@ const modes = ['Vehicle', 'New company'] as const;
     <app-record-form
       popup
       heading="New vehicle of a company"
+      [about]="value().imei"
       [verb]="mode() === 'New company' ? 'Add' : 'Submit'"
       [record]="mode() === 'New company' ? company : vehicle"
     >
@@ -57,7 +58,6 @@ const modes = ['Vehicle', 'New company'] as const;
         <app-input label="Engine number" [formField]="fitted.engineno" />
         <app-input label="Chassis number" [formField]="fitted.chassisno" />
       }
-      <span foot="start">IMEI {{ value().imei }}</span>
     </app-record-form>
   `,
 })

@@ -1,6 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { deviceCount } from '../../shared/cards/device-count';
 import { PlanComponent } from '../../shared/cards/plan.component';
 import { companyid, topupLine, topupSaved } from '../../shared/service-requests/request-lines';
 
@@ -9,7 +10,13 @@ import { companyid, topupLine, topupSaved } from '../../shared/service-requests/
   selector: 'app-esim-topup-popup',
   imports: [PlanComponent],
   template: `
-    <app-plan heading="Topup Request Validity" [choices]="months" [request]="request" [accepted]="topupSaved" />
+    <app-plan
+      heading="Topup Request Validity"
+      [about]="deviceCount(value())"
+      [choices]="months"
+      [request]="request"
+      [accepted]="topupSaved"
+    />
   `,
 })
 export class EsimTopupPopupComponent {
@@ -17,6 +24,7 @@ export class EsimTopupPopupComponent {
 
   readonly value = input.required<readonly ReturnType<typeof topupLine>[]>();
 
+  protected readonly deviceCount = deviceCount;
   protected readonly topupSaved = topupSaved;
   /** Twelve would be a renewal. */
   protected readonly months = Array.from({ length: 11 }, (_, i) => `${i + 1} Month`);

@@ -3,6 +3,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { deviceCount } from '../../shared/cards/device-count';
 import { activationLine, companyid } from '../../shared/service-requests/request-lines';
 
 const requestSaved = 'CA Request Saved Successfully';
@@ -12,7 +13,7 @@ const requestSaved = 'CA Request Saved Successfully';
   selector: 'app-request-details',
   imports: [recordParts],
   template: `
-    <app-record-form popup noun="CA request" [record]="request">
+    <app-record-form popup noun="CA request" [about]="deviceCount(value())" [record]="request">
       <app-choice-field label="Validity" [choices]="validities" [formField]="request.entries.validityperiod" />
     </app-record-form>
   `,
@@ -22,6 +23,7 @@ export class RequestDetailsComponent {
 
   readonly value = input.required<readonly ReturnType<typeof activationLine>[]>();
 
+  protected readonly deviceCount = deviceCount;
   protected readonly validities = ['1 Year', '2 Year'];
   protected readonly request = recordForm({
     fresh: () => ({ validityperiod: '' }),

@@ -30,7 +30,7 @@ const nothing = { username: '', oldpassword: '', newpassword: '', confirmpasswor
           autocomplete="new-password"
           [formField]="change.confirmpassword"
         />
-        <ion-button type="submit" [disabled]="!change().valid() || change().submitting()">Change password</ion-button>
+        <ion-button type="submit">Change password</ion-button>
       </form>
     </app-page>
   `,

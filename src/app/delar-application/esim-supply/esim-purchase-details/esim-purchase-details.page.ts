@@ -27,7 +27,7 @@ const notSaved = 'Purchase Invoice Detail Not Saved Successfully';
   template: `
     @let entries = invoice.entries;
     <app-list-page heading="eSIM purchases" [of]="table">
-      <app-record-form noun="invoice" [record]="invoice">
+      <app-record-form noun="invoice" [about]="invoice.edited()?.invoiceno" [record]="invoice">
         <app-choice-field label="Service provider" [choices]="providers" [formField]="entries.serviceprovider" />
         <app-input label="Invoice number" [formField]="entries.invoiceno" />
         <app-input label="Invoice date" type="date" [formField]="entries.invoicedate" />

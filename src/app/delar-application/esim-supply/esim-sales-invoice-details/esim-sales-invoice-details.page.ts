@@ -25,7 +25,7 @@ export interface SalesInvoice extends SavedInvoice {
   template: `
     @let entries = invoice.entries;
     <app-list-page heading="eSIM sales invoices" [of]="table">
-      <app-record-form noun="invoice" [record]="invoice">
+      <app-record-form noun="invoice" [about]="invoice.edited()?.invoiceno" [record]="invoice">
         <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealerid" />
         <app-input label="Invoice number" [formField]="entries.invoiceno" />
         <app-input label="Invoice date" type="date" [formField]="entries.invoicedate" />

@@ -28,7 +28,7 @@ const notSaved = 'Transport Detail Not Saved Successfully';
   imports: [recordParts],
   template: `
     @let entries = transport.entries;
-    <app-record-form popup noun="transport" [record]="transport">
+    <app-record-form popup noun="transport" [about]="value()?.transportno" [record]="transport">
       <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealer" />
       <app-choice-field label="Invoice" [choices]="invoices" [after]="entries.dealer" [formField]="entries.invoiceno" />
       <app-input label="Transport number" [formField]="entries.transportno" />

@@ -20,14 +20,14 @@ import type { companyRecords } from '../../shared/companies/company-records';
     <app-page width="reading" heading="Company creation">
       <form [formRoot]="company.record.entries">
         <app-company-fields class="panel" [of]="company" />
-        <ion-button type="submit" [disabled]="company.record.entries().submitting()">
+        <ion-button type="submit">
           {{ company.record.entries().submitting() ? 'Creating …' : company.byPhone ? 'Sign up' : 'Create company' }}
         </ion-button>
       </form>
       @if (!company.byPhone) {
         <form class="panel" [formRoot]="checkno">
           <app-input label="Does a company have this number?" type="tel" [formField]="checkno.phoneno">
-            <ion-button class="tool" fill="outline" type="submit" [disabled]="checkno().submitting()">Check</ion-button>
+            <ion-button class="tool" fill="outline" type="submit">Check</ion-button>
           </app-input>
         </form>
       }

@@ -22,7 +22,7 @@ const noVehicle = { plateNo: '', imeiNo: '', assert: '', fleetManager: '' };
   imports: [recordParts],
   template: `
     @let entries = vehicle.entries;
-    <app-record-form popup [heading]="'New vehicle of ' + selectedCompany().companyName" [record]="vehicle">
+    <app-record-form popup noun="vehicle" [about]="selectedCompany().companyName" [record]="vehicle">
       <app-input label="Plate number" [formField]="entries.plateNo" />
       <app-choice-field label="IMEI" [choices]="imeis" [formField]="entries.imeiNo" />
       <app-choice-field label="Asset category" [choices]="categories" [formField]="entries.assert" />

@@ -14,7 +14,7 @@ import type { companyRecords } from '../../shared/companies/company-records';
   selector: 'app-create-company',
   imports: [CompanyFieldsComponent, RecordFormComponent],
   template: `
-    <app-record-form popup noun="company" [verb]="verb()" [record]="company.record">
+    <app-record-form popup noun="company" [about]="value()?.companyName" [verb]="verb()" [record]="company.record">
       <app-company-fields [of]="company" />
     </app-record-form>
   `,

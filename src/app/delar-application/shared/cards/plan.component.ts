@@ -14,7 +14,7 @@ export const years = ['1 Year', '2 Year', '3 Year'];
   selector: 'app-plan',
   imports: [recordParts],
   template: `
-    <app-record-form popup size="small" verb="Submit" [heading]="heading()" [record]="plan">
+    <app-record-form popup size="small" verb="Submit" [heading]="heading()" [about]="about()" [record]="plan">
       <app-choice-field
         label="Select the Plan"
         placeholder="Select the Plan Validity"
@@ -28,6 +28,8 @@ export class PlanComponent {
   private readonly popup = inject(Popup);
 
   readonly heading = input.required<string>();
+  /** Whose service it is. */
+  readonly about = input.required<string>();
   readonly choices = input(years);
   readonly request = input.required<(validity: string) => Request>();
   /** The server's word for yes. */

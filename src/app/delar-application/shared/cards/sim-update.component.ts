@@ -11,7 +11,7 @@ import { EsimDevice } from './esim-device';
   imports: [recordParts],
   template: `
     @let entries = sims.entries;
-    <app-record-form popup [noun]="'SIM numbers of ' + value().imei" [record]="sims">
+    <app-record-form popup heading="SIM numbers" [about]="value().imei" [record]="sims">
       <app-input label="VLTD No" [formField]="entries.vltdsno" />
       <app-input label="SIM 1" inputmode="numeric" [formField]="entries.sim1" />
       <app-input label="SIM 2" inputmode="numeric" [formField]="entries.sim2" />

@@ -48,7 +48,7 @@ export const sentStatus = ({ cardactivationdate, cardstatus, comment }: CardStat
   imports: [recordParts],
   template: `
     @let entries = record().entries;
-    <app-record-form popup [noun]="'card status of ' + devices()" [record]="record()">
+    <app-record-form popup heading="Card status" [about]="devices()" [record]="record()">
       <app-input label="Card activation date" type="date" [formField]="entries.cardactivationdate" />
       <app-input label="Card end date" hint="The server works it out" type="date" [formField]="entries.cardenddate" />
       <app-choice-field label="Card status" [choices]="statuses" [formField]="entries.cardstatus" />

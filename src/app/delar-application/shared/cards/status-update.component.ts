@@ -12,7 +12,7 @@ import { activation, CardStage, cardStatuses, StagedDevice } from './card-stages
   imports: [recordParts],
   template: `
     @let entries = status.entries;
-    <app-record-form popup [noun]="'card status of ' + statusupdate().imei" [record]="status">
+    <app-record-form popup heading="Card status" [about]="statusupdate().imei" [record]="status">
       <app-input label="Card activation date" type="date" [formField]="entries.cardactivationdate" />
       <app-field label="Card end date">
         <input readonly placeholder="Set by the server" [value]="statusupdate().cardenddate" />

@@ -1,4 +1,3 @@
-import { DecimalPipe } from '@angular/common';
 import { Component, inject, input, signal } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
@@ -7,13 +6,14 @@ import { Questions } from '@app/blocks/questions';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { AssigndealerPipe } from '@app/services/filters/search.pipes';
 import { latest } from '@app/services/latest';
+import { deviceCount } from '../cards/device-count';
 import { DealerLists, SubDealer } from './dealer-lists';
 import { StockTransfer } from './stock-transfer';
 
 /** Gives devices to the sub-dealer that is picked. */
 @Component({
   selector: 'app-dealerlist',
-  imports: [AnswerComponent, DecimalPipe, PopupComponent, AssigndealerPipe],
+  imports: [AnswerComponent, PopupComponent, AssigndealerPipe],
   template: `
     <app-popup size="small" heading="Assign to a dealer">
       <input
@@ -34,7 +34,7 @@ import { StockTransfer } from './stock-transfer';
           }
         </ul>
       </app-answer>
-      <p foot="start">{{ imeis().length | number }} {{ imeis().length === 1 ? 'device' : 'devices' }}</p>
+      <p foot="start">{{ deviceCount(imeis()) }}</p>
     </app-popup>
   `,
   styleUrl: './pick-list.css',
@@ -48,6 +48,7 @@ export class DealerlistComponent {
 
   readonly imeis = input.required<string[]>();
 
+  protected readonly deviceCount = deviceCount;
   protected readonly dealers = latest(() => this.lists.subDealers(), []);
   protected readonly text = signal('');
 

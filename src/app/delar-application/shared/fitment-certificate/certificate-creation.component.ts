@@ -25,7 +25,7 @@ import { FitmentCertificateComponent } from './fitment-certificate.component';
       </app-popup>
     } @else {
       @let fields = entries.entries;
-      <app-record-form popup heading="Certificate" [record]="entries">
+      <app-record-form popup heading="Certificate" [about]="device().imei" [record]="entries">
         <app-input label="Plate number" [formField]="fields.plateno" />
         <app-input label="IMEI" inputmode="numeric" [formField]="fields.imei" />
         <app-input label="Engine number" [formField]="fields.engineno" />

@@ -2,6 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { deviceCount } from '../cards/device-count';
 import { PlanComponent } from '../cards/plan.component';
 import { companyid, renewalLine, renewalSaved } from './request-lines';
 
@@ -9,13 +10,19 @@ import { companyid, renewalLine, renewalSaved } from './request-lines';
 @Component({
   selector: 'app-request-page',
   imports: [PlanComponent],
-  template: `<app-plan heading="Renewal Request Validity" [request]="request" [accepted]="renewalSaved" />`,
+  template: `<app-plan
+    heading="Renewal Request Validity"
+    [about]="deviceCount(value())"
+    [request]="request"
+    [accepted]="renewalSaved"
+  />`,
 })
 export class RequestPageComponent {
   private readonly dealerid = inject(DealerSession).dealer.userId;
 
   readonly value = input.required<readonly ReturnType<typeof renewalLine>[]>();
 
+  protected readonly deviceCount = deviceCount;
   protected readonly renewalSaved = renewalSaved;
   protected readonly request = (validityperiod: string) =>
     post(

@@ -19,7 +19,7 @@ export type InventoryField = keyof typeof fields;
   selector: 'app-inventory-popup',
   imports: [recordParts],
   template: `
-    <app-record-form popup size="small" [heading]="'Device ' + value().imeino" [record]="change">
+    <app-record-form popup size="small" heading="Device" [about]="value().imeino" [record]="change">
       <app-input [label]="mode()" [type]="field().type" [formField]="change.entries.entry" />
     </app-record-form>
   `,

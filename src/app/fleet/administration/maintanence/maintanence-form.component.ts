@@ -25,7 +25,7 @@ import {
   imports: [recordParts],
   template: `
     @let entries = reminder.entries;
-    <app-record-form popup noun="reminder" [record]="reminder">
+    <app-record-form popup noun="reminder" [about]="reminder.edited()?.plateNo" [record]="reminder">
       <app-choice-field label="Vehicle" [choices]="plates" [formField]="entries.plateNo" />
       <app-choice-field label="Alert type" [choices]="types()" [formField]="entries.alertType" />
       <app-input label="ID number" [formField]="entries.idNumber" />

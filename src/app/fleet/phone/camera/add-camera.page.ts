@@ -15,7 +15,7 @@ import { cameraBridge } from './camera-bridge';
       @if (bridge) {
         <form [formRoot]="camera">
           <app-input label="Device id" [formField]="camera.deviceId" />
-          <ion-button type="submit" [disabled]="!camera().valid() || isAdding()">Add camera</ion-button>
+          <ion-button type="submit">Add camera</ion-button>
         </form>
       } @else {
         <p>Cameras are added in the Android app, where this installation has a camera account.</p>
@@ -28,12 +28,11 @@ export class AddCameraPage {
   private readonly router = inject(Router);
 
   protected readonly bridge = cameraBridge();
-  protected readonly isAdding = signal(false);
 
   private readonly draft = signal({ deviceId: 'vvhg' });
 
   protected readonly camera = form(this.draft, camera => required(camera.deviceId), {
-    submission: { action: async () => this.add() },
+    submission: { action: () => this.add() },
   });
 
   private returning?: ReturnType<typeof setTimeout>;
@@ -45,12 +44,12 @@ export class AddCameraPage {
   /** The native side answers nothing; it is given two seconds. */
   private add() {
     const { administrator, password } = environment.camera;
-    this.isAdding.set(true);
     this.bridge?.addDeviceInAdmin(this.draft().deviceId, administrator, password);
-    this.returning = setTimeout(() => this.openList(), 2000);
-  }
-
-  private openList() {
-    void this.router.navigateByUrl('/camera-list');
+    return new Promise<void>(resolve => {
+      this.returning = setTimeout(() => {
+        void this.router.navigateByUrl('/camera-list');
+        resolve();
+      }, 2000);
+    });
   }
 }

@@ -19,7 +19,7 @@ import { KnownTrip, knownTripRequest, openKnownTrip, SharedVehicle } from '@app/
         <input autocapitalize="characters" [formField]="trip.plateno" />
       </app-field>
       <app-input label="Start date" type="date" [formField]="trip.tripstartdate" />
-      <ion-button type="submit" [disabled]="trip().submitting()">Find the vehicle</ion-button>
+      <ion-button type="submit">Find the vehicle</ion-button>
     </form>
   `,
   styles: `

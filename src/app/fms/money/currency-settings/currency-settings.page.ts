@@ -35,7 +35,7 @@ import { Currency } from '../currency';
               [textOf]="nameOf"
               [formField]="choice"
             />
-            <ion-button type="submit" [disabled]="!choice().valid() || choice().submitting()">Submit</ion-button>
+            <ion-button type="submit">Submit</ion-button>
           </form>
         }
       </app-answer>

@@ -21,7 +21,7 @@ export interface OdometerDetail {
   selector: 'app-edit-detail',
   imports: [recordParts],
   template: `
-    <app-record-form popup size="small" [heading]="'Odometer ' + (value().plateno ?? '')" [record]="reading">
+    <app-record-form popup size="small" heading="Odometer" [about]="value().plateno" [record]="reading">
       <app-input label="Odometer (km)" inputmode="numeric" [formField]="reading.entries.odometer" />
     </app-record-form>
   `,

@@ -15,7 +15,7 @@ import { FleetUser } from './user';
   selector: 'app-add-feature',
   imports: [recordParts],
   template: `
-    <app-record-form popup [heading]="'Features of ' + value().emailAddress" [record]="choice">
+    <app-record-form popup heading="Features" [about]="value().emailAddress" [record]="choice">
       <ul>
         @for (group of groups(); track group.heading) {
           <li>

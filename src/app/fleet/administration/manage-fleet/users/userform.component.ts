@@ -16,7 +16,7 @@ import { FleetUser, UserDeletion } from './user';
   imports: [recordParts],
   template: `
     @let entries = user.entries;
-    <app-record-form popup noun="user" [record]="user">
+    <app-record-form popup noun="user" [about]="user.edited()?.emailAddress" [record]="user">
       <app-input label="User name" autocomplete="off" [formField]="entries.userName" />
       <app-input
         label="Password"

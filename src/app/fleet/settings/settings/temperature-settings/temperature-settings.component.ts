@@ -107,6 +107,8 @@ export class TemperatureSettingsComponent {
   }
 
   protected async save() {
+    const [problem] = this.fields().errorSummary();
+    if (problem) return problem.fieldTree().focusBoundControl();
     const sensors = this.sensors();
     if (!sensors.some(({ editEnable }) => editEnable)) {
       return this.dialogs.presentToast("Sorry your request cann't access. Please make sure any check box are enabled");
