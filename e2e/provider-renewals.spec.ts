@@ -182,6 +182,31 @@ test('cards of a spreadsheet and cards that are ticked make renewal batches', as
   expect(demo.requests('/sensorise/saveSensoriseRSUICCID')[0].body).toEqual([{ iccidno: '1', imeino: '2', note: 7 }]);
 });
 
+test('popups of the provider’s pages have addresses', async ({ page, demo }) => {
+  await open(page, 'RSU status');
+  const [first] = await iccidsIn(page);
+  for (const popup of [
+    'senorise-rsu/details',
+    'sensorise-rsu-status/rsu-history',
+    'sensorice-advance-payment/add-popup',
+  ]) {
+    await page.goto(`/#/tabs-login/${popup}`);
+    await page.waitForURL(url => url.hash === `#/tabs-login/${popup.split('/')[0]}`);
+  }
+  await page.goto('/#/tabs-login/senorise-rsu/sensorise-renewal');
+  await chooseSheet(page, [['iccid'], [first]]);
+  await press(page, 'Upload');
+  await read(page, 'Renewal Saved Successfully');
+  await expect(row(page.locator('app-sensorise-list'), first)).toBeVisible();
+  await press(page, 'Close');
+
+  await page.goto('/#/tabs-login/rsu-details/renewal-details');
+  await field(page, 'ICCID').fill(first);
+  await press(page, 'Save');
+  await read(page, 'Please Fill the correct Details');
+  expect(demo.requests('/sensorise/SensoriseICCIDDetailSave')).toEqual([]);
+});
+
 test('twenty thousand cards of a batch are uploaded, listed and written to a file', async ({ page, demo }) => {
   test.slow();
   const cards = Array.from({ length: 20_000 }, (_, i) => `8991${1e15 + i}0`);

@@ -60,12 +60,12 @@ export function renewalBatches() {
     });
 }
 
-/** Makes a batch of the cards in a spreadsheet. */
-export function batchSheet(sent: (cards: BatchEntry[]) => unknown) {
+/** Makes a batch of the cards in a spreadsheet. Whoever wants it is told what came of that. */
+export function batchSheet(tell: (isSaved: boolean, cards: BatchEntry[]) => unknown) {
   const save = renewalBatches();
   return sheetUpload<BatchEntry>({ columns: { iccid: 'required' }, label: 'Choose cards' }, async cards => {
     const isSaved = await save(cards);
-    if (isSaved) void sent(cards);
+    void tell(isSaved, cards);
     return isSaved;
   });
 }

@@ -18,5 +18,7 @@ import { SensoriseListComponent } from './sensorise-list.component';
 export class AddSensoriseComponent {
   private readonly popups = inject(Popups);
 
-  protected readonly cards = batchSheet(value => this.popups.open(SensoriseListComponent, { value }));
+  protected readonly cards = batchSheet(
+    (isSaved, value) => isSaved && this.popups.open(SensoriseListComponent, { value }),
+  );
 }
