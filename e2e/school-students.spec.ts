@@ -116,3 +116,32 @@ test('a school takes in students from a spreadsheet, and hears what is wrong wit
   await press(page, 'Check');
   await expect(toast(page)).toContainText("check your excell file,don't enter blank spaces");
 });
+
+test('a school enters a student with his trips, and adds the class that is missing', async ({ page, demo, world }) => {
+  await logIn(page, 'lotus', 'lotus');
+  await openPage(page, 'Students');
+  await page.goto('/#/student-addtional');
+  await press(page, 'New class');
+  await field(page, 'Class id').fill('12');
+  await field(page, 'Section id').fill('D');
+  await press(page.locator('app-class-additional'), 'Save');
+  await read(page, 'Class Details Added Successfully');
+  await field(page, 'Name').fill('Nila');
+  await choose(page, 'Class', '12');
+  await choose(page, 'Section', 'D');
+  await choose(page, 'Tag', '8300200002');
+  await choose(page, 'Drop trip', 'Afternoon');
+  await choose(page, 'Drop route', 'BUS-A');
+  const stop = world.school.stops.find(
+    ({ stopPointId }) => stopPointId === world.school.pupils.first('stin', 'ST101')!.dropStop,
+  )!;
+  await choose(page, 'Drop stop', stop.stopName);
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('This stop is not on this route and trip');
+  await choose(page, 'Drop route', 'BUS-Z');
+  await press(page, 'Save');
+  await expect(toast(page).filter({ hasText: 'Added Successfully' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Students' })).toBeVisible();
+  expect(demo.requests('/student/addStudent').at(-1)!.body).toMatchObject({ mode: 'NEW', messageAlert: null });
+  expect(world.school.pupils.of('tagId', '8300200002')).toMatchObject([{ classId: '12', dropStop: stop.stopPointId }]);
+});

@@ -8,6 +8,8 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { MapSearchComponent } from '@app/components/map-search/map-search.component';
 import { Dialogs } from '@app/services/dialogs';
 import { latest, partOf } from '@app/services/latest';
+import { LiveFleet } from '@app/services/live/live-fleet';
+import type { LiveRecord } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { projectedRadius, readBounds } from '@app/services/maps/geometry';
 import type { Position } from '@app/services/phone/position';
@@ -59,7 +61,7 @@ import { detailsOf, named, nameIn } from '../student-choices';
         </ion-button>
       </div>
       <p below role="status">{{ note() }}</p>
-      <app-map below tilesOnly [start]="city" (ready)="map.set($event)" (pick)="mark($event)" />
+      <app-map below tilesOnly [start]="start" (ready)="map.set($event)" (pick)="mark($event)" />
     </app-record-form>
   `,
   styleUrl: './add-route.component.css',
@@ -74,7 +76,8 @@ export class AddRouteComponent {
   /** The id of the student. */
   readonly value = input.required<string>();
 
-  protected readonly city = { lat: 13.065274398613948, lng: 80.26600974342504 };
+  /** Where the school's buses are, as far as that is known. */
+  protected readonly start = placeOf(inject(LiveFleet).records()[0]);
 
   private readonly tree = latest(
     () => this.server.record<TripTree>(get('/student/route/details', this.school), 'PickUp', 'Drop'),
@@ -188,8 +191,10 @@ export class AddRouteComponent {
   private way(kind: TripKind, name: string, keys: (keyof StudentTrips)[]) {
     const fields = keys.map(key => this.trips.entries[key]);
     const [trip, route, stop] = fields;
+    // The form waits for the tree, and offers another try by itself.
+    const tree = { ...this.tree, failed: signal(false) };
     const routesOf = (tree: TripTree) => tree[kind][trip().value()] ?? {};
-    const stops = partOf(this.tree, tree => routesOf(tree)[route().value()] ?? []);
+    const stops = partOf(tree, tree => routesOf(tree)[route().value()] ?? []);
     return {
       kind,
       name,
@@ -197,13 +202,16 @@ export class AddRouteComponent {
       trip,
       route,
       stop,
-      trips: partOf(this.tree, tree => Object.keys(tree[kind])),
-      routes: partOf(this.tree, tree => Object.keys(routesOf(tree))),
+      trips: partOf(tree, tree => Object.keys(tree[kind])),
+      routes: partOf(tree, tree => Object.keys(routesOf(tree))),
       stops: named(stops, ({ id, stopName }) => [id, stopName]),
       stored: computed(() => this.stored.value()?.[keys[2]] ?? ''),
     };
   }
 }
+
+const placeOf = (bus?: LiveRecord): Position =>
+  bus ? { lat: bus.latitude, lng: bus.longitude } : { lat: 13.065274398613948, lng: 80.26600974342504 };
 
 /** Each direction is whole or empty, and one of them is there. */
 function problemOf({ pickupTrip, pickupRoute, pickupStop, dropTrip, dropRoute, dropStop }: StudentTrips) {
