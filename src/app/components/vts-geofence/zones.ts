@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Answers, anyText } from '@app/blocks/answers';
 import { Dialogs } from '@app/services/dialogs';
+import { plainText } from '@app/services/plain-text';
 import { openPaths } from '@app/services/server/open-paths';
 import { get, post, remove, Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -73,9 +74,10 @@ export class Zones {
 
   private async tell(request: Request, said: string, failure: string, loader = true) {
     const expected = { accepted: { success: said }, refused: '', silence: '', by: 'toast', loader } as const;
-    const isAccepted = await this.answers.tell(request, expected);
-    if (!isAccepted) void this.dialogs.presentAlert('Error', failure, 'refusal');
-    return isAccepted;
+    const { accepted, text } = await this.answers.send(request, expected);
+    const reason = text && text !== 'failed' ? `${failure}: ${plainText(text)}` : failure;
+    if (!accepted) void this.dialogs.presentAlert('Error', reason, 'refusal');
+    return accepted;
   }
 }
 
