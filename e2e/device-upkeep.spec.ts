@@ -66,7 +66,8 @@ test('dealers send a command to a vehicle, which no other company can take over'
   await choose(page, 'Vehicle', `${record.plateNo} · ${record.imeiNo}`);
   await choose(page, 'Company', 'Globex (globex)');
   await expect(field(page, 'Vehicle')).toHaveValue('');
-  await expect(page.getByRole('button', { name: 'Send' })).toBeDisabled();
+  await press(page, 'Send');
+  await expect(toast(page)).toContainText('Enter the Commands');
 });
 
 test('dealers store a firmware with its password, and find it among those of its state', async ({ page, demo }) => {

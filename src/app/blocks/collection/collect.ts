@@ -43,7 +43,8 @@ export function collect<T extends Record<keyof T, string>>({
   const isHeld = (line: T) => lines().some(held => names.some(name => held[name] === line[name]));
 
   const ask = async ({ request, refused, ...check }: NonNullable<CollectOptions<T>['check']>, line: T) => {
-    const found = check.found ?? ((answer: object) => (Array.isArray(answer) && !answer.includes(null) ? line : undefined));
+    const found =
+      check.found ?? ((answer: object) => (Array.isArray(answer) && !answer.includes(null) ? line : undefined));
     const { accepted, value } = await answers.send<object>(request(line), {
       accepted: {
         when: (answer, word) => [answer].flat().length > 0 && !Object.hasOwn(refused, word) && !!found(answer),

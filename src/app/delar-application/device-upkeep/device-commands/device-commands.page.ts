@@ -52,7 +52,7 @@ const failure = 'Command not worked!';
             </app-field>
           }
         </app-field-group>
-        <div class="buttons"><ion-button type="submit" [disabled]="!command()">Send</ion-button></div>
+        <div class="buttons"><ion-button type="submit">Send</ion-button></div>
       </form>
     </app-page>
   `,

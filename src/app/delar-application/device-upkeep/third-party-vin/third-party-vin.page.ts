@@ -42,6 +42,7 @@ export interface Forwarding {
             class="tool address"
             placeholder="URL"
             aria-label="URL"
+            required
             [value]="url()"
             (input)="url.set(address.value)"
           />
@@ -51,10 +52,11 @@ export interface Forwarding {
             inputmode="numeric"
             placeholder="IMEI"
             aria-label="IMEI"
+            required
             [value]="imeino()"
             (input)="imeino.set(device.value.trim())"
           />
-          <ion-button class="tool" fill="outline" type="submit" [disabled]="!url() || !imeino()">Add</ion-button>
+          <ion-button class="tool" fill="outline" type="submit">Add</ion-button>
         </form>
       }
     </app-list-page>
