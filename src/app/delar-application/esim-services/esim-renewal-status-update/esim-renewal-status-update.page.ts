@@ -76,7 +76,12 @@ export class EsimRenewalStatusUpdatePage {
     ],
     actions: [
       { label: 'Update status', main: true, onRow: device => void this.updateStatus(device) },
-      this.onDevice('Comments', value => this.popups.open(CommentComponent, { value, nexttab: this.renewal() })),
+      this.onDevice('Comments', device =>
+        this.popups.open(CommentComponent, {
+          value: { ...device, renewalno: String(this.renewal()) },
+          nexttab: this.renewal(),
+        }),
+      ),
       this.onDevice('SIM numbers', value => this.popups.open(SimUpdateComponent, { value })),
       {
         label: 'History',
@@ -95,7 +100,7 @@ export class EsimRenewalStatusUpdatePage {
   protected choose(name: string) {
     this.name.set(name);
     this.current.set(undefined);
-    if (this.devices.found()) this.devices.search();
+    if (this.devices.entries.renewalrequestno) this.devices.search();
     else this.devices.leave();
   }
 
