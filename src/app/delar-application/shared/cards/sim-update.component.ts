@@ -1,4 +1,5 @@
 import { Component, inject, input } from '@angular/core';
+import { readonly } from '@angular/forms/signals';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { get } from '@app/services/server/request';
@@ -26,6 +27,8 @@ export class SimUpdateComponent {
   protected readonly sims = recordForm({
     opened: this.value,
     fresh: () => ({ vltdsno: '', sim1: '', sim2: '' }),
+    // Another one would change the SIMs of another device.
+    rules: ({ vltdsno }) => readonly(vltdsno, () => !!this.value().vltdsno),
     request: ({ vltdsno, sim1: simno1, sim2: simno2 }) =>
       get('/esim/updatesimno', { vltdsno, simno1, simno2, changedby: this.user.userId }),
     accepted: 'Changed Successfully',
