@@ -27,6 +27,7 @@ export class ExtendCommentComponent {
     fresh: () => ({ validityperiod: '', comment: '' }),
     taken: () => ({ comment: '' }),
     rules: ({ validityperiod }) => readonly(validityperiod),
+    missing: ({ validityperiod }) => !validityperiod && 'The request does not say for how long',
     waits: true,
     request: ({ comment }) => this.of().saveOne(this.value(), comment, this.user),
     accepted: () => this.of().saved,
