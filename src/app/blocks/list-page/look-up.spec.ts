@@ -110,6 +110,16 @@ it.each([[[{ imei: '1', message: 'Invalid IMEI' }]], [{ message: 'Invalid IMEI' 
   },
 );
 
+it('offers another try when the full list is refused', () => {
+  open({ all });
+  answer({ message: 'Session expired' });
+  expect([said, cards.failed()]).toEqual([['Session expired'], true]);
+  cards.reload();
+  TestBed.tick();
+  answer([{ imei: '1' }]);
+  expect([imeis(), cards.failed()]).toEqual([['1'], false]);
+});
+
 it('takes any other answer for a failure, which another try can mend', () => {
   open({ all });
   answer([{ imei: '1' }]);

@@ -118,6 +118,8 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
       if (former !== 'stay') shown.set(undefined);
       current = shown()?.question ?? {};
       tell(plainText(refusal));
+      // Without a search to change, only another try can bring the list.
+      if (!asked.sent && !shown()) return null;
     } else shown.set({ rows: rows!, question: asked });
     return true;
   };
