@@ -92,4 +92,6 @@ export class EsimBillingGenerationPage {
   };
 }
 
-const amountIn = (answer: unknown) => (typeof answer === 'object' ? undefined : String(answer));
+/** Words in its place tell of trouble. */
+const amountIn = (answer: unknown) =>
+  typeof answer !== 'object' && /\d/.test(String(answer)) ? String(answer) : undefined;
