@@ -50,7 +50,9 @@ export const sentStatus = ({ cardactivationdate, cardstatus, comment }: CardStat
     @let entries = record().entries;
     <app-record-form popup heading="Card status" [about]="devices()" [record]="record()">
       <app-input label="Card activation date" type="date" [formField]="entries.cardactivationdate" />
-      <app-input label="Card end date" hint="The server works it out" type="date" [formField]="entries.cardenddate" />
+      @if (record().edited()) {
+        <app-input label="Card end date" hint="The server works it out" type="date" [formField]="entries.cardenddate" />
+      }
       <app-choice-field label="Card status" [choices]="statuses" [formField]="entries.cardstatus" />
       <app-input label="Comment" [lines]="2" [formField]="entries.comment" />
     </app-record-form>
