@@ -29,7 +29,7 @@ const dated = { imeino: 'required', cardactivationdate: 'required', cardenddate:
           <section class="panel">
             <h2>{{ stage.name }}</h2>
             @for (sheet of stage.sheets; track sheet) {
-              <app-sheet-rows [of]="sheet" />
+              <div><app-sheet-rows [of]="sheet" /></div>
             }
           </section>
         }
@@ -49,6 +49,12 @@ const dated = { imeino: 'required', cardactivationdate: 'required', cardenddate:
       flex-direction: column;
       gap: 12px;
       min-width: 0;
+    }
+
+    div div {
+      display: flex;
+      flex-wrap: wrap;
+      gap: 12px;
     }
 
     h2 {
