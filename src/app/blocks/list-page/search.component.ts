@@ -72,6 +72,6 @@ import { LookUp } from './look-up';
 export class SearchComponent<T> {
   readonly of = input.required<LookUp<T>>();
 
-  protected readonly sizeFor = (label: string) => Math.max(label.length, 20);
+  protected readonly sizeFor = (label: string) => Math.max(label.length + 3, 20);
   protected readonly compact = (text: string) => text.replace(/\s/g, '');
 }
