@@ -1,6 +1,7 @@
 import { places } from './city/places.ts';
 import { tiles } from './city/tiles.ts';
 import { cardFigures } from './dealers/card-figures.ts';
+import { certificates } from './dealers/certificates.ts';
 import { customerDevices } from './dealers/customer-devices.ts';
 import { dealerConsole } from './dealers/console.ts';
 import { dealerInvoices } from './dealers/dealer-invoices.ts';
@@ -110,6 +111,7 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   dealerInvoices,
   accountMappings,
   customerDevices,
+  certificates,
   sensoriseSupply,
   providerRenewals,
   providerBilling,

@@ -1,4 +1,5 @@
 import { EventEmitter } from 'node:events';
+import type { FitmentCertificate } from '@app/delar-application/shared/fitment-certificate/certificate';
 import type { Operator } from '@app/components/operatorform/operator';
 import type { SentLine } from '@app/delar-application/shared/invoice/invoice-kinds';
 import type { Transaction } from '@app/fms/shared/entry';
@@ -424,6 +425,8 @@ export interface Certificate {
   panicButtons: string;
   date: string;
   by: string;
+  /** What else it says of the vehicle, its owner and the device. */
+  more: FitmentCertificate;
 }
 
 export interface EntryGroup {

@@ -55,6 +55,7 @@ export function customerDevices({ web }: Routes, world: World) {
       panicButtons: String(body.panicCount),
       date: today(),
       by: body.createdby,
+      more: known?.more ?? {},
     });
     return { message: 'Certificate Saved Successfully', certificatedetails: composed(certificate) };
   });

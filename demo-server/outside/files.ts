@@ -31,9 +31,8 @@ function logo(name: string) {
 }
 
 /** It is stretched over most of a page, below which there is room for stamps. */
-const watermark = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 1000" preserveAspectRatio="none" font-family="Noto Sans,Helvetica,Arial,sans-serif">
+const watermark = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 1000" preserveAspectRatio="none">
 <rect x="24" y="24" width="752" height="952" fill="none" stroke="#2458c5" stroke-width="3"/>
 <rect x="34" y="34" width="732" height="932" fill="none" stroke="#2458c5"/>
-<text x="400" y="110" font-size="40" font-weight="700" fill="#2458c5" text-anchor="middle">Qenta</text>
 <circle cx="400" cy="620" r="190" fill="none" stroke="#2458c5" stroke-width="30" opacity=".07"/>
 </svg>`;

@@ -86,8 +86,11 @@ function addInvoices(world: World) {
 }
 
 function addCertificates(world: World) {
+  const { name, dealerId } = world.company('acme')!;
   for (const [i, { record, installed }] of world.fleet('acme').entries()) {
     if (i % 3) continue;
+    const { vltdNo, iccidNo } = world.device(record.imeiNo)!;
+    const { simNo1, simNo2 } = world.sim(iccidNo)!;
     world.certificates.add({
       imeiNo: record.imeiNo,
       stage: 0,
@@ -97,8 +100,31 @@ function addCertificates(world: World) {
       engineNo: `EN${record.vin.slice(-8)}`,
       engineer: 'Joseph Raj',
       panicButtons: String(i % 4),
-      date: installed,
-      by: 'north',
+      date: installed.slice(0, 10),
+      by: dealerId,
+      more: {
+        RegistraionDate: daysAgo(900 + i),
+        RTO: 'Tulsihalli Central',
+        Make: 'Ashvan',
+        Model: 'Cargo 1616',
+        Category: 'Goods carrier',
+        OwnerName: name,
+        OwnerAddress: `${i + 1} Harbour Road, Old Customs House, Tulsihalli`,
+        PhoneNo: '9000000100',
+        Emailid: 'office@acme.example',
+        AadharNo: '000011112222',
+        PanNo: 'AAAAA0000A',
+        VltdSerialNo: vltdNo,
+        DeviceManufactureYear: '2024',
+        IccidNo: iccidNo,
+        Sim1: simNo1,
+        Sim2: simNo2,
+        RenewalDate: daysAgo(-200 - i),
+        InstallationName: 'North Telematics Workshop',
+        InstallationAddress: '4 Mill Lane, Industrial Estate',
+        City: 'Tulsihalli',
+        Pincode: '560001',
+      },
     });
   }
 }

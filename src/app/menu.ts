@@ -168,6 +168,19 @@ export const dealerMenu: Record<string, MenuEntry> = {
       label: 'Data last received',
     },
   }),
+  ...inArea('Fitment certificates', {
+    Certificate: { icon: 'shield-checkmark-outline', route: '/tabs-login/certificate', label: 'Fitment certificate' },
+    CertificateGeneration: {
+      icon: 'shield-checkmark-outline',
+      route: '/tabs-login/certificate-generation',
+      label: 'Distributor fitment',
+    },
+    CustomCertificate: {
+      icon: 'shield-checkmark-outline',
+      route: '/tabs-login/custom-certificate',
+      label: 'RTO fitment',
+    },
+  }),
   ...inArea('Whitelisting', {
     WhitelistingSms: {
       icon: 'chatbox-outline',

@@ -6,6 +6,7 @@ import { Overlays } from './overlays';
 
 export interface Question {
   header: string;
+  subHeader?: string;
   message?: string;
   /** The confirming button. */
   ok?: string;
@@ -40,11 +41,12 @@ export class Questions {
   private readonly overlays = inject(Overlays);
 
   /** What was typed or chosen, by the inputs' names (an empty object without inputs); nothing on "Cancel". */
-  async ask({ header, message, ok = 'Ok', cancel = 'Cancel', removes, inputs = [], password }: Question) {
+  async ask({ header, subHeader, message, ok = 'Ok', cancel = 'Cancel', removes, inputs = [], password }: Question) {
     const field: AlertInput = { name: 'password', type: 'password', placeholder: password?.placeholder ?? 'Password' };
     const create = async () => {
       const alert = await this.alerts.create({
         header,
+        subHeader,
         message,
         inputs: password ? [field, ...inputs] : inputs,
         backdropDismiss: false,

@@ -1,4 +1,5 @@
 import { Routes } from '@angular/router';
+import { certificatesRoutes } from './certificates/certificates.routes';
 import { consoleRoutes } from './console/console.routes';
 import { deviceUpkeepRoutes } from './device-upkeep/device-upkeep.routes';
 import { devicesRoutes } from './devices/devices.routes';
@@ -29,5 +30,6 @@ export const dealerRoutes: Routes = [
   ...providerRenewalsRoutes,
   ...devicesRoutes,
   ...deviceUpkeepRoutes,
+  ...certificatesRoutes,
   ...whitelistingRoutes,
 ];

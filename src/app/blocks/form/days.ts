@@ -26,6 +26,12 @@ export function upToDaysAgo(day: SchemaPath<string>, days: number) {
   );
 }
 
+/** For a form: the field offers days from today on. One that has passed since it was saved may stay. */
+export function fromToday(day: SchemaPath<string>) {
+  metadata(day, first, () => dayText());
+  metadata(day, MIN, () => first);
+}
+
 /** A rule for a form: these are the first and the last day of a range. Neither may be missing. */
 export function daysFromTo(from: SchemaPath<string>, to: SchemaPath<string>) {
   required(from);

@@ -42,6 +42,8 @@ export interface SearchOptions<T, K extends string> {
   follows?: boolean;
   /** For answers that are no list. What it does not know is no answer. */
   read?: (answer: unknown, sent: Partial<Entries<K>>) => readonly T[] | undefined;
+  /** Whether an answer that says something is no refusal. */
+  accepts?: (answer: unknown) => boolean;
   /** How the user is told why there is nothing. */
   by?: 'alert' | 'toast';
   /** The answers with which the entries go. */
@@ -88,7 +90,7 @@ interface Question<K extends string> {
  * `message` of a record or a first row; the user reads them. `reload` brings the server's state of what is in sight.
  */
 export function lookUp<T extends object, K extends string = never>(options: SearchOptions<T, K>): LookUp<T, K> {
-  const { request, all, missing, none, former, follows = false, by, forgets } = options;
+  const { request, all, missing, none, former, follows = false, by, forgets, accepts } = options;
   /** Under another choice they would mislead. */
   const goes = follows || former === 'go';
   const { read = answer => (isRecordList<T>(answer) ? answer : undefined) } = options;
@@ -111,7 +113,8 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
 
   const judge = (reply: Reply, asked: Question<K>) => {
     const rows = reply.answered ? read(reply.value, asked.sent ?? {}) : undefined;
-    const refusal = (reply.answered && reply.text) || (rows?.length === 0 && asked.none);
+    const said = reply.answered && !accepts?.(reply.value) && reply.text;
+    const refusal = said || (rows?.length === 0 && asked.none);
     if (!refusal && !rows) return null;
     if (asked.sent && (forgets === 'all' || (forgets && refusal))) empty(asked.sent);
     if (refusal) {

@@ -79,6 +79,9 @@ export const openPaths = {
   odometerChange: '/global/saveOdometerChange',
   /** POST with `serialno`, `dealer` and `changedby`: gives a box with its devices to another dealer. */
   boxDealerChange: '/esim/saveBoxDealerChange',
+  /** PUT with the parts "vehicle", "capture", "camera" and "data": the certificate of a fitted device. */
+  certificateAddition: '/global/add/certificate',
+  certificateUpdate: '/global/update/certificate',
   /** POST: a device whose subscription is renewed from a day on. */
   subscriptionRenewal: '/device/subscriptionRenewal',
   /** POST with `schoolId`, `branchId` and a class: a new section of it, or what is changed of one. */

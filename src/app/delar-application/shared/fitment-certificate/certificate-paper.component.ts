@@ -1,8 +1,19 @@
 import { Component, inject, input } from '@angular/core';
 import { Printing } from '@app/blocks/printing/printing';
+import logo from '@app/services/export/pictures/brand.png';
 import { environment } from '@env/environment';
-import { FitmentCertificate } from './certificate';
+import { codeText, FitmentCertificate } from './certificate';
 import { FitmentCertificateComponent } from './fitment-certificate.component';
+
+/** How the certificates of one kind are printed. */
+export interface CertificatePrint {
+  /** What the QR code says. */
+  code?: (certificate: FitmentCertificate) => string;
+  /** How much of the page's height the watermark takes. */
+  watermarkHeight?: string;
+  /** What stands beneath it. */
+  note?: string;
+}
 
 /** A certificate over its watermark. Printers leave backgrounds out, so that one is a picture. */
 @Component({
@@ -10,42 +21,66 @@ import { FitmentCertificateComponent } from './fitment-certificate.component';
   imports: [FitmentCertificateComponent],
   template: `
     @if (watermark) {
-      <img alt="" [src]="watermark" />
+      <img class="watermark" alt="" [src]="watermark" [style.height]="watermarkHeight()" />
     }
-    <h1>Fitment certificate</h1>
-    <app-fitment-certificate [of]="certificate()" />
+    <header>
+      <h1>Fitment certificate</h1>
+      <img alt="" [src]="logo" />
+    </header>
+    <app-fitment-certificate [of]="certificate()" [code]="code()" />
+    <p>{{ note() }}</p>
   `,
   styles: `
-    :host {
-      display: block;
-      padding: 20vh 12% 0;
-      color: #000;
-      font: 13pt/1.4 sans-serif;
+    @page {
+      size: A4;
+      margin: 0;
     }
 
-    img {
+    :host {
+      display: block;
+      padding: 5.5vh 8% 0;
+      color: #000;
+      font: 9.5pt/1.35 sans-serif;
+    }
+
+    .watermark {
       position: fixed;
       z-index: -1;
       inset: 0 auto auto 0;
       width: 100%;
-      height: 85%;
+    }
+
+    header {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      margin-bottom: 4mm;
+    }
+
+    header img {
+      height: 16mm;
+      mix-blend-mode: multiply;
     }
 
     h1 {
-      margin: 0 0 8mm;
-      font-size: 22pt;
+      margin: 0;
+      font-size: 20pt;
     }
   `,
 })
 export class CertificatePaperComponent {
   readonly certificate = input.required<FitmentCertificate>();
+  readonly code = input(codeText);
+  readonly watermarkHeight = input('85%');
+  readonly note = input('');
 
   protected readonly watermark = environment.certificateWatermark;
+  protected readonly logo = logo;
 }
 
 /** Tells whether the certificate went to paper. */
-export function certificatePrinting() {
+export function certificatePrinting(print: CertificatePrint = {}) {
   const printing = inject(Printing);
   return (certificate: FitmentCertificate) =>
-    printing.open('Fitment certificate', CertificatePaperComponent, { certificate }, 'width=900,height=1000');
+    printing.open('Fitment certificate', CertificatePaperComponent, { certificate, ...print }, 'width=900,height=1000');
 }

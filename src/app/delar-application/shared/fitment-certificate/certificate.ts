@@ -4,15 +4,78 @@ export interface FittedDevice {
   renewalno?: string;
 }
 
+/** What a certificate can say, part by part, by the servers' keys. */
+export const certificateParts = {
+  Vehicle: {
+    RegistraionNo: 'Registration number',
+    RegistraionDate: 'Registered on',
+    RTO: 'Transport office',
+    ChassisNo: 'Chassis number',
+    EngineNo: 'Engine number',
+    Make: 'Make',
+    Model: 'Model',
+    Category: 'Category',
+    paniccount: 'Panic buttons',
+  },
+  Owner: {
+    OwnerName: 'Name',
+    OwnerAddress: 'Address',
+    PhoneNo: 'Phone',
+    Emailid: 'E-mail',
+    AadharNo: 'Aadhaar number',
+    PanNo: 'PAN',
+  },
+  Device: {
+    imeiNumber: 'IMEI',
+    VltdSerialNo: 'Serial number',
+    DeviceManufactureYear: 'Year of manufacture',
+    uniqueno: 'Unique number',
+    tagno: 'Tag number',
+    IccidNo: 'ICCID',
+    ccid: 'SIM card ID',
+    Sim1: 'SIM 1',
+    Sim2: 'SIM 2',
+    Cameraimei: 'Camera IMEI',
+    Cameraserial: 'Camera serial number',
+  },
+  Installation: {
+    InstallationName: 'Installed by',
+    InstallationAddress: 'Address',
+    City: 'City',
+    Pincode: 'PIN code',
+    distributerName: 'Distributor',
+    distributerAddress: 'Distributor address',
+    distributerNo: 'Distributor number',
+  },
+  Validity: {
+    CertificateActivaton: 'Activated on',
+    RenewalDate: 'Renewal date',
+    validupto: 'Valid up to',
+    warrantyupto: 'Warranty up to',
+    renewalCount: 'Renewals',
+  },
+} as const;
+
+type Parts = typeof certificateParts;
+export type CertificateKey = { [Part in keyof Parts]: keyof Parts[Part] }[keyof Parts];
+
 /** The certificate as the server composed it. */
-export interface FitmentCertificate {
-  CenterName?: string;
-  ChassisNo?: string;
-  EngineNo?: string;
-  RegistraionNo?: string;
-  /** How many panic buttons the vehicle has. */
-  paniccount?: string | number;
-}
+export type FitmentCertificate = Partial<Record<CertificateKey | 'CenterName', string | number>>;
+
+/** They are the server's to keep, and nobody's to read on a certificate. */
+const unprinted: readonly string[] = ['Emailid', 'AadharNo', 'PanNo'] satisfies CertificateKey[];
+
+/** What there is to read in each part of a certificate. */
+export const factsOf = (certificate: FitmentCertificate) =>
+  Object.entries(certificateParts)
+    .map(([part, titles]) => ({
+      part,
+      facts: Object.entries(titles)
+        .filter(([key]) => !unprinted.includes(key))
+        .map(([key, title]) => ({ title, text: String(certificate[key as CertificateKey] ?? '') }))
+        .filter(({ text }) => text),
+    }))
+    .filter(({ facts }) => facts.length);
 
 /** What is known of a certificate, or of the vehicle that is to have one. */
 export interface CertificateAnswer {
@@ -37,8 +100,16 @@ export interface SavedCertificate extends FittedDevice {
   createdby: string;
 }
 
-/** What the certificate's QR code says. */
-export const codeText = ({ CenterName, ChassisNo, EngineNo, RegistraionNo }: FitmentCertificate) =>
-  [CenterName ?? '', `Chassis:${ChassisNo ?? ''}`, `EngineNo:${EngineNo ?? ''}`, `Reg.No:${RegistraionNo ?? ''}`].join(
-    ',',
-  );
+/** What a certificate's QR code says, item by item. */
+const codeOf =
+  (items: Partial<Record<CertificateKey, string>>) =>
+  (certificate: FitmentCertificate): string =>
+    [
+      certificate.CenterName ?? '',
+      ...Object.entries(items).map(([key, title]) => `${title}:${certificate[key as CertificateKey] ?? ''}`),
+    ].join(',');
+
+const vehicleItems = { ChassisNo: 'Chassis', EngineNo: 'EngineNo', RegistraionNo: 'Reg.No' };
+
+export const codeText = codeOf(vehicleItems);
+export const deviceCodeText = codeOf({ VltdSerialNo: 'SerialNo', CertificateActivaton: 'Date', ...vehicleItems });

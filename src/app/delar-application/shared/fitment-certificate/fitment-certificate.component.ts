@@ -1,30 +1,32 @@
 import { Component, computed, input } from '@angular/core';
 import { QrCodeComponent } from '@app/blocks/qr-code/qr-code.component';
-import { codeText, FitmentCertificate } from './certificate';
+import { codeText, factsOf, FitmentCertificate } from './certificate';
 
 /** What a certificate says, on screen and on paper. */
 @Component({
   selector: 'app-fitment-certificate',
   imports: [QrCodeComponent],
   template: `
-    @let certificate = of();
-    <h3>{{ certificate.CenterName }}</h3>
-    <dl>
-      <dt>Registration number</dt>
-      <dd>{{ certificate.RegistraionNo }}</dd>
-      <dt>Chassis number</dt>
-      <dd>{{ certificate.ChassisNo }}</dd>
-      <dt>Engine number</dt>
-      <dd>{{ certificate.EngineNo }}</dd>
-      <dt>Panic buttons</dt>
-      <dd>{{ certificate.paniccount }}</dd>
-    </dl>
-    <app-qr-code [text]="code()" />
+    <h2>{{ of().CenterName }}</h2>
+    @for (each of parts(); track each.part) {
+      <section>
+        <h3>{{ each.part }}</h3>
+        <dl>
+          @for (fact of each.facts; track fact.title) {
+            <dt>{{ fact.title }}</dt>
+            <dd>{{ fact.text }}</dd>
+          }
+        </dl>
+      </section>
+    }
+    <app-qr-code [text]="code()(of())" />
   `,
   styleUrl: './fitment-certificate.component.css',
 })
 export class FitmentCertificateComponent {
   readonly of = input.required<FitmentCertificate>();
+  /** What its QR code says. */
+  readonly code = input(codeText);
 
-  protected readonly code = computed(() => codeText(this.of()));
+  protected readonly parts = computed(() => factsOf(this.of()));
 }

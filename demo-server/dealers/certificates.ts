@@ -1,0 +1,64 @@
+import type { FoundCertificate } from '@app/delar-application/certificates/found-certificate';
+import type { FitmentCertificate } from '@app/delar-application/shared/fitment-certificate/certificate';
+import { openPaths } from '../../src/app/services/server/open-paths.ts';
+import type { Routes } from '../routes.ts';
+import { today } from '../stamp.ts';
+import { presentStage } from '../world/services.ts';
+import type { World } from '../world.ts';
+
+type Sent = Record<'vehicle' | 'capture' | 'camera', File> & { data: FitmentCertificate };
+
+/** The certificates that were made when the devices were fitted; those of renewals are of `customerDevices`. */
+export function certificates({ web }: Routes, world: World) {
+  const certificateOf = (imei: string) => world.certificates.of('imeiNo', imei).find(({ stage }) => stage === 0);
+
+  web.get('/global/get/certificate', ({ query }): FoundCertificate => {
+    if (!world.device(query.imeiNo)) return { message: 'Invalid IMEI No' };
+    const certificate = certificateOf(query.imeiNo);
+    if (!certificate) return { message: 'Success', certificatedetails: '-' };
+    return {
+      message: 'Success',
+      certificatedetails: JSON.stringify({
+        ...certificate.more,
+        CenterName: certificate.centre,
+        CertificateActivaton: certificate.date,
+        RegistraionNo: certificate.plateNo,
+        ChassisNo: certificate.chassisNo,
+        EngineNo: certificate.engineNo,
+        imeiNumber: certificate.imeiNo,
+      } satisfies FitmentCertificate),
+      renewalCount: JSON.stringify(presentStage(world, query.imeiNo)?.stage ?? 0),
+      panicCount: JSON.stringify(Number(certificate.panicButtons)),
+    };
+  });
+
+  const save = (path: string, isUpdate: boolean) =>
+    web.put<Sent>(path, ({ body: { data } }) => {
+      const { RegistraionNo, ChassisNo, EngineNo, imeiNumber, paniccount, ...more } = data;
+      const device = world.device(String(imeiNumber));
+      if (!device) return { message: 'Invalid IMEI No' };
+      const known = certificateOf(device.imeiNo);
+      if (!!known !== isUpdate)
+        return { message: known ? 'Certificate Already Available' : 'No Certificate Available' };
+      const certificate = known ?? {
+        imeiNo: device.imeiNo,
+        stage: 0,
+        centre: world.dealerById(device.dealerId)?.name ?? '',
+        engineer: '',
+        date: today(),
+        by: device.dealerId,
+      };
+      if (known) world.certificates.remove(known);
+      world.certificates.add({
+        ...certificate,
+        plateNo: String(RegistraionNo),
+        chassisNo: String(ChassisNo),
+        engineNo: String(EngineNo),
+        panicButtons: String(paniccount ?? known?.panicButtons ?? 0),
+        more: { ...known?.more, ...more },
+      });
+      return { message: 'Success' };
+    });
+  save(openPaths.certificateAddition, false);
+  save(openPaths.certificateUpdate, true);
+}

@@ -1,0 +1,148 @@
+import type { Page } from '@playwright/test';
+import { openPaths } from '../src/app/services/server/open-paths';
+import { expect, field, logInDealer, openPage, press, read, readCode, test } from './fixtures';
+
+const certificate = (page: Page) => page.locator('app-certificate-search app-fitment-certificate');
+/** The one of the form; the page has a search for it. */
+const imeiField = (page: Page) => page.getByRole('textbox', { name: 'IMEI', exact: true });
+
+async function search(page: Page, imei: string) {
+  await page.getByRole('searchbox', { name: 'IMEI' }).fill(imei);
+  await press(page, 'Search');
+}
+
+/** The day that begins so many days from now, at midnight UTC. */
+const daysAhead = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10);
+
+test('a vehicle gets its certificate on one page, with a code that can be read', async ({ page, demo, world }) => {
+  const [{ imeiNo, plateNo, chassisNo, engineNo, centre, date, more }] = world.certificates;
+  const other = world.devices.find(({ vin, imeiNo }) => vin && !world.certificates.first('imeiNo', imeiNo))!;
+  await page.context().addInitScript(() => (window.print = () => document.body.setAttribute('printed', '')));
+  await logInDealer(page);
+  await openPage(page, 'Fitment certificate');
+  await press(page, 'Search');
+  await read(page, 'please check the Imei number');
+  expect(demo.requests('/global/get/certificate')).toEqual([]);
+
+  await search(page, imeiNo);
+  await expect(certificate(page)).toContainText(plateNo);
+  const printed = page.waitForEvent('popup');
+  await press(page, 'Print');
+  const paper = await printed;
+  await expect(paper.locator('body[printed]')).toContainText(String(more.OwnerAddress));
+  for (const secret of [more.AadharNo, more.PanNo, more.Emailid]) {
+    await expect(paper.locator('body')).not.toContainText(String(secret));
+  }
+  expect(await readCode(paper.locator('app-qr-code'))).toBe(
+    `${centre},SerialNo:${more.VltdSerialNo},Date:${date},Chassis:${chassisNo},EngineNo:${engineNo},Reg.No:${plateNo}`,
+  );
+  const pdf = (await paper.pdf({ format: 'A4', preferCSSPageSize: true })).toString('latin1');
+  expect(pdf.match(/\/Type\s*\/Page\b/g)).toHaveLength(1);
+  await paper.close();
+
+  for (const [answer, said] of [
+    [undefined, 'Imei not available press add button to add a Certificate'],
+    [{}, 'Imei not available press add button to add a Certificate'],
+    [{ message: 'Dealer is blocked' }, 'Dealer is blocked'],
+  ] as const) {
+    await search(page, imeiNo);
+    await expect(certificate(page)).toBeVisible();
+    if (answer) demo.answer('/global/get/certificate', answer, 1);
+    await search(page, other.imeiNo);
+    await read(page, said);
+    await expect(certificate(page)).toHaveCount(0);
+    await expect(page.getByRole('button', { name: 'Print' })).toHaveCount(0);
+  }
+});
+
+test('a certificate is edited, with a word on how long it is valid', async ({ page, demo, world }) => {
+  const [{ imeiNo, more }] = world.certificates;
+  const picture = { name: 'truck.png', mimeType: 'image/png', buffer: Buffer.from('Truck') };
+  await logInDealer(page);
+  await openPage(page, 'Distributor fitment');
+  await search(page, imeiNo);
+  await press(page, 'Edit');
+  await expect(field(page, 'Name')).toHaveValue(String(more.OwnerName));
+  await expect(imeiField(page)).not.toBeEditable();
+  await expect(page.getByText(world.device(imeiNo)!.model)).toBeVisible();
+  for (const label of [
+    'Unique number',
+    'Tag number',
+    'SIM card ID',
+    'Distributor',
+    'Distributor address',
+    'Distributor number',
+  ]) {
+    await field(page, label).fill('7');
+  }
+  await field(page, 'Engine number').fill('');
+  await field(page, 'Valid up to').fill(daysAhead(30));
+  await field(page, 'Warranty up to').fill(daysAhead(401));
+  await field(page.getByRole('group', { name: 'Pictures' }), 'Vehicle').setInputFiles(picture);
+  await press(page, 'Save');
+  await expect(page.locator('ion-alert')).toContainText('Stored pictures for which you chose no new one may be lost.');
+  await read(page, 'Certificate Valid Date is', 'Cancel');
+  expect(demo.requests(openPaths.certificateUpdate)).toEqual([]);
+
+  demo.answer(openPaths.certificateUpdate, 'Internal trouble', 1);
+  await press(page, 'Save');
+  await read(page, '400 days 12 months 1 years');
+  await read(page, 'Please contact support team');
+  await press(page, 'Save');
+  await read(page, '400 days 12 months 1 years');
+  await read(page, 'Certificate Updated Sucessfully');
+  const body = demo.requests(openPaths.certificateUpdate).at(-1)!.body as Record<string, File>;
+  expect(Object.keys(body)).toEqual(['vehicle', 'capture', 'camera', 'data']);
+  expect([body['vehicle'].name, body['capture'].name, body['camera'].name]).toEqual([
+    'truck.png',
+    'File name',
+    'File name',
+  ]);
+  expect(body['data']).toMatchObject({ EngineNo: 'N/A', uniqueno: '7', imeiNumber: imeiNo });
+  await expect(certificate(page)).toContainText('N/A');
+  // What this form does not ask for is still there.
+  await expect(certificate(page)).toContainText(String(more.InstallationAddress));
+});
+
+test('a device without a certificate gets one, in a popup or on a page of its own', async ({ page, demo, world }) => {
+  const [first, second] = world.devices.filter(({ vin, imeiNo }) => vin && !world.certificates.first('imeiNo', imeiNo));
+  const fill = async () => {
+    for (const label of [
+      'Registration number',
+      'Transport office',
+      'Chassis number',
+      'Name',
+      'Address',
+      'Phone',
+      'Installed by',
+    ]) {
+      await field(page, label).fill('12');
+    }
+    await field(page, 'Renewal date').fill(daysAhead(3));
+    await press(page, 'Save');
+    await read(page, '2 days 0 months 0 years');
+  };
+  await logInDealer(page);
+  await openPage(page, 'RTO fitment');
+  await search(page, first.imeiNo);
+  await read(page, 'Imei not available');
+  demo.delay('/global/get/certificate', 1000, 1);
+  await press(page, 'Edit');
+  await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
+  await expect(imeiField(page)).toHaveValue(first.imeiNo);
+  await expect(page.getByRole('button', { name: 'Save' })).toBeEnabled();
+  demo.answer(openPaths.certificateAddition, { message: 'Plate is in use' }, 1);
+  await fill();
+  await read(page, 'Plate is in use');
+  await press(page, 'Save');
+  await read(page, '2 days 0 months 0 years');
+  await read(page, 'Certificate Added Sucessfully');
+  await expect(certificate(page)).toContainText('Installed by');
+
+  await page.goto('/#/tabs-login/custom-certificate/create-certificates');
+  await imeiField(page).fill(second.imeiNo);
+  await fill();
+  await read(page, 'Certificate Added Sucessfully');
+  await page.waitForURL(/custom-certificate$/);
+  await expect(page.getByRole('searchbox', { name: 'IMEI' })).toHaveValue(second.imeiNo);
+});

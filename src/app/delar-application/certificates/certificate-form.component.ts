@@ -1,0 +1,190 @@
+import { Component, computed, inject, input, signal, Signal } from '@angular/core';
+import { readonly, SchemaPath } from '@angular/forms/signals';
+import { Router } from '@angular/router';
+import { map } from 'rxjs';
+import { documentBody } from '@app/blocks/document-field/document-body';
+import { fromToday, upToToday } from '@app/blocks/form/days';
+import { Popup } from '@app/blocks/popup/popup';
+import { Questions } from '@app/blocks/questions';
+import { RecordForm, recordForm } from '@app/blocks/record-form/record-form';
+import { recordParts } from '@app/blocks/record-form/record-parts';
+import { Dialogs } from '@app/services/dialogs';
+import { latest } from '@app/services/latest';
+import { openPaths } from '@app/services/server/open-paths';
+import { put } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { DealerLists, StockedDevice } from '../shared/dealers/dealer-lists';
+import { CertificateKey, certificateParts, FitmentCertificate } from '../shared/fitment-certificate/certificate';
+import { CertificateKind, Picture, pictures } from './certificate-kinds';
+import { certificateIn, certificateRequest, FoundCertificate, isMissing } from './found-certificate';
+import { validSpan } from './valid-span';
+
+/** Pictures are stored as texts, which go back as they came. */
+const storedPictures = { vehicle: 'vehicleimage', capture: 'captureimage', camera: 'cameraimage' } as const;
+type StoredPicture = (typeof storedPictures)[Picture];
+type Entries = Record<CertificateKey | StoredPicture, string>;
+
+const comingDays: readonly string[] = ['RenewalDate', 'validupto', 'warrantyupto'] satisfies CertificateKey[];
+const days = ['RegistraionDate', ...comingDays];
+const numbers: readonly string[] = [
+  'imeiNumber',
+  'Cameraimei',
+  'Pincode',
+  'DeviceManufactureYear',
+  'paniccount',
+  'AadharNo',
+] satisfies CertificateKey[];
+const types: Partial<Record<CertificateKey, string>> = { PhoneNo: 'tel', Emailid: 'email' };
+
+export interface CertificateForm {
+  kind: CertificateKind;
+  certificate: RecordForm<FitmentCertificate, Entries>;
+  chosen: Record<Picture, ReturnType<typeof signal<File | undefined>>>;
+  /** What the inventory says of the device. */
+  device: Signal<string>;
+}
+
+/** The form for a device's certificate, or for a new one. A popup shows it with `app-certificate-form`. */
+export function certificateForm(kind: CertificateKind, imei: Signal<string>): CertificateForm {
+  const dialogs = inject(Dialogs);
+  const lists = inject(DealerLists);
+  const popup = inject<Popup<string>>(Popup);
+  const questions = inject(Questions);
+  const router = inject(Router);
+  const server = inject(Server);
+  const requestFor = certificateRequest();
+  const keys = [...kind.required, ...kind.optional, ...kind.pictures.map(picture => storedPictures[picture])];
+  const chosen = { vehicle: picture(), capture: picture(), camera: picture() };
+
+  const stored = latest(() => {
+    if (!imei()) return undefined;
+    return server.reply<FoundCertificate>(requestFor(imei())).pipe(
+      map(reply => {
+        if (!reply.answered) return null;
+        const found = certificateIn(reply.value);
+        if (found || isMissing(reply.value)) return found ?? {};
+        if (!reply.text || reply.text === 'Success') return null;
+        void dialogs.showConfirm(reply.text, 'refusal');
+        return {};
+      }),
+    );
+  }, undefined);
+
+  const certificate: CertificateForm['certificate'] = recordForm<FitmentCertificate, Entries>({
+    opened: stored,
+    fresh: () =>
+      ({
+        ...Object.fromEntries(keys.map(key => [key, ''])),
+        ...(keys.includes('paniccount') && { paniccount: '0' }),
+        imeiNumber: imei(),
+      }) as Entries,
+    // Some hold a word in place of a day, or the time too.
+    taken: record =>
+      Object.fromEntries(
+        days.map(key => [key, /^\d{4}-\d\d-\d\d/.exec(String(record[key as CertificateKey] ?? ''))?.[0] ?? '']),
+      ),
+    optional: [...kind.optional, ...Object.values(storedPictures)],
+    rules: path => {
+      const fields = path as Record<string, SchemaPath<string>>;
+      readonly(fields['imeiNumber'], () => !!certificate.edited());
+      for (const key of keys) {
+        if (comingDays.includes(key)) fromToday(fields[key]);
+        else if (key === 'RegistraionDate') upToToday(fields[key]);
+      }
+    },
+    before: entries => {
+      const losesPictures = certificate.edited() && kind.pictures.some(name => !chosen[name]());
+      return questions.ask({
+        header: 'Are You Sure',
+        subHeader: 'Certificate Valid Date is',
+        message: [
+          validSpan(entries[kind.ends]),
+          losesPictures && 'Stored pictures for which you chose no new one may be lost.',
+        ]
+          .filter(Boolean)
+          .join('\n'),
+      });
+    },
+    request: (entries, edited) =>
+      put(
+        edited ? openPaths.certificateUpdate : openPaths.certificateAddition,
+        documentBody(
+          { vehicle: chosen.vehicle(), capture: chosen.capture(), camera: chosen.camera() },
+          { ...entries, EngineNo: entries.EngineNo || 'N/A' },
+        ),
+      ),
+    accepted: (_, edited) => ({ Success: `Certificate ${edited ? 'Updated' : 'Added'} Sucessfully` }),
+    refused: kind.refused?.added,
+    answered: { refused: kind.refused?.updated },
+    saved: (_, { imeiNumber }) =>
+      router.url === kind.page
+        ? popup.close(imeiNumber)
+        : router.navigateByUrl(kind.page, { state: { imeiNumber }, replaceUrl: true }),
+  });
+
+  const typed = computed(() => certificate.entries.imeiNumber().value());
+  const device = latest(() => (/^\d{15}$/.test(typed()) ? lists.inventoryDevice(typed()) : undefined), {});
+  return { kind, certificate, chosen, device: computed(() => summaryOf(device.value())) };
+}
+
+const picture = () => signal<File | undefined>(undefined);
+
+function summaryOf({ manufacturerName, modelName, ...sims }: StockedDevice) {
+  const withProvider = (sim?: string, provider?: string) => sim && `SIM ${[sim, provider].filter(Boolean).join(' ')}`;
+  return [
+    [manufacturerName, modelName].filter(Boolean).join(' '),
+    withProvider(sims.simCardNo, sims.provider),
+    withProvider(sims.additionalSimcard1, sims.additionalProvider1),
+  ]
+    .filter(Boolean)
+    .join(', ');
+}
+
+@Component({
+  selector: 'app-certificate-form',
+  imports: [recordParts],
+  template: `
+    @let form = of();
+    <app-record-form popup size="large" noun="fitment certificate" [record]="form.certificate">
+      @for (part of parts(); track part.name) {
+        <app-field-group [heading]="part.name">
+          @for (field of part.fields; track field.key) {
+            <app-input
+              [label]="field.label"
+              [type]="field.type"
+              [inputmode]="field.inputmode"
+              [hint]="field.key === 'imeiNumber' ? form.device() : ''"
+              [formField]="form.certificate.entries[field.key]"
+            />
+          }
+        </app-field-group>
+      }
+      <app-field-group heading="Pictures">
+        @for (name of form.kind.pictures; track name) {
+          <app-document-field accept="image/*" [label]="pictures[name]" [(value)]="form.chosen[name]" />
+        }
+      </app-field-group>
+    </app-record-form>
+  `,
+})
+export class CertificateFormComponent {
+  readonly of = input.required<CertificateForm>();
+
+  protected readonly pictures = pictures;
+  protected readonly parts = computed(() => {
+    const { required, optional } = this.of().kind;
+    return Object.entries(certificateParts)
+      .map(([name, titles]) => ({
+        name,
+        fields: (Object.entries(titles) as [CertificateKey, string][])
+          .filter(([key]) => [...required, ...optional].includes(key))
+          .map(([key, label]) => ({
+            key,
+            label,
+            type: days.includes(key) ? 'date' : (types[key] ?? 'text'),
+            inputmode: numbers.includes(key) ? 'numeric' : undefined,
+          })),
+      }))
+      .filter(({ fields }) => fields.length);
+  });
+}

@@ -1,0 +1,108 @@
+import { Component, computed, inject, input, InputSignal, Type } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { LookUp, lookUp } from '@app/blocks/list-page/look-up';
+import { SearchComponent } from '@app/blocks/list-page/search.component';
+import { PageComponent } from '@app/blocks/page/page.component';
+import { Popups } from '@app/blocks/popup/popups';
+import { momentText } from '@app/services/dates';
+import { DealerSession } from '@app/services/session/dealer-session';
+import { codeText, FitmentCertificate } from '../shared/fitment-certificate/certificate';
+import { certificatePrinting } from '../shared/fitment-certificate/certificate-paper.component';
+import { FitmentCertificateComponent } from '../shared/fitment-certificate/fitment-certificate.component';
+import { CertificateKind } from './certificate-kinds';
+import { certificateIn, certificateRequest, FoundCertificate, isMissing } from './found-certificate';
+
+export interface CertificateSearch {
+  kind: CertificateKind;
+  found: LookUp<FitmentCertificate, 'imeiNo'>;
+  print: (certificate: FitmentCertificate) => Promise<boolean>;
+  add: () => void;
+  edit?: () => void;
+}
+
+/** Finds the certificates of devices, and opens the form for them. A page shows it with `app-certificate-search`. */
+export function certificateSearch(
+  kind: CertificateKind,
+  form: Type<{ value: InputSignal<string> }>,
+): CertificateSearch {
+  const { userId } = inject(DealerSession).dealer;
+  const popups = inject(Popups);
+  const requestFor = certificateRequest();
+  const note = kind.isDated ? `Printed on ${momentText(new Date())} for ${userId}` : '';
+
+  const found = lookUp<FitmentCertificate, 'imeiNo'>({
+    fields: { imeiNo: { label: 'IMEI', kind: 'number' } },
+    missing: ({ imeiNo }) => !imeiNo && 'please check the Imei number',
+    request: ({ imeiNo }) => requestFor(imeiNo),
+    accepts: answer => (answer as FoundCertificate).message === 'Success' || isMissing(answer as FoundCertificate),
+    read: answer => {
+      if (isMissing(answer as FoundCertificate)) return [];
+      const certificate = certificateIn(answer as FoundCertificate);
+      return certificate && [certificate];
+    },
+    none: 'Imei not available press add button to add a Certificate',
+    former: 'go',
+  });
+  const { imeiNumber } = (history.state ?? {}) as { imeiNumber?: string };
+  if (kind.goesOn && imeiNumber) found.enter('imeiNo', imeiNumber);
+
+  /** Hands back the device whose certificate was saved. */
+  const open = async (value: string) => {
+    const saved = await popups.open(form, { value });
+    if (saved) found.enter('imeiNo', saved);
+    return saved;
+  };
+  const add = async () => {
+    // A device without a certificate is the one that is to have it.
+    if (await open(found.value().length ? '' : found.entries.imeiNo)) found.search();
+  };
+  const edit = async () => {
+    await open(found.entries.imeiNo);
+    found.search();
+  };
+  return {
+    kind,
+    found,
+    print: certificatePrinting({ ...kind.print, note }),
+    add: () => void add(),
+    edit: kind.edits ? () => void edit() : undefined,
+  };
+}
+
+@Component({
+  selector: 'app-certificate-search',
+  imports: [AnswerComponent, FitmentCertificateComponent, IonButton, PageComponent, SearchComponent],
+  template: `
+    @let page = of();
+    <app-page width="reading" [heading]="page.kind.heading">
+      <div>
+        <app-search [of]="page.found">
+          @if (page.edit; as edit) {
+            <ion-button class="tool" fill="outline" (click)="edit()">Edit</ion-button>
+          }
+          <ion-button class="tool" fill="outline" (click)="page.add()">Add</ion-button>
+          @if (certificate(); as certificate) {
+            <ion-button class="tool" (click)="page.print(certificate)">Print</ion-button>
+          }
+        </app-search>
+      </div>
+      <app-answer first="Search for an IMEI to see the certificate of its vehicle." [of]="page.found">
+        @if (certificate(); as certificate) {
+          <app-fitment-certificate class="panel" [of]="certificate" [code]="code()" />
+        }
+      </app-answer>
+    </app-page>
+  `,
+  styles: `
+    div {
+      margin-bottom: 16px;
+    }
+  `,
+})
+export class CertificateSearchComponent {
+  readonly of = input.required<CertificateSearch>();
+
+  protected readonly certificate = computed((): FitmentCertificate | undefined => this.of().found.value()[0]);
+  protected readonly code = computed(() => this.of().kind.print?.code ?? codeText);
+}

@@ -1,0 +1,38 @@
+import { Routes } from '@angular/router';
+import { popupAsPage } from '@app/blocks/popup/popup-as-page';
+
+export const certificatesRoutes: Routes = [
+  {
+    path: 'tabs-login/certificate',
+    loadComponent: () => import('./certificate/certificate.page').then(m => m.CertificatePage),
+  },
+  {
+    path: 'tabs-login/certificate/create-certificate',
+    loadComponent: () => import('./certificate/create-certificate.component').then(m => m.CreateCertificateComponent),
+    providers: [popupAsPage],
+    data: { value: '' },
+  },
+  {
+    path: 'tabs-login/certificate-generation',
+    loadComponent: () =>
+      import('./certificate-generation/certificate-generation.page').then(m => m.CertificateGenerationPage),
+  },
+  {
+    path: 'tabs-login/certificate-generation/add-certificate',
+    loadComponent: () =>
+      import('./certificate-generation/add-certificate.component').then(m => m.AddCertificateComponent),
+    providers: [popupAsPage],
+    data: { value: '' },
+  },
+  {
+    path: 'tabs-login/custom-certificate',
+    loadComponent: () => import('./custom-certificate/custom-certificate.page').then(m => m.CustomCertificatePage),
+  },
+  {
+    path: 'tabs-login/custom-certificate/create-certificates',
+    loadComponent: () =>
+      import('./custom-certificate/create-certificate.component').then(m => m.CreateCertificateComponent),
+    providers: [popupAsPage],
+    data: { value: '' },
+  },
+];

@@ -1,0 +1,13 @@
+import { Component } from '@angular/core';
+import { certificateKinds } from '../certificate-kinds';
+import { certificateSearch, CertificateSearchComponent } from '../certificate-search.component';
+import { CreateCertificateComponent } from './create-certificate.component';
+
+@Component({
+  selector: 'app-custom-certificate',
+  imports: [CertificateSearchComponent],
+  template: '<app-certificate-search [of]="certificates" />',
+})
+export class CustomCertificatePage {
+  protected readonly certificates = certificateSearch(certificateKinds.transportOffice, CreateCertificateComponent);
+}
