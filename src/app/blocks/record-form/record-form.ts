@@ -7,6 +7,7 @@ import { Answers, Expected, Outcome } from '../answers';
 import { Collection } from '../collection/collect';
 import { Popup } from '../popup/popup';
 import { Question, Questions } from '../questions';
+import { SheetUpload } from '../sheet/sheet-upload';
 
 /** A record with the mark by which a popup knows that it is to be edited. */
 export type Marked<R> = R & { submit?: string };
@@ -26,6 +27,8 @@ interface EntryOptions<R, E> {
   /** Why the entries can't be sent yet, in words that the user reads on trying, where the fields don't say enough. */
   missing?: (entries: E, isValid: boolean) => string | false | undefined | Promise<string | false | undefined>;
   by?: 'alert' | 'toast';
+  /** A spreadsheet that is sent along. It goes with the entries, so that no other record gets its rows. */
+  sheet?: Pick<SheetUpload, 'clear'>;
   /** What must be answered with a yes before anything is sent, say a question or a password. */
   before?: (entries: E) => Promise<unknown>;
   /** Saving waits for what is missing, instead of saying it. */
@@ -90,7 +93,7 @@ export interface RecordForm<R = unknown, E = unknown> {
 export function recordForm<R extends object, E extends object, A = unknown>(
   options: RecordOptions<R, E, A>,
 ): RecordForm<R, E> {
-  const { fresh, taken, optional = [], rules, missing, before, waits, opened, removal } = options;
+  const { fresh, taken, optional = [], rules, missing, sheet, before, waits, opened, removal } = options;
   const answers = inject(Answers);
   const dialogs = inject(Dialogs);
   const place = inject(DestroyRef);
@@ -116,6 +119,7 @@ export function recordForm<R extends object, E extends object, A = unknown>(
   const clear = () => {
     take({});
     document.set(undefined);
+    sheet?.clear();
   };
 
   const isMissing = async () => {

@@ -61,14 +61,12 @@ export function simSetUpload({ profiles, template, loader, saved }: SimSetOption
   const purchase = recordForm({
     fresh: () => ({ orderno: '', orderquantity: '' }),
     missing: sheet.missing,
+    sheet,
     request: entries =>
       post('/esim/saveEsimPurchase', sheet.records(), { companyid: companyId, branchid: companyId, ...entries }),
     accepted: { 'Purchase Saved Successfully': 'Sim Detail Saved Successfully' },
     loader,
-    saved: () => {
-      sheet.clear();
-      saved();
-    },
+    saved,
   });
 
   /** Asked for again after every answer. */

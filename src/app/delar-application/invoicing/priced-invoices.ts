@@ -50,6 +50,7 @@ export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: 
     rules: header => upToToday(header.invoicedate),
     waits: true,
     missing: sheet?.missing,
+    sheet,
     request: (entries, edited) => {
       const header: InvoiceHeader = {
         headerid: String(edited?.headerid ?? ''),
@@ -61,7 +62,6 @@ export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: 
     },
     accepted: { when: arePriced, say: '' },
     saved: (priced, entries, edited) => {
-      sheet?.clear();
       void open(
         edited
           ? change(lines, { ...entries, headerid: edited.headerid }, createdby, priced)

@@ -69,6 +69,7 @@ export class ManufactureDetailPage {
     fresh: () => ({ orderno: '', mfgquantity: '', mfgdate: dayText(), mfgunit: '' }),
     rules: run => upToToday(run.mfgdate),
     missing: this.sheet.missing,
+    sheet: this.sheet,
     request: entries =>
       post('/sensorise/saveSensoriseManufacture', this.sheet.records(), {
         companyid: this.companyid,
@@ -78,10 +79,7 @@ export class ManufactureDetailPage {
       }),
     accepted: { 'Manufacture Saved Successfully': 'Manufacture Saved Sucessfully' },
     loader: false,
-    saved: () => {
-      this.sheet.clear();
-      this.devices.reload();
-    },
+    saved: () => this.devices.reload(),
   });
 
   protected readonly table: Table<MadeDevice> = {

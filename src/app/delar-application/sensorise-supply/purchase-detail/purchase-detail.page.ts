@@ -77,6 +77,7 @@ export class PurchaseDetailPage {
       pattern(order.ordertime, /^([01]?\d|2[0-3]):[0-5]?\d$/, { message: 'Please enter a time as 14:30' });
     },
     missing: this.sheet.missing,
+    sheet: this.sheet,
     request: entries =>
       post('/sensorise/saveSensorisePurchase', this.sheet.records(), {
         companyid: this.companyid,
@@ -85,10 +86,7 @@ export class PurchaseDetailPage {
       }),
     accepted: 'Purchase Saved Successfully',
     loader: false,
-    saved: () => {
-      this.sheet.clear();
-      this.cards.reload();
-    },
+    saved: () => this.cards.reload(),
   });
 
   protected readonly table: Table<ProviderCard> = {
