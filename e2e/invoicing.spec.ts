@@ -13,7 +13,6 @@ import {
   read,
   row,
   test,
-  toast,
   written,
 } from './fixtures';
 
@@ -206,7 +205,7 @@ test('an approval without an answer, and lines that did not come, book nothing b
   await press(page, 'Get prices');
   demo.fail('/esim/saveEsimInvoiceApproved', 503, 1);
   await submit(page);
-  await expect(toast(page)).toContainText('see among the pending invoices');
+  await read(page, 'see among the pending invoices');
   await press(page, 'Cancel');
 
   demo.fail(lines, 503, 1);
@@ -231,9 +230,11 @@ test('a renewal invoice may name a device twice', async ({ page, demo, world }) 
   await open(page, 'Renewal register');
   await pressIn(row(page, no), 'IMEI');
   await row(page.locator('app-view-imei'), imeiNo).last().getByRole('button', { name: 'Remove' }).click();
-  await expect(alert(page)).toContainText('stands here more than once');
-  await press(page, 'Cancel');
-  await press(page, 'Close');
+  demo.fail('/esim/removeRenewalInvoiceIMEI', 503, 1);
+  await read(page, 'stands here more than once');
+  await read(page, 'see whether it still has the IMEI');
+  // A second try there could take off the other renewal.
+  await expect(page.locator('app-view-imei')).toHaveCount(0);
 
   await openPage(page, 'Invoice renewals');
   await pressIn(row(page, no), 'Edit');
@@ -247,7 +248,7 @@ test('a renewal invoice may name a device twice', async ({ page, demo, world }) 
   await press(popup(page), 'Save');
   await expect(twice.first()).toContainText('1 Year');
   await expect(twice.last()).toContainText('3 Year');
-  expect(demo.requests('/esim/removeRenewalInvoiceIMEI')).toEqual([]);
+  expect(demo.requests('/esim/removeRenewalInvoiceIMEI')).toHaveLength(1);
 });
 
 test('a register records an invoice with its document, and copies another', async ({ page, demo, world }) => {
@@ -283,9 +284,11 @@ test('a register records an invoice with its document, and copies another', asyn
   await chooseSheet(page, [['imei'], [other.imeiNo]]);
   const lists = demo.requests(openPaths.topupInvoices).length;
   await press(page, 'Save');
-  await expect(toast(page)).toContainText('see in the list whether it has the invoice');
+  await read(page, 'see in the list whether it has the invoice');
   await expect.poll(() => demo.requests(openPaths.topupInvoices).length).toBe(lists + 1);
   await expect(field(page, 'Invoice number')).toHaveValue('T-2');
+  await press(page, 'Clear');
+  await expect(page.getByText('list.xlsx')).toHaveCount(0);
   expect((await written(page, page.getByRole('button', { name: 'Export' }))).name).toBe(
     'Device Topup Invoice Details.xlsx',
   );

@@ -17,6 +17,8 @@ export interface Expected<T> {
   refused?: Record<string, string> | string;
   /** Shown when the server does not answer, in place of the usual text. */
   silence?: string;
+  /** An alert, where another try could do a thing twice: a toast is gone before everybody has read it. */
+  silenceBy?: By;
   by?: By;
   /** How a refusal is shown, where it differs. */
   refusedBy?: By | ((text: string) => By);
@@ -81,7 +83,7 @@ export class Answers {
 
   /** Several requests of one kind. However many answers say the same, the user reads it once. */
   async sendAll<T>(requests: Request[], expected: Expected<T>): Promise<Outcome<T>[]> {
-    const { by = 'alert', refusedBy = by, loader = true, isWanted = () => true } = expected;
+    const { by = 'alert', refusedBy = by, silenceBy = 'toast', loader = true, isWanted = () => true } = expected;
     const numbered = requests.map((request, at) => this.server.reply<T>(request).pipe(map(reply => ({ reply, at }))));
     const all = from(numbered).pipe(mergeAll(atOnce), toArray());
     const replies = await (loader ? this.behindLoader(all) : firstValueFrom(all));
@@ -90,7 +92,7 @@ export class Answers {
       .sort((a, b) => a.at - b.at)
       .map(({ reply }): Outcome<T> => {
         if (!reply.answered) {
-          messages.push({ by: 'toast', tone: 'refusal', text: expected.silence ?? silence });
+          messages.push({ by: silenceBy, tone: 'refusal', text: expected.silence ?? silence });
           return { accepted: false };
         }
         const { value, text } = reply;

@@ -21,6 +21,7 @@ export function invoiceRegister({ heading, invoices: kind, save, saved, file }: 
     fresh: () => ({ dealerid: '', invoiceno: '', invoicedate: dayText(), invoiceamount: '', noofunits: '' }),
     rules: header => upToToday(header.invoicedate),
     missing: (_, isValid) => isValid && sheet.missing(),
+    sheet,
     request: (entries, _, document) =>
       post(
         save,
@@ -28,11 +29,9 @@ export function invoiceRegister({ heading, invoices: kind, save, saved, file }: 
       ),
     accepted: saved,
     silence: 'The server did not answer. Please see in the list whether it has the invoice.',
+    silenceBy: 'alert',
     unsure: () => invoices.reload(),
-    saved: () => {
-      sheet.clear();
-      invoices.reload();
-    },
+    saved: () => invoices.reload(),
   });
 
   return { heading, verb: 'Save', invoice, sheet, table, hasDocument: true };

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
-import { Column } from '@app/blocks/data-grid/column';
+import { Column, dashes, nameOf } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
@@ -105,14 +105,18 @@ export class PendingInvoicePage {
       this.reload(!!isSaved);
       if (isSaved) void this.dialogs.showConfirm(invoiceSaved, 'success');
     } else if (generate) {
-      const login = await this.askLogin('The invoice of this bill will be generated.');
+      const login = await this.askLogin(`The invoice of bill ${this.nameOf(approved)} will be generated.`);
       if (login) await this.send(generate.request(approved, login), generate.done);
     }
   }
 
-  private async delete({ approvedid: approveid }: Approved) {
-    const login = await this.askLogin('The approval will be deleted.');
-    if (login) await this.carryOn('remove', { approveid, ...login });
+  private async delete(approved: Approved) {
+    const login = await this.askLogin(`Approval ${this.nameOf(approved)} will be deleted.`);
+    if (login) await this.carryOn('remove', { approveid: approved.approvedid, ...login });
+  }
+
+  private nameOf(approved: Approved) {
+    return nameOf(approved, this.kind().columns, dashes);
   }
 
   private carryOn(step: 'remove' | 'restore', query: Query) {
@@ -123,7 +127,7 @@ export class PendingInvoicePage {
   /** Also without an answer the server may have done it; the list then tells. */
   private async send(request: Request, accepted: string) {
     const silence = 'The server did not answer. Please see in the list what became of it.';
-    this.reload(await this.answers.tell(request, { accepted, silence }));
+    this.reload(await this.answers.tell(request, { accepted, silence, silenceBy: 'alert' }));
   }
 
   /** Whatever was changed, those that wait come next. */

@@ -68,6 +68,7 @@ export class ReceivedDetailsComponent {
       else: 'Your Amount is greater than invoice amount',
     },
     silence: paymentUnsure,
+    silenceBy: 'alert',
     loader: false,
   });
 }

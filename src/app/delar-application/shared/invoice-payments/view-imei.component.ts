@@ -13,8 +13,12 @@ interface InvoicedDevice {
 }
 
 const removed = 'IMEI Removed Successfully';
+const removalUnsure = 'The server did not answer. Please open the list again to see whether it still has the IMEI.';
 
-/** The devices that an invoice is for. One that is taken off closes the popup, since the invoice has changed. */
+/**
+ * The devices that an invoice is for. One that is taken off closes the popup, since the invoice has changed. Without an
+ * answer it may have, and another try could take off another renewal of the device.
+ */
 @Component({
   selector: 'app-view-imei',
   imports: [ListPage],
@@ -55,6 +59,8 @@ export class ViewImeiComponent {
 
   private async remove({ imei: imeino }: InvoicedDevice) {
     const request = get(this.of().remove, { invoiceno: this.value().invoiceno, imeino });
-    if (await this.answers.tell(request, { accepted: removed })) await this.popup.close(removed);
+    const expected = { accepted: removed, silence: removalUnsure, silenceBy: 'alert' } as const;
+    const { accepted, text } = await this.answers.send(request, expected);
+    if (accepted || text === undefined) await this.popup.close(text);
   }
 }

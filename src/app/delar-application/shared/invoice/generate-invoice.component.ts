@@ -64,7 +64,7 @@ export const invoiceSaved = 'Invoice Details Saved Successfully';
         [columns]="columns()"
         [empty]="draft().empty"
         [loading]="received.loading()"
-        none="No lines"
+        [none]="received.failed() ? 'The lines were not loaded' : 'No lines'"
       />
       <div class="login">
         <app-input label="User ID" placeholder="Enter the User Id" autocomplete="off" [formField]="login.userid" />
@@ -109,6 +109,7 @@ export class GenerateInvoiceComponent {
     request: login => this.draft().save(this.lines(), login),
     accepted: { [invoiceSaved]: '' },
     silence: () => this.draft().unsure,
+    silenceBy: 'alert',
   });
 
   /** The line that is being given another product. */
