@@ -190,9 +190,9 @@ export class ZohoBooksProductsPage {
     const product = this.products.find(productid);
     if (!product) return;
     const { purchaserate, rate, description } = this.mapping.entries;
-    purchaserate().value.set(String(product.purchaserate));
-    rate().value.set(String(product.rate));
-    description().value.set(product.description);
+    purchaserate().value.set(String(product.purchaserate ?? ''));
+    rate().value.set(String(product.rate ?? ''));
+    description().value.set(product.description ?? '');
   }
 
   private async saveAll(records: SheetMapping[]) {
