@@ -9,6 +9,8 @@ export type Picture = keyof typeof pictures;
 export interface CertificateKind {
   heading: string;
   page: string;
+  /** Where the page's arrow leads, if not to the page before. */
+  back?: string;
   required: readonly CertificateKey[];
   optional: readonly CertificateKey[];
   pictures: readonly Picture[];
@@ -66,6 +68,7 @@ export const certificateKinds = {
   distributor: {
     heading: 'Distributor fitment',
     page: '/tabs-login/certificate-generation',
+    back: '/tabs-login/new-dashboard',
     required: [
       'RegistraionNo',
       'ChassisNo',

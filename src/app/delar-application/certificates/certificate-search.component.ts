@@ -75,7 +75,7 @@ export function certificateSearch(
   imports: [AnswerComponent, FitmentCertificateComponent, IonButton, PageComponent, SearchComponent],
   template: `
     @let page = of();
-    <app-page width="reading" [heading]="page.kind.heading">
+    <app-page width="reading" [heading]="page.kind.heading" [back]="page.kind.back">
       <div>
         <app-search [of]="page.found">
           @if (page.edit; as edit) {
