@@ -38,7 +38,7 @@ import { SheetUpload } from './sheet-upload';
           <span class="note problem">{{ sheet.problem() }}</span>
         } @else {
           <span class="note">
-            {{ sheet.records().length | number }} rows
+            {{ sheet.records().length | number }} {{ sheet.records().length === 1 ? 'row' : 'rows' }}
             @if (sheet.hidden()) {
               , with {{ sheet.hidden() | number }} hidden by a filter
             }

@@ -19,7 +19,7 @@ const clock = [
       @for (unit of units(); track unit.name; let i = $index) {
         <select #field [attr.aria-label]="unit.name" (change)="change(i, field.value)">
           @if (!unit.choices.includes(parts()[i])) {
-            <option selected [value]="parts()[i]">{{ parts()[i] || '–' }}</option>
+            <option selected [value]="parts()[i]">{{ parts()[i] || unit.short }}</option>
           }
           @for (choice of unit.choices; track choice) {
             <option [value]="choice" [selected]="choice === parts()[i]">{{ choice }} {{ unit.short }}</option>
