@@ -20,7 +20,11 @@ interface Common {
  */
 export type Action<T> =
   | (Common & { run: () => void })
-  | (Common & { onRow: (row: T) => void; missing?: string })
+  | (Omit<Common, 'ask'> & {
+      onRow: (row: T) => void;
+      missing?: string;
+      ask?: Question | ((row: T) => Question);
+    })
   | (Common & { onTicked: (rows: readonly T[]) => void; missing?: string })
   | (Pick<Common, 'when'> & { upload: SheetUpload });
 

@@ -229,20 +229,28 @@ export class ListPage<T extends object> {
   private async start(action: ButtonAction<T>) {
     const ready = this.ready(action);
     if (!ready) return;
-    const question = action.ask ?? (action.removes ? removal(action.label, ready.what) : undefined);
+    const question = ready.ask ?? (action.removes ? removal(action.label, ready.what) : undefined);
     if (!question || (await this.questions.ask({ removes: action.removes, ...question }))) ready.go();
   }
 
   /** What the action will do, and with what; a missing choice is told to the user instead. */
   private ready(action: ButtonAction<T>) {
-    if ('run' in action) return { what: '', go: action.run };
+    if ('run' in action) return { what: '', ask: action.ask, go: action.run };
     if ('onRow' in action) {
       const row = this.current();
-      if (row) return { what: this.nameOf(row), go: () => action.onRow(row) };
+      const { ask } = action;
+      if (row) {
+        const question = typeof ask === 'function' ? ask(row) : ask;
+        return { what: this.nameOf(row), ask: question, go: () => action.onRow(row) };
+      }
     } else {
       const rows = this.ticked();
       if (rows.length)
-        return { what: `${rows.length} ${rows.length === 1 ? 'row' : 'rows'}`, go: () => action.onTicked(rows) };
+        return {
+          what: `${rows.length} ${rows.length === 1 ? 'row' : 'rows'}`,
+          ask: action.ask,
+          go: () => action.onTicked(rows),
+        };
     }
     // Many actions have names that make no sentence.
     const missing = this.of().sets ? 'Please select a row' : `Please select a row to ${action.label.toLowerCase()}`;

@@ -4,7 +4,6 @@ import { Answers } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
 import { compact } from '@app/services/filters/text-filter';
 import { latest } from '@app/services/latest';
@@ -40,7 +39,6 @@ export class CompanyVehiclePage {
   private readonly dialogs = inject(Dialogs);
   private readonly lists = inject(DealerLists);
   private readonly popups = inject(Popups);
-  private readonly questions = inject(Questions);
   private readonly server = inject(Server);
 
   protected readonly company = inject(Session).data('selectedCompanyData');
@@ -68,7 +66,21 @@ export class CompanyVehiclePage {
     ],
     actions: [
       { label: 'Add', icon: 'add-outline', main: true, when: () => !!this.company, run: () => this.add() },
-      { label: 'Delete', icon: 'trash-outline', onRow: vehicle => this.delete(vehicle) },
+      {
+        label: 'Delete',
+        icon: 'trash-outline',
+        removes: true,
+        ask: ({ plateNo }) => ({
+          header: 'Are you sure?',
+          message: `You want to Delete ${plateNo}`,
+          password: {
+            placeholder: 'Enter the password',
+            isRight: typed => this.dealer.isPassword(typed),
+            wrong: 'Password does not match',
+          },
+        }),
+        onRow: vehicle => this.delete(vehicle),
+      },
     ],
   };
 
@@ -77,17 +89,6 @@ export class CompanyVehiclePage {
   }
 
   private async delete(vehicle: CompanyVehicle) {
-    const isSure = await this.questions.ask({
-      header: 'Are you sure?',
-      message: `You want to Delete ${vehicle.plateNo}`,
-      removes: true,
-      password: {
-        placeholder: 'Enter the password',
-        isRight: typed => this.dealer.isPassword(typed),
-        wrong: 'Password does not match',
-      },
-    });
-    if (!isSure) return;
     const asked = segments(JSON.stringify({ vin: vehicle.vin }));
     const found = await firstValueFrom(
       this.server.ask(get(`/api/vts/superadmin/company/assets/deleted${asked}`), answer =>
