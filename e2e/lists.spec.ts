@@ -12,7 +12,7 @@ test('an action takes the row that looks chosen, whether clicked or ticked', asy
   const [first, second, third] = world.devices.of('dealerId', 'north').map(({ imeiNo }) => imeiNo);
   const isTaken = async (imei: string) => {
     await page.getByRole('button', { name: 'Slot', exact: true }).click();
-    await expect(page.getByRole('heading', { name: `Device ${imei}` })).toBeVisible();
+    await expect(page.getByRole('heading', { name: `Device: ${imei}` })).toBeVisible();
     await page.keyboard.press('Escape');
     await expect(page.locator('app-inventory-popup')).toBeHidden();
   };

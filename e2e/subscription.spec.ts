@@ -13,9 +13,10 @@ test('subscriptions that end are searched for, and the last list stays to be fou
   await field(page, 'To').fill('2099-01-01');
   await press(page, 'Show');
   const cards = page.locator('app-card');
-  await expect(cards).toHaveCount(12);
+  // Those to come next are ready beneath the screen.
+  await expect(cards).toHaveCount(24);
   await page.locator('app-scroll-end').scrollIntoViewIfNeeded();
-  await expect(cards).not.toHaveCount(12);
+  await expect(cards).not.toHaveCount(24);
   const { name, table } = await written(page, page.getByRole('button', { name: 'Excel' }));
   expect([name, table.length, table[0][13]]).toEqual(['Subscription.xlsx', own.length + 1, 'Warranty ExpiryDate']);
 
