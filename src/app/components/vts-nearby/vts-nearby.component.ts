@@ -16,7 +16,7 @@ import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component'
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import { isPlaced, type LiveRecord } from '@app/services/live/live-record';
+import { isPlaced, type LiveRecord, placeOf } from '@app/services/live/live-record';
 import { vehicleMarker } from '@app/services/live/vehicle-marker';
 import { vehiclePicture } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
@@ -28,8 +28,6 @@ interface NearbyVehicle {
   /** Whole kilometres, rounded up. */
   distance: number;
 }
-
-const placeOf = ({ latitude: lat, longitude: lng }: LiveRecord): Position => ({ lat, lng });
 
 /** Finds the vehicles and places around the chosen vehicle, as they stood when it was chosen. */
 @Component({

@@ -10,7 +10,7 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { ChosenChild } from '../shared/chosen-child';
 import { NoBusComponent } from '../shared/no-bus.component';
-import { BusRoute, isPassed } from './bus-route';
+import { BusRoute, isPassed, readRoutes } from './bus-route';
 
 const nothing = { routes: [] as BusRoute[], readAt: '' };
 
@@ -27,6 +27,7 @@ const nothing = { routes: [] as BusRoute[], readAt: '' };
         <app-no-bus />
       } @else {
         <app-answer [of]="stops">
+          <p>Times as of {{ stops.value().readAt }}</p>
           @for (own of next(); track $index) {
             <p class="panel next">
               {{ own.routeName }} comes to {{ own.stop }}
@@ -53,7 +54,6 @@ const nothing = { routes: [] as BusRoute[], readAt: '' };
           } @empty {
             <p>The bus has no route yet.</p>
           }
-          <p>Times as of {{ stops.value().readAt }}</p>
         </app-answer>
       }
     </app-page>
@@ -69,7 +69,7 @@ export class RoutMapPage {
     if (!this.child.bus()) return undefined;
     const request = get('/parentapp/routeMap', { parentId: this.session.user().userId, stin: this.child.stin() });
     return this.server
-      .list<BusRoute>(request)
+      .ask(request, readRoutes)
       .pipe(map(routes => routes && { routes, readAt: clockText(new Date()).slice(0, 5) }));
   }, nothing);
 

@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { Router } from '@angular/router';
+import { map } from 'rxjs';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PageComponent } from '@app/blocks/page/page.component';
@@ -9,6 +10,9 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import type { Child } from '../shared/child';
 import { ChosenChild } from '../shared/chosen-child';
+
+/** A record that names no vehicle is no bus. */
+const withBus = (child: Child): Child => ({ ...child, SelectedVin: child.SelectedVin?.vin ? child.SelectedVin : null });
 
 /** The children of the logged-in parent. */
 @Component({
@@ -45,7 +49,10 @@ export class StudentDashboardPage {
   private readonly session = inject(Session);
 
   protected readonly children = latest(
-    () => this.server.list<Child>(get('/parentapp/dashboard', { parentId: this.session.user().userId })),
+    () =>
+      this.server
+        .list<Child>(get('/parentapp/dashboard', { parentId: this.session.user().userId }))
+        .pipe(map(children => children && children.map(withBus))),
     [],
   );
 

@@ -11,6 +11,7 @@ import { pathOf, readTrack } from '@app/components/vts-trackhistory/track';
 import { dayText } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
+import { isPlaced, placeOf } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -51,7 +52,7 @@ import { NoBusComponent } from '../shared/no-bus.component';
               }
             </ul>
           </app-answer>
-          <app-map tilesOnly (ready)="map.set($event)" />
+          <app-map tilesOnly (ready)="begin($event)" />
           <ion-button fill="outline" [disabled]="!map()" (click)="drawTrack()">
             Show its way this {{ half === 'AM' ? 'morning' : 'afternoon' }}
           </ion-button>
@@ -130,6 +131,11 @@ export class StudentOverviewPage {
       tip: ({ series, share }) => [`${series}: `, `${share.toFixed(1)}%`],
     };
   });
+
+  protected begin(map: BoundMap) {
+    this.map.set(map);
+    if (this.bus && isPlaced(this.bus)) map.setCenter(placeOf(this.bus));
+  }
 
   protected async drawTrack() {
     const day = dayText(this.date);

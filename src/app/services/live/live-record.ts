@@ -1,3 +1,5 @@
+import type { Position } from '../phone/position';
+
 export const statuses = [
   'Running',
   'Idle',
@@ -68,6 +70,7 @@ export interface LiveRecord {
 }
 
 /** A new device may not have told its place yet. */
+export const placeOf = ({ latitude: lat, longitude: lng }: LiveRecord): Position => ({ lat, lng });
 export const isPlaced = ({ latitude, longitude }: LiveRecord) => !!latitude && !!longitude;
 
 export type StatusCount = Record<string, number>;

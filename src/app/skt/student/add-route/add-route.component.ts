@@ -9,7 +9,7 @@ import { MapSearchComponent } from '@app/components/map-search/map-search.compon
 import { Dialogs } from '@app/services/dialogs';
 import { latest, partOf } from '@app/services/latest';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import type { LiveRecord } from '@app/services/live/live-record';
+import { isPlaced, type LiveRecord, placeOf } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { projectedRadius, readBounds } from '@app/services/maps/geometry';
 import type { Position } from '@app/services/phone/position';
@@ -77,7 +77,7 @@ export class AddRouteComponent {
   readonly value = input.required<string>();
 
   /** Where the school's buses are, as far as that is known. */
-  protected readonly start = placeOf(inject(LiveFleet).records()[0]);
+  protected readonly start = startOf(inject(LiveFleet).records().find(isPlaced));
 
   private readonly tree = latest(
     () => this.server.record<TripTree>(get('/student/route/details', this.school), 'PickUp', 'Drop'),
@@ -210,8 +210,8 @@ export class AddRouteComponent {
   }
 }
 
-const placeOf = (bus?: LiveRecord): Position =>
-  bus ? { lat: bus.latitude, lng: bus.longitude } : { lat: 13.065274398613948, lng: 80.26600974342504 };
+const startOf = (bus?: LiveRecord): Position =>
+  bus ? placeOf(bus) : { lat: 13.065274398613948, lng: 80.26600974342504 };
 
 /** Each direction is whole or empty, and one of them is there. */
 function problemOf({ pickupTrip, pickupRoute, pickupStop, dropTrip, dropRoute, dropStop }: StudentTrips) {
