@@ -245,6 +245,8 @@ test('a renewal invoice may name a device twice', async ({ page, demo, world }) 
   await twice.first().click();
   await page.getByRole('combobox', { name: 'Product Name' }).click();
   await page.getByRole('option', { name: 'renewal 3 Year' }).click();
+  await twice.first().getByRole('button', { name: 'Edit' }).click();
+  await read(page, `Save or clear the new product of ${imeiNo} first`);
   await press(popup(page), 'Save');
   await expect(twice.first()).toContainText('1 Year');
   await expect(twice.last()).toContainText('3 Year');
@@ -284,7 +286,7 @@ test('a register records an invoice with its document, and copies another', asyn
   await chooseSheet(page, [['imei'], [other.imeiNo]]);
   const lists = demo.requests(openPaths.topupInvoices).length;
   await press(page, 'Save');
-  await read(page, 'see in the list whether it has the invoice');
+  await read(page, 'see in the list whether it was saved');
   await expect.poll(() => demo.requests(openPaths.topupInvoices).length).toBe(lists + 1);
   await expect(field(page, 'Invoice number')).toHaveValue('T-2');
   await press(page, 'Clear');

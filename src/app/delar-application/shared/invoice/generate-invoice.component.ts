@@ -59,12 +59,14 @@ export const invoiceSaved = 'Invoice Details Saved Successfully';
           <ion-button fill="outline" (click)="edited.set(undefined)">Clear</ion-button>
         </div>
       }
+      <!-- Whoever turns to the lines first has not left out the login, which has the focus at the start. -->
       <app-data-grid
         [rows]="lines()"
         [columns]="columns()"
         [empty]="draft().empty"
         [loading]="received.loading()"
         [none]="received.failed() ? 'The lines were not loaded' : 'No lines'"
+        (click)="login().reset()"
       />
       <div class="login">
         <app-input label="User ID" placeholder="Enter the User Id" autocomplete="off" [formField]="login.userid" />
@@ -100,11 +102,7 @@ export class GenerateInvoiceComponent {
     fresh: () => ({ userid: '', password: '' }),
     waits: true,
     needs: this.received,
-    missing: () => {
-      const line = this.edited();
-      const isForgotten = line && this.product() && this.product() !== this.products.present();
-      return isForgotten && `Save or clear the new product of ${line.imei} first`;
-    },
+    missing: () => this.forgotten(),
     before: () => this.questions.ask({ header: 'Confirm', message: 'Are you sure want to Submit?' }),
     request: login => this.draft().save(this.lines(), login),
     accepted: { [invoiceSaved]: '' },
@@ -129,7 +127,7 @@ export class GenerateInvoiceComponent {
   protected readonly product = linkedSignal(() => this.products.present());
 
   private readonly buttons: Record<'Edit' | 'Delete', Column<InvoiceLine>> = {
-    Edit: { button: 'Edit', press: line => this.edited.set(line) },
+    Edit: { button: 'Edit', refuse: () => this.forgotten(), press: line => this.edited.set(line) },
     Delete: {
       button: 'Delete',
       removes: true,
@@ -150,6 +148,13 @@ export class GenerateInvoiceComponent {
   constructor() {
     // It opens above the lines, which may be scrolled out of its sight.
     afterRenderEffect(() => this.edited() && this.panel()?.nativeElement.focus());
+  }
+
+  /** A product that was chosen and not saved would be billed as before. */
+  private forgotten() {
+    const line = this.edited();
+    const isForgotten = line && this.product() && this.product() !== this.products.present();
+    return isForgotten ? `Save or clear the new product of ${line.imei} first` : undefined;
   }
 
   protected changeProduct(changed: InvoiceLine) {
