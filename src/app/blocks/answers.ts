@@ -38,6 +38,12 @@ export const anyText = (say = '') => ({
   say,
 });
 
+/** For records with a list in sight: sent again, one that the server has taken after all would be there twice. */
+export const maybeSaved = {
+  silence: 'The server did not answer. Please see in the list whether it was saved.',
+  silenceBy: 'alert',
+} as const;
+
 /** What came of a request. It is known at once, while the user is still reading the message. */
 export interface Outcome<T> {
   accepted: boolean;

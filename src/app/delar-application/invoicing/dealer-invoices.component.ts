@@ -37,7 +37,12 @@ export interface InvoicePage {
     @let page = of();
     @let entries = page.invoice.entries;
     <app-list-page [heading]="page.heading" [of]="page.table">
-      <app-record-form noun="invoice" [verb]="page.verb" [record]="page.invoice">
+      <app-record-form
+        noun="invoice"
+        [about]="page.invoice.edited()?.invoiceno"
+        [verb]="page.verb"
+        [record]="page.invoice"
+      >
         <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealerid" />
         @if (entries.serviceprovider; as provider) {
           <app-choice-field label="Service provider" [choices]="providers" [formField]="provider" />

@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { maybeSaved } from '@app/blocks/answers';
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -28,8 +29,7 @@ export function invoiceRegister({ heading, invoices: kind, save, saved, file }: 
         documentBody({ InvoiceDocument: document }, { headerid: '', ...entries, imeinos: sheet.records(), createdby }),
       ),
     accepted: saved,
-    silence: 'The server did not answer. Please see in the list whether it has the invoice.',
-    silenceBy: 'alert',
+    ...maybeSaved,
     unsure: () => invoices.reload(),
     saved: () => invoices.reload(),
   });

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { maybeSaved } from '@app/blocks/answers';
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -63,6 +64,8 @@ export class EsimPurchaseDetailsPage {
     },
     accepted: 'Purchase Invoice Saved Successfully',
     refused: { [notSaved]: notSaved, else: 'Invoice No is already persiste' },
+    ...maybeSaved,
+    unsure: () => this.invoices.reload(),
     saved: () => this.invoices.reload(),
   });
 

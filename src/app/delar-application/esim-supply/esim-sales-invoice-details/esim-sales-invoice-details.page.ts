@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { maybeSaved } from '@app/blocks/answers';
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -61,6 +62,8 @@ export class EsimSalesInvoiceDetailsPage {
     },
     accepted: 'Sales Invoice Saved Successfully',
     loader: false,
+    ...maybeSaved,
+    unsure: () => this.invoices.reload(),
     saved: () => this.invoices.reload(),
   });
 
