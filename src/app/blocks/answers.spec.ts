@@ -9,6 +9,7 @@ it.each([
   ['User cannot be deleted', false],
   ['Internal Server Error', false],
   ['failed', false],
+  ['Invalid zone id', false],
   [{ message: 'success' }, false],
 ])('of a server without a word for yes, %o is one: %o', (answer, isYes) => {
   expect(anyText().when(answer)).toBe(isYes);

@@ -34,7 +34,8 @@ export interface Expected<T> {
  */
 export const anyText = (say = '') => ({
   when: (answer: unknown) =>
-    typeof answer !== 'object' && !/\b(error|fail|limit|not\b|cannot|exception)/i.test(String(answer)),
+    typeof answer !== 'object' &&
+    !/\b(error|fail|limit|not\b|cannot|unable|denied|invalid|exception)/i.test(String(answer)),
   say,
 });
 
