@@ -58,6 +58,10 @@ export function createControl(host: Host) {
     delay(path: string, milliseconds: number, times = Infinity) {
       exceptions.push({ path, milliseconds, times });
     },
+    /** The usual answers again. */
+    recover() {
+      exceptions = [];
+    },
     /** Lays settings over those of the app, so that one build serves any edition: `{ app: { appName: 'FMS' } }`. */
     settings(overlay: object) {
       settings = overlay;

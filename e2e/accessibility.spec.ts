@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import type { AxeResults } from 'axe-core';
-import { dealerMenu, fleetManagementMenu, fleetMenu, schoolMenu } from '../src/app/menu.ts';
-import { expect, logIn, logInDealer, openPage, press, row, test } from './fixtures.ts';
+import { expect, logInDealer, openPage, press, row, test } from './fixtures.ts';
+import { places } from './places.ts';
 
 const judge = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
 
@@ -19,52 +19,6 @@ async function faults(page: Page) {
   )) as AxeResults;
   return violations.map(({ id, nodes }) => `${id}: ${nodes[0].html.slice(0, 160)} (${nodes.length})`);
 }
-
-/** The pages of one heading in a menu, each with the name that people look for; or other pages of a login. */
-interface Place {
-  area: string;
-  enter: (page: Page) => Promise<void>;
-  pages: [route: string, name?: string][];
-}
-
-const menus: [enter: Place['enter'], menu: typeof fleetMenu][] = [
-  [page => logIn(page), fleetMenu],
-  [page => logIn(page, 'haulage'), fleetManagementMenu],
-  [page => logIn(page, 'lotus', 'lotus'), schoolMenu],
-  [page => logInDealer(page, 'qenta-sa'), dealerMenu],
-];
-
-const places: Place[] = [
-  {
-    area: 'Logins',
-    enter: async () => undefined,
-    pages: [['/tabs-login/members/login'], ['/tabs-login/dealarlogin/login'], ['/live-track'], ['/fms-login']],
-  },
-  {
-    area: 'A vehicle',
-    enter: page => logIn(page),
-    pages: [
-      ['/detail-view'],
-      ['/asset-info'],
-      ['/livetrack/vin'],
-      ['/trackhistory'],
-      ['/nearby'],
-      ['/stations/Fuel'],
-      ['/geofence/vin/null'],
-      ['/trip-summary'],
-      ['/odometer-history'],
-    ],
-  },
-  ...menus.flatMap(([enter, menu]) => {
-    const entries = Object.entries(menu).map(([name, entry]) => ({ label: name, ...entry }));
-    return [...new Set(entries.map(({ area }) => area))].map((area): Place => {
-      const pages = entries
-        .filter(entry => entry.area === area)
-        .map(({ route, label }): [string, string] => [route, label]);
-      return { area, enter, pages };
-    });
-  }),
-];
 
 for (const width of [1440, 390])
   test.describe(`at a width of ${width}`, () => {
