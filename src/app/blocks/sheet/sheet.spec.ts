@@ -52,6 +52,14 @@ it('leaves what was typed as it is, and takes zero for nothing', async () => {
   expect(records.map(({ sim2 }) => sim2)).toEqual([' 12 ', '12.5', '', '', '0']);
 });
 
+it('writes dates as the servers do, and leaves typed ones alone', async () => {
+  const cells = [46022, 46022.5, new Date('2025-12-31'), '2025-12-31', '31/12/2025', ' '].map(cell => [1, cell]);
+  const options: Sheet<Device> = { columns: { price: 'asRead', when: 'asRead' }, days: ['when'] };
+  const records = await read([['price', 'when'], ...cells], options);
+  const day = '2025-12-31';
+  expect(records.map(({ when }) => when)).toEqual([day, day, day, day, '31/12/2025', undefined]);
+});
+
 it('finds the header further down', async () => {
   const records = await read([['Payments'], ['price', 'IMEI_NO'], [1, 'A']], { columns, headerRow: 2 });
   expect(records).toEqual([{ imei: 'A', sim2: 'undefined', comment: '', price: 1 }]);

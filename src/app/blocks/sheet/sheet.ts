@@ -1,3 +1,5 @@
+import { dayText } from '@app/services/dates';
+
 /** What a cell holds, without its display format: a date is the serial number of its day. Empty cells are null. */
 export type Cell = string | number | boolean | null;
 
@@ -18,6 +20,8 @@ export interface Sheet<R> {
   headerRow?: number;
   /** By the record's keys, which are the columns' names too unless a column is named. */
   columns: Partial<Record<keyof R & string, ColumnKind | { column: string; kind: ColumnKind }>>;
+  /** These hold dates, which go as the servers write them. What was typed as text stays. */
+  days?: readonly (keyof R & string)[];
   /** Sends the sheet's other columns along as read. */
   wholeRow?: boolean;
   /** Goes into every record. */
@@ -61,6 +65,13 @@ function convert(given: Cell | undefined, kind: ColumnKind, column: string, row:
   return { loose: 'undefined', optional: '', typed: '', asRead: undefined }[kind];
 }
 
+/** A date is stored as the number of its day, counted from the end of 1899. */
+function dayOf(value: Cell | undefined) {
+  const text = String(value ?? '').trim();
+  const day = /^\d{5}(\.\d+)?$/.test(text) ? dayText(new Date(1899, 11, 30 + Math.floor(Number(text)))) : text;
+  return day || undefined;
+}
+
 /** The columns to look for, each with the key that its values get. */
 export const wantedColumns = <R>(columns: Sheet<R>['columns']) =>
   Object.entries<ColumnKind | { column: string; kind: ColumnKind }>(columns as never).map(([key, column]) => ({
@@ -81,7 +92,10 @@ function checkName(names: string[], column: string, kind: ColumnKind, row: numbe
 }
 
 /** One record for each row beneath the header that is not blank, in the order of the sheet. */
-export function recordsOf<R>(cells: readonly Cell[][], { headerRow = 1, columns, wholeRow, added }: Sheet<R>): R[] {
+export function recordsOf<R>(
+  cells: readonly Cell[][],
+  { headerRow = 1, columns, days = [], wholeRow, added }: Sheet<R>,
+): R[] {
   const names = (cells[headerRow - 1] ?? []).map(name => String(name ?? '').replace(storedBreak, '\n'));
   const wanted = wantedColumns(columns);
   for (const { column, kind } of wanted) checkName(names, column, kind, headerRow);
@@ -92,7 +106,10 @@ export function recordsOf<R>(cells: readonly Cell[][], { headerRow = 1, columns,
 
   return cells.flatMap((row, index) => {
     if (index < headerRow || row.every(cell => cell === null)) return [];
-    const entries = picked.map(({ key, column, kind, at }) => [key, convert(row[at], kind, column, index + 1)]);
+    const entries = picked.map(({ key, column, kind, at }) => {
+      const value = convert(row[at], kind, column, index + 1);
+      return [key, days.includes(key as never) ? dayOf(value) : value];
+    });
     return [{ ...Object.fromEntries(entries.filter(([, value]) => value !== undefined)), ...added }];
   });
 }

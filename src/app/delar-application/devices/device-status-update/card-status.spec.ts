@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest';
-import { dayOfCell } from '../../shared/cards/card-sheets';
 import { StagedDevice } from '../../shared/cards/card-stages';
 import { statusChange } from './card-status';
 
@@ -13,13 +12,4 @@ it.each([
   [card, {}],
 ])('a card with %o can change its status: %o', (card, answer) => {
   expect(statusChange(card as StagedDevice)).toEqual(answer);
-});
-
-it('reads days that a sheet holds as dates, and leaves typed ones alone', () => {
-  expect(['46022', '46022.5', '2025-12-31', '31/12/2025'].map(dayOfCell)).toEqual([
-    '2025-12-31',
-    '2025-12-31',
-    '2025-12-31',
-    '31/12/2025',
-  ]);
 });

@@ -6,7 +6,7 @@ import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { dayOfCell, statusSheet } from '../../shared/cards/card-sheets';
+import { statusSheet } from '../../shared/cards/card-sheets';
 import { activation, CardStage, cardStages } from '../../shared/cards/card-stages';
 
 /** When the renewal of a device was asked for. */
@@ -89,13 +89,16 @@ export class EsimDeviceDetailUpdatePage {
 
   private requestDates(renewalno: CardStage) {
     return sheetUpload<RequestDateRow>(
-      { ...common, label: 'Request dates', columns: { imeino: 'required', renewalrequestdate: 'required' } },
-      rows => {
-        const dates = rows.map(row => ({ ...row, renewalrequestdate: dayOfCell(row.renewalrequestdate) }));
-        return this.answers.tell(post(openPaths.renewalRequestDates, dates, { renewalno, createdby: this.createdby }), {
-          accepted: 'Renewal Updated Successfully',
-        });
+      {
+        ...common,
+        label: 'Request dates',
+        columns: { imeino: 'required', renewalrequestdate: 'required' },
+        days: ['renewalrequestdate'],
       },
+      rows =>
+        this.answers.tell(post(openPaths.renewalRequestDates, rows, { renewalno, createdby: this.createdby }), {
+          accepted: 'Renewal Updated Successfully',
+        }),
     );
   }
 }

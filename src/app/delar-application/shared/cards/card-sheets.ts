@@ -1,7 +1,6 @@
 import { inject } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
 import { SheetOptions, sheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { dayText } from '@app/services/dates';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -18,29 +17,20 @@ export interface StatusRow {
 
 export type CommentRow = Pick<StatusRow, 'imeino' | 'comment'>;
 
-/** A cell that is formatted as a date holds the number of the day, counted from the end of 1899. */
-export const dayOfCell = (text: string) =>
-  /^\d{5}(\.\d+)?$/.test(text) ? dayText(new Date(1899, 11, 30 + Math.floor(Number(text)))) : text;
-
 /** Sends the statuses of many cards at one stage. */
 export function statusSheet(stage: CardStage, options: Omit<SheetOptions<StatusRow>, 'label'>) {
   const answers = inject(Answers);
   const createdby = inject(DealerSession).dealer.userId;
-  return sheetUpload<StatusRow>({ ...options, label: 'Status sheet' }, rows => {
-    const dated = rows.map(({ imeino, cardactivationdate, cardenddate, ...rest }) => ({
-      imeino,
-      cardactivationdate: dayOfCell(cardactivationdate),
-      ...(cardenddate && { cardenddate: dayOfCell(cardenddate) }),
-      ...rest,
-    }));
-    return stage === activation
-      ? answers.tell(post('/esim/saveEsimCAStatusUpdate', dated, { createdby }), {
+  const days = ['cardactivationdate', 'cardenddate'] as const;
+  return sheetUpload<StatusRow>({ ...options, days, label: 'Status sheet' }, rows =>
+    stage === activation
+      ? answers.tell(post('/esim/saveEsimCAStatusUpdate', rows, { createdby }), {
           accepted: 'Esim CA Status Saved Successfully',
         })
-      : answers.tell(post(openPaths.renewalStatuses, dated, { renewalno: stage, createdby }), {
+      : answers.tell(post(openPaths.renewalStatuses, rows, { renewalno: stage, createdby }), {
           accepted: 'Esim Renewal Status Saved Successfully',
-        });
-  });
+        }),
+  );
 }
 
 /** The spreadsheets with statuses and comments of many cards at one stage. */
