@@ -103,6 +103,9 @@ test('everybody has a home of his own, and dealer pages are for dealers', async 
   await logIn(page);
   await page.goto('/#/dashboard');
   await expect(page).toHaveURL(/tabs\/members\/dashboard/);
+  await logIn(page, 'haulage');
+  await page.goto('/#/dashboard');
+  await expect(page).toHaveURL(/fms-dashboard/);
   await page.goto('/#/profile-detail');
   await expect(page).toHaveURL(/dealarlogin\/login/);
 

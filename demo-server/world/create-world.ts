@@ -22,8 +22,9 @@ export function createWorld(): World {
   addFleet(world, 'globex', 2);
   addCompany(world, 'harbour', 'Harbour Depot', 'qenta-sa');
   // Some of the school's requests name the user where they mean the school.
-  addCompany(world, 'lotus', 'Lotus Public School', 'north', { id: 'lotus', password: 'fleet-demo' }).application =
-    'school';
+  const school = addCompany(world, 'lotus', 'Lotus Public School', 'north', { id: 'lotus', password: 'fleet-demo' });
+  school.application = 'school';
+  school.users[0].initialPage = 'Students';
   addFleet(world, 'lotus', 3, ['BUS']);
   openSchool(world);
 

@@ -24,12 +24,14 @@ const destinations: [place: string, km: number][] = [
 /** A haulier whose books are a month old, and one who begins today and has not even chosen a currency. */
 export function addHauliers(world: World) {
   const haulier = addCompany(world, 'haulage', 'Mill Lane Haulage', 'quay');
-  haulier.application = 'fleetManagement';
-  haulier.users[0].initialPage = 'FmsDashboard';
+  const beginner = addCompany(world, 'ghatroad', 'Ghat Road Carriers', 'quay');
+  for (const company of [haulier, beginner]) {
+    company.application = 'fleetManagement';
+    company.users[0].initialPage = 'FmsDashboard';
+  }
   haulier.currency = 'INR';
   addFleet(world, haulier.id, kinds.length, kinds);
-  addCompany(world, 'ghatroad', 'Ghat Road Carriers', 'quay').application = 'fleetManagement';
-  addFleet(world, 'ghatroad', 1, ['TRUCK']);
+  addFleet(world, beginner.id, 1, ['TRUCK']);
 
   for (const transaction of ['Expense', 'Income'] as const)
     for (const name of groups[transaction]) world.entryGroups.add({ companyId: haulier.id, name, transaction });

@@ -4,7 +4,8 @@ import { dashboardRoutes, tabRoutes } from './fleet/live/live.routes';
 import { openRoutes } from './fleet/tracking/tracking.routes';
 import { fleetManagementMenu, schoolMenu } from './menu';
 import { parentRoutes } from './parent-app/parent.routes';
-import { anySession, dealerSession, fleetSession, hasMenu, ownHome } from './services/session/guards';
+import { anySession, dealerSession, fleetSession, hasMenu } from './services/session/guards';
+import { ownHome } from './shell/home';
 
 const login: Routes = [
   { path: 'members/login', loadComponent: () => import('./shell/login/login.page').then(m => m.LoginPage) },

@@ -8,7 +8,7 @@ const nobody: StartSituation = {
   onSharedLinkSite: false,
   onLocalDevelopmentHost: false,
   isDealer: false,
-  menuRoutes: { Alerts: '/tabs/alerts/All' },
+  home: '/tabs/alerts/All',
 };
 const justLoggedIn = { state: true, sessionLogin: 'true', localLogin: 'true' };
 const restarted = { sessionLogin: undefined, localLogin: 'true' };
@@ -25,11 +25,7 @@ it.each<[string, Partial<StartSituation>, string | undefined]>([
   ['a dealer who reloads', { isDealer: true }, dealerLogin],
   ['nobody, on the page of shared links', { onSharedLinkSite: true }, dashboard],
   ['nobody, sent to the dealer login', { address: dealerLogin }, undefined],
-  ['a login', justLoggedIn, dashboard],
-  ['a login with the grid as start page', { ...justLoggedIn, inItPage: 'gridView' }, grid],
-  ['a login with another menu entry as start page', { ...justLoggedIn, inItPage: 'Alerts' }, '/tabs/alerts/All'],
-  ['a login with an unknown start page', { ...justLoggedIn, inItPage: 'Moon' }, dashboard],
-  ['a login in an edition without a dashboard', { ...justLoggedIn, startsWith: 'grid', inItPage: 'dashboard' }, grid],
+  ['a login', justLoggedIn, '/tabs/alerts/All'],
   ['a restart', { ...restarted, inItPage: 'gridView' }, grid],
   ['a restart with another start page stays', { ...restarted, inItPage: 'Alerts' }, undefined],
   ['a parent', { startsWith: 'children', localLogin: 'true' }, '/student-dashboard'],

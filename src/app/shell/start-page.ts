@@ -13,8 +13,8 @@ export interface StartSituation {
   onLocalDevelopmentHost: boolean;
   /** A dealer's session ends with a reload, but the storage still tells whose it was. */
   isDealer: boolean;
-  /** The routes of the menu entries this user may open. */
-  menuRoutes: Record<string, string>;
+  /** Where this user's work begins. */
+  home: string;
 }
 
 export interface StartPage {
@@ -42,11 +42,8 @@ export function startPage(now: StartSituation): StartPage | undefined {
   const chosen = isDashboardStart ? dashboard : isGridStart ? grid : undefined;
   const login = { route: '/tabs-login/members/login', replaces: true };
 
-  if (now.state && now.sessionLogin === 'true') {
-    const route = chosen?.route ?? now.menuRoutes[now.inItPage ?? ''] ?? dashboard.route;
-    // The way back would lead to the login page, which ends the session.
-    return { route, replaces: true };
-  }
+  // The way back would lead to the login page, which ends the session.
+  if (now.state && now.sessionLogin === 'true') return { route: now.home, replaces: true };
   if (now.startsWith === 'children') return now.localLogin === 'true' ? { route: '/student-dashboard' } : login;
   if (!now.onSharedLinkSite && !now.state && now.sessionLogin !== 'true' && now.localLogin !== 'true') {
     if (openToAll.includes(now.address)) return undefined;

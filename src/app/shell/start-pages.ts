@@ -3,19 +3,18 @@ import { Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
-import { menu } from '@app/menu';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { fallback } from '@app/services/session/guards';
-import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
+import { Home } from './home';
 import { startPage } from './start-page';
 import { TripLinks } from './trip-links';
 
 /** Opens the page that a start, a login or a log-out leads to. */
 @Injectable({ providedIn: 'root' })
 export class StartPages {
-  private readonly rights = inject(Rights);
+  private readonly home = inject(Home);
   private readonly router = inject(Router);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
@@ -23,7 +22,6 @@ export class StartPages {
 
   open(state: boolean) {
     const { session } = this;
-    const allowed = Object.entries(menu).filter(([name]) => this.rights.may(name));
     const start = startPage({
       state,
       sessionLogin: session.remembered('login'),
@@ -34,7 +32,7 @@ export class StartPages {
       onSharedLinkSite: location.origin === environment.host.sharedLink,
       isDealer: this.isDealers(),
       onLocalDevelopmentHost: location.hostname === environment.host.localDev,
-      menuRoutes: Object.fromEntries(allowed.map(([name, { route }]) => [name, route])),
+      home: this.home.route(),
     });
     if (start) void this.router.navigateByUrl(start.route, { replaceUrl: start.replaces, ...fallback });
   }

@@ -7,7 +7,7 @@ import { SideMenu } from '@app/services/side-menu';
 import { titlePage } from './page-title';
 
 /** The pages that a user's work begins with. */
-const homes = /^\/(tabs|tabs-login\/(members|new-dashboard)|student-dashboard|fms-dashboard)(\/|$)/;
+const homes = /^\/(tabs|tabs-login\/(members|new-dashboard)|student-(dashboard|details)|fms-dashboard)(\/|$)/;
 
 /**
  * The frame of every page: a slim bar with the title and what the page can do (elements marked `bar`), and beneath it

@@ -1,6 +1,5 @@
 import { inject } from '@angular/core';
-import { CanActivateFn, CanMatchFn, RedirectCommand, RedirectFunction, Router } from '@angular/router';
-import { edition, EditionTraits } from '@env/editions';
+import { CanActivateFn, CanMatchFn, RedirectCommand, Router } from '@angular/router';
 import { Rights } from './rights';
 import { Session, Visitor } from './session';
 
@@ -26,13 +25,3 @@ export const hasMenu =
     const rights = inject(Rights);
     return Object.keys(menu).some(name => rights.may(name));
   };
-
-const homes: Record<EditionTraits['startsWith'], string> = {
-  chosenPage: '/tabs/members/dashboard',
-  grid: '/tabs/gridview/All',
-  children: '/student-dashboard',
-};
-
-/** Many screens lead to "/dashboard" when they are done, whoever uses them. */
-export const ownHome: RedirectFunction = () =>
-  inject(Session).visitor() === 'dealer' ? '/tabs-login/new-dashboard' : homes[edition().startsWith];
