@@ -58,7 +58,7 @@ const entryReport: Report = {
   route: 'incomeandexpense',
   read(answer) {
     const { entries, summary } = (answer ?? {}) as Partial<EntryReport>;
-    if (!isRecordList<BookedEntry>(entries) || !summary) return undefined;
+    if (!isRecordList<BookedEntry>(entries) || !summary?.List) return undefined;
     const columns = entryColumns as unknown as FieldColumn<object>[];
     return { rows: entries, columns, inputs: { expensedetails: { entries, summary }, columns } };
   },

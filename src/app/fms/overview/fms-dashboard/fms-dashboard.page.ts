@@ -69,7 +69,8 @@ export class FmsDashboardPage {
   protected readonly period = signal<Period>('Yesterday');
 
   protected readonly summary = latest(
-    () => this.ask('getOverAllIncomeAndExpense', [noSummary], answer => isRecordList<Summary>(answer) && answer.length),
+    () =>
+      this.ask('getOverAllIncomeAndExpense', [noSummary], answer => isRecordList<Summary>(answer) && answer[0]?.List),
     [],
   );
   protected readonly sums = computed(() =>

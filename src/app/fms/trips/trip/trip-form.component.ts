@@ -95,7 +95,7 @@ export class TripFormComponent {
     },
     taken: ({ vin, startdate, startodometer, enddate, endodometer }) => {
       const [startDay, starttime] = splitMoment(startdate);
-      const [endDay, endtime] = splitMoment(enddate ?? '');
+      const [endDay, endtime] = splitMoment(enddate);
       const start = { startdate: startDay, starttime, startdisttravel: startodometer };
       return { plateNo: vin, ...start, enddate: endDay, endtime, enddisttravel: endodometer };
     },

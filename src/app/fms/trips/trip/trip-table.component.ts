@@ -25,7 +25,7 @@ const rest: FieldColumn<Trip>[] = [
     title: 'Cost',
     kind: 'number',
     width: 110,
-    colours: ({ cost }) => ({ background: '', ink: cost.includes('+') ? 'var(--success)' : 'var(--danger)' }),
+    colours: ({ cost }) => ({ background: '', ink: String(cost).includes('+') ? 'var(--success)' : 'var(--danger)' }),
   },
   { field: 'status', title: 'Status', width: 90 },
 ];
