@@ -5,7 +5,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { latest } from '@app/services/latest';
 import { onServer, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { authorOf, ownerOf } from '../../shared/authorship';
+import { authorOf } from '../../shared/authorship';
 import { FleetLists } from '../../shared/fleet-lists';
 import { JobCard, totalOf } from '../job-card';
 import { Line, SparePartsComponent } from './spare-parts.component';
@@ -84,7 +84,7 @@ export class JobCardFormComponent {
     }),
     taken: ({ fmsJobInventory, ...card }) => ({
       ...moments(card, text => text.replace(' ', 'T')),
-      lines: fmsJobInventory.map(stored => {
+      lines: (fmsJobInventory ?? []).map(stored => {
         const { spareparts, rate, quantity, totalamount } = stored;
         const amounts = { rate: String(rate), quantity: String(quantity), totalamount: String(totalamount) };
         return { spareparts, ...amounts, since: new Date().toISOString(), stored };
@@ -95,20 +95,20 @@ export class JobCardFormComponent {
       readonly(card.companyid);
       readonly(card.vin, () => !!this.value());
     },
-    request: ({ lines, ...entries }, edited?: JobCard) => {
+    request: ({ lines, companyid: _, vin, ...entries }, edited?: JobCard) => {
       const user = this.session.user();
       const jobno = String(edited?.jobno ?? '');
       return post(onServer('fmsUrl', '/jobcard/fmsSaveJobCard'), {
-        ...entries,
-        ...ownerOf(user),
-        userid: '',
+        companyid: user.companyId,
         jobno,
-        ...moments(entries, text => text.replace('T', ' ')),
+        vin,
+        branchid: user.companyId,
+        userid: '',
         fmsJobInventory: lines.map(({ stored, since, ...line }) => ({
           companyid: stored?.companyid ?? user.companyId,
           id: String(stored?.id ?? ''),
           jobno,
-          vin: entries.vin,
+          vin,
           branch_id: stored?.branchid ?? user.companyId,
           userid: stored?.userid ?? '',
           ...line,
@@ -116,6 +116,8 @@ export class JobCardFormComponent {
           [edited ? 'updateddate' : 'createddate']: since,
           ...(stored && { updatedby: stored.createdby }),
         })),
+        ...entries,
+        ...moments(entries, text => text.replace('T', ' ')),
         totalcost: totalOf(lines),
         ...authorOf(user, !!edited),
       });
