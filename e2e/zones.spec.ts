@@ -64,6 +64,9 @@ test('zones are drawn, changed without shrinking, emptied and deleted', async ({
   await page.getByLabel('Radius in metres').fill('750');
   await page.getByLabel('Search the map').fill('12.97, 77.59');
   await page.keyboard.press('Enter');
+  demo.answer('/zone/setshape', { message: 'No more than 50 zones' }, 1);
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await read(page, 'No more than 50 zones', 'OK');
   await page.getByRole('button', { name: 'Save', exact: true }).click();
   await expect(page.getByText('Your, Zone added successfully')).toBeVisible();
   expect(demo.requests('/zone/setshape')[0].body).toMatchObject({
