@@ -105,7 +105,9 @@ test('a certificate is edited, with a word on how long it is valid', async ({ pa
 });
 
 test('a device without a certificate gets one, in a popup or on a page of its own', async ({ page, demo, world }) => {
-  const [first, second] = world.devices.filter(({ vin, imeiNo }) => vin && !world.certificates.first('imeiNo', imeiNo));
+  const [first, second, third] = world.devices.filter(
+    ({ vin, imeiNo }) => vin && !world.certificates.first('imeiNo', imeiNo),
+  );
   const fill = async () => {
     for (const label of [
       'Registration number',
@@ -145,4 +147,13 @@ test('a device without a certificate gets one, in a popup or on a page of its ow
   await read(page, 'Certificate Added Sucessfully');
   await page.waitForURL(/custom-certificate$/);
   await expect(page.getByRole('searchbox', { name: 'IMEI' })).toHaveValue(second.imeiNo);
+
+  // Who has gone elsewhere meanwhile stays there.
+  await press(page, 'Add');
+  await imeiField(page).fill(third.imeiNo);
+  demo.delay(openPaths.certificateAddition, 2000, 1);
+  await fill();
+  await page.goto('/#/tabs-login/device-certificate-request');
+  await read(page, 'Certificate Added Sucessfully');
+  await expect(page).toHaveURL(/device-certificate-request$/);
 });

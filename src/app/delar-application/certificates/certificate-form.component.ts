@@ -117,9 +117,9 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
     refused: kind.refused?.added,
     answered: { refused: kind.refused?.updated },
     saved: (_, { imeiNumber }) =>
-      router.url === kind.page
-        ? popup.close(imeiNumber)
-        : router.navigateByUrl(kind.page, { state: { imeiNumber }, replaceUrl: true }),
+      router.url.startsWith(`${kind.page}/`)
+        ? router.navigateByUrl(kind.page, { state: { imeiNumber }, replaceUrl: true })
+        : popup.close(imeiNumber),
   });
 
   const typed = computed(() => certificate.entries.imeiNumber().value());

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, InputSignal, Type } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, InputSignal, Type } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { LookUp, lookUp } from '@app/blocks/list-page/look-up';
@@ -27,6 +27,7 @@ export function certificateSearch(
   form: Type<{ value: InputSignal<string> }>,
 ): CertificateSearch {
   const { userId } = inject(DealerSession).dealer;
+  const place = inject(DestroyRef);
   const popups = inject(Popups);
   const requestFor = certificateRequest();
   const note = kind.isDated ? `Printed on ${momentText(new Date())} for ${userId}` : '';
@@ -59,7 +60,7 @@ export function certificateSearch(
   };
   const edit = async () => {
     await open(found.entries.imeiNo);
-    found.search();
+    if (!place.destroyed) found.search();
   };
   return {
     kind,
