@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { parseJson } from '@app/services/json';
 import { get } from '@app/services/server/request';
+import { isRecordList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { FitmentCertificate } from '../shared/fitment-certificate/certificate';
 
@@ -19,12 +20,12 @@ export function certificateRequest() {
 }
 
 export const isMissing = (found: FoundCertificate) =>
-  typeof found === 'object' && (!Object.keys(found).length || found.certificatedetails === '-');
+  isRecordList([found]) && (!Object.keys(found).length || found.certificatedetails === '-');
 
 /** Nothing where there is none that can be read. */
 export function certificateIn({ message, certificatedetails, renewalCount, panicCount }: FoundCertificate) {
   const certificate = message === 'Success' && parseJson<FitmentCertificate>(certificatedetails);
-  if (!certificate) return undefined;
+  if (!certificate || !isRecordList([certificate]) || !Object.keys(certificate).length) return undefined;
   const counts = { renewalCount: parseJson<number>(renewalCount), paniccount: parseJson<number>(panicCount) };
   return { ...counts, ...certificate } as FitmentCertificate;
 }
