@@ -149,6 +149,7 @@ test('a device without a certificate gets one, in a popup or on a page of its ow
   await expect(page.getByRole('searchbox', { name: 'IMEI' })).toHaveValue(second.imeiNo);
 
   // Who has gone elsewhere meanwhile stays there.
+  await press(page, 'Clear');
   await press(page, 'Add');
   await imeiField(page).fill(third.imeiNo);
   demo.delay(openPaths.certificateAddition, 2000, 1);
