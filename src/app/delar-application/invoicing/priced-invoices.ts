@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { DestroyRef, inject } from '@angular/core';
 import { upToToday } from '@app/blocks/form/days';
 import { Popups } from '@app/blocks/popup/popups';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -20,6 +20,7 @@ import { PricedKind } from './priced-kinds';
 /** Has the accounts price an invoice, and lists those of its kind. The page shows it with `app-dealer-invoices`. */
 export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: PricedKind): InvoicePage {
   const dialogs = inject(Dialogs);
+  const place = inject(DestroyRef);
   const popups = inject(Popups);
   const createdby = inject(DealerSession).dealer.userId;
   const sheet = invoiceSheet(kind);
@@ -62,6 +63,7 @@ export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: 
     },
     accepted: { when: arePriced, say: '' },
     saved: (priced, entries, edited) => {
+      if (place.destroyed) return;
       void open(
         edited
           ? change(lines, { ...entries, headerid: edited.headerid }, createdby, priced)
