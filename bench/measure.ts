@@ -18,7 +18,7 @@ export interface Setting {
 export type Bench = (setting: Setting) => Promise<void>;
 
 /** What the main thread of a page did: the milliseconds of its message handlers and of its long tasks. */
-export interface Notes {
+interface Notes {
   handlers: number[];
   tasks: number[];
 }

@@ -247,7 +247,7 @@ export interface Device {
   blocked?: { date: string; by: string };
 }
 
-export interface Comment {
+interface Comment {
   date: string;
   by: string;
   text: string;

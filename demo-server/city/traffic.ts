@@ -85,7 +85,7 @@ export interface Moving {
   readonly reports: Report[];
 }
 
-export interface Report {
+interface Report {
   /** As `Date` counts. */
   time: number;
   status: Status;

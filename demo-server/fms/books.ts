@@ -4,7 +4,7 @@ import type { Routes } from '../routes.ts';
 import { entriesOfTrip, expenses, incomes, listedEntry, vehicleCalled } from '../world/books.ts';
 import type { World } from '../world.ts';
 
-export const currencies: Currency[] = [
+const currencies: Currency[] = [
   { currency: 'Indian Rupee', currencycode: 'INR' },
   { currency: 'Malaysian Ringgit', currencycode: 'MYR' },
   { currency: 'Singapore Dollar', currencycode: 'SGD' },

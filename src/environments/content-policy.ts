@@ -5,7 +5,7 @@ import { environment } from './environment';
  * Pictures and requests go where the servers' data says: logos and message gateways may be anywhere. Map and grid
  * bring styles of their own.
  */
-export function contentPolicy({ script, scriptHosts } = environment.map, { protocol, href } = location) {
+function contentPolicy({ script, scriptHosts } = environment.map, { protocol, href } = location) {
   // iPhones serve the app under a scheme that 'self' does not cover.
   const own = /^https?:$/.test(protocol) ? "'self'" : `'self' ${protocol}`;
   const map = script ? [new URL(script, href).origin, ...scriptHosts].join(' ') : '';

@@ -6,7 +6,7 @@ const isGroup = (value: unknown): value is Settings =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** Lays settings over the built values, group by group; an address that begins with "/" is on the page's own host. */
-export function overlay(target: object, settings: Settings, page: URL) {
+function overlay(target: object, settings: Settings, page: URL) {
   const built = target as Settings;
   for (const [key, value] of Object.entries(settings)) {
     if (isGroup(value) && isGroup(built[key])) overlay(built[key], value, page);

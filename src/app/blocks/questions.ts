@@ -18,7 +18,7 @@ export interface Question {
 }
 
 /** Has a password typed, without which nothing goes ahead. Among the answers it goes by the name `password`. */
-export interface PasswordCheck {
+interface PasswordCheck {
   placeholder?: string;
   isRight: (typed: string) => boolean | Promise<boolean>;
   /** Told after a wrong one, unless `isRight` has done so. */

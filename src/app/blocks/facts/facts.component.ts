@@ -33,7 +33,7 @@ export class FactsComponent {
 }
 
 /** "lastUpdDate" → "Last upd date"; abbreviations such as "IMEI" stay. */
-export const inWords = (key: string) => {
+const inWords = (key: string) => {
   const words = key
     .replace(/[_-]+/g, ' ')
     .replace(/([a-z\d])([A-Z])/g, '$1 $2')

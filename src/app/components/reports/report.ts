@@ -29,7 +29,7 @@ export interface Sight {
 }
 
 /** Where vehicles go by their plates, and trips by their names. */
-export interface Books {
+interface Books {
   vehicles(): Observable<string[] | null>;
   trips(plateNo: string): Observable<string[] | null>;
 }

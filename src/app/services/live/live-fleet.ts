@@ -137,7 +137,7 @@ export function convert(received: LiveRecord, location = received.location) {
 }
 
 /** Statuses that no vehicle has stay at 0. A vehicle without a status counts for the total only. */
-export function countStatuses(known: string[], records: Iterable<LiveRecord>): StatusCount {
+function countStatuses(known: string[], records: Iterable<LiveRecord>): StatusCount {
   const found: StatusCount = {};
   let total = 0;
   for (const { status } of records) {

@@ -13,7 +13,7 @@ export const statuses = [
 export type Status = (typeof statuses)[number];
 
 /** How devices report a switch: the ignition, the battery, an input. */
-export type Switch = 'ON' | 'OFF' | 'true' | 'false' | '1' | boolean | null;
+type Switch = 'ON' | 'OFF' | 'true' | 'false' | '1' | boolean | null;
 
 /** The live state of one vehicle, as the server sends it. */
 export interface LiveRecord {

@@ -3,7 +3,7 @@ import { Capacitor } from '@capacitor/core';
 const filesystem = () => import('@capacitor/filesystem');
 
 /** Hands a file to the browser, which keeps it among its downloads. */
-export function download(content: Blob, name: string) {
+function download(content: Blob, name: string) {
   const link = document.createElement('a');
   link.href = URL.createObjectURL(content);
   link.download = name;

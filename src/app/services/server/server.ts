@@ -142,7 +142,7 @@ function credentialFor(url: string) {
 }
 
 /** Compares parsed addresses: a longer host name or path that merely begins alike is another server. */
-export function isOn(server: string, url: string) {
+function isOn(server: string, url: string) {
   if (!server) return false;
   const base = new URL(server, location.href);
   const asked = new URL(url, location.href);

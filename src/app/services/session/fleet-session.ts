@@ -206,7 +206,7 @@ const isAccepted = (answer: unknown): answer is LoginResponse =>
   Array.isArray(answer) && !!answer[0]?.staticIODatas && !!parseJson<AppSettings>(answer[1]?.applicationSettings);
 
 /** The request for all vehicles of a company. */
-export function dashboardRequest(corpid: string, username: string, settings: AppSettings): DashboardRequest {
+function dashboardRequest(corpid: string, username: string, settings: AppSettings): DashboardRequest {
   return {
     companyID: corpid,
     branchID: corpid,

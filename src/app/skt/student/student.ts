@@ -74,7 +74,7 @@ export interface AlertType {
 /** Trip → route → its stops. */
 export type TripTree = Record<TripKind, Record<string, Record<string, StopChoice[]>>>;
 
-export interface StopChoice {
+interface StopChoice {
   id: string;
   stopName: string;
 }

@@ -3,7 +3,7 @@ import { get, post, Request } from '@app/services/server/request';
 import { emptyCells, InvoiceHeader, InvoiceKind, InvoiceLine, sentLines } from './invoice-kinds';
 
 /** The login of the accounts, typed anew for each invoice. */
-export interface AccountLogin {
+interface AccountLogin {
   userid: string;
   password: string;
 }
