@@ -89,7 +89,7 @@ const groupReport: Report = {
   path: reportPaths.entryGroups,
   route: 'incomeandexpensegroup',
   read(answer) {
-    if (!isRecordList(answer) || answer.length < 3) return undefined;
+    if (!isRecordList(answer) || answer.length < 3 || !Object.values(answer[0]).every(Array.isArray)) return undefined;
     const incomeandexpense = answer as unknown as GroupReport;
     const rows = Object.entries(incomeandexpense[0]).flatMap(([group, lines]) =>
       lines.map(([vin, cost, entries]): GroupLine => ({ group, vin, cost, entries })),
