@@ -45,6 +45,9 @@ export const maybeSaved = {
   silenceBy: 'alert',
 } as const;
 
+/** For servers that tell in words of their own what became of it. */
+export const anySuccess = { when: (_: unknown, text: string) => /^(?!.*\bnot\b).*\bsuccess/i.test(text) };
+
 /** What came of a request. It is known at once, while the user is still reading the message. */
 export interface Outcome<T> {
   accepted: boolean;

@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { Answers, anySuccess } from '@app/blocks/answers';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -56,15 +56,13 @@ export class SensorisePaymentsPage {
   protected readonly request = recordForm({
     fresh: () => ({ srno: '' }),
     missing: this.sheet.missing,
+    sheet: this.sheet,
     request: ({ srno }) =>
       post('/sensorise/saveSensoriseRSUPayment', this.sheet.records(), { srno, createdby: this.createdby }),
     accepted: 'Record Saved Successfully',
     silence: 'The server did not answer. Please see in the list whether it has these payments.',
     unsure: () => this.payments.reload(),
-    saved: () => {
-      this.sheet.clear();
-      this.payments.reload();
-    },
+    saved: () => this.payments.reload(),
   });
 
   protected readonly table: Table<DevicePayment> = {
@@ -104,7 +102,7 @@ export class SensorisePaymentsPage {
   private async delete() {
     const srno = this.request.entries.srno().value().trim();
     const isDeleted = await this.answers.tell(remove('/sensorise/deleteSensoriseRSUPayment', { srno }), {
-      accepted: { when: (_, text) => /\bsuccess/i.test(text) },
+      accepted: anySuccess,
     });
     if (isDeleted) this.request.clear();
     this.payments.reload();
