@@ -47,7 +47,7 @@ export class AddTransportDetailsComponent {
   protected readonly transport = recordForm({
     opened: this.value,
     fresh: () => ({ dealer: '', invoiceno: '', transportno: '', transportdate: dayText(), transportamount: '' }),
-    taken: ({ transportdate }) => ({ transportdate: transportdate.slice(0, 10) }),
+    taken: ({ transportdate }) => ({ transportdate: transportdate?.slice(0, 10) }),
     optional: ['transportamount'],
     rules: transport => upToToday(transport.transportdate),
     request: ({ transportdate, transportamount, ...entries }, edited, document) => {

@@ -8,7 +8,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 /** A bank transfer to the provider, which the bank knows by its UTR number. */
 export interface AdvancePayment {
   id: number;
-  utrdate: string;
+  utrdate: string | null;
   utrno: string;
   totalamount: string;
   amountused: string;
@@ -43,7 +43,7 @@ export class AddPopupComponent {
 
   protected readonly payment = recordForm({
     fresh: () => ({ utrdate: dayText(), utrno: '', totalamount: '', utrremarks: '' }),
-    taken: ({ utrdate }) => ({ utrdate: utrdate.slice(0, 10) }),
+    taken: ({ utrdate }) => ({ utrdate: utrdate?.slice(0, 10) }),
     opened: () => this.value2(),
     waits: true,
     request: ({ utrdate, utrno, totalamount, utrremarks }, edited?: AdvancePayment) =>
