@@ -7,8 +7,13 @@ export const place = { companyid: maker.companyId, branchid: maker.companyId };
 /** Empty while nobody has decided. */
 export type Decision = '' | 'APPROVED' | 'REJECTED';
 
-export const renewalRequested = 'RSU Request Saved Successfully';
 export const refusedRenewal = 'Please Contact Support Team';
+export const renewalRequested = {
+  accepted: 'RSU Request Saved Successfully',
+  refused: refusedRenewal,
+  // Sent again, cards that the server has taken after all would be asked for twice.
+  silence: 'The server did not answer. Please search again to see whether it has the request.',
+};
 
 /** What a request says of each card. The server gives a new one its id and its day. */
 export const renewalEntry = (

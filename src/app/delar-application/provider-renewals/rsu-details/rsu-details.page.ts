@@ -7,7 +7,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { Dialogs } from '@app/services/dialogs';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { cardSearch } from '../card-search';
-import { refusedRenewal, renewalEntry, renewalRequest, renewalRequested } from '../renewal-request';
+import { renewalEntry, renewalRequest, renewalRequested } from '../renewal-request';
 import { RenewalDetailsComponent } from './renewal-details.component';
 
 export interface RenewableCard {
@@ -76,7 +76,7 @@ export class RSUDetailsPage {
       cards.map(card => renewalEntry(card, this.user)),
       this.user,
     );
-    const isSaved = await this.answers.tell(request, { accepted: renewalRequested, refused: refusedRenewal });
+    const isSaved = await this.answers.tell(request, renewalRequested);
     if (isSaved) this.cards.clear();
   }
 }

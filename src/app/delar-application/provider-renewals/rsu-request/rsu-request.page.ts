@@ -82,7 +82,7 @@ export class RSURequestPage {
       this.user,
       decision,
     );
-    const isSaved = await this.answers.tell(request, { accepted: renewalRequested, refused: refusedRenewal });
+    const isSaved = await this.answers.tell(request, renewalRequested);
     if (isSaved) this.cards.clear();
   }
 
