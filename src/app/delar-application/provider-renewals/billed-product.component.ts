@@ -56,5 +56,8 @@ export class BilledProductComponent {
     }, []),
     products => products.map(({ productname }) => productname),
   );
-  protected readonly hasProducts = computed(() => this.products.value().length > 0 || this.products.failed());
+  /** Whether there are any, as far as is known. */
+  protected readonly hasProducts = computed(
+    () => this.products.value().length > 0 || this.products.loading() || this.products.failed(),
+  );
 }
