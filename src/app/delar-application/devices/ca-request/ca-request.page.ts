@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { Answers, fileRows } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
@@ -7,7 +7,6 @@ import { Table } from '@app/blocks/list-page/table';
 import { dayText } from '@app/services/dates';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { get } from '@app/services/server/request';
-import { isRecordList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 
 /** What a dealer asked the provider for, and the service request (SR) that the provider made of it. */
@@ -69,7 +68,7 @@ export class CARequestPage {
   private async download(carequestid: string) {
     const request = get('/sensorise/getSensoriseDownloadICCIDno', { companyid: this.companyid, carequestid });
     const { accepted, value } = await this.answers.send<{ iccidno: string }[]>(request, {
-      accepted: { when: isRecordList, say: '' },
+      accepted: fileRows,
       loader: false,
     });
     if (!accepted) return;

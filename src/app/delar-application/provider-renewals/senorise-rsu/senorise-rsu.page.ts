@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { Answers, fileRows } from '@app/blocks/answers';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -9,7 +9,7 @@ import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { latest } from '@app/services/latest';
 import { phoneLayout } from '@app/services/phone/device';
 import { get } from '@app/services/server/request';
-import { isRecordList, Server } from '@app/services/server/server';
+import { Server } from '@app/services/server/server';
 import { BatchLine, batchSheet, linesOf } from '../renewal-batch';
 import { DetailsComponent } from './details.component';
 
@@ -64,7 +64,7 @@ export class SenoriseRSUPage {
 
   private async download(rsuid: string) {
     const { accepted, value } = await this.answers.send<BatchLine[]>(linesOf(rsuid), {
-      accepted: { when: isRecordList, say: '' },
+      accepted: fileRows,
       loader: false,
     });
     if (!accepted) return;

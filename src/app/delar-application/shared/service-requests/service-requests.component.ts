@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { Answers, fileRows } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -8,7 +8,6 @@ import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
-import { isRecordList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../cards/esim-device';
 import { RequestList } from './request-list';
@@ -81,7 +80,7 @@ export class ServiceRequestsComponent<R extends object> {
 
   private async download(request: R) {
     const { accepted, value } = await this.answers.send<EsimDevice[]>(this.of().devices(this.companyid, request), {
-      accepted: { when: isRecordList, say: '' },
+      accepted: fileRows,
       loader: false,
     });
     if (!accepted) return;
