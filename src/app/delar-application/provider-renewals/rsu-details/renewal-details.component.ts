@@ -35,7 +35,7 @@ export type SavedCardHolder = Entries & Record<'companyid' | 'branchid' | 'useri
   selector: 'app-renewal-details',
   imports: [recordParts],
   template: `
-    <app-record-form popup size="large" heading="Customer details" [record]="customer">
+    <app-record-form popup size="large" heading="Customer details" [about]="value()" [record]="customer">
       @let entries = customer.entries;
       <app-field-group heading="Device">
         <app-input label="ICCID" inputmode="numeric" [formField]="entries.iccid" />
