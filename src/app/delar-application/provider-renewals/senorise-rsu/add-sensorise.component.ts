@@ -1,19 +1,14 @@
 import { Component, inject } from '@angular/core';
-import { PageComponent } from '@app/blocks/page/page.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
+import { SheetPageComponent } from '@app/blocks/sheet/sheet-page.component';
 import { batchSheet } from '../renewal-batch';
 import { SensoriseListComponent } from './sensorise-list.component';
 
 /** Sends the cards of a spreadsheet for renewal, and lists those that were sent. */
 @Component({
   selector: 'app-add-sensorise',
-  imports: [PageComponent, SheetRowsComponent],
-  template: `
-    <app-page width="reading" heading="New renewal batch">
-      <app-sheet-rows [of]="cards" />
-    </app-page>
-  `,
+  imports: [SheetPageComponent],
+  template: `<app-sheet-page heading="New renewal batch" [of]="cards" />`,
 })
 export class AddSensoriseComponent {
   private readonly popups = inject(Popups);
