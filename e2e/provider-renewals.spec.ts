@@ -321,8 +321,13 @@ test('what the provider sells is billed, invoiced and paid, also out of an advan
   const columns = ['IccID', 'UTR No', 'Invoice_No', 'Request_DATE\r\n(DDMMYY)', 'Price', 'Other'];
   const rows = [['Payments'], columns, [iccid, 'UTR7', 'PV-500', 46082, 95, 1], [iccid, 'UTR7', null, null, 0, null]];
   const chooser = page.locator('input[type=file]');
-  await chooser.setInputFiles(await sheet('payments.xlsx', rows, 'SRXXXXXX'));
+  const payments = await sheet('payments.xlsx', rows, 'SRXXXXXX');
+  await chooser.setInputFiles(payments);
   await expect(page.getByText('2 rows')).toBeVisible();
+  await press(page, 'Clear');
+  await expect(page.getByText('2 rows')).toHaveCount(0);
+  await field(page, 'SR number').fill('SR7007');
+  await chooser.setInputFiles(payments);
   await press(page, 'Upload');
   await read(page, 'Record Saved Successfully');
   expect(demo.requests('/sensorise/saveSensoriseRSUPayment')[0]).toMatchObject({
@@ -346,8 +351,11 @@ test('what the provider sells is billed, invoiced and paid, also out of an advan
 
   await openPage(page, 'Provider payments');
   await field(page, 'SR number').fill('SR7007');
-  await press(page, 'Delete payments');
-  await read(page, 'Are you sure you want to Delete?');
-  await read(page, 'Record Deleted Successfully');
+  demo.answer('/sensorise/deleteSensoriseRSUPayment', { message: 'Record Not Deleted Successfully' }, 1);
+  for (const answer of ['Record Not Deleted Successfully', 'Record Deleted Successfully']) {
+    await press(page, 'Delete payments');
+    await read(page, 'Are you sure you want to Delete?');
+    await read(page, answer);
+  }
   await expect(row(page, 'PV-500')).toHaveCount(0);
 });
