@@ -150,7 +150,7 @@ test('cards of a spreadsheet and cards that are ticked make renewal batches', as
   await tick(page, 'ICCID NO', second, first);
   demo.fail(saved, 500, 1);
   await press(page, 'Send for renewal');
-  await expect(toast(page)).toContainText('Please see in Renewal batches whether it has the batch');
+  await read(page, 'Please see in Renewal batches whether it has the batch');
   await press(page, 'Send for renewal');
   await read(page, 'Renewal Saved Successfully');
   expect(demo.requests(saved)[1]).toMatchObject({

@@ -45,19 +45,18 @@ export const lineColumns: FieldColumn<BatchLine>[] = [
 
 export const linesOf = (rsuid: string) => get('/sensorise/getSensoriseRSU', { rsuid });
 
-export const batchSaved = 'Renewal Saved Successfully';
 /** Sent again, a batch that the server has taken after all would renew its cards twice. */
-export const batchUnsure = 'The server did not answer. Please see in Renewal batches whether it has the batch.';
+export const batchSaved = {
+  accepted: 'Renewal Saved Successfully',
+  silence: 'The server did not answer. Please see in Renewal batches whether it has the batch.',
+  silenceBy: 'alert',
+} as const;
 
 /** Sends cards to the provider together, and tells whether the server has taken them. */
 export function renewalBatches() {
   const answers = inject(Answers);
   const createdby = inject(DealerSession).dealer.companyId;
-  return (cards: BatchEntry[]) =>
-    answers.tell(post('/sensorise/saveSensoriseRSU', cards, { createdby }), {
-      accepted: batchSaved,
-      silence: batchUnsure,
-    });
+  return (cards: BatchEntry[]) => answers.tell(post('/sensorise/saveSensoriseRSU', cards, { createdby }), batchSaved);
 }
 
 /** Makes a batch of the cards in a spreadsheet. Whoever wants it is told what came of that. */

@@ -8,7 +8,7 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { ActivatedDevice, activationRequests } from '../../shared/service-requests/provider-activation';
 import { cardSearch } from '../card-search';
-import { batchSaved, batchUnsure } from '../renewal-batch';
+import { batchSaved } from '../renewal-batch';
 import { Decision, place, refusedRenewal, renewalEntry, renewalRequest, renewalRequested } from '../renewal-request';
 
 /** A card that a dealer wants to have renewed, and the provider's service request (SR) for it. */
@@ -90,7 +90,7 @@ export class RSURequestPage {
     const entries = cards.map(({ iccidno: iccid }) => ({ iccid }));
     const isSent = await this.answers.tell(
       post('/sensorise/getSensoriseRSU', entries, { ...place, updatedby: this.user }),
-      { accepted: batchSaved, refused: refusedRenewal, silence: batchUnsure },
+      { ...batchSaved, refused: refusedRenewal },
     );
     if (isSent) this.cards.clear();
   }

@@ -1,4 +1,5 @@
 import { Component, inject, input } from '@angular/core';
+import { maybeSaved } from '@app/blocks/answers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -57,6 +58,6 @@ export class AddPopupComponent {
         createdby: this.createdby,
       }),
     accepted: (_, edited) => (edited ? paymentChanged : 'Saved Successfully'),
-    silence: 'The server did not answer. Please see in the list whether it has the payment.',
+    ...maybeSaved,
   });
 }

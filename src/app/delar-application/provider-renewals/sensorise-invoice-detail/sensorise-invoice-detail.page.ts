@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { Answers, maybeSaved } from '@app/blocks/answers';
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { upToToday } from '@app/blocks/form/days';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -56,6 +56,8 @@ export class SensoriseInvoiceDetailPage {
       return post('/sensorise/saveSensoriseInvoiceDetails', documentBody({ invoicedocument: document }, header));
     },
     accepted: providerInvoiceSaved,
+    ...maybeSaved,
+    unsure: () => this.list.invoices.reload(),
     saved: () => this.list.invoices.reload(),
   });
 

@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { Answers, anySuccess } from '@app/blocks/answers';
+import { Answers, anySuccess, maybeSaved } from '@app/blocks/answers';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -60,7 +60,7 @@ export class SensorisePaymentsPage {
     request: ({ srno }) =>
       post('/sensorise/saveSensoriseRSUPayment', this.sheet.records(), { srno, createdby: this.createdby }),
     accepted: 'Record Saved Successfully',
-    silence: 'The server did not answer. Please see in the list whether it has these payments.',
+    ...maybeSaved,
     unsure: () => this.payments.reload(),
     saved: () => this.payments.reload(),
   });
