@@ -27,8 +27,8 @@ test('a school keeps what it knows of a student, and loses nothing of what it ha
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Students');
 
-  // The first answer does not come: nothing can be saved until it has.
-  demo.fail('/student/get/studentdetails', 500, 1);
+  // The first answer lacks the student: nothing can be saved until he is there.
+  demo.answer('/student/get/studentdetails', { studentinfo: null, routeinfo: null }, 1);
   await edit('Om', 'Student info');
   await expect(page.getByRole('button', { name: 'Save', exact: true })).toBeDisabled();
   await press(page, 'Try again');

@@ -43,7 +43,7 @@ export class StopsMapComponent {
   private draw(map: BoundMap) {
     const { latlng: chosen } = this.current() ?? {};
     const markers = this.stops().flatMap(stop => {
-      const position = readPosition(stop.latlng);
+      const position = readPosition(stop.latlng ?? '');
       return position ? [marker(stop, position, stop.latlng === chosen)] : [];
     });
     map.clearClusteringMarkers([1]);

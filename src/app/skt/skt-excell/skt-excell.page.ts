@@ -97,7 +97,7 @@ export class SktExcellPage {
       ? post('/student/upload/old/excel', { ...body, PickUp, Drop })
       : post('/student/upload/new/excel', body);
     const reply = await this.answers.behindLoader(this.server.reply(request));
-    if (!reply.answered) {
+    if (!reply.answered || !reply.text) {
       await this.dialogs.presentSilence();
       return false;
     }

@@ -14,8 +14,15 @@ export function detailsOf(stin: () => string | undefined) {
   return latest(() => {
     const id = stin();
     const request = get('/student/get/studentdetails', { stin: id });
-    return id ? server.record<StudentDetails>(request, 'studentinfo', 'routeinfo') : undefined;
+    return id ? server.ask(request, readDetails) : undefined;
   }, undefined);
+}
+
+/** Another kind of answer would open an empty form, and saving that would empty the student. */
+function readDetails(answer: unknown) {
+  const details = answer as Partial<StudentDetails> | null;
+  const isWhole = details?.studentinfo?.studentName1 !== undefined && details.routeinfo !== undefined;
+  return isWhole ? (details as StudentDetails) : undefined;
 }
 
 /** What a popup calls the student, also before it knows him. */

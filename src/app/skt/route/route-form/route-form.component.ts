@@ -66,7 +66,7 @@ export class RouteFormComponent {
               tripId: edited.tripId,
               ...school,
               routeName: routeName.trim(),
-              routetype: edited.routeName.trim(),
+              routetype: edited.routeName?.trim(),
               ...entered,
               lastUpdBy: userId,
             }),
@@ -81,7 +81,7 @@ export class RouteFormComponent {
   protected readonly plates = latest(() => {
     const trip = this.trip.entries.trip().value();
     const edited = this.trip.edited();
-    const plateno = edited?.trip === trip && edited.plateNo.trim() !== '-' ? edited.plateNo : '';
+    const plateno = edited?.trip === trip && edited.plateNo?.trim() !== '-' ? edited.plateNo : '';
     const { companyId: compId, branchId } = companyOf(this.user);
     return this.server.words(get('/routetrip/getVehiclename', { trip, plateno, compId, branchId }));
   }, []);

@@ -58,9 +58,9 @@ export class AddAlertsComponent {
     opened: this.stored,
     needs: this.types.ids,
     fresh: () => ({ alertMode: '', alertList: [] as readonly string[] }),
-    taken: ({ alertmode, alerts = [] }) => ({
+    taken: ({ alertmode, alerts }) => ({
       alertMode: String(alertmode ?? ''),
-      alertList: this.types.ids.value().filter(key => alerts.includes(key)),
+      alertList: this.types.ids.value().filter(key => alerts?.includes(key)),
     }),
     optional: 'all',
     request: entries => post('/student/config/studentalert', { ...this.school, stin: this.value(), ...entries }),

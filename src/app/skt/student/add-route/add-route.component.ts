@@ -1,4 +1,5 @@
 import { Component, computed, effect, inject, input, linkedSignal, signal } from '@angular/core';
+import { map } from 'rxjs';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
 import { MapComponent } from '@app/blocks/map/map.component';
@@ -80,7 +81,10 @@ export class AddRouteComponent {
   protected readonly start = startOf(inject(LiveFleet).records().find(isPlaced));
 
   private readonly tree = latest(
-    () => this.server.record<TripTree>(get('/student/route/details', this.school), 'PickUp', 'Drop'),
+    () =>
+      this.server
+        .record<TripTree>(get('/student/route/details', this.school), 'PickUp', 'Drop')
+        .pipe(map(tree => tree && { PickUp: tree.PickUp ?? {}, Drop: tree.Drop ?? {} })),
     { PickUp: {}, Drop: {} },
   );
   private readonly details = detailsOf(this.value);
@@ -147,6 +151,7 @@ export class AddRouteComponent {
 
   protected readonly note = computed(() => {
     if (this.marksPlaces()) return 'Tap the map to see what lies around a place. It is not saved.';
+    if (this.circle() && this.range() !== this.circle()!.radius) return 'This circle is only shown. It is not saved.';
     return this.fence.known() && !this.circle() ? 'This stop is not on the map yet.' : '';
   });
 

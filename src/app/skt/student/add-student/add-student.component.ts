@@ -30,7 +30,7 @@ const newStudent: StudentInfo = {
   imports: [recordParts],
   template: `
     @let entries = student.entries;
-    <app-record-form popup size="large" noun="student" [record]="student">
+    <app-record-form popup size="large" [heading]="value() ? 'Edit student' : 'New student'" [record]="student">
       <div class="fields">
         <app-input label="Name" [formField]="entries.studentName1" />
         <app-input label="Roll number" [formField]="entries.rollNo" />
