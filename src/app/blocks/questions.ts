@@ -26,7 +26,7 @@ interface PasswordCheck {
 }
 
 /** The question where nobody has given its words: they repeat the verb. */
-export const removal = (verb: string, what: string): Question => ({
+const removal = (verb: string, what: string): Question => ({
   header: verb,
   message: `${verb} ${what}?`,
   ok: verb,
@@ -68,6 +68,12 @@ export class Questions {
     if (!password || (await password.isRight(typed['password']))) return typed;
     if (password.wrong) await this.dialogs.presentToast(password.wrong, 'refusal');
     return undefined;
+  }
+
+  /** Whether something may be done: it asks first where it has a question, or takes `what` away. */
+  async allow(verb: string, what: string, { ask, removes }: { ask?: Question; removes?: boolean }) {
+    const question = ask ?? (removes ? removal(verb, what) : undefined);
+    return !question || !!(await this.ask({ removes, ...question }));
   }
 
   /** Which of a few ways to go; nothing on "Cancel". */

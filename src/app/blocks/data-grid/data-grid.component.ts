@@ -15,7 +15,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
 import { Menus } from '../menus';
 import { Popup } from '../popup/popup';
-import { Questions, removal } from '../questions';
+import { Questions } from '../questions';
 import { ButtonColumn, Column, dashes, EmptyCells, isField, nameOf } from './column';
 import type { Filters, GridEngine, GridPlace } from './grid-engine';
 
@@ -44,7 +44,7 @@ export class DataGridComponent<T extends object> {
   readonly none = input('No rows');
   readonly loading = input(false);
   readonly ticks = input<'none' | 'one' | 'many' | 'all'>('none');
-  /** Why a row can't be ticked, told at each attempt. Where there is such a rule, a box for all rows stands with 'all' only. */
+  /** Why a row can't be ticked, told at each attempt. With such a rule, only 'all' has a box for all rows. */
   readonly refuse = input<(row: T) => string | undefined>();
   readonly pageSizes = input<number[]>();
   readonly totals = input<T>();
@@ -134,8 +134,7 @@ export class DataGridComponent<T extends object> {
       const refusal = column.refuse?.(row);
       if (refusal) return void this.dialogs.showConfirm(refusal);
       const ask = typeof column.ask === 'function' ? column.ask(row) : column.ask;
-      const question = ask ?? (column.removes ? removal(column.button, this.nameOf(row)) : undefined);
-      if (!question || (await this.questions.ask({ removes: column.removes, ...question }))) column.press(row);
+      if (await this.questions.allow(column.button, this.nameOf(row), { ...column, ask })) column.press(row);
     };
     return { ...column, press: row => void press(row) };
   }

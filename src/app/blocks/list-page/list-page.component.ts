@@ -12,7 +12,7 @@ import { GridExporter, ListExport } from '../grid-export';
 import { Menus } from '../menus';
 import { PageComponent } from '../page/page.component';
 import { PopupComponent } from '../popup/popup.component';
-import { Questions, removal } from '../questions';
+import { Questions } from '../questions';
 import { SheetChooserComponent } from '../sheet/sheet-chooser.component';
 import { ButtonAction } from './action';
 import { now, Table } from './table';
@@ -229,8 +229,7 @@ export class ListPage<T extends object> {
   private async start(action: ButtonAction<T>) {
     const ready = this.ready(action);
     if (!ready) return;
-    const question = ready.ask ?? (action.removes ? removal(action.label, ready.what) : undefined);
-    if (!question || (await this.questions.ask({ removes: action.removes, ...question }))) ready.go();
+    if (await this.questions.allow(action.label, ready.what, { ...action, ask: ready.ask })) ready.go();
   }
 
   /** What the action will do, and with what; a missing choice is told to the user instead. */

@@ -155,7 +155,7 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
     value: computed(() => shown()?.rows ?? []),
     known: computed(() => !!shown()),
     sent: computed(() => shown()?.question.sent),
-    found: computed(() => !!shown()?.question.request),
+    found: computed(() => !!shown()?.question.sent),
     loading: answer.loading,
     failed: answer.failed,
     reload: () => ask(current),

@@ -14,9 +14,9 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { Popup } from './popup';
 
 /**
- * The frame of every popup: its title, a way out, beside it what is marked `bar`, the content, and beneath it the buttons marked `foot`, beside a
- * "Cancel" where there is a form; what is marked `foot="start"` stands apart from them. With `fills` the content gets
- * the whole room and scrolls by itself.
+ * The frame of every popup: its title, a way out, beside it what is marked `bar`, the content, and beneath it the
+ * buttons marked `foot`, beside a "Cancel" where there is a form; what is marked `foot="start"` stands apart from them.
+ * With `fills` the content gets the whole room and scrolls by itself.
  */
 @Component({
   selector: 'app-popup',

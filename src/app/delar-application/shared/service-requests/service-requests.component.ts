@@ -59,7 +59,6 @@ export class ServiceRequestsComponent<R extends object> {
     {
       button: 'View',
       title: 'View',
-      width: 90,
       press: request => void this.popups.open(ViewComponent, { value: this.of().devices(this.companyid, request) }),
     },
     {
