@@ -131,11 +131,11 @@ export class Answers {
 
   /** Waits for an answer behind the app-wide loader. */
   async behindLoader<T>(answer: Observable<T>) {
-    await this.dialogs.presentLoader();
+    const done = await this.dialogs.presentLoader();
     try {
       return await firstValueFrom(answer);
     } finally {
-      await this.dialogs.dismissLoader();
+      await done();
     }
   }
 

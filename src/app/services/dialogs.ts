@@ -82,12 +82,13 @@ export class Dialogs {
     return this.toast(message, 'hint');
   }
 
-  /** Every call adds a sign of its own, and `dismissLoader` takes away the topmost. */
+  /** Every call adds a sign of its own, and hands over what takes it away; `dismissLoader` takes the topmost. */
   async presentLoader() {
     const loader = this.read.then(() => this.showLoader());
     this.shownLoaders.push(loader);
     setTimeout(() => void this.takeAway(loader), loaderLimit);
     await loader;
+    return () => this.takeAway(loader);
   }
 
   async dismissLoader() {
