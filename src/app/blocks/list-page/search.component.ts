@@ -67,6 +67,25 @@ import { LookUp } from './look-up';
       color: var(--ink-soft);
       font-size: var(--text-note);
     }
+
+    @media (max-width: 767px) {
+      form {
+        align-items: end;
+      }
+
+      /* Room for a date and its calendar. */
+      label {
+        flex: 1 1 160px;
+        flex-direction: column;
+        align-items: stretch;
+        gap: 4px;
+      }
+
+      /* The first and the last day share a line. */
+      :not(label):has(+ label + label) {
+        flex-basis: 100%;
+      }
+    }
   `,
 })
 export class SearchComponent<T> {
