@@ -43,6 +43,14 @@ export interface Days {
     ion-button {
       margin-top: 20px;
     }
+
+    /* It may have a line of its own. */
+    @media (max-width: 767px) {
+      ion-button {
+        align-self: end;
+        margin-top: 0;
+      }
+    }
   `,
 })
 export class ReportSearchComponent<T extends object> {
