@@ -14,8 +14,7 @@ import { openPaths } from '@app/services/server/open-paths';
 import { Preferences } from '@app/services/server/preferences';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-
-const timeZones: Record<string, string | undefined> = { India: 'Asia/Kolkata', 'Saudi Arabia': 'Asia/Riyadh' };
+import { timeZones } from '../../shared/companies/company-records';
 
 const emptyDealer = {
   dealerName: '',

@@ -19,7 +19,8 @@ export interface CompanyEntry {
 
 type Dealer = Pick<DealerLogin, 'companyId' | 'companySuffix'>;
 
-const timeZones: Record<string, string | undefined> = { India: 'Asia/Kolkata', 'Saudi Arabia': 'Asia/Riyadh' };
+/** By country. */
+export const timeZones: Record<string, string | undefined> = { India: 'Asia/Kolkata', 'Saudi Arabia': 'Asia/Riyadh' };
 
 /** Every new company begins with the installation's password; where there is none, with its manager's. */
 export const initialPassword = (typed?: string) => environment.companyPassword || typed || undefined;
