@@ -113,12 +113,13 @@ export class CompanyCreation {
       loader: false,
     });
     if (value?.CompanyID) known?.(value.CompanyID);
-    const isOpen = text === undefined;
-    const isFound = text === alreadyExists && (await this.isOwn(company, before?.record));
-    if (text === alreadyExists && !isFound) void this.dialogs.presentToast(taken, 'refusal');
-    progress.company =
-      accepted || isOpen ? { record: company, isOpen } : isFound ? { record: before?.record, isOpen } : undefined;
-    return accepted || isFound;
+    if (text === alreadyExists && (await this.isOwn(company, before?.record))) {
+      progress.company = { record: before?.record, isOpen: false };
+      return true;
+    }
+    if (text === alreadyExists) void this.dialogs.presentToast(taken, 'refusal');
+    progress.company = accepted || text === undefined ? { record: company, isOpen: !accepted } : undefined;
+    return accepted;
   }
 
   /** Whoever signs up with a phone has its number for the company's id; a dealer knows his customers. */
