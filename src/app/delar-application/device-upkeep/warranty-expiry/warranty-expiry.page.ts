@@ -113,8 +113,7 @@ export class WarrantyExpiryPage {
     const device = this.found();
     if (!device || this.isOther()) return;
     if (!(await this.questions.ask({ header: ' Confirm', message: 'Are you sure you want to Save?' }))) return;
-    const { warrantyexpirydate, simcardno1, simcardno2, dateofpurchase, ...rest } = this.draft();
-    const record = { imeino: device.imeino, warrantyexpirydate, simcardno1, simcardno2, dateofpurchase, ...rest };
+    const record = { imeino: device.imeino, ...this.draft() };
     const isSaved = await this.answers.tell(post('/global/saveWarrantyandSimcardno', record), {
       accepted: 'Sim Detail Updated Successfully',
       refused: support,
