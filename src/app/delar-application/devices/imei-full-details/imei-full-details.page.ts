@@ -34,9 +34,9 @@ type Tab = (typeof tabs)[number];
 /** The list itself says that it loads, or did not come. */
 const quietly = { loader: false, silence: '' };
 
-/** All that is known of a device: its requests, who may write to its second SIM, and what the provider did with it. */
 const first = 'Search for an IMEI to see all that is known of it.';
 
+/** All that is known of a device: its requests, who may write to its second SIM, and what the provider did with it. */
 @Component({
   selector: 'app-imei-full-details',
   imports: [ListPage, ModeSwitchComponent, SearchComponent],
