@@ -4,7 +4,7 @@ import type { SubDealerStock } from '@app/delar-application/stock/dealer-stock-l
 import type { DealerStock } from '@app/delar-application/stock/dealer-stock-list/details.component';
 import type { SubDealer, Vehicle } from '@app/delar-application/stock/dealer-vehicle-assign/dealer-vehicle-assign.page';
 import type { Comment } from '@app/delar-application/stock/inventory-details/view-comments.component';
-import type { StockDevice } from '@app/delar-application/stock/stock-assign/stock-assign.page';
+import type { StockDevice } from '@app/delar-application/stock/stocks/stocks.page';
 import type { StockRow } from '@app/delar-application/stock/stock-uploader/stock-uploader.page';
 import type { IccidDetail } from '@app/delar-application/stock/stock';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';

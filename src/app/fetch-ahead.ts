@@ -23,7 +23,7 @@ const pages = {
     import('./delar-application/dealer.routes'),
     import('./delar-application/console/new-dashboard/new-dashboard.page'),
     // It brings what all lists are made of.
-    import('./delar-application/stock/stock-assign/stock-assign.page'),
+    import('./delar-application/stock/stocks/stocks.page'),
     gridLibrary(),
   ],
 };

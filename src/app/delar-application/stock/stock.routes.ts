@@ -3,7 +3,7 @@ import { Routes } from '@angular/router';
 export const stockRoutes: Routes = [
   {
     path: 'stocks',
-    loadComponent: () => import('./stock-assign/stock-assign.page').then(m => m.StockAssignPage),
+    loadComponent: () => import('./stocks/stocks.page').then(m => m.StockAssignPage),
   },
   {
     path: 'tabs-login/stock-uploader',
