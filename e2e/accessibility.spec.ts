@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import type { AxeResults } from 'axe-core';
-import { expect, logInDealer, openPage, press, row, test } from './fixtures.ts';
+import { expect, openOffice, press, row, test } from './fixtures.ts';
 import { places } from './places.ts';
 
 const judge = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
@@ -45,8 +45,7 @@ for (const width of [1440, 390])
   });
 
 test('popups with a form and with a list can be used by ear and keyboard', async ({ page }) => {
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, 'eSIM deliveries');
+  await openOffice(page, 'eSIM deliveries');
   await press(page, 'Add delivery');
   await expect(page.getByRole('dialog', { name: 'New delivery' })).toBeVisible();
   expect(await faults(page)).toEqual([]);

@@ -1,4 +1,4 @@
-import { expect, field, logIn, logInDealer, openPage, press, row, test } from './fixtures.ts';
+import { expect, field, logIn, logInDealer, openOffice, openPage, press, row, test } from './fixtures.ts';
 
 declare global {
   /** How far the page has moved under people's eyes, as browsers count it. */
@@ -39,8 +39,7 @@ test('a form is ready to be written in, and its first click counts', async ({ pa
 });
 
 test('a stored password is never shown, what is typed in its place can be', async ({ page }) => {
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, 'Backend servers');
+  await openOffice(page, 'Backend servers');
   await row(page, 'City transport').getByRole('button', { name: 'Edit' }).click();
   const password = field(page, 'Password');
   const eye = page.getByRole('button', { name: 'Show password' });

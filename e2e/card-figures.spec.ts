@@ -1,5 +1,5 @@
 import { dayText } from '../src/app/services/dates';
-import { choose, expect, field, logInDealer, openPage, press, read, row, test, written } from './fixtures';
+import { choose, expect, field, logInDealer, openOffice, openPage, press, read, row, test, written } from './fixtures';
 
 test('a renewed card leaves those that end, and counts among the activated', async ({ page, world }) => {
   const waiting = world.services.find(({ request, activated }) => request.kind === 'renewal' && !activated)!;
@@ -77,8 +77,7 @@ test('a dealer sees his own cards, of the days that he has applied', async ({ pa
 });
 
 test('the ends of a range are shown and exported by year and provider', async ({ page, demo }) => {
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, 'Card ends');
+  await openOffice(page, 'Card ends');
   await field(page, 'Period').selectOption('Custom Range');
   await press(page, 'Submit');
   await read(page, 'Please Select Date Range');

@@ -1,4 +1,17 @@
-import { choose, expect, field, logInDealer, press, read, row, sheet, test, toast, openPage } from './fixtures';
+import {
+  choose,
+  expect,
+  field,
+  logInDealer,
+  openOffice,
+  openPage,
+  press,
+  read,
+  row,
+  sheet,
+  test,
+  toast,
+} from './fixtures';
 
 test('the back office corrects the inventory record of the device that it looked up, and no other', async ({
   page,
@@ -6,8 +19,7 @@ test('the back office corrects the inventory record of the device that it looked
   world,
 }) => {
   const [device, other] = world.devices.of('dealerId', 'north').filter(({ vin }) => !vin);
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, 'Warranty and inventory');
+  await openOffice(page, 'Warranty and inventory');
   await field(page, 'IMEI').fill('8600');
   await press(page, 'Look up');
   await read(page, 'Enter the 15 Digit Imei Number');
@@ -104,8 +116,7 @@ test('dealers store a firmware with its password, and find it among those of its
 });
 
 test('the back office keeps the outside servers, whose passwords show nowhere', async ({ page, demo }) => {
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, 'Backend servers');
+  await openOffice(page, 'Backend servers');
   await expect(row(page, 'City transport')).toContainText('••••••');
   await row(page, 'City transport').getByRole('button', { name: 'Edit' }).click();
   await field(page, 'Name').fill('State control room');
@@ -151,9 +162,7 @@ test('vehicles are added to an outside server by their IMEI, and taken away toge
 test('the back office corrects SIMs, reports, odometers and boxes', async ({ page, demo, world }) => {
   const { iccidNo, boxNo } = world.devices.find(device => !!device.boxNo && !device.vin)!;
   const { record } = world.fleet('globex')[0];
-  await logInDealer(page, 'qenta-sa');
-
-  await openPage(page, 'SIM provider change');
+  await openOffice(page, 'SIM provider change');
   const change = { iccidno1: iccidNo, iccidno2: '89910000000000000009', sim2: '9000000999', provider2: 'Airtel' };
   const file = await sheet('sims.xlsx', [
     [...Object.keys(change), 'remark'],

@@ -4,6 +4,8 @@ import {
   expect,
   field,
   logInDealer,
+  openOffice,
+  openPage,
   press,
   read,
   row,
@@ -11,15 +13,13 @@ import {
   test,
   toast,
   written,
-  openPage,
 } from './fixtures';
 
 test('the back office follows a card from stage to stage, and corrects it', async ({ page, demo, world }) => {
   const waiting = world.services.find(({ activated, stage }) => !activated && !stage)!;
   const { imeiNo, request } = waiting;
   const { iccidNo } = world.device(imeiNo)!;
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, 'Card status');
+  await openOffice(page, 'Card status');
   await field(page, 'IMEI').fill('1');
   await press(page, 'Search');
   await read(page, 'Invalid IMEI No');
@@ -65,8 +65,7 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
 
 test('statuses of many cards come from a spreadsheet, for the stage in sight', async ({ page, demo, world }) => {
   const { imeiNo } = world.services.find(({ activated, stage }) => !activated && stage === 1)!;
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, 'Card status');
+  await openOffice(page, 'Card status');
   await page.getByRole('radio', { name: 'Renewal 1' }).click();
   const columns = ['imeino', 'cardactivationdate', 'cardenddate', 'cardstatus', 'comment'];
   await page
@@ -123,8 +122,7 @@ test('dealers look up what became of a device, its card and its requests', async
 
 test('the back office finds the requests at the provider, and keeps their ICCIDs', async ({ page, demo, world }) => {
   const { id } = world.requests.first('kind', 'ca')!;
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, 'Provider CA requests');
+  await openOffice(page, 'Provider CA requests');
   await field(page, 'SR date').fill('2999-01-01');
   await press(page, 'Search');
   await field(page, 'SR date').fill('');

@@ -1,9 +1,8 @@
-import { choose, chooseSheet, expect, field, logInDealer, openPage, press, read, row, test } from './fixtures';
+import { choose, chooseSheet, expect, field, openOffice, openPage, press, read, row, test } from './fixtures';
 
 test('a plan and mapped SIMs lead to their bill', async ({ page, demo, world }) => {
   const sims = world.sims.slice(-3);
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, 'SIM billing plans');
+  await openOffice(page, 'SIM billing plans');
   await choose(page, 'SIM provider', 'Techno Jacks');
   await field(page, 'Plan name').fill('Buses & vans');
   await field(page, 'Plan amount').fill('12.5');
@@ -52,8 +51,7 @@ test('a plan and mapped SIMs lead to their bill', async ({ page, demo, world }) 
 });
 
 test('an edited plan stays the edited one, until it is saved or gone', async ({ page, demo }) => {
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, 'SIM billing plans');
+  await openOffice(page, 'SIM billing plans');
   await press(row(page, 'IoT 50'), 'Edit');
   await row(page, 'Fleet').getByText('Fleet').click();
   await field(page, 'Plan name').fill('IoT 10 & SMS');

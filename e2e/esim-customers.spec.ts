@@ -9,6 +9,7 @@ import {
   expect,
   filter,
   logInDealer,
+  openOffice,
   openPage,
   press,
   read,
@@ -61,8 +62,7 @@ test('the back office finds a request, looks into it and removes it', async ({ p
   const request = world.requests.findLast(({ kind }) => kind === 'ca')!;
   const services = world.services.of('requestId', request.id);
   for (const service of services) service.activated = '';
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, 'eSIM CA requests');
+  await openOffice(page, 'eSIM CA requests');
   const number = page.getByRole('searchbox', { name: 'CA request number' });
 
   await number.fill('none');
@@ -98,8 +98,7 @@ test('the back office records activations and certificates', async ({ page, worl
     const now = new Date();
     return dayText(new Date(now.getFullYear(), now.getMonth(), now.getDate() - days));
   };
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, 'eSIM card status');
+  await openOffice(page, 'eSIM card status');
   await expect(page.getByRole('button', { name: 'Update status' })).toHaveCount(0);
   await choose(page, 'CA request', request.id);
 
@@ -262,8 +261,7 @@ test('a late answer follows nobody to another page, and a saved request is not o
 test('the maker invoices what it has just asked for', async ({ page, demo, world }) => {
   const pricing = '/esim/getrenewalzohobookproductdetails';
   const devices = active(world, 'north').slice(0, 2);
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, 'eSIM customers');
+  await openOffice(page, 'eSIM customers');
 
   demo.fail(pricing, 503, 1);
   demo.answer(pricing, [{ message: 'No price for this dealer' }], 1);
@@ -303,8 +301,7 @@ test('the maker invoices what it has just asked for', async ({ page, demo, world
 test('an invoice goes to one dealer, who is the maker for devices of a spreadsheet', async ({ page, demo, world }) => {
   const pricing = '/esim/getrenewalzohobookproductdetails';
   const [[first, second, listed], [other]] = [active(world, 'north'), active(world, 'brenk-sa')];
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, 'eSIM customers');
+  await openOffice(page, 'eSIM customers');
 
   await tick(page, 'IMEI No', first.imeiNo, other.imeiNo);
   await renew(page);
@@ -345,8 +342,7 @@ test('the maker certifies devices and invoices their dealer', async ({ page, dem
     await press(page, 'Submit');
     await read(page, 'Are you sure want to Submit?');
   };
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, 'BSNL certificates');
+  await openOffice(page, 'BSNL certificates');
 
   await press(page, 'Certify selected');
   await expect(toast(page)).toContainText('different Dealer ID');

@@ -6,6 +6,7 @@ import {
   field,
   filter,
   logInDealer,
+  openOffice,
   openPage,
   press,
   read,
@@ -50,8 +51,7 @@ test('cards come into service and stay there, between a dealer and the back offi
 
   const office = await browser.newPage({ baseURL });
   const { id } = newest(renewed).request;
-  await logInDealer(office, 'qenta-sa');
-  await openPage(office, 'eSIM CA requests');
+  await openOffice(office, 'eSIM CA requests');
   await office.getByRole('searchbox', { name: 'CA request number' }).fill(id);
   await press(office, 'Search');
   await expect(row(office, id)).toContainText('north');
@@ -151,8 +151,7 @@ test('what a dealer asks for is carried out by the back office, and shows among 
 
   const office = await browser.newPage({ baseURL });
   const { id } = newest(renewed).request;
-  await logInDealer(office, 'qenta-sa');
-  await openPage(office, 'Renewal requests');
+  await openOffice(office, 'Renewal requests');
   await office.getByRole('searchbox', { name: 'Renewal request number' }).fill(id);
   await press(office, 'Search');
   await expect(office.getByRole('button', { name: 'Download' })).toHaveCount(1);

@@ -5,6 +5,7 @@ import {
   field,
   filter,
   logInDealer,
+  openOffice,
   openPage,
   press,
   read,
@@ -77,8 +78,7 @@ test('the back office records which top-ups and extensions have been carried out
   const of = (kind: string, isDone: boolean) =>
     world.services.filter(({ request, activated }) => request.kind === kind && !!activated === isDone);
   const [[done], waiting] = [of('topup', true), of('topup', false)];
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, 'Top-up status');
+  await openOffice(page, 'Top-up status');
 
   await row(page, done.imeiNo).getByRole('checkbox').click({ force: true });
   await read(page, 'Already Activated This IMEI No');
@@ -137,8 +137,7 @@ test('the maker renews cards and invoices each device for its next renewal', asy
   const [first, second] = [0, 1].map(stage => north.filter(isFree).find(({ imeiNo }) => stageOf(imeiNo) === stage)!);
   const inactive = north.find(({ imeiNo }) => stageOf(imeiNo) === undefined)!;
   const other = world.devices.of('dealerId', 'brenk-sa').find(isFree)!;
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, 'eSIM renewal');
+  await openOffice(page, 'eSIM renewal');
 
   await filter(page, 'IMEI No').fill(inactive.imeiNo);
   await row(page, inactive.imeiNo).getByRole('checkbox').click({ force: true });
@@ -168,8 +167,7 @@ test('the back office corrects what is known of cards from spreadsheets', async 
   const waiting = world.services.find(({ request, activated }) => request.kind === 'ca' && !activated)!;
   const part = (name: string) => page.locator('section').filter({ has: page.getByRole('heading', { name }) });
   const file = (name: string, at: number) => part(name).locator('input[type=file]').nth(at);
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, 'Card data upload');
+  await openOffice(page, 'Card data upload');
 
   await file('CA', 0).setInputFiles(await sheet('devices.xlsx', [['imeino'], [Number(waiting.imeiNo)]]));
   await press(part('CA'), 'Upload');

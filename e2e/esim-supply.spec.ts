@@ -1,4 +1,3 @@
-import type { Page } from '@playwright/test';
 import { extractText } from 'unpdf';
 import type { World } from '../demo-server/world.ts';
 import {
@@ -6,7 +5,7 @@ import {
   chooseSheet,
   expect,
   field,
-  logInDealer,
+  openOffice,
   openPage,
   press,
   read,
@@ -16,11 +15,6 @@ import {
   written,
 } from './fixtures';
 
-async function open(page: Page, name: string) {
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, name);
-}
-
 const scan = { name: 'scan.txt', mimeType: 'text/plain', buffer: Buffer.from('What was scanned') };
 
 /** SIM cards that no device has yet. */
@@ -29,7 +23,7 @@ const freeSims = (world: World) => world.sims.filter(({ iccidNo }) => !world.dev
 test('a box is packed from a spreadsheet, looked into and removed', async ({ page, demo, world }) => {
   const devices = freeSims(world).map(({ iccidNo }, i) => [iccidNo, `8600000000001${i + 10}`, `VL${i}`]);
   const columns = ['iccidno', 'imei', 'vltdsno'];
-  await open(page, 'eSIM boxes');
+  await openOffice(page, 'eSIM boxes');
   await press(page, 'Add box');
   await choose(page, 'Device model', 'NV20');
   await chooseSheet(page, [columns, [devices[0][0], null, 'VL']]);
@@ -58,7 +52,7 @@ test('a box is packed from a spreadsheet, looked into and removed', async ({ pag
 
 test('a transport is recorded with its document, and changed without losing it', async ({ page, demo }) => {
   const sent = () => (demo.requests('/esim/saveEsimTrasnsportDetails').at(-1)!.body as { data: object }).data;
-  await open(page, 'eSIM transports');
+  await openOffice(page, 'eSIM transports');
   await press(page, 'Add');
   await choose(page, 'Dealer', 'brenk-sa');
   await choose(page, 'Invoice', 'QI-2002');
@@ -95,7 +89,7 @@ test('a transport is recorded with its document, and changed without losing it',
 });
 
 test('a transport is listed although its popup was left before the answer', async ({ page, demo }) => {
-  await open(page, 'eSIM transports');
+  await openOffice(page, 'eSIM transports');
   await press(page, 'Add');
   await choose(page, 'Dealer', 'brenk-sa');
   await choose(page, 'Invoice', 'QI-2002');
@@ -108,7 +102,7 @@ test('a transport is listed although its popup was left before the answer', asyn
 });
 
 test('an invoice that is edited stays the same one after a refusal', async ({ page, world }) => {
-  await open(page, 'eSIM sales invoices');
+  await openOffice(page, 'eSIM sales invoices');
   await row(page, 'QI-2002').getByRole('button', { name: 'Edit' }).click();
   await field(page, 'Invoice number').fill('QI-2001');
   await press(page, 'Save');
@@ -137,7 +131,7 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   const columns = [1, 2].flatMap(n => profiles.map(name => `${name}${n}`));
   const cards = [1, 2].map(n => columns.map(column => `${column}-${n}`));
   const [first, second] = cards.map(([iccidNo]) => ({ iccidNo }));
-  await open(page, 'eSIM purchases');
+  await openOffice(page, 'eSIM purchases');
   await choose(page, 'Service provider', 'Vocal');
   await field(page, 'Invoice number').fill('PO-3001');
   await field(page, 'Amount').fill('360');
@@ -282,7 +276,7 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
 
 test('the numbers of SIM cards are downloaded for a list of ICCIDs', async ({ page, world }) => {
   const [card, other] = freeSims(world);
-  await open(page, 'eSIM cards');
+  await openOffice(page, 'eSIM cards');
   await press(page, 'MSISDN');
   await chooseSheet(page, [['iccidno'], ['1']]);
   await press(page, 'Download');
@@ -298,7 +292,7 @@ test('the numbers of SIM cards are downloaded for a list of ICCIDs', async ({ pa
 
 test('SIM cards with two profiles come without the third', async ({ page, demo }) => {
   const columns = ['iccidno1', 'sim1', 'provider1', 'imsi1', 'iccidno2', 'sim2', 'provider2', 'imsi2', 'iccidno3'];
-  await open(page, 'eSIM 2-profile cards');
+  await openOffice(page, 'eSIM 2-profile cards');
   await choose(page, 'Purchase order', 'PO-3001');
   await field(page, 'Order quantity').fill('1');
   await chooseSheet(page, [columns, columns]);

@@ -80,6 +80,12 @@ export async function logInDealer(page: Page, userId = 'north') {
   await page.waitForURL(/#\/tabs-login\/(?!dealarlogin)/);
 }
 
+/** Logs the back office in, and opens a page from its menu. */
+export async function openOffice(page: Page, name: string) {
+  await logInDealer(page, 'qenta-sa');
+  await openPage(page, name);
+}
+
 /** Presses a button; of several it is the one that lies on top. */
 export const press = (place: Page | Locator, name: string) =>
   place.getByRole('button', { name, exact: true }).last().click();

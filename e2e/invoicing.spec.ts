@@ -8,6 +8,7 @@ import {
   expect,
   field,
   logInDealer,
+  openOffice,
   openPage,
   press,
   read,
@@ -29,11 +30,6 @@ const unbilled = (world: World, kind: ServiceKind) =>
       request.kind === kind && request.dealerId === 'north' && !invoiceNo && approval?.status !== 'Pending',
   );
 
-async function open(page: Page, name: string) {
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, name);
-}
-
 async function submit(page: Page, password = 'dealer-demo') {
   await page.getByLabel('User ID').fill('qenta-sa');
   await field(page, 'Password').fill(password);
@@ -49,7 +45,7 @@ async function typeLogin(page: Page) {
 
 test('a renewal goes from its devices to a paid invoice', async ({ page, demo, world }) => {
   const [first, second, third] = unbilled(world, 'renewal');
-  await open(page, 'Invoice renewals');
+  await openOffice(page, 'Invoice renewals');
   await expect(pending(page, 0)).toBeVisible();
 
   await choose(page, 'Dealer', 'north');
@@ -142,7 +138,7 @@ for (const { name, kind, pagename, register } of [
   { name: 'Invoice sales', kind: undefined, pagename: 'Sales', register: 'eSIM sales invoices' },
 ] as const) {
   test(`“${name}” leads to an invoice`, async ({ page, demo, world }) => {
-    await open(page, name);
+    await openOffice(page, name);
     await choose(page, 'Dealer', 'north');
     await field(page, 'Units').fill('1');
     if (kind) await chooseSheet(page, [['imei'], [unbilled(world, kind)[0].imeiNo]]);
@@ -172,7 +168,7 @@ for (const { name, kind, pagename, register } of [
 test('an invoice for certificates is paid, and loses a device', async ({ page, demo, world }) => {
   const { id, no } = world.serviceInvoices.of('kind', 'certificate').find(({ payments }) => !payments.length)!;
   const [{ imeiNo }] = world.services.of('invoiceNo', no);
-  await open(page, 'Invoice BSNL certificates');
+  await openOffice(page, 'Invoice BSNL certificates');
   await pressIn(row(page, no), 'Payment Amt');
   await field(page, 'Received amount').fill('10');
   await press(page, 'Save');
@@ -198,7 +194,7 @@ test('an approval without an answer, and lines that did not come, book nothing b
   world,
 }) => {
   const lines = '/esim/getedittopupzohobookproductdetails';
-  await open(page, 'Invoice top-ups');
+  await openOffice(page, 'Invoice top-ups');
   await choose(page, 'Dealer', 'north');
   await field(page, 'Units').fill('1');
   await chooseSheet(page, [['imei'], [unbilled(world, 'topup')[0].imeiNo]]);
@@ -227,7 +223,7 @@ test('a renewal invoice may name a device twice', async ({ page, demo, world }) 
   const [{ no }] = world.serviceInvoices.of('kind', 'renewal');
   const services = world.services.of('invoiceNo', no);
   const { imeiNo } = services.find((one, at) => services.findIndex(({ imeiNo }) => imeiNo === one.imeiNo) < at)!;
-  await open(page, 'Renewal register');
+  await openOffice(page, 'Renewal register');
   await pressIn(row(page, no), 'IMEI');
   await row(page.locator('app-view-imei'), imeiNo).last().getByRole('button', { name: 'Remove' }).click();
   demo.fail('/esim/removeRenewalInvoiceIMEI', 503, 1);
@@ -257,7 +253,7 @@ test('a register records an invoice with its document, and copies another', asyn
   const path = '/esim/saveEsimTopupInvoiceHeader';
   const [device, other] = unbilled(world, 'topup');
   const [former] = world.serviceInvoices.of('kind', 'topup');
-  await open(page, 'Top-up register');
+  await openOffice(page, 'Top-up register');
   await pressIn(row(page, former.no), 'Copy');
   await expect(field(page, 'Units')).toHaveValue(former.units);
   await field(page, 'Units').fill('1');
@@ -298,7 +294,7 @@ test('a register records an invoice with its document, and copies another', asyn
 
 test('a sale is priced anew for the invoice that was taken into the form', async ({ page, demo, world }) => {
   const [taken, other] = world.salesInvoices;
-  await open(page, 'Invoice sales');
+  await openOffice(page, 'Invoice sales');
   await pressIn(row(page, taken.no), 'Edit');
   await row(page, other.no).getByText(other.no).click();
   await choose(page, 'Service provider', 'Airlink');
@@ -339,7 +335,7 @@ test('the bills of the SIM provider wait for their invoices too', async ({ page,
 
 test('dealers are mapped to customers of the accounts', async ({ page, demo }) => {
   const path = '/esim/saveZohoBooksCustomers';
-  await open(page, 'Account customers');
+  await openOffice(page, 'Account customers');
   await pressIn(row(page, 'C-103'), 'Edit');
   await choose(page, 'Customer', 'Brenk (C-120)');
   demo.answer(path, { message: 'Closed for today' }, 1);
@@ -354,7 +350,7 @@ test('dealers are mapped to customers of the accounts', async ({ page, demo }) =
 
 test('cards are mapped to products of the accounts, one by one or for a dealer at once', async ({ page, demo }) => {
   const path = '/esim/saveZohoBooksProducts';
-  await open(page, 'Account products');
+  await openOffice(page, 'Account products');
   await pressIn(row(page, 'Vocal-1 Vocal renewal 1 Year'), 'Edit');
   await expect(page.getByRole('combobox', { name: 'Product' })).toHaveValue('Vocal renewal 1 Year');
   await expect(field(page, 'Purchase rate')).toHaveValue('0.0');

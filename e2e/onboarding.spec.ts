@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { readSheet } from 'read-excel-file/node';
 import { extractText } from 'unpdf';
-import { choose, expect, logInDealer, openPage, test } from './fixtures.ts';
+import { choose, expect, logInDealer, openOffice, openPage, test } from './fixtures.ts';
 
 test('a dealer registers another, who can log in and stands in the hierarchy', async ({ page, demo }) => {
   await logInDealer(page);
@@ -150,8 +150,7 @@ test('the charts ask the dealer portal for the chosen dealer, provider and perio
   const month = { days: 'currentmonth', fromdate: '', todate: '' };
 
   demo.delay('/global/getesimdealerlist', 500, 1);
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, 'eSIM dashboards');
+  await openOffice(page, 'eSIM dashboards');
   await expect(page.locator('app-chart table')).toHaveCount(5);
   await expect(page.getByLabel('Whose Device Sales')).toBeVisible();
   await expect(page.getByText('in all')).toHaveCount(3);
@@ -179,8 +178,7 @@ test('the charts ask the dealer portal for the chosen dealer, provider and perio
 });
 
 test('the eSIM home lists what waits, with its comments, and the invoices by month', async ({ page }) => {
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, 'eSIM home');
+  await openOffice(page, 'eSIM home');
   await page.getByRole('button', { name: 'Comments' }).nth(3).click();
   const comments = page.locator('app-popup .ag-row').getByRole('gridcell');
   await expect(comments).toHaveText([

@@ -7,6 +7,7 @@ import {
   field,
   filter,
   logInDealer,
+  openOffice,
   openPage,
   press,
   read,
@@ -17,11 +18,6 @@ import {
   toast,
   written,
 } from './fixtures';
-
-async function open(page: Page, name: string, user = 'qenta-sa') {
-  await logInDealer(page, user);
-  await openPage(page, name);
-}
 
 /** The first ICCIDs that a list shows. */
 async function iccidsIn(page: Page) {
@@ -36,7 +32,8 @@ test('a dealer asks for the renewal of cards, and the back office has the provid
   world,
 }) => {
   const asked = '/sensorise/saveSensoriseRSURequest';
-  await open(page, 'Provider card renewal', 'north');
+  await logInDealer(page);
+  await openPage(page, 'Provider card renewal');
   await expect(page.getByRole('combobox', { name: 'Distributor' })).toHaveCount(0);
   const cards = await iccidsIn(page);
   const [first, second, third] = cards.map(iccid => world.devices.first('iccidNo', iccid)!);
@@ -88,7 +85,7 @@ test('a dealer asks for the renewal of cards, and the back office has the provid
   await press(page, 'Search');
   await read(page, 'Rsu Detail not available');
 
-  await open(page, 'Provider renewal requests');
+  await openOffice(page, 'Provider renewal requests');
   await choose(page, 'Request', world.requests.at(-1)!.id);
   await press(page, 'Search');
   await row(page, second.iccidNo).getByRole('checkbox').check();
@@ -144,7 +141,7 @@ test('a dealer asks for the renewal of cards, and the back office has the provid
 
 test('cards of a spreadsheet and cards that are ticked make renewal batches', async ({ page, demo }) => {
   const saved = '/sensorise/saveSensoriseRSU';
-  await open(page, 'RSU status');
+  await openOffice(page, 'RSU status');
   const [first, second, third] = await iccidsIn(page);
   await expect(page.getByRole('button', { name: 'Send for renewal' })).toHaveCount(0);
   await tick(page, 'ICCID NO', second, first);
@@ -183,7 +180,7 @@ test('cards of a spreadsheet and cards that are ticked make renewal batches', as
 });
 
 test('popups of the provider’s pages have addresses', async ({ page, demo }) => {
-  await open(page, 'RSU status');
+  await openOffice(page, 'RSU status');
   const [first] = await iccidsIn(page);
   for (const popup of [
     'senorise-rsu/details',
@@ -211,7 +208,7 @@ test('twenty thousand cards of a batch are uploaded, listed and written to a fil
   test.slow();
   const cards = Array.from({ length: 20_000 }, (_, i) => `8991${1e15 + i}0`);
   demo.answer('/sensorise/saveSensoriseRSU', { Message: 'Renewal Saved Successfully' });
-  await open(page, 'Renewal batches');
+  await openOffice(page, 'Renewal batches');
   await chooseSheet(page, [['iccid'], ...cards.map(card => [card])]);
   await expect(page.getByText('20,000 rows')).toBeVisible({ timeout: 30_000 });
   await press(page, 'Upload');
@@ -231,7 +228,7 @@ test('twenty thousand cards of a batch are uploaded, listed and written to a fil
 
 test('what the provider sells is billed, invoiced and paid, also out of an advance', async ({ page, demo, world }) => {
   const iccid = world.devices.first('dealerId', 'north')!.iccidNo;
-  await open(page, 'Provider products');
+  await openOffice(page, 'Provider products');
   await field(page, 'Action').fill('Top-up');
   await field(page, 'Product name').fill('Data 1 GB');
   await choose(page, 'Product in the accounts', 'eSIM renewal 1 year');

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
-import { alert, choose, expect, field, logInDealer, openPage, press, read, row, test } from './fixtures.ts';
+import { alert, choose, expect, field, logInDealer, openOffice, openPage, press, read, row, test } from './fixtures.ts';
 
 /** The second SIM of a card, by how many changes of its numbers are left this month. */
 const simWith = (world: World, attempts: number) =>
@@ -64,8 +64,7 @@ test('the back office adds a whitelisting group, a SIM moves there, and its orde
   world,
 }) => {
   const { iccidNo2, simNo2 } = simWith(world, 3);
-  await logInDealer(page, 'qenta-sa');
-  await openPage(page, 'Whitelisting master');
+  await openOffice(page, 'Whitelisting master');
   await press(page, 'Edit');
   await expect(page.locator('ion-toast').last()).toContainText('Please select a row to Edit');
   await press(page, 'Add');
