@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { openPaths } from '../src/app/services/server/open-paths';
-import { expect, field, logInDealer, openPage, press, read, readCode, test } from './fixtures';
+import { expect, field, logInDealer, openPage, press, printed, read, readCode, test } from './fixtures';
 
 const certificate = (page: Page) => page.locator('app-certificate-search app-fitment-certificate');
 /** The one of the form; the page has a search for it. */
@@ -17,7 +17,6 @@ const daysAhead = (days: number) => new Date(Date.now() + days * 86_400_000).toI
 test('a vehicle gets its certificate on one page, with a code that can be read', async ({ page, demo, world }) => {
   const [{ imeiNo, plateNo, chassisNo, engineNo, centre, date, more }] = world.certificates;
   const other = world.devices.find(({ vin, imeiNo }) => vin && !world.certificates.first('imeiNo', imeiNo))!;
-  await page.context().addInitScript(() => (window.print = () => document.body.setAttribute('printed', '')));
   await logInDealer(page);
   await openPage(page, 'Fitment certificate');
   await press(page, 'Search');
@@ -26,9 +25,7 @@ test('a vehicle gets its certificate on one page, with a code that can be read',
 
   await search(page, imeiNo);
   await expect(certificate(page)).toContainText(plateNo);
-  const printed = page.waitForEvent('popup');
-  await press(page, 'Print');
-  const paper = await printed;
+  const paper = await printed(page, () => press(page, 'Print'));
   await expect(paper.locator('body[printed]')).toContainText(String(more.OwnerAddress));
   for (const secret of [more.AadharNo, more.PanNo, more.Emailid]) {
     await expect(paper.locator('body')).not.toContainText(String(secret));

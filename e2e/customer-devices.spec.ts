@@ -7,6 +7,7 @@ import {
   logInDealer,
   openPage,
   press,
+  printed,
   read,
   readCode,
   row,
@@ -27,7 +28,6 @@ test('a certificate is made, printed and edited, and its code can be read', asyn
   )!;
   const { plateNo } = world.vehicle(vin)!.record;
   const code = `North Telematics,Chassis:${vin},EngineNo:E7,Reg.No:${plateNo}`;
-  await page.context().addInitScript(() => (window.print = () => document.body.setAttribute('printed', '')));
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
 
@@ -37,9 +37,7 @@ test('a certificate is made, printed and edited, and its code can be read', asyn
   demo.answer('/global/saveCertificateDetails', { message: 'Invalid engine number' }, 1);
   await press(page, 'Save');
   await read(page, 'Invalid engine number');
-  const printed = page.waitForEvent('popup');
-  await press(page, 'Save');
-  const paper = await printed;
+  const paper = await printed(page, () => press(page, 'Save'));
   await expect(paper.locator('body[printed]')).toContainText(plateNo);
   expect(await readCode(paper.locator('app-qr-code'))).toBe(code);
   expect(demo.requests('/global/saveCertificateDetails').at(-1)!.body).toMatchObject({

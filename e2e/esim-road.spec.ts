@@ -9,6 +9,7 @@ import {
   openOffice,
   openPage,
   press,
+  printed,
   read,
   readCode,
   row,
@@ -96,7 +97,6 @@ test('cards come into service and stay there, between a dealer and the back offi
   await read(dealer, 'Extend One Year Request Saved Successfully');
   expect(devices.map(device => newest(device).request.kind)).toEqual(['renewal', 'topup', 'extendoneyear']);
 
-  await dealer.context().addInitScript(() => (window.print = () => document.body.setAttribute('printed', '')));
   await filter(dealer, 'IMEI No').fill(renewed.imeiNo);
   await row(dealer, renewed.imeiNo).getByText(renewed.imeiNo).click();
   await press(dealer, 'Fitment certificate');
@@ -108,10 +108,10 @@ test('cards come into service and stay there, between a dealer and the back offi
   ]) {
     await dealer.getByLabel(field).fill(text);
   }
-  const printed = dealer.waitForEvent('popup');
-  await press(dealer, 'Save');
-  const code = (await printed).locator('app-qr-code');
-  expect(await readCode(code)).toBe('North Telematics,Chassis:MA1,EngineNo:E7,Reg.No:KA01ZZ1002');
+  const paper = await printed(dealer, () => press(dealer, 'Save'));
+  expect(await readCode(paper.locator('app-qr-code'))).toBe(
+    'North Telematics,Chassis:MA1,EngineNo:E7,Reg.No:KA01ZZ1002',
+  );
 });
 
 test('what a dealer asks for is carried out by the back office, and shows among his customers', async ({
@@ -203,7 +203,6 @@ test('what a dealer asks for is carried out by the back office, and shows among 
   await openPage(dealer, 'Top-ups by device');
   await expect(row(dealer, newest(toppedUp).request.id)).toContainText(toppedUp.imeiNo);
 
-  await dealer.context().addInitScript(() => (window.print = () => document.body.setAttribute('printed', '')));
   await openPage(dealer, 'eSIM renewal');
   await filter(dealer, 'IMEI No').fill(renewed.imeiNo);
   await row(dealer, renewed.imeiNo).getByText(renewed.imeiNo).click();
@@ -211,9 +210,8 @@ test('what a dealer asks for is carried out by the back office, and shows among 
   await dealer.getByLabel('Engine number').fill('E7');
   await dealer.getByLabel('Service engineer').fill('Joseph Raj');
   await dealer.getByLabel('Panic buttons').fill('2');
-  const printed = dealer.waitForEvent('popup');
-  await press(dealer, 'Save');
-  expect(await readCode((await printed).locator('app-qr-code'))).toContain('EngineNo:E7');
+  const paper = await printed(dealer, () => press(dealer, 'Save'));
+  expect(await readCode(paper.locator('app-qr-code'))).toContain('EngineNo:E7');
   expect(world.certificates.of('imeiNo', renewed.imeiNo).at(-1)).toMatchObject({
     stage: newest(renewed).stage,
     panicButtons: '2',

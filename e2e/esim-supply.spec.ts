@@ -8,6 +8,7 @@ import {
   openOffice,
   openPage,
   press,
+  printed,
   read,
   readCode,
   row,
@@ -231,15 +232,12 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   await press(page, 'Search');
   await expect(row(page, 'QI-2001')).toHaveCount(0);
 
-  await page.context().addInitScript(() => (window.print = () => document.body.setAttribute('printed', '')));
   await row(page, 'QI-1011').getByRole('button', { name: 'Print' }).click();
   demo.fail('/esim/getEsimProductionDetail', 503, 1);
   await row(page, '100100').getByRole('button', { name: 'Print' }).click();
   await read(page, 'Nothing was printed');
   expect(page.context().pages()).toHaveLength(1);
-  const printed = page.waitForEvent('popup');
-  await row(page, '100100').getByRole('button', { name: 'Print' }).click();
-  const sticker = await printed;
+  const sticker = await printed(page, () => press(row(page, '100100'), 'Print'));
   await expect(sticker.locator('body[printed]')).toContainText('Quantity 2');
   await expect(sticker.getByRole('listitem')).toHaveText(['860000000000001 VL1', '860000000000002 VL2']);
   expect(await readCode(sticker.locator('header'))).toBe('100100');
@@ -247,9 +245,7 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
 
   const full = Array.from({ length: 90 }, (_, i) => ({ imei: `${860000000000100 + i}`, vltdsno: `VLTDS00000${i}` }));
   demo.answer('/esim/getEsimProductionDetail', full, 1);
-  const printedFull = page.waitForEvent('popup');
-  await row(page, '100100').getByRole('button', { name: 'Print' }).click();
-  const fullSticker = await printedFull;
+  const fullSticker = await printed(page, () => press(row(page, '100100'), 'Print'));
   await expect(fullSticker.getByRole('listitem')).toHaveCount(90);
   const { totalPages } = await extractText(new Uint8Array(await fullSticker.pdf({ preferCSSPageSize: true })));
   expect(totalPages).toBe(1);

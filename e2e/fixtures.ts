@@ -158,6 +158,14 @@ export async function written(page: Page, button: Locator) {
   return { name: file.suggestedFilename(), table };
 }
 
+/** Does what prints, and takes the paper: its body is marked as `printed` in place of a printer. */
+export async function printed(page: Page, print: () => Promise<void>) {
+  await page.context().addInitScript(() => (window.print = () => document.body.setAttribute('printed', '')));
+  const paper = page.waitForEvent('popup');
+  await print();
+  return paper;
+}
+
 /** Chooses from a field that offers a list. Where several can be chosen, the list stays open. */
 export async function choose(page: Page, label: string, ...options: string[]) {
   const field = page.getByRole('combobox', { name: label });
