@@ -14,6 +14,7 @@ import {
   press,
   read,
   row,
+  sendInvoice,
   test,
   tick,
   toast,
@@ -336,12 +337,6 @@ test('the maker certifies devices and invoices their dealer', async ({ page, dem
     await choose(page, 'Select the Plan', '3 Year');
     await press(page, 'Submit');
   };
-  const approve = async (password: string) => {
-    await page.getByLabel('User ID').fill('qenta-sa');
-    await page.getByLabel('Password', { exact: true }).fill(password);
-    await press(page, 'Submit');
-    await read(page, 'Are you sure want to Submit?');
-  };
   await openOffice(page, 'BSNL certificates');
 
   await press(page, 'Certify selected');
@@ -359,9 +354,9 @@ test('the maker certifies devices and invoices their dealer', async ({ page, dem
   const invoice = page.locator('app-generate-invoice');
   await invoice.getByRole('button', { name: 'Delete' }).nth(1).click();
   await read(page, 'Are you sure you want to remove?');
-  await approve('wrong');
+  await sendInvoice(page, 'wrong');
   await read(page, 'Invalid User Id or Password');
-  await approve('dealer-demo');
+  await sendInvoice(page);
   await read(page, 'Invoice Details Saved Successfully');
   expect([first, second, third].map(each => !!newest(each).approval)).toEqual([true, false, true]);
   const { query, body } = demo.requests('/esim/saveEsimInvoiceApproved').at(-1)!;

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { Device } from '../demo-server/world.ts';
 import { dayText } from '../src/app/services/dates';
 import {
   choose,
@@ -13,14 +14,33 @@ import {
   read,
   readCode,
   row,
+  sendInvoice,
   test,
   tick,
   written,
 } from './fixtures';
 
 /** Ticks devices in a list that shows them all. */
-async function tickListed(page: Page, devices: { imeiNo: string }[]) {
+async function tickListed(page: Page, devices: Device[]) {
   for (const { imeiNo } of devices) await row(page, imeiNo).getByRole('checkbox').click();
+}
+
+async function askForServices(dealer: Page, renewed: Device[], toppedUp: Device, extended: Device) {
+  await openPage(dealer, 'eSIM customers');
+  await tick(dealer, 'IMEI No', ...renewed.map(({ imeiNo }) => imeiNo));
+  await press(dealer, 'Renewal');
+  await choose(dealer, 'Select the Plan', '2 Year');
+  await press(dealer, 'Submit');
+  await read(dealer, 'Renewal Request Saved Successfully');
+  await tick(dealer, 'IMEI No', toppedUp.imeiNo);
+  await press(dealer, 'Topup');
+  await choose(dealer, 'Select the Plan', '3 Month');
+  await press(dealer, 'Submit');
+  await read(dealer, 'Topup Request Saved Successfully');
+  await tick(dealer, 'IMEI No', extended.imeiNo);
+  await press(dealer, 'Extend 1 Year');
+  await read(dealer, 'Are you sure you want to Extend 1 Year ?');
+  await read(dealer, 'Extend One Year Request Saved Successfully');
 }
 
 test('cards come into service and stay there, between a dealer and the back office', async ({
@@ -30,14 +50,14 @@ test('cards come into service and stay there, between a dealer and the back offi
   world,
 }) => {
   test.slow();
-  const isNew = ({ imeiNo }: { imeiNo: string }) => !world.services.of('imeiNo', imeiNo).length;
+  const isNew = ({ imeiNo }: Device) => !world.services.of('imeiNo', imeiNo).length;
   const box = world.salesInvoices
     .of('dealerId', 'north')
     .flatMap(({ no }) => world.boxes.of('invoiceNo', no))
     .find(({ no }) => world.devices.of('boxNo', no).filter(isNew).length >= 3)!;
   const devices = world.devices.of('boxNo', box.no).filter(isNew).slice(0, 3);
   const [renewed, toppedUp, extended] = devices;
-  const newest = ({ imeiNo }: { imeiNo: string }) => world.services.of('imeiNo', imeiNo).at(-1)!;
+  const newest = ({ imeiNo }: Device) => world.services.of('imeiNo', imeiNo).at(-1)!;
 
   await logInDealer(dealer);
   await openPage(dealer, 'eSIM activation');
@@ -73,28 +93,11 @@ test('cards come into service and stay there, between a dealer and the back offi
   await choose(office, 'Select the Plan', '2 Year');
   await press(office, 'Submit');
   await read(office, 'Certificate Created Successfully');
-  await office.getByLabel('User ID').fill('qenta-sa');
-  await office.getByLabel('Password', { exact: true }).fill('dealer-demo');
-  await press(office, 'Submit');
-  await read(office, 'Are you sure want to Submit?');
+  await sendInvoice(office);
   await read(office, 'Invoice Details Saved Successfully');
   expect(newest(renewed)).toMatchObject({ approval: { status: 'Pending' }, request: { kind: 'certificate' } });
 
-  await openPage(dealer, 'eSIM customers');
-  await tick(dealer, 'IMEI No', renewed.imeiNo);
-  await press(dealer, 'Renewal');
-  await choose(dealer, 'Select the Plan', '2 Year');
-  await press(dealer, 'Submit');
-  await read(dealer, 'Renewal Request Saved Successfully');
-  await tick(dealer, 'IMEI No', toppedUp.imeiNo);
-  await press(dealer, 'Topup');
-  await choose(dealer, 'Select the Plan', '3 Month');
-  await press(dealer, 'Submit');
-  await read(dealer, 'Topup Request Saved Successfully');
-  await tick(dealer, 'IMEI No', extended.imeiNo);
-  await press(dealer, 'Extend 1 Year');
-  await read(dealer, 'Are you sure you want to Extend 1 Year ?');
-  await read(dealer, 'Extend One Year Request Saved Successfully');
+  await askForServices(dealer, [renewed], toppedUp, extended);
   expect(devices.map(device => newest(device).request.kind)).toEqual(['renewal', 'topup', 'extendoneyear']);
 
   await filter(dealer, 'IMEI No').fill(renewed.imeiNo);
@@ -121,33 +124,19 @@ test('what a dealer asks for is carried out by the back office, and shows among 
   world,
 }) => {
   test.slow();
-  const services = ({ imeiNo }: { imeiNo: string }) => world.services.of('imeiNo', imeiNo);
+  const services = ({ imeiNo }: Device) => world.services.of('imeiNo', imeiNo);
   const devices = world.devices
     .of('dealerId', 'north')
     .filter(device => services(device).length && services(device).every(({ activated }) => activated))
     .slice(0, 4);
   const [renewed, renewedToo, toppedUp, extended] = devices;
-  const newest = (device: { imeiNo: string }) => services(device).at(-1)!;
-  const endOf = ({ iccidNo }: { iccidNo: string }) => world.sim(iccidNo)!.validUntil;
+  const newest = (device: Device) => services(device).at(-1)!;
+  const endOf = ({ iccidNo }: Device) => world.sim(iccidNo)!.validUntil;
   const ends = devices.map(endOf);
   world.sim(renewed.iccidNo)!.simNo2 = '';
 
   await logInDealer(dealer);
-  await openPage(dealer, 'eSIM customers');
-  await tick(dealer, 'IMEI No', renewed.imeiNo, renewedToo.imeiNo);
-  await press(dealer, 'Renewal');
-  await choose(dealer, 'Select the Plan', '2 Year');
-  await press(dealer, 'Submit');
-  await read(dealer, 'Renewal Request Saved Successfully');
-  await tick(dealer, 'IMEI No', toppedUp.imeiNo);
-  await press(dealer, 'Topup');
-  await choose(dealer, 'Select the Plan', '5 Month');
-  await press(dealer, 'Submit');
-  await read(dealer, 'Topup Request Saved Successfully');
-  await tick(dealer, 'IMEI No', extended.imeiNo);
-  await press(dealer, 'Extend 1 Year');
-  await read(dealer, 'Are you sure you want to Extend 1 Year ?');
-  await read(dealer, 'Extend One Year Request Saved Successfully');
+  await askForServices(dealer, [renewed, renewedToo], toppedUp, extended);
 
   const office = await browser.newPage({ baseURL });
   const { id } = newest(renewed).request;

@@ -105,6 +105,21 @@ export async function read(page: Page, text: string, answer = 'Ok') {
   await message!.waitForElementState('hidden');
 }
 
+/** Sends an invoice with the login of the accounts. */
+export async function sendInvoice(page: Page, password = 'dealer-demo') {
+  await page.getByLabel('User ID').fill('qenta-sa');
+  await field(page, 'Password').fill(password);
+  await press(page, 'Submit');
+  await read(page, 'Are you sure want to Submit?');
+}
+
+/** Answers a message that asks for the login of the accounts. */
+export async function logInAccounts(page: Page, password = 'dealer-demo') {
+  await alert(page).getByPlaceholder('Enter the User Name').fill('qenta-sa');
+  await alert(page).getByPlaceholder('Enter the Password').fill(password);
+  await press(page, 'Submit');
+}
+
 /** What a camera would read from a QR code. */
 export async function readCode(code: Locator) {
   const picture = (await code.screenshot()).toString('base64');

@@ -2,17 +2,18 @@ import type { Locator, Page } from '@playwright/test';
 import type { ServiceKind, World } from '../demo-server/world.ts';
 import { openPaths } from '../src/app/services/server/open-paths.ts';
 import {
-  alert,
   choose,
   chooseSheet,
   expect,
   field,
+  logInAccounts,
   logInDealer,
   openOffice,
   openPage,
   press,
   read,
   row,
+  sendInvoice,
   test,
   written,
 } from './fixtures';
@@ -29,19 +30,6 @@ const unbilled = (world: World, kind: ServiceKind) =>
     ({ request, invoiceNo, approval }) =>
       request.kind === kind && request.dealerId === 'north' && !invoiceNo && approval?.status !== 'Pending',
   );
-
-async function submit(page: Page, password = 'dealer-demo') {
-  await page.getByLabel('User ID').fill('qenta-sa');
-  await field(page, 'Password').fill(password);
-  await press(page, 'Submit');
-  await read(page, 'Are you sure want to Submit?');
-}
-
-async function typeLogin(page: Page) {
-  await alert(page).getByRole('textbox', { name: 'User Name' }).fill('qenta-sa');
-  await alert(page).getByPlaceholder('Enter the Password').fill('dealer-demo');
-  await press(page, 'Submit');
-}
 
 test('a renewal goes from its devices to a paid invoice', async ({ page, demo, world }) => {
   const [first, second, third] = unbilled(world, 'renewal');
@@ -65,9 +53,9 @@ test('a renewal goes from its devices to a paid invoice', async ({ page, demo, w
   await press(popup(page), 'Save');
   await pressIn(row(popup(page), third.imeiNo), 'Delete');
   await read(page, 'Are you sure you want to remove?');
-  await submit(page, 'wrong & + #');
+  await sendInvoice(page, 'wrong & + #');
   await read(page, 'Invalid User Id or Password');
-  await submit(page);
+  await sendInvoice(page);
   await read(page, 'Invoice Details Saved Successfully');
   const { query, body } = demo.requests('/esim/saveEsimInvoiceApproved')[0];
   expect(query).toEqual({ dealername: 'north', username: 'qenta-sa', password: 'wrong & + #' });
@@ -81,7 +69,7 @@ test('a renewal goes from its devices to a paid invoice', async ({ page, demo, w
   await expect(approved).toContainText('2490');
   await pressIn(approved, 'Delete');
   await read(page, 'Are you sure you want to Delete?');
-  await typeLogin(page);
+  await logInAccounts(page);
   await read(page, 'Pending Invoice Deleted Successfully');
   await expect(status(page, 'Pending')).toHaveText('Pending 0');
   await status(page, 'Deleted').click();
@@ -92,7 +80,7 @@ test('a renewal goes from its devices to a paid invoice', async ({ page, demo, w
   await expect(status(page, 'Pending')).toBeChecked();
 
   await pressIn(approved, 'Generate invoice');
-  await submit(page);
+  await sendInvoice(page);
   await read(page, 'Invoice Details Saved Successfully');
   await expect(status(page, 'Pending')).toHaveText('Pending 0');
   await expect(status(page, 'Close')).toHaveText('Close 1');
@@ -104,7 +92,7 @@ test('a renewal goes from its devices to a paid invoice', async ({ page, demo, w
   await pressIn(invoice, 'Edit');
   await pressIn(row(popup(page), first.imeiNo), 'Delete');
   await read(page, 'Are you sure you want to remove?');
-  await submit(page);
+  await sendInvoice(page);
   await read(page, 'Invoice Details Saved Successfully');
   expect(demo.requests('/esim/saveZohoRenewalInvoiceHeader')[0].query).toMatchObject({ noofunits: '1' });
 
@@ -144,12 +132,12 @@ for (const { name, kind, pagename, register } of [
     if (kind) await chooseSheet(page, [['imei'], [unbilled(world, kind)[0].imeiNo]]);
     else await choose(page, 'Service provider', 'Vocal');
     await press(page, 'Get prices');
-    await submit(page);
+    await sendInvoice(page);
     await read(page, 'Invoice Details Saved Successfully');
 
     await pending(page, kind ? 2 : 1).click();
     await pressIn(row(page, 'north'), 'Generate invoice');
-    await submit(page);
+    await sendInvoice(page);
     await read(page, 'Invoice Details Saved Successfully');
     if (kind) {
       // The device of an approval that was deleted has its invoice now.
@@ -200,7 +188,7 @@ test('an approval without an answer, and lines that did not come, book nothing b
   await chooseSheet(page, [['imei'], [unbilled(world, 'topup')[0].imeiNo]]);
   await press(page, 'Get prices');
   demo.fail('/esim/saveEsimInvoiceApproved', 503, 1);
-  await submit(page);
+  await sendInvoice(page);
   await read(page, 'see among the pending invoices');
   await press(page, 'Cancel');
 
@@ -214,7 +202,7 @@ test('an approval without an answer, and lines that did not come, book nothing b
     await popup(page).getByRole('button', { name: 'Delete' }).first().click();
     await read(page, 'Are you sure you want to remove?');
   }
-  await submit(page);
+  await sendInvoice(page);
   await read(page, 'Invoice Details Saved Successfully');
   expect(demo.requests('/esim/saveZohoTopupInvoiceHeader')[0]).toMatchObject({ body: [], query: { noofunits: '0' } });
 });
@@ -300,7 +288,7 @@ test('a sale is priced anew for the invoice that was taken into the form', async
   await choose(page, 'Service provider', 'Airlink');
   await field(page, 'Units').fill('7');
   await press(page, 'Get prices');
-  await submit(page);
+  await sendInvoice(page);
   await read(page, 'Invoice Details Saved Successfully');
   expect(demo.requests('/esim/geteditsaleszohobookproductdetails')[0].body).toMatchObject({
     headerid: taken.id,
@@ -325,7 +313,7 @@ test('the bills of the SIM provider wait for their invoices too', async ({ page,
   await expect(status(page, 'Pending')).toHaveText('Pending 2');
   expect(demo.requests('//sensorise/getSensoriseBillsCount')).toHaveLength(1);
   await pressIn(row(page, 'SB-702'), 'Generate invoice');
-  await typeLogin(page);
+  await logInAccounts(page);
   await read(page, 'Sensorise Invoice Saved Successfully');
   const [{ query, body }] = demo.requests('/sensorise/saveZohoSensoriseInvoiceDetails');
   expect(body).toEqual({ actionname: 'Renewal', productname: 'M2M 1 Year', quantity: '5' });

@@ -6,6 +6,7 @@ import {
   expect,
   field,
   filter,
+  logInAccounts,
   logInDealer,
   openOffice,
   openPage,
@@ -283,9 +284,7 @@ test('what the provider sells is billed, invoiced and paid, also out of an advan
     ['dealer-demo', 'Sensorise Invoice Saved Successfully'],
   ]) {
     await press(page, 'Approve');
-    await page.getByPlaceholder('Enter the User Name').fill('qenta-sa');
-    await page.getByPlaceholder('Enter the Password').fill(password);
-    await press(page, 'Submit');
+    await logInAccounts(page, password);
     await read(page, answer);
   }
   expect(demo.requests('/sensorise/saveSensoriseBillsApproved')[1]).toMatchObject({
@@ -294,9 +293,7 @@ test('what the provider sells is billed, invoiced and paid, also out of an advan
   });
   await pending(3).click();
   await press(row(page, 'SB/9'), 'Generate invoice');
-  await page.getByPlaceholder('Enter the User Name').fill('qenta-sa');
-  await page.getByPlaceholder('Enter the Password').fill('dealer-demo');
-  await press(page, 'Submit');
+  await logInAccounts(page);
   await read(page, 'Sensorise Invoice Saved Successfully');
   await expect(row(page, 'SB/9')).toHaveCount(0);
 
