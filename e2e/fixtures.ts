@@ -1,6 +1,8 @@
+import { readFile } from 'node:fs/promises';
 import { test as base, expect, type Locator, type Page } from '@playwright/test';
 import decodeQR from 'qr/decode.js';
 import readExcelFile from 'read-excel-file/node';
+import { extractText } from 'unpdf';
 import writeExcelFile, { type SheetData } from 'write-excel-file/node';
 import type { Demo } from '../demo-server/control.ts';
 import { startServer } from '../demo-server/server.ts';
@@ -171,6 +173,15 @@ export async function written(page: Page, button: Locator) {
     .slice(data.findIndex(([first]) => first))
     .map(row => row.slice(0, row.findLastIndex(value => value !== null) + 1));
   return { name: file.suggestedFilename(), table };
+}
+
+/** Presses a button that writes a PDF, and reads its text. */
+export async function writtenPdf(page: Page, button: Locator) {
+  const download = page.waitForEvent('download');
+  await button.click();
+  const file = await download;
+  const { text } = await extractText(new Uint8Array(await readFile(await file.path())), { mergePages: true });
+  return { name: file.suggestedFilename(), text };
 }
 
 /** Does what prints, and takes the paper: its body is marked as `printed` in place of a printer. */

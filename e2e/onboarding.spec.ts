@@ -1,7 +1,5 @@
-import { readFile } from 'node:fs/promises';
 import { readSheet } from 'read-excel-file/node';
-import { extractText } from 'unpdf';
-import { choose, expect, logInDealer, openOffice, openPage, test } from './fixtures.ts';
+import { choose, expect, logInDealer, openOffice, openPage, test, writtenPdf } from './fixtures.ts';
 
 test('a dealer registers another, who can log in and stands in the hierarchy', async ({ page, demo }) => {
   await logInDealer(page);
@@ -119,10 +117,8 @@ test('the sales report shows cards, and its files hold the whole of it', async (
   const written = sheet.slice(first, first + sold.length).map(row => [row[0], row[5], row[6]]);
   expect(written).toEqual(sold.map(({ record }, i) => [i + 1, record.vin, record.plateNo]));
 
-  const pdf = page.waitForEvent('download');
-  await page.getByRole('button', { name: 'PDF' }).click();
-  expect((await pdf).suggestedFilename()).toBe('Sales Report.pdf');
-  const { text } = await extractText(new Uint8Array(await readFile(await (await pdf).path())), { mergePages: true });
+  const { name, text } = await writtenPdf(page, page.getByRole('button', { name: 'PDF' }));
+  expect(name).toBe('Sales Report.pdf');
   expect(text).toContain('Subscription List');
   for (const { record } of sold) expect(text).toContain(record.vin);
 });

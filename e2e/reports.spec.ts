@@ -1,7 +1,5 @@
-import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
-import { extractText } from 'unpdf';
-import { choose, expect, filter, logIn, test, writeSession, written } from './fixtures.ts';
+import { choose, expect, filter, logIn, test, writeSession, written, writtenPdf } from './fixtures.ts';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
@@ -19,13 +17,7 @@ async function askForMovement(page: Page) {
   await press(page, 'Show');
 }
 
-async function savePdf(page: Page) {
-  const download = page.waitForEvent('download');
-  await press(page, 'PDF');
-  const file = await download;
-  const { text } = await extractText(new Uint8Array(await readFile(await file.path())), { mergePages: true });
-  return { name: file.suggestedFilename(), text };
-}
+const savePdf = (page: Page) => writtenPdf(page, page.getByRole('button', { name: 'PDF', exact: true }));
 
 test('a report goes from the menu to the PDF, and none shows under the title of another', async ({ page, demo }) => {
   await logIn(page);
