@@ -41,13 +41,10 @@ export function providerBilling({ web }: Routes, world: World) {
   ])
     addProduct({ actionname, productname, price, latefees, createdby: maker });
 
-  web.get('/sensorise/getSensoriseProductDetail', () =>
-    products.map((product): ProviderProduct => ({ ...product, id: Number(product.id) })),
-  );
+  const listed = () => products.map((product): ProviderProduct => ({ ...product, id: Number(product.id) }));
+  web.get('/sensorise/getSensoriseProductDetail', listed);
   web.get('/sensorise/getSensoriseProductDetails', ({ query }) =>
-    products
-      .filter(({ actionname }) => actionname === query.actionname)
-      .map((product): ProviderProduct => ({ ...product, id: Number(product.id) })),
+    listed().filter(({ actionname }) => actionname === query.actionname),
   );
   web.get('/sensorise/getSensoriseProducts', (): AccountingItem[] => [
     { itemname: 'eSIM renewal 1 year', purchaserate: 175.5 },

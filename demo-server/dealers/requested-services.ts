@@ -173,19 +173,25 @@ function devices({ web }: Routes, world: World) {
     }
     return '';
   };
-  type Done = 'iccidno' | 'comment' | 'createdby';
-  const topupSaved = 'Topup Status Updated Successfully';
-  const extensionSaved = 'Extend One Year Status Updated Successfully';
-  web.post<'topuprequestid' | Done>('/esim/saveEsimTopupStatus', ({ body }) => ({
-    message: carryOut([{ id: body.topuprequestid, ...body }]) || topupSaved,
-  }));
-  web.post<Record<'topuprequestid' | Done, string>[]>('/esim/saveEsimBulkTopupStatus', ({ body }) => ({
-    message: carryOut(body.map(each => ({ id: each.topuprequestid, ...each }))) || topupSaved,
-  }));
-  web.post<'extendoneyearrequestid' | Done>(openPaths.extensionStatus, ({ body }) => ({
-    message: carryOut([{ id: body.extendoneyearrequestid, ...body }]) || extensionSaved,
-  }));
-  web.post<Record<'extendoneyearrequestid' | Done, string>[]>('/esim/saveEsimBulkExtendOneYearStatus', ({ body }) => ({
-    message: carryOut(body.map(each => ({ id: each.extendoneyearrequestid, ...each }))) || extensionSaved,
-  }));
+  for (const [path, bulkPath, id, saved] of [
+    [
+      '/esim/saveEsimTopupStatus',
+      '/esim/saveEsimBulkTopupStatus',
+      'topuprequestid',
+      'Topup Status Updated Successfully',
+    ],
+    [
+      openPaths.extensionStatus,
+      '/esim/saveEsimBulkExtendOneYearStatus',
+      'extendoneyearrequestid',
+      'Extend One Year Status Updated Successfully',
+    ],
+  ] as const) {
+    type Done = Record<'iccidno' | 'comment' | 'createdby', string> & Partial<Record<typeof id, string>>;
+    const save = (done: Done[]) => ({
+      message: carryOut(done.map(each => ({ ...each, id: each[id] ?? '' }))) || saved,
+    });
+    web.post<Done>(path, ({ body }) => save([body]));
+    web.post<Done[]>(bulkPath, ({ body }) => save(body));
+  }
 }
