@@ -3,7 +3,7 @@ import { firstValueFrom, from, map, mergeAll, Observable, toArray } from 'rxjs';
 import { Dialogs, silence, Tone } from '@app/services/dialogs';
 import { plainText } from '@app/services/plain-text';
 import { Request } from '@app/services/server/request';
-import { isRecordList, Server } from '@app/services/server/server';
+import { Server } from '@app/services/server/server';
 
 type By = 'alert' | 'toast';
 
@@ -47,12 +47,6 @@ export const maybeSaved = {
 
 /** For servers that tell in words of their own what became of it. */
 export const anySuccess = { when: (_: unknown, text: string) => /^(?!.*\bnot\b).*\bsuccess/i.test(text) };
-
-/** For lists that go into a file. The first row of one may be a refusal. */
-export const fileRows = {
-  when: (answer: unknown, text: string) => isRecordList(answer) && !text,
-  say: '',
-};
 
 /** What came of a request. It is known at once, while the user is still reading the message. */
 export interface Outcome<T> {

@@ -1,13 +1,12 @@
 import { Component, inject } from '@angular/core';
-import { Answers, fileRows } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { dayText } from '@app/services/dates';
-import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { cardFiles } from '../../shared/cards/card-files';
 
 /** What a dealer asked the provider for, and the service request (SR) that the provider made of it. */
 export interface ProviderRequest {
@@ -33,9 +32,8 @@ const path = '/sensorise/getSensoriseCARequest';
   `,
 })
 export class CARequestPage {
-  private readonly answers = inject(Answers);
-  private readonly excel = inject(ExportExcelService);
   private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly write = cardFiles<{ iccidno: string }>([['iccidno', 'ICCID']]);
 
   protected readonly requests = lookUp<ProviderRequest, 'carequestno' | 'srno' | 'srdate' | 'srstatus'>({
     fields: {
@@ -61,17 +59,11 @@ export class CARequestPage {
       { field: 'srno', title: 'SR Number', width: 130 },
       { field: 'srdate', title: 'SR Date', width: 130, kind: 'date' },
       { field: 'srStatus', title: 'SR Status', width: 130 },
-      { button: 'Download', title: 'Download', press: ({ carequestid }) => void this.download(carequestid) },
+      { button: 'Download', title: 'Download', press: request => this.download(request) },
     ],
   };
 
-  private async download(carequestid: string) {
-    const request = get('/sensorise/getSensoriseDownloadICCIDno', { companyid: this.companyid, carequestid });
-    const { accepted, value } = await this.answers.send<{ iccidno: string }[]>(request, {
-      accepted: fileRows,
-      loader: false,
-    });
-    if (!accepted) return;
-    await this.excel.generateExcel({ headers: ['ICCID'], data: value!.map(({ iccidno }) => [iccidno]) });
+  private download({ carequestid }: ProviderRequest) {
+    return this.write(get('/sensorise/getSensoriseDownloadICCIDno', { companyid: this.companyid, carequestid }));
   }
 }

@@ -1,15 +1,15 @@
 import { Component, inject } from '@angular/core';
-import { Answers, fileRows } from '@app/blocks/answers';
+import { Answers } from '@app/blocks/answers';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
-import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { latest } from '@app/services/latest';
 import { phoneLayout } from '@app/services/phone/device';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
+import { cardFiles } from '../../shared/cards/card-files';
 import { BatchLine, batchSheet, linesOf } from '../renewal-batch';
 import { DetailsComponent } from './details.component';
 
@@ -32,9 +32,19 @@ export interface RenewalBatch {
 })
 export class SenoriseRSUPage {
   private readonly answers = inject(Answers);
-  private readonly excel = inject(ExportExcelService);
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
+  private readonly write = cardFiles<BatchLine>([
+    ['vltd', 'VLTD No'],
+    ['iccidno1', 'Iccid No'],
+    ['sim1', 'SIM 1'],
+    ['sim2', 'SIM 2'],
+    ['imei', 'IMEI'],
+    ['dealerid', 'Dealer'],
+    ['srno', 'SR No'],
+    ['srdate', 'SR Date'],
+    ['srstatus', 'SR Status'],
+  ]);
 
   protected readonly batches = latest(
     () => this.server.list<RenewalBatch>(get('/sensorise/getSensoriseRSUSummary')),
@@ -56,33 +66,11 @@ export class SenoriseRSUPage {
         button: phoneLayout.matches ? 'Details' : 'View Details',
         press: ({ rsuid }) => void this.popups.open(DetailsComponent, { value: rsuid }),
       },
-      { button: 'Download', press: ({ rsuid }) => void this.download(rsuid) },
+      { button: 'Download', press: ({ rsuid }) => this.write(linesOf(rsuid)) },
     ],
     actions: [{ label: 'Update SR status', icon: 'refresh-outline', run: () => void this.updateStatus() }],
     exports: [sheet('Sensorise RSU', undefined, '')],
   };
-
-  private async download(rsuid: string) {
-    const { accepted, value } = await this.answers.send<BatchLine[]>(linesOf(rsuid), {
-      accepted: fileRows,
-      loader: false,
-    });
-    if (!accepted) return;
-    await this.excel.generateExcel({
-      headers: ['VLTD No', 'Iccid No', 'SIM 1', 'SIM 2', 'IMEI', 'Dealer', 'SR No', 'SR Date', 'SR Status'],
-      data: value!.map(line => [
-        line.vltd,
-        line.iccidno1,
-        line.sim1,
-        line.sim2,
-        line.imei,
-        line.dealerid,
-        line.srno,
-        line.srdate,
-        line.srstatus,
-      ]),
-    });
-  }
 
   /** The server asks the provider what became of all lines. */
   private updateStatus() {

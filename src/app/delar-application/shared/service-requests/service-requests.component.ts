@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { Answers, fileRows } from '@app/blocks/answers';
+import { Answers } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -7,13 +7,12 @@ import { lookUp } from '@app/blocks/list-page/look-up';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { cardFiles } from '../cards/card-files';
 import { EsimDevice } from '../cards/esim-device';
 import { RequestList } from './request-list';
 import { ViewComponent } from './view.component';
 
-/** The devices of a request as the providers take them. */
 const deviceSheet: [keyof EsimDevice, string][] = [
   ['vltdsno', 'VlTD No'],
   ['imei', 'IMEI'],
@@ -39,8 +38,8 @@ const deviceSheet: [keyof EsimDevice, string][] = [
 })
 export class ServiceRequestsComponent<R extends object> {
   private readonly answers = inject(Answers);
-  private readonly excel = inject(ExportExcelService);
   private readonly popups = inject(Popups);
+  private readonly write = cardFiles<EsimDevice>(deviceSheet);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
   readonly of = input.required<RequestList<R>>();
@@ -55,11 +54,11 @@ export class ServiceRequestsComponent<R extends object> {
 
   protected readonly columns = computed((): Column<R>[] => [
     ...this.of().columns,
-    { button: 'Download', title: 'Download', press: request => void this.download(request) },
+    { button: 'Download', title: 'Download', press: request => this.write(this.devicesOf(request)) },
     {
       button: 'View',
       title: 'View',
-      press: request => void this.popups.open(ViewComponent, { value: this.of().devices(this.companyid, request) }),
+      press: request => void this.popups.open(ViewComponent, { value: this.devicesOf(request) }),
     },
     {
       button: 'Remove',
@@ -77,16 +76,8 @@ export class ServiceRequestsComponent<R extends object> {
     exports: () => [sheet<R>(this.of().file, undefined, '')],
   };
 
-  private async download(request: R) {
-    const { accepted, value } = await this.answers.send<EsimDevice[]>(this.of().devices(this.companyid, request), {
-      accepted: fileRows,
-      loader: false,
-    });
-    if (!accepted) return;
-    await this.excel.generateExcel({
-      headers: deviceSheet.map(([, title]) => title),
-      data: value!.map(device => deviceSheet.map(([field]) => device[field])),
-    });
+  private devicesOf(request: R) {
+    return this.of().devices(this.companyid, request);
   }
 
   private async remove(request: R) {
