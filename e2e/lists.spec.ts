@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, filter, logInDealer, press, row, sheet, test, tick, toast } from './fixtures';
+import { expect, filter, logInDealer, openPage, press, row, sheet, test, tick, toast } from './fixtures';
 
 async function open(page: Page, path: string) {
   await logInDealer(page);
@@ -83,6 +83,21 @@ test('one Tab leads into a list and the next out of it, and Enter keeps the plac
   await page.keyboard.press('Shift+Tab');
   await page.keyboard.press('Shift+Tab');
   await expect(page.locator('.ag-row *:focus')).toHaveCount(1);
+});
+
+test('a double click writes one file', async ({ page }) => {
+  await logInDealer(page, 'qenta-sa');
+  await openPage(page, 'Renewal batches');
+  const files: string[] = [];
+  page.on('download', file => files.push(file.suggestedFilename()));
+  const download = row(page, '902').getByRole('button', { name: 'Download' });
+  await download.dblclick();
+  await expect.poll(() => files).toEqual(['ICCID Details.xlsx']);
+  await page.getByRole('button', { name: 'Export' }).dblclick();
+  await expect.poll(() => files).toEqual(['ICCID Details.xlsx', 'Sensorise RSU.xlsx']);
+  // A second one would have come before this.
+  await download.click();
+  await expect.poll(() => files).toEqual(['ICCID Details.xlsx', 'Sensorise RSU.xlsx', 'ICCID Details.xlsx']);
 });
 
 test('a spreadsheet is told what it lacks', async ({ page }) => {

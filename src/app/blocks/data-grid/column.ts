@@ -46,7 +46,8 @@ export interface ButtonColumn<T> {
   ask?: Question | ((row: T) => Question);
   /** Why it can't be pressed for a row, told in place of the question. */
   refuse?: (row: T) => string | undefined;
-  press: (row: T) => void;
+  /** A promise holds the button back until it is kept, so that a double click writes one file. */
+  press: (row: T) => unknown;
 }
 
 /** Two of them stand side by side, unless one is `whole` and has a line to itself. */

@@ -14,6 +14,7 @@ import {
 import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
 import { Menus } from '../menus';
+import { onceAtATime } from '../once-at-a-time';
 import { Popup } from '../popup/popup';
 import { Questions } from '../questions';
 import { ButtonColumn, Column, dashes, EmptyCells, isField, nameOf } from './column';
@@ -129,14 +130,15 @@ export class DataGridComponent<T extends object> {
   /** A pressed button makes its row the current one before it acts. */
   private watched(column: Column<T>): Column<T> {
     if (isField(column)) return column;
+    const once = onceAtATime();
     const press = async (row: T) => {
       this.current.set(row);
       const refusal = column.refuse?.(row);
       if (refusal) return void this.dialogs.showConfirm(refusal);
       const ask = typeof column.ask === 'function' ? column.ask(row) : column.ask;
-      if (await this.questions.allow(column.button, this.nameOf(row), { ...column, ask })) column.press(row);
+      if (await this.questions.allow(column.button, this.nameOf(row), { ...column, ask })) await column.press(row);
     };
-    return { ...column, press: row => void press(row) };
+    return { ...column, press: row => void once(row, () => press(row)) };
   }
 
   private offer(row: T, buttons: readonly ButtonColumn<T>[]) {

@@ -10,6 +10,7 @@ import { dashes, nameOf } from '../data-grid/column';
 import { DataGridComponent } from '../data-grid/data-grid.component';
 import { GridExporter, ListExport } from '../grid-export';
 import { Menus } from '../menus';
+import { onceAtATime } from '../once-at-a-time';
 import { PageComponent } from '../page/page.component';
 import { PopupComponent } from '../popup/popup.component';
 import { Questions } from '../questions';
@@ -157,6 +158,7 @@ export class ListPage<T extends object> {
   private readonly exporter = inject(GridExporter);
   private readonly menus = inject(Menus);
   private readonly questions = inject(Questions);
+  private readonly once = onceAtATime();
 
   readonly heading = input.required<string>();
   readonly of = input.required<Table<T>>();
@@ -218,8 +220,9 @@ export class ListPage<T extends object> {
   }
 
   protected use({ does }: Tool<T>) {
-    if ('kind' in does) void this.exporter.save(this.rowsFor(does), this.columns(), does, this.empty());
-    else void this.start(does);
+    void this.once(does, () =>
+      'kind' in does ? this.exporter.save(this.rowsFor(does), this.columns(), does, this.empty()) : this.start(does),
+    );
   }
 
   private rowsFor({ kind }: ListExport<T>) {
