@@ -360,6 +360,18 @@ export const dealerMenu: Record<string, MenuEntry> = {
       isBackOffice: true,
     },
   }),
+  ...inArea('eSIM overview', {
+    EsimHome: { icon: 'file-tray-full-outline', route: '/tabs-login/esim-home', label: 'eSIM home' },
+    EsimDashboards: { icon: 'bar-chart-outline', route: '/tabs-login/esim-dashboards', label: 'eSIM dashboards' },
+    CardActivationDashboard: {
+      icon: 'flash-outline',
+      route: '/tabs-login/card-activation-dashboard',
+      label: 'Card activations',
+    },
+    CardEndDashboard: { icon: 'hourglass-outline', route: '/tabs-login/card-end-dashboard', label: 'Card ends' },
+    EsimChangePassword: { icon: 'key-outline', route: '/tabs-login/esim-change-password', label: 'eSIM password' },
+    EsimMenus: { icon: 'folder-outline', route: '/tabs-login/esim-dashboard', label: 'Esim Menus', isBackOffice: true },
+  }),
   ...inArea('eSIM supply', {
     EsimPurchaseDetails: {
       icon: 'receipt-outline',
@@ -478,6 +490,26 @@ export const dealerMenu: Record<string, MenuEntry> = {
       isBackOffice: true,
     },
   }),
+  ...inArea('eSIM billing', {
+    EsimBillingPlan: {
+      icon: 'pricetag-outline',
+      route: '/tabs-login/esim-billing-plan',
+      label: 'SIM billing plans',
+      isBackOffice: true,
+    },
+    EsimAccountsMapping: {
+      icon: 'link-outline',
+      route: '/tabs-login/esim-accounts-mapping',
+      label: 'SIM accounts',
+      isBackOffice: true,
+    },
+    EsimBillingGeneration: {
+      icon: 'receipt-outline',
+      route: '/tabs-login/esim-billing-generation',
+      label: 'SIM bills',
+      isBackOffice: true,
+    },
+  }),
   ...inArea('Invoicing', {
     ZohoBooksCustomers: {
       icon: 'person-add-outline',
@@ -543,38 +575,6 @@ export const dealerMenu: Record<string, MenuEntry> = {
       icon: 'document-text-outline',
       route: '/tabs-login/device-certificate-invoice-details',
       label: 'BSNL certificate register',
-      isBackOffice: true,
-    },
-  }),
-  ...inArea('eSIM overview', {
-    EsimHome: { icon: 'file-tray-full-outline', route: '/tabs-login/esim-home', label: 'eSIM home' },
-    EsimDashboards: { icon: 'bar-chart-outline', route: '/tabs-login/esim-dashboards', label: 'eSIM dashboards' },
-    CardActivationDashboard: {
-      icon: 'flash-outline',
-      route: '/tabs-login/card-activation-dashboard',
-      label: 'Card activations',
-    },
-    CardEndDashboard: { icon: 'hourglass-outline', route: '/tabs-login/card-end-dashboard', label: 'Card ends' },
-    EsimChangePassword: { icon: 'key-outline', route: '/tabs-login/esim-change-password', label: 'eSIM password' },
-    EsimMenus: { icon: 'folder-outline', route: '/tabs-login/esim-dashboard', label: 'Esim Menus', isBackOffice: true },
-  }),
-  ...inArea('eSIM billing', {
-    EsimBillingPlan: {
-      icon: 'pricetag-outline',
-      route: '/tabs-login/esim-billing-plan',
-      label: 'SIM billing plans',
-      isBackOffice: true,
-    },
-    EsimAccountsMapping: {
-      icon: 'link-outline',
-      route: '/tabs-login/esim-accounts-mapping',
-      label: 'SIM accounts',
-      isBackOffice: true,
-    },
-    EsimBillingGeneration: {
-      icon: 'receipt-outline',
-      route: '/tabs-login/esim-billing-generation',
-      label: 'SIM bills',
       isBackOffice: true,
     },
   }),
