@@ -31,38 +31,35 @@ const newStudent: StudentInfo = {
   template: `
     @let entries = student.entries;
     <app-record-form popup size="large" [heading]="value() ? 'Edit student' : 'New student'" [record]="student">
-      <div class="fields">
-        <app-input label="Name" [formField]="entries.studentName1" />
-        <app-input label="Roll number" [formField]="entries.rollNo" />
-        <app-field label="Gender">
-          <select [formField]="entries.sex">
-            <option>Male</option>
-            <option>Female</option>
-          </select>
-        </app-field>
-        <app-input label="Date of birth" type="date" [formField]="entries.dob" />
-        <app-choice-field label="Class" [choices]="classes" [formField]="entries.classId" />
-        <app-choice-field
-          label="Section"
-          [choices]="sections"
-          [after]="entries.classId"
-          [formField]="entries.sectionId"
-        />
-        <app-choice-field
-          label="Parent"
-          [choices]="parents.ids"
-          [textOf]="parents.nameOf"
-          [formField]="entries.parentId"
-        />
-        <app-choice-field label="Tag" [choices]="tags" [formField]="entries.tagId" />
-        <app-input label="Address" [formField]="entries.address" />
-        <app-input label="District" [formField]="entries.district" />
-        <app-input label="State" [formField]="entries.state" />
-        <app-input label="PIN code" inputmode="numeric" [formField]="entries.pincode" />
-      </div>
+      <app-input label="Name" [formField]="entries.studentName1" />
+      <app-input label="Roll number" [formField]="entries.rollNo" />
+      <app-field label="Gender">
+        <select [formField]="entries.sex">
+          <option>Male</option>
+          <option>Female</option>
+        </select>
+      </app-field>
+      <app-input label="Date of birth" type="date" [formField]="entries.dob" />
+      <app-choice-field label="Class" [choices]="classes" [formField]="entries.classId" />
+      <app-choice-field
+        label="Section"
+        [choices]="sections"
+        [after]="entries.classId"
+        [formField]="entries.sectionId"
+      />
+      <app-choice-field
+        label="Parent"
+        [choices]="parents.ids"
+        [textOf]="parents.nameOf"
+        [formField]="entries.parentId"
+      />
+      <app-choice-field label="Tag" [choices]="tags" [formField]="entries.tagId" />
+      <app-input label="Address" [formField]="entries.address" />
+      <app-input label="District" [formField]="entries.district" />
+      <app-input label="State" [formField]="entries.state" />
+      <app-input label="PIN code" inputmode="numeric" [formField]="entries.pincode" />
     </app-record-form>
   `,
-  styleUrl: '../student-form.css',
 })
 export class AddStudentComponent {
   private readonly companyId = inject(Session).user().companyId;
@@ -90,27 +87,10 @@ export class AddStudentComponent {
       for (const key of Object.keys(newStudent) as (keyof StudentInfo)[])
         required(path[key], { when: () => !this.value() || !!this.stored.value()?.[key] });
     },
-    request: ({ rollNo, studentName1, sex, classId, sectionId, tagId, parentId, ...home }) => {
+    request: student => {
       const { companyId, value } = this;
-      const { dob, address, district, state, pincode } = home;
-      const record = {
-        rollNo,
-        studentName1,
-        studentName2: '--',
-        sex,
-        classId,
-        sectionId,
-        tagId,
-        parentId,
-        schoolId: companyId,
-        updateBy: companyId,
-        branchId: companyId,
-        dob,
-        address,
-        district,
-        state,
-        pincode,
-      };
+      const school = { schoolId: companyId, updateBy: companyId, branchId: companyId };
+      const record = { ...student, studentName2: '--', ...school };
       return value()
         ? post('/student/update/studentdetails', { ...record, stin: value() })
         : post('/student/add/studentdetails', { ...record, messageAlert: 1 });

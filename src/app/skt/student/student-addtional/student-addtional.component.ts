@@ -26,50 +26,48 @@ import { smsTemplates } from './sms-templates';
   template: `
     @let entries = student.entries;
     <app-record-form popup size="large" noun="student" [record]="student">
-      <div class="fields">
-        <app-input label="Name" [formField]="entries.studentName" />
-        <app-input label="Roll number" [formField]="entries.rollNo" />
-        <app-field label="Gender">
-          <select [formField]="entries.sex">
-            <option>Male</option>
-            <option>Female</option>
-          </select>
-        </app-field>
-        <app-input label="Contact number" type="tel" [formField]="entries.contactNo" />
-        <app-choice-field
-          label="Parent"
-          [choices]="parents.ids"
-          [textOf]="parents.nameOf"
-          [formField]="entries.parentName"
-        >
-          <ion-button class="tool" fill="outline" (click)="addParent()">New parent</ion-button>
-        </app-choice-field>
-        <app-choice-field label="Class" [choices]="classes" [formField]="entries.classId">
-          <ion-button class="tool" fill="outline" (click)="addClass()">New class</ion-button>
-        </app-choice-field>
-        <app-choice-field label="Section" [choices]="sections" [formField]="entries.sectionId" />
-        <app-choice-field label="Tag" [choices]="tags" [formField]="entries.tagId">
-          <ion-button class="tool" fill="outline" (click)="addTag()">New tag</ion-button>
-        </app-choice-field>
-        <app-choice-field
-          label="Alert mode"
-          [choices]="modes.ids"
-          [textOf]="modes.nameOf"
-          [formField]="entries.messageAlert"
-        />
-        <app-choice-field label="Pick-up trip" [choices]="trips" [formField]="entries.pickupTrip" />
-        <app-choice-field label="Pick-up route" [choices]="routes" [formField]="entries.pickupRoute" />
-        <app-choice-field label="Pick-up stop" [choices]="stops" [formField]="entries.pickupStop" />
-        <app-choice-field label="Drop trip" [choices]="trips" [formField]="entries.dropTrip" />
-        <app-choice-field label="Drop route" [choices]="routes" [formField]="entries.dropRoute" />
-        <app-choice-field label="Drop stop" [choices]="stops" [formField]="entries.dropStop" />
-      </div>
+      <app-input label="Name" [formField]="entries.studentName" />
+      <app-input label="Roll number" [formField]="entries.rollNo" />
+      <app-field label="Gender">
+        <select [formField]="entries.sex">
+          <option>Male</option>
+          <option>Female</option>
+        </select>
+      </app-field>
+      <app-input label="Contact number" type="tel" [formField]="entries.contactNo" />
+      <app-choice-field
+        label="Parent"
+        [choices]="parents.ids"
+        [textOf]="parents.nameOf"
+        [formField]="entries.parentName"
+      >
+        <ion-button class="tool" fill="outline" (click)="addParent()">New parent</ion-button>
+      </app-choice-field>
+      <app-choice-field label="Class" [choices]="classes" [formField]="entries.classId">
+        <ion-button class="tool" fill="outline" (click)="addClass()">New class</ion-button>
+      </app-choice-field>
+      <app-choice-field label="Section" [choices]="sections" [formField]="entries.sectionId" />
+      <app-choice-field label="Tag" [choices]="tags" [formField]="entries.tagId">
+        <ion-button class="tool" fill="outline" (click)="addTag()">New tag</ion-button>
+      </app-choice-field>
+      <app-choice-field
+        label="Alert mode"
+        [choices]="modes.ids"
+        [textOf]="modes.nameOf"
+        [formField]="entries.messageAlert"
+      />
+      <app-choice-field label="Pick-up trip" [choices]="trips" [formField]="entries.pickupTrip" />
+      <app-choice-field label="Pick-up route" [choices]="routes" [formField]="entries.pickupRoute" />
+      <app-choice-field label="Pick-up stop" [choices]="stops" [formField]="entries.pickupStop" />
+      <app-choice-field label="Drop trip" [choices]="trips" [formField]="entries.dropTrip" />
+      <app-choice-field label="Drop route" [choices]="routes" [formField]="entries.dropRoute" />
+      <app-choice-field label="Drop stop" [choices]="stops" [formField]="entries.dropStop" />
       <app-map below cluster />
       <app-tick-list below label="Messages to parents, as examples" [choices]="templates" [(value)]="chosen" />
       <ion-button foot="start" fill="outline" (click)="openRoutes()">Routes and trips</ion-button>
     </app-record-form>
   `,
-  styleUrls: ['../student-form.css', './student-addtional.component.css'],
+  styleUrl: './student-addtional.component.css',
 })
 export class StudentAddtionalComponent {
   private readonly popups = inject(Popups);
