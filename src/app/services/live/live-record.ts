@@ -69,8 +69,9 @@ export interface LiveRecord {
   type?: 'liveTracking' | 'trackhistory';
 }
 
-/** A new device may not have told its place yet. */
 export const placeOf = ({ latitude: lat, longitude: lng }: LiveRecord): Position => ({ lat, lng });
+
+/** A new device may not have told its place yet. */
 export const isPlaced = ({ latitude, longitude }: LiveRecord) => !!latitude && !!longitude;
 
 export type StatusCount = Record<string, number>;
