@@ -44,9 +44,12 @@ export class TripLinks {
   readonly isChecking = signal(!!this.key || !!this.knownTrip);
 
   async check() {
-    if (this.key) await this.open(this.key);
-    else if (this.knownTrip) await this.find(this.knownTrip);
-    this.isChecking.set(false);
+    try {
+      if (this.key) await this.open(this.key);
+      else if (this.knownTrip) await this.find(this.knownTrip);
+    } finally {
+      this.isChecking.set(false);
+    }
   }
 
   private async find(trip: KnownTrip) {
