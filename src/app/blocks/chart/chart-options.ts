@@ -103,15 +103,20 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
     return { radius: [(Number.parseInt(hole) / 100) * narrowRadius, narrowRadius], center: ['26%', '50%'] };
   };
   const round = (hole: string) => ({
-    legend: { ...(isNarrow ? besideRing : { ...legend, bottom: 0 }), show: chart.legend ?? true },
+    legend: {
+      ...(isNarrow ? besideRing : { ...legend, bottom: 0 }),
+      show: chart.legend ?? true,
+      itemStyle: { borderWidth: 0 },
+    },
     series: series.map(({ name, values }, i) => ({
       type: 'pie',
       id: id(i),
       name,
       ...ringPlace(hole),
-      data: categories.map((category, i) => ({ name: category, value: values[i] })),
+      // Of a slice of nought only the border would be seen, as a cut into the others.
+      data: categories.map((name, i) => ({ name, value: values[i], itemStyle: { borderWidth: values[i] ? 2 : 0 } })),
       label: { show: false },
-      itemStyle: { borderColor: token('--surface'), borderWidth: 2 },
+      itemStyle: { borderColor: token('--surface') },
       stillShowZeroSum: false,
     })),
   });
