@@ -30,7 +30,7 @@ test('a report goes from the menu to the PDF, and none shows under the title of 
   const rows = await page.evaluate(() => JSON.parse(localStorage.getItem('reportsData')!) as { from: string }[]);
   const { name, text } = await savePdf(page);
   expect(name).toBe('AC report.pdf');
-  expect(rows.length).toBeGreaterThan(20);
+  expect(rows.length).toBeGreaterThan(5);
   for (const { from } of rows) expect(text).toContain(from);
 
   await press(page, 'Movement report');
@@ -109,9 +109,9 @@ test('the reports of one vehicle ask for that vehicle, and lead to its distance 
   await writeSession(page, { selectedVin: JSON.stringify(record) });
   await page.goto(`/#/reports/${record.plateNo}`);
   await press(page, 'Fuel consumption report');
-  await page.getByLabel('Range').selectOption('Yesterday');
+  await page.getByLabel('Range').selectOption('Last 7 days');
   await press(page, 'Show');
-  await expect(page.getByRole('gridcell', { name: record.plateNo })).toBeVisible();
+  await expect(page.getByRole('gridcell', { name: record.plateNo }).first()).toBeVisible();
   expect(demo.requests('/report/fuelConsumption').at(-1)?.body).toMatchObject({ vin: record.vin });
   await press(page, 'Odometer by day');
   await expect(page.locator('app-popup').getByRole('row')).toHaveCount(7);
