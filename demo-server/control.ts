@@ -3,7 +3,7 @@ import { addCompany, addFleet } from './world/fleet.ts';
 import { addPupils } from './world/school-beginnings.ts';
 import type { World } from './world.ts';
 
-export interface ReceivedRequest {
+interface ReceivedRequest {
   method: string;
   path: string;
   query: unknown;
@@ -20,7 +20,7 @@ interface Exception {
 }
 
 /** What the control reaches in the running server. */
-export interface Host {
+interface Host {
   restart(): void;
   world(): World;
   dropSockets(): void;

@@ -42,7 +42,7 @@ export class Refusal extends Error {
   }
 }
 
-export interface Route {
+interface Route {
   method: 'GET' | 'POST' | 'PUT' | 'DELETE';
   path: string;
   handler: Handler<never>;

@@ -17,7 +17,7 @@ const project = resolve(import.meta.dirname, '..');
 /** Of the app's settings, for servers on this machine only. */
 const credential = 'Basic ZGVtbzpkZW1v';
 
-export interface Options {
+interface Options {
   /** Any free one unless given. */
   port?: number;
   /** Whether time passes by itself: vehicles drive and report. */

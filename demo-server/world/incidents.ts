@@ -7,7 +7,7 @@ import { seedOf, stretches, type Stretch } from './driving.ts';
 
 /** What happened to vehicles on the days that they drove. All of these read off the same days. */
 
-export interface Span {
+interface Span {
   begin: number;
   end: number;
 }

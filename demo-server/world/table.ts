@@ -1,5 +1,5 @@
 /** A list whose records are found at once by any of its keys. */
-export type Table<T, Key extends string> = readonly T[] & {
+type Table<T, Key extends string> = readonly T[] & {
   /** The records with this value, in the order in which they got it. */
   of(key: Key, value?: string): T[];
   first(key: Key, value?: string): T | undefined;

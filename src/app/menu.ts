@@ -3,7 +3,7 @@
  * user may open, so a name stands in one table only. The side menu, the dealer's tiles, the start pages, the guards of
  * the applications and the demo server's logins all read these tables, so this file imports nothing.
  */
-export interface MenuEntry {
+interface MenuEntry {
   icon: string;
   route: string;
   /** Shown to people, where the name itself is only the servers' word. */

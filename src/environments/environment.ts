@@ -4,7 +4,7 @@ import { isDevMode } from '@angular/core';
  * The settings of one build and one installation. `settings.json`, fetched before the app starts, overlays
  * them, and a few change at run time; so read them at the moment a request is built and keep no copies.
  */
-export interface Environment {
+interface Environment {
   production: boolean;
   serverUrl: {
     /** The main REST server, without a slash at the end, like every address here. */

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { Overlays } from './overlays';
 
-export interface MenuChoice {
+interface MenuChoice {
   label: string;
   icon?: string;
   /** Looks like what it does. */

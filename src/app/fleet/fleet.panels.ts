@@ -2,7 +2,7 @@ import { Type } from '@angular/core';
 import type { PanelName } from './live/gridview-tab/vehicle-function/vehicle-function.component';
 import type { LiveRecord } from '@app/services/live/live-record';
 
-export interface SidePanel {
+interface SidePanel {
   load: () => Promise<Type<unknown>>;
   /** What the panel is handed, anew whenever the chosen vehicle reports. */
   inputs?: (chosen: LiveRecord) => Record<string, unknown>;

@@ -17,7 +17,7 @@ export interface StartSituation {
   home: string;
 }
 
-export interface StartPage {
+interface StartPage {
   route: string;
   /** Leaves no way back to the page before. */
   replaces?: boolean;

@@ -3,7 +3,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { Request } from '@app/services/server/request';
 import { Answers } from '../answers';
 
-export interface CollectOptions<T extends Record<keyof T, string>> {
+interface CollectOptions<T extends Record<keyof T, string>> {
   /** What is typed for each line, and how it is called. The rest of it comes with the server's answer. */
   typed: Partial<Record<keyof T & string, string>>;
   /** Said when nothing was typed. */

@@ -75,7 +75,7 @@ export interface GridPlace {
   heading?: { colId: string; sort?: 'asc' | 'desc' | null }[];
 }
 
-export interface GridSettings<T> {
+interface GridSettings<T> {
   columns: readonly Column<T>[];
   empty: EmptyCells;
   rows: readonly T[];

@@ -31,7 +31,7 @@ export interface ListState {
   current?: string;
 }
 
-export interface Toolbar<T> {
+interface Toolbar<T> {
   uploads: SheetUpload[];
   tools: Tool<T>[];
   /** In place of `tools`, where a page puts its many actions in order. */

@@ -63,7 +63,7 @@ interface Stepwise<R, E, A> {
   save: (entries: E, edited?: R, document?: File) => Promise<A | false | undefined | void>;
 }
 
-export type RecordOptions<R, E, A> = EntryOptions<R, E> &
+type RecordOptions<R, E, A> = EntryOptions<R, E> &
   (Requested<R, E, A> | Stepwise<R, E, A>) & {
     /** What follows, with what was sent. Without it a popup closes, and hands back the server's word. */
     saved?: (answer: A, entries: E, edited?: R) => unknown;

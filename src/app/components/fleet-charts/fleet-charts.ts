@@ -17,7 +17,7 @@ export interface DrawnChart extends Chart {
   vehicles?: string[][];
 }
 
-export interface Range {
+interface Range {
   fromDate: string;
   toDate: string;
 }

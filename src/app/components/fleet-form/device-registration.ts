@@ -10,7 +10,7 @@ import { Refusal } from './refusal';
 import type { VehicleEntry } from './vehicle-entry';
 import { assignment } from './vehicle-records';
 
-export type DeviceDetails = Pick<VehicleEntry, 'simNumber' | 'manufacturer' | 'model' | 'provider'>;
+type DeviceDetails = Pick<VehicleEntry, 'simNumber' | 'manufacturer' | 'model' | 'provider'>;
 
 export const inUse = 'Imei already exists';
 

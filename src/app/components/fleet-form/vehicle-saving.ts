@@ -15,7 +15,7 @@ import { noOperator, refrigerator, type VehicleEntry } from './vehicle-entry';
 import { locationRecord, newVehicleRecord, vehicleUpdate } from './vehicle-records';
 
 /** What belongs to a vehicle beside its own fields. */
-export interface Surroundings {
+interface Surroundings {
   /** All fleet managers of the company. */
   managers: string[];
   /** The zone around the asset's location. */

@@ -32,7 +32,7 @@ export function getTempStatusColor(reading: number, min: number, max: number) {
   return reading < min || reading > max ? 'red' : 'green';
 }
 
-export interface Temperature {
+interface Temperature {
   value: string;
   color: string;
 }

@@ -8,7 +8,7 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { readZones, ZoneKind, ZoneRecord } from './zone';
 
-export interface ZoneDraft {
+interface ZoneDraft {
   zoneName: string;
   selectValue: ZoneKind;
   /** Its centre and a point of its rim. */

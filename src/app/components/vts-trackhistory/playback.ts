@@ -6,7 +6,7 @@ import { pathOf, placeOf, type TrackPoint } from './track';
 const marker = 'playback';
 const picture = 'assets/vtsicon/CAR/Running.svg';
 
-export interface Moment {
+interface Moment {
   status: string;
   timeStamp: string;
   speed: number | string;

@@ -2,7 +2,7 @@ import type { LiveRecord } from '@app/services/live/live-record';
 import type { IoDefinition } from '@app/services/session/login-response';
 
 /** A picture of something that is on, off or not known. */
-export interface Sign {
+interface Sign {
   name: string;
   state: '' | 'Off' | 'On';
   picture: string;

@@ -36,7 +36,7 @@ const numbers: readonly string[] = [
 ] satisfies CertificateKey[];
 const types: Partial<Record<CertificateKey, string>> = { PhoneNo: 'tel', Emailid: 'email' };
 
-export interface CertificateForm {
+interface CertificateForm {
   kind: CertificateKind;
   certificate: RecordForm<FitmentCertificate, Entries>;
   chosen: Record<Picture, ReturnType<typeof signal<File | undefined>>>;

@@ -13,7 +13,7 @@ import { FitmentCertificateComponent } from '../shared/fitment-certificate/fitme
 import { CertificateKind } from './certificate-kinds';
 import { certificateIn, certificateRequest, FoundCertificate, isMissing } from './found-certificate';
 
-export interface CertificateSearch {
+interface CertificateSearch {
   kind: CertificateKind;
   found: LookUp<FitmentCertificate, 'imeiNo'>;
   print: (certificate: FitmentCertificate) => Promise<boolean>;

@@ -6,7 +6,7 @@ export interface BusRoute {
 }
 
 /** All in the server's words. */
-export interface RouteStop {
+interface RouteStop {
   stop: string;
   adderss: string;
   distanceTravelled: string;

@@ -3,7 +3,7 @@ import { environment } from '@env/environment';
 import { LiveMessage } from './live-record';
 import { parseJson } from '../json';
 
-export type SocketName = 'livetrack' | 'alertsmanagerendpoint';
+type SocketName = 'livetrack' | 'alertsmanagerendpoint';
 
 /** The screen or store that takes the live messages. */
 export interface LiveConsumer {

@@ -10,7 +10,7 @@ export interface Marker {
   payload: ClusterMarker;
 }
 
-export interface Group {
+interface Group {
   at: number[];
   members: Marker[];
   feature?: Feature<Point>;

@@ -1,5 +1,5 @@
 /** What the native part of the Android app offers to its web view. */
-export interface AndroidBridge {
+interface AndroidBridge {
   stopMediaPlayer(): void;
   getDeviceList(): string;
   onClickVideo(deviceId: string, viewer: string, password: string): void;

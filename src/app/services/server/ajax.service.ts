@@ -8,7 +8,7 @@ import { Body, Request } from './request';
 import { Exchange, Server } from './server';
 
 /** A failed request as a value. A 200 reply that is no JSON arrives as one too, with its text in `error.text`. */
-export interface FailureRecord {
+interface FailureRecord {
   status: number;
   /** "OK" for status 200 only, whatever the connection called the status. */
   statusText: string;

@@ -16,7 +16,7 @@ import { ServerCheck } from '../server/server-check';
 import { Session, Stored, StoredValues } from './session';
 import { WebsocketService } from '../live/websocket.service';
 
-export interface Credentials {
+interface Credentials {
   corpid: string;
   username: string;
   password: string;

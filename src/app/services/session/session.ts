@@ -105,7 +105,7 @@ export interface CompanyInfo {
 }
 
 /** Keys of the session storage, which outlive a log-out. */
-export interface Remembered {
+interface Remembered {
   login: 'true' | 'false';
   rememberMe: { compName: string; corpid: string; checked: boolean };
   dealerrememberme: { dealercomp: string };
@@ -116,8 +116,8 @@ export interface Remembered {
 }
 
 type KeysOf<T, Kind> = { [K in keyof T]: T[K] extends Kind ? K : never }[keyof T];
-export type TextKey = KeysOf<Stored, string>;
-export type DataKey = Exclude<keyof Stored, TextKey>;
+type TextKey = KeysOf<Stored, string>;
+type DataKey = Exclude<keyof Stored, TextKey>;
 
 /** With thousands of vehicles this one is too long for the browser's storage, so it is kept in the database. */
 const longKey = 'staticIOData';

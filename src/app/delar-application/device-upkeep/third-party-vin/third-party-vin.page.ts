@@ -12,7 +12,7 @@ import { get, post } from '@app/services/server/request';
 import { isRecordList, Server } from '@app/services/server/server';
 
 /** A vehicle whose data goes to an outside server. */
-export interface ForwardedVehicle {
+interface ForwardedVehicle {
   imeino: string;
   vin: string;
   plateno: string;

@@ -5,7 +5,7 @@ import type { CompanyVehicle } from '../../shared/dealers/dealer-lists';
 
 type Company = Stored['selectedCompanyData'];
 
-export interface NewVehicle {
+interface NewVehicle {
   plateNo: string;
   imeiNo: string;
   assert: string;

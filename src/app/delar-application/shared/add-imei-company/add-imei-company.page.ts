@@ -15,7 +15,7 @@ import { DealerLists, ListedCompany } from '../dealers/dealer-lists';
 import { warrantyFrom } from '../vehicles/warranty';
 
 /** A device of the dealer's stock, as an assignment names it. */
-export interface ImeiDetails {
+interface ImeiDetails {
   manufacture?: string;
   provider?: string;
   imei: string;

@@ -43,7 +43,7 @@ export const approval = (
 });
 
 /** Names a saved invoice. */
-export interface SavedHeader extends Pick<InvoiceHeader, 'dealerid' | 'invoiceno' | 'invoicedate'> {
+interface SavedHeader extends Pick<InvoiceHeader, 'dealerid' | 'invoiceno' | 'invoicedate'> {
   headerid: number | string;
 }
 

@@ -1,6 +1,6 @@
 import { post } from '@app/services/server/request';
 
-export type Numbers = readonly [string, string, string, string];
+type Numbers = readonly [string, string, string, string];
 
 /** Changes who may text a SIM; four empty places let nobody. */
 export const smsOrder = (simno: string, numbers: Numbers, createdby: string) => {

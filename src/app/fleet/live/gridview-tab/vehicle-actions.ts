@@ -18,7 +18,7 @@ import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { AlertsModalPage } from './alerts-modal/alerts-modal.page';
 
-export interface VehicleAction {
+interface VehicleAction {
   icon: string;
   run: () => unknown;
 }

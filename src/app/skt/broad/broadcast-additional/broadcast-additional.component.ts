@@ -9,7 +9,7 @@ import { Session } from '@app/services/session/session';
 import { environment } from '@env/environment';
 import { companyOf } from '../../school';
 
-export interface Broadcast {
+interface Broadcast {
   routename?: string;
   triptype?: string;
   message?: string;
