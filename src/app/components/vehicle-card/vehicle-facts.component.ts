@@ -20,7 +20,6 @@ import { isOn } from './vehicle-readings';
       display: grid;
       grid-template-columns: repeat(auto-fit, minmax(96px, 1fr));
       gap: 8px 16px;
-      margin: 0;
     }
 
     dt {
@@ -30,7 +29,6 @@ import { isOn } from './vehicle-readings';
     }
 
     dd {
-      margin: 0;
       font-variant-numeric: tabular-nums;
       white-space: nowrap;
     }

@@ -26,12 +26,6 @@ import { Zones } from './zones';
     </app-popup>
   `,
   styles: `
-    ul {
-      margin: 0;
-      padding: 0;
-      list-style: none;
-    }
-
     li {
       display: flex;
       align-items: center;

@@ -23,7 +23,6 @@ import { amountText } from '@app/blocks/data-grid/column';
       display: flex;
       flex-wrap: wrap;
       gap: 8px 32px;
-      margin: 0;
     }
 
     dt {
@@ -31,7 +30,6 @@ import { amountText } from '@app/blocks/data-grid/column';
     }
 
     dd {
-      margin: 0;
       font-weight: 600;
       font-size: var(--text-title);
       font-variant-numeric: tabular-nums;

@@ -72,8 +72,8 @@ import { NoBusComponent } from '../shared/no-bus.component';
     ul {
       display: grid;
       gap: 4px;
-      margin: 0;
-      padding: 0 0 0 20px;
+      padding-left: 20px;
+      list-style: disc;
       font-size: 16px;
     }
 

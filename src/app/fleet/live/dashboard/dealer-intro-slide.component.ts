@@ -32,8 +32,8 @@ import { Session } from '@app/services/session/session';
     ul {
       display: grid;
       gap: 8px;
-      margin: 0;
       padding-left: 20px;
+      list-style: disc;
     }
   `,
 })

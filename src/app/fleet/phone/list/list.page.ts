@@ -32,11 +32,6 @@ const icons = [
     </app-page>
   `,
   styles: `
-    ul {
-      margin: 0;
-      padding: 0;
-      list-style: none;
-    }
     li {
       display: flex;
       align-items: center;

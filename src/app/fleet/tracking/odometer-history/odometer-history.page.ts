@@ -33,7 +33,6 @@ interface OdometerDetails {
   styles: `
     dl {
       padding: 0;
-      margin: 0;
     }
 
     div {
@@ -47,7 +46,6 @@ interface OdometerDetails {
     }
 
     dd {
-      margin: 0;
       font-weight: 600;
     }
   `,

@@ -48,12 +48,6 @@ import { FleetUser } from './user';
     </app-record-form>
   `,
   styles: `
-    ul {
-      margin: 0;
-      padding: 0;
-      list-style: none;
-    }
-
     li li {
       padding-left: 24px;
     }

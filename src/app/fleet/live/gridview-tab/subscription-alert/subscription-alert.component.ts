@@ -21,9 +21,6 @@ import { PopupComponent } from '@app/blocks/popup/popup.component';
     ul {
       display: grid;
       gap: 8px;
-      margin: 0;
-      padding: 0;
-      list-style: none;
     }
 
     li {

@@ -37,16 +37,11 @@ const shown = {
       display: grid;
       grid-template-columns: auto 1fr;
       gap: 4px 16px;
-      margin: 0;
       font-size: var(--text-note);
     }
 
     dt {
       color: var(--ink-soft);
-    }
-
-    dd {
-      margin: 0;
     }
   `,
 })
