@@ -25,6 +25,7 @@ export class Dialogs {
 
   /** Ionic itself still names a sign the topmost while it fades, and two dismissals would take the same one away. */
   private readonly shownLoaders: Promise<HTMLIonLoadingElement>[] = [];
+  private toastInSight?: HTMLIonToastElement;
   /** The one that is being read. */
   message?: HTMLIonAlertElement;
   /** The next message, question or popup, and the loader, wait until the message before has been read. */
@@ -65,7 +66,7 @@ export class Dialogs {
   }
 
   async presentToast(message: string, tone: Tone = 'hint') {
-    await this.toast(message, tone, 2500);
+    await this.passingToast(message, tone, 2500);
   }
 
   /** For a server that did not answer. */
@@ -74,7 +75,7 @@ export class Dialogs {
   }
 
   async presentToastwithmoretime(message: string, tone: Tone = 'hint') {
-    await this.toast(message, tone, 6000);
+    await this.passingToast(message, tone, 6000);
   }
 
   /** Stays until the caller takes it away; the page can be used meanwhile. */
@@ -128,6 +129,13 @@ export class Dialogs {
       () => undefined,
     );
     return shown;
+  }
+
+  /** It takes the place of the one before, which would look out from behind it. */
+  private async passingToast(message: string, tone: Tone, duration: number) {
+    const toast = await this.toast(message, tone, duration);
+    void this.toastInSight?.dismiss();
+    this.toastInSight = toast;
   }
 
   /** At the top, where it stands in nobody's way: what people press next lies below. */
