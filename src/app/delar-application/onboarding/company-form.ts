@@ -83,5 +83,9 @@ export function companyForm(
     save: entry => save(companyRecords(entry, byPhone, codes.value()[entry.country], dealer)),
   });
 
-  return { record, byPhone, countries, codes, isNew };
+  /** What is missing of the two comes with one try. */
+  const reload = () => {
+    for (const part of [countries, codes]) if (part.failed()) part.reload();
+  };
+  return { record, byPhone, countries: { ...countries, reload }, codes, isNew };
 }
