@@ -197,7 +197,7 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
 
   await press(page, 'Add');
   await page.getByLabel('Plate number').fill('KA01 NEW 7');
-  await choose(page, 'IMEI', device.imeiNo);
+  await expect(page.getByLabel('IMEI')).toHaveValue(device.imeiNo);
   await choose(page, 'Asset category', 'TRUCK');
   await expect(page.getByLabel('Fleet manager')).toHaveValue('No Fleet');
   demo.answer('/api/vts/company/assets/validate/vin', 'available', 2);

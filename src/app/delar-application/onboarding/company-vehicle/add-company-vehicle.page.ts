@@ -66,6 +66,11 @@ export class AddCompanyVehiclePage {
   });
 
   constructor() {
+    // The device that was just given to the company.
+    effect(() => {
+      const [imei, another] = this.imeis.value();
+      if (imei && !another) this.vehicle.entries.imeiNo().value.set(imei);
+    });
     effect(() => {
       if (this.managers.value()[0] === 'No Fleet') this.vehicle.entries.fleetManager().value.set('No Fleet');
     });
