@@ -202,14 +202,16 @@ export class VehicleFormComponent {
   }
 
   private async submit() {
-    void this.dialogs.presentToast('please wait until the process is finished');
+    const wait = await this.dialogs.presentNotice('please wait until the process is finished');
     const customer = this.draft();
     const countryCode = this.codes.value()[customer.country];
     const ready = await this.work.prepare(customer, this.kind(), this.companies.value(), countryCode);
+    void wait.dismiss();
     this.companies.reload();
     if (!ready || nameOf(this.draft()) !== nameOf(customer)) return;
     if (ready.stocked) this.take(ready.stocked);
     this.prepared.set(nameOf(customer));
+    if (!this.vehicleDraft().plateNo) this.vehicle.plateNo().focusBoundControl();
   }
 
   private async assign() {
