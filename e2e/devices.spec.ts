@@ -145,7 +145,7 @@ test('a dealer finds companies and vehicles, and deletes them with the password 
   demo,
   world,
 }) => {
-  const [{ record }] = world.fleet('globex');
+  const [{ record }, left] = world.fleet('globex');
   await logInDealer(page);
   await openPage(page, 'Check IMEI');
   await field(page, 'Enter the Imei Number').fill('12345');
@@ -165,6 +165,12 @@ test('a dealer finds companies and vehicles, and deletes them with the password 
   await expect(toast(page)).toContainText('Successfully deleted');
   expect(world.device(record.imeiNo)).toBeUndefined();
 
+  await page.getByRole('radio', { name: 'Company' }).click();
+  await field(page, 'Search Company').fill('globex');
+  await press(page, 'Search');
+  await page.getByRole('link', { name: 'Devices' }).click();
+  await expect(row(page, left.record.imeiNo)).toBeVisible();
+  await page.goBack();
   await page.getByRole('radio', { name: 'Company' }).click();
   await field(page, 'Search Company').fill('globex');
   await press(page, 'Search');

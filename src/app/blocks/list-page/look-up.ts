@@ -1,4 +1,5 @@
 import { computed, inject, signal, Signal, WritableSignal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
 import { map, Observable } from 'rxjs';
 import { Dialogs } from '@app/services/dialogs';
 import { Latest, latest } from '@app/services/latest';
@@ -40,6 +41,8 @@ export interface SearchOptions<T, K extends string> {
   former?: 'stay' | 'go';
   /** Every choice is a search of its own, as soon as no required one is missing. There is no button for it. */
   follows?: boolean;
+  /** Links to the page may name entries, as in `?imeiNo=…`, and so bring what they find. */
+  linked?: true;
   /** For answers that are no list. What it does not know is no answer. */
   read?: (answer: unknown, sent: Partial<Entries<K>>) => readonly T[] | undefined;
   /** Whether an answer that says something is no refusal. */
@@ -90,7 +93,7 @@ interface Question<K extends string> {
  * `message` of a record or a first row; the user reads them. `reload` brings the server's state of what is in sight.
  */
 export function lookUp<T extends object, K extends string = never>(options: SearchOptions<T, K>): LookUp<T, K> {
-  const { request, all, missing, none, former, follows = false, by, forgets, accepts } = options;
+  const { request, all, missing, none, former, follows = false, linked, by, forgets, accepts } = options;
   /** Under another choice they would mislead. */
   const goes = follows || former === 'go';
   const { read = answer => (isRecordList<T>(answer) ? answer : undefined) } = options;
@@ -147,6 +150,12 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
     });
   };
   const isComplete = () => fields.every(({ required, value }) => !required || value());
+
+  if (linked) {
+    const { queryParams } = inject(ActivatedRoute).snapshot;
+    for (const { name } of fields) enter(name as K, queryParams[name] ?? '');
+    if (isComplete()) search();
+  }
 
   return {
     fields,

@@ -61,7 +61,7 @@ export class SideMenuComponent {
   private readonly address = signal(inject(Location).path());
 
   protected readonly selected = computed(() => {
-    const address = this.address();
+    const [address] = this.address().split('?');
     const entries = this.names().map(name => ({ name, route: menu[name].route.replace(/\/All$/, '') }));
     // One entry's page may lie beneath another's.
     const current =

@@ -1,4 +1,5 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Params, RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
@@ -20,6 +21,7 @@ import { FoundCompany, FoundDevice, foundIn, searches, searchFor, SearchMode } f
 interface Found {
   heading: string;
   facts: Fact[];
+  more?: { label: string; route: string; about: Params };
   removal?: { label: string; run: () => void };
 }
 
@@ -34,6 +36,7 @@ const step = 30;
     IonButton,
     ModeSwitchComponent,
     PageComponent,
+    RouterLink,
     ScrollEndComponent,
     SearchComponent,
   ],
@@ -47,6 +50,9 @@ const step = 30;
         <div class="cards">
           @for (each of cards(); track each.heading) {
             <app-card [heading]="each.heading" [facts]="each.facts">
+              @if (each.more; as more) {
+                <a [routerLink]="more.route" [queryParams]="more.about">{{ more.label }}</a>
+              }
               @if (each.removal; as removal) {
                 <ion-button class="tool removes" fill="outline" (click)="removal.run()">{{ removal.label }}</ion-button>
               }
@@ -58,7 +64,10 @@ const step = 30;
       <app-answer [of]="companies" none="You have no companies yet">
         <ul class="panel">
           @for (company of shown(); track $index) {
-            <li>{{ company }}</li>
+            @let devices = devicesOf(company);
+            <li>
+              <a [routerLink]="devices.route" [queryParams]="devices.about">{{ company }}</a>
+            </li>
           }
         </ul>
         @if (shown().length < companies.value().length) {
@@ -102,6 +111,10 @@ export class CheckImeiPage {
     this.found.clear();
   }
 
+  protected devicesOf(companyid: string) {
+    return { label: 'Devices', route: '/tabs-login/device-data-last-received', about: { companyid } };
+  }
+
   private searchFor(entry: string) {
     return searches[searchFor(entry, this.mode())!];
   }
@@ -116,6 +129,7 @@ export class CheckImeiPage {
         { name: 'SIM', text: simNo },
         { name: 'Model', text: model },
       ],
+      more: { label: 'Details', route: '/tabs-login/imei-full-details', about: { imeiNo: imei } },
       removal: { label: 'Delete vehicle', run: () => void this.deleteVehicle(imei, plateNo) },
     };
   }
@@ -125,9 +139,10 @@ export class CheckImeiPage {
       { name: 'Name', text: companyName },
       { name: 'Contact', text: contact },
     ];
-    if (this.mode() !== 'Company') return { heading: companyId ?? contact!, facts };
+    const more = companyId ? this.devicesOf(companyId) : undefined;
+    if (this.mode() !== 'Company') return { heading: companyId ?? contact!, facts, more };
     const removal = { label: 'Delete company', run: () => void this.deleteCompany(companyId!, companyName) };
-    return { heading: companyId!, facts, removal };
+    return { heading: companyId!, facts, more, removal };
   }
 
   private isConfirmed(question: Question) {

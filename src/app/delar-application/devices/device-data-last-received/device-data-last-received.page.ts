@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { lookUp } from '@app/blocks/list-page/look-up';
@@ -30,11 +31,13 @@ export interface LastData {
 })
 export class DeviceDataLastReceivedPage {
   private readonly lists = inject(DealerLists);
+  private readonly router = inject(Router);
 
   protected readonly devices = lookUp<LastData, 'companyid'>({
     fields: { companyid: { label: 'Company', choices: () => this.lists.companyIds(), required: true } },
     request: ({ companyid }) => get(openPaths.lastReceived, { companyid }),
     follows: true,
+    linked: true,
   });
 
   protected readonly table: Table<LastData> = {
@@ -48,6 +51,11 @@ export class DeviceDataLastReceivedPage {
       { field: 'simno', title: 'SIM No' },
       { field: 'lastreceived', title: 'Last Received', kind: 'date' },
       { field: 'status', title: 'Status' },
+      {
+        button: 'Details',
+        press: ({ imeino: imeiNo }) =>
+          void this.router.navigate(['/tabs-login/imei-full-details'], { queryParams: { imeiNo } }),
+      },
     ],
     exports: [sheet('Device Data Last Received')],
   };

@@ -65,6 +65,7 @@ export class ImeiFullDetailsPage {
     read: (details, { imeiNo }) =>
       isRecordList([details]) ? [Object.assign({ imeiNo }, details as ImeiDetails)] : undefined,
     former: 'go',
+    linked: true,
   });
   protected readonly details = computed((): ImeiDetails | undefined => this.found.value()[0]);
   protected readonly tab = linkedSignal<unknown, Tab>({ source: this.details, computation: () => tabs[0] });

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { Router } from '@angular/router';
+import { Router, RouterLink } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Answers } from '@app/blocks/answers';
 import { CardComponent, Fact, isFilled } from '@app/blocks/card/card.component';
@@ -22,9 +22,10 @@ export interface AssetDetail {
 /** A tracking device of a dealer. Deleting it takes the passwords of the dealer and of the customer. */
 @Component({
   selector: 'app-assert-list-card',
-  imports: [CardComponent, IonIcon],
+  imports: [CardComponent, IonIcon, RouterLink],
   template: `
     <app-card [heading]="title()" [facts]="facts()">
+      <a routerLink="/tabs-login/imei-full-details" [queryParams]="{ imeiNo: cardDetail().imei }">Details</a>
       @if (hasCustomer()) {
         <button type="button" class="icon-button" [attr.aria-label]="'Delete ' + cardDetail().imei" (click)="delete()">
           <ion-icon name="trash-outline" aria-hidden="true" />
