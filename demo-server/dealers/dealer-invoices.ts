@@ -3,7 +3,8 @@ import type { ReceivedPayment } from '@app/delar-application/shared/invoice-paym
 import type { InvoicedImei } from '@app/delar-application/shared/invoice/invoice-kinds';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { isFree, isWrong, listed, paid, release, servicesFor, store, sum } from '../world/invoices.ts';
+import { store } from '../world/documents.ts';
+import { isFree, isWrong, listed, paid, release, servicesFor, sum } from '../world/invoices.ts';
 import { bill } from '../world/services.ts';
 import type { Invoice, ServiceInvoice, ServiceKind, World } from '../world.ts';
 

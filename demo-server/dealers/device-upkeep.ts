@@ -11,7 +11,7 @@ import { dateStamp, daysFromNow, stamp } from '../stamp.ts';
 import { maker } from '../world/dealers.ts';
 import { removeDevice } from '../world/fleet.ts';
 import type { World } from '../world.ts';
-import { linkTo, store } from '../world/invoices.ts';
+import { linkTo, store } from '../world/documents.ts';
 
 /** What keeps the devices in order after they were sold. */
 export function deviceUpkeep(routes: Routes, world: World) {

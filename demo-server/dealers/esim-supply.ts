@@ -11,10 +11,11 @@ import type { SalesInvoice as ListedInvoice } from '@app/delar-application/esim-
 import type { SimSet } from '@app/delar-application/esim-supply/sim-sets';
 import type { Transport as ListedTransport } from '@app/delar-application/esim-supply/esim-transport-details/add-transport-details.component';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
-import { Content, Refusal, type Routes } from '../routes.ts';
+import type { Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
+import { linkTo, store } from '../world/documents.ts';
 import { deviceModels } from '../world/fleet.ts';
-import { isWrong, linkTo, listed, paid, store } from '../world/invoices.ts';
+import { isWrong, listed, paid } from '../world/invoices.ts';
 import { esimDevice } from '../world/services.ts';
 import { boxRefusal, deliver, pack } from '../world/supply.ts';
 import type { Box, Order, SalesInvoice, World } from '../world.ts';
@@ -29,7 +30,6 @@ export function esimSupply(routes: Routes, world: World) {
   deliveries(routes, world);
   invoices(routes, world);
   transports(routes, world);
-  documents(routes, world);
 }
 
 function purchases({ web }: Routes, world: World) {
@@ -356,13 +356,5 @@ function transports({ web }: Routes, world: World) {
     if (held) world.transports.change(held, transport);
     else world.transports.add({ id: String(world.transports.length + 1), ...transport });
     return { message: 'Transport Detail Saved Successfully' };
-  });
-}
-
-function documents({ outside }: Routes, world: World) {
-  outside.get('/files/documents/:no', async ({ params }) => {
-    const file = world.documents.get(`/files/documents/${params.no}`);
-    if (!file) throw new Refusal(404);
-    return new Content(file.type || 'application/octet-stream', Buffer.from(await file.arrayBuffer()));
   });
 }

@@ -9,7 +9,8 @@ import { purposes } from '../../src/app/delar-application/provider-renewals/sens
 import type { Routes } from '../routes.ts';
 import { daysAgo, today } from '../stamp.ts';
 import { maker } from '../world/dealers.ts';
-import { isAccountant, linkTo, notKnown, store, sum } from '../world/invoices.ts';
+import { linkTo, store } from '../world/documents.ts';
+import { isAccountant, notKnown, sum } from '../world/invoices.ts';
 import type { World } from '../world.ts';
 
 interface Billed {

@@ -2,6 +2,7 @@ import type { FleetUser } from '@app/fleet/administration/manage-fleet/users/use
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { AndMore, Routes } from '../routes.ts';
 import type { Company, World } from '../world.ts';
+import { store } from '../world/documents.ts';
 import { activateDevice } from '../world/services.ts';
 import { detailsOf } from '../world/users.ts';
 import { allFeatures } from './login.ts';
@@ -101,8 +102,7 @@ export function users({ web }: Routes, world: World) {
     const since = ({ users }: Company) => users[0]?.loggedIn ?? 0;
     const company = [...world.companies].sort((a, b) => since(b) - since(a))[0];
     if (!file) return 'failed';
-    company.logo = `/files/documents/${world.documents.size + 1}`;
-    world.documents.set(company.logo, file);
+    company.logo = store(world, file) ?? company.logo;
     return 'updated';
   });
 

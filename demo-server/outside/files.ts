@@ -18,6 +18,12 @@ export function files({ outside }: Routes, world: World) {
     if (!company) throw new Refusal(404);
     return new Content('image/svg+xml', logo(company.name));
   });
+
+  outside.get('/files/documents/:no', async ({ params }) => {
+    const file = world.documents.get(`/files/documents/${params.no}`);
+    if (!file) throw new Refusal(404);
+    return new Content(file.type || 'application/octet-stream', Buffer.from(await file.arrayBuffer()));
+  });
 }
 
 function logo(name: string) {

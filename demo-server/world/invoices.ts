@@ -1,6 +1,7 @@
 import type { SavedInvoice } from '@app/delar-application/shared/invoice-payments/dealer-invoices';
 import type { SentLine } from '@app/delar-application/shared/invoice/invoice-kinds';
 import { maker } from './dealers.ts';
+import { linkTo } from './documents.ts';
 import type { Invoice, Payment, Service, World } from '../world.ts';
 
 export const sum = (values: unknown[]) => values.reduce<number>((total, value) => total + Number(value), 0);
@@ -9,17 +10,6 @@ export const paid = (payments: Payment[]) => sum(payments.map(({ amount }) => am
 /** What may not be paid: nothing, less, or more than is open. */
 export const isWrong = (amount: string, invoice: { amount: string; payments: Payment[] }) =>
   !(Number(amount) > 0 && Number(amount) + paid(invoice.payments) <= Number(invoice.amount));
-
-/** A document keeps its place until another one takes it; the placeholder takes none. */
-export function store(world: World, file: File, former: string | null = null) {
-  if (file.name === 'File name') return former;
-  const address = `/files/documents/${world.documents.size + 1}`;
-  world.documents.set(address, file);
-  return address;
-}
-
-export const linkTo = (document: string | null, { host }: Record<string, string>) =>
-  document && `http://${host}${document}`;
 
 export const listed = (invoice: Invoice, headers: Record<string, string>): SavedInvoice => ({
   headerid: Number(invoice.id),
