@@ -1,66 +1,8 @@
-import {
-  CellStyleModule,
-  ClientSideRowModelApiModule,
-  ClientSideRowModelModule,
-  ColumnApiModule,
-  ColDef,
-  createGrid,
-  ExternalFilterModule,
-  GridApi,
-  IRowNode,
-  LocaleModule,
-  ModuleRegistry,
-  PaginationModule,
-  PinnedRowModule,
-  RenderApiModule,
-  RowApiModule,
-  RowAutoHeightModule,
-  RowSelectionModule,
-  RowStyleModule,
-  ScrollApiModule,
-  TextFilterModule,
-  themeQuartz,
-  TooltipModule,
-} from 'ag-grid-community';
+import { ColDef, createGrid, GridApi, IRowNode } from 'ag-grid-community';
 import { phoneLayout } from '@app/services/phone/device';
 import { ButtonColumn, Column, EmptyCells, FieldColumn } from './column';
 import { columnDefinitions, Drawing, wholeWidths } from './grid-columns';
-
-ModuleRegistry.registerModules([
-  CellStyleModule,
-  ClientSideRowModelApiModule,
-  ClientSideRowModelModule,
-  ColumnApiModule,
-  ExternalFilterModule,
-  LocaleModule,
-  PaginationModule,
-  PinnedRowModule,
-  RenderApiModule,
-  RowApiModule,
-  RowAutoHeightModule,
-  RowSelectionModule,
-  RowStyleModule,
-  ScrollApiModule,
-  TextFilterModule,
-  TooltipModule,
-]);
-
-const theme = themeQuartz.withParams({
-  accentColor: 'var(--accent)',
-  backgroundColor: 'var(--surface)',
-  borderColor: 'var(--line)',
-  cellHorizontalPadding: 12,
-  fontFamily: 'inherit',
-  fontSize: 13,
-  foregroundColor: 'var(--ink)',
-  headerBackgroundColor: 'var(--ground)',
-  headerFontWeight: 600,
-  headerHeight: 'var(--control)',
-  rowHeight: 'var(--control)',
-  rowHoverColor: 'color-mix(in srgb, var(--ink) 4%, transparent)',
-  selectedRowBackgroundColor: 'transparent',
-  wrapperBorderRadius: 0,
-});
+import { theme } from './grid-library';
 
 /** Lists up to this length are looked over without a filter. */
 const handful = 10;
