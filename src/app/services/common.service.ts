@@ -6,7 +6,14 @@ import { DeviceModels } from './live/device-models';
 import { LiveRecord } from './live/live-record';
 import { outlineOf, statusColor, vehicleModel } from './live/vehicle-outlines';
 import { convertBlobToBase64 } from './phone/files';
-import { CompanyInfo, Session } from './session/session';
+import { Session } from './session/session';
+
+/** The record of the logged-in company, as the logins hand it over. */
+interface CompanyInfo {
+  companyId?: string;
+  logo?: string;
+  entryPoint?: string;
+}
 
 /** The names under which dialogs and small helpers have always been known; each does its work elsewhere. */
 @Injectable({ providedIn: 'root' })
@@ -63,7 +70,7 @@ export class CommonService {
 
   updateLogo(company: CompanyInfo) {
     this.companyInfo.next(company);
-    this.session.keepLogo(company);
+    if (company.companyId) this.session.write('pdfDownloadLogo', company.companyId);
   }
 
   data(value: unknown) {

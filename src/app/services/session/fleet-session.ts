@@ -13,7 +13,8 @@ import { hasFallenBack } from './guards';
 import { post } from '../server/request';
 import { Server } from '../server/server';
 import { ServerCheck } from '../server/server-check';
-import { Session, Stored, StoredValues } from './session';
+import { Session } from './session';
+import { Stored, StoredValues } from './stored';
 import { WebsocketService } from '../live/websocket.service';
 
 interface Credentials {

@@ -1,123 +1,8 @@
 import { computed, Injectable, signal, untracked, WritableSignal } from '@angular/core';
 import { inDatabase } from '../database';
 import { parseJson } from '../json';
-import type { LiveRecord } from '../live/live-record';
-import type { AppSettings, CompanySettings, DashboardRequest, DealerLogin, IoDefinition } from './login-response';
-
-/**
- * Every key of the browser's storage, as it stands there. Texts are stored as they are, lists and objects as
- * JSON text. Keys are fixed: other screens, and sessions begun by an earlier version, rely on them.
- */
-export interface Stored {
-  corpId: string;
-  /** The user's id; in the parent edition the parent's phone number. */
-  userName: string;
-  userId: string;
-  companyId: string;
-  companySuffix: string;
-  login: 'true' | 'false';
-  /** The answer to the login, without what stands in `staticIOData`. */
-  loginData: [object, CompanySettings];
-  mainMenu: string[];
-  appSettings: AppSettings;
-  map: string;
-  mapAllowed: string[];
-  commandsData: Record<string, Record<string, string | string[]>>;
-  staticIOData: Record<string, IoDefinition[]>;
-  companyLogo: string;
-  /** "FMS" for whoever came from the fleet management system. */
-  fmslogin: string;
-  fmslogo: string;
-  inItPage: string;
-  /** "true" once the start page was chosen on this device, for as long as the session lasts. */
-  ownStartPage: string;
-  dashboardWebSocketData: DashboardRequest;
-  /** A phone number that no company holds yet. */
-  PhoneNumber: string;
-  /** The number now registered for the account, where it differs from the account's id. */
-  changedNumber: string;
-  entryPoint: string;
-  AppName: string;
-  esimremovemenu: string[];
-  esimdashboardmenu: string[];
-  zohoInvoice: string;
-  /** The vehicle chosen on one screen for the next. */
-  selectedVin: LiveRecord;
-  /** The customer whose vehicles a dealer is looking at. */
-  selectedCompanyData: { companyId: string; companyName: string; userId: string };
-  trip: Record<string, unknown>;
-  statusChanger: string;
-  gridData: LiveRecord[];
-  maxLength: string;
-  gridDataLength: string;
-  updateGridData: string;
-  modalFilterData: LiveRecord[];
-  /** The status that a dashboard opened the grid with. */
-  filterActive: string;
-  /** The vehicles behind a part of a chart, for the grid's filter "Vin". */
-  vinGridViewData: { type: 'Vin'; count: number; data: string[] };
-  /** Each vehicle has its own under its VIN in place of this name: what was last found around it, by kind of place. */
-  nearbyPlaces: Record<string, [unknown]>;
-  /** VIN → address text. */
-  cacheAddress: Record<string, string>;
-  pageSelector: string;
-  /** "true" once the dashboard's introduction was read. */
-  delarIntro: string;
-  exitPopup: 'true' | 'false';
-  /** The hour of the day at which the last notice of expired vehicles opened. */
-  SubscriptionDate: number;
-  pushStatus: string;
-  deviceToken: string;
-  imeiNo: string;
-  notificationStatus: string;
-  device: string;
-  stin: string;
-  mapLocationPicker: string;
-  latLongPickerGeoFence: string;
-  TrackVersionYrw: string;
-  pdfDownloadLogo: string;
-  /** Device model → status → the label shown for it. */
-  TesqalCommandsData: Record<string, Record<string, string>>;
-  /** The answer to the last report, as the server sent it. */
-  reportsData: object;
-  /** The vehicle and the report that it belongs to, as in the result's address. */
-  reportsAddress: string;
-  /** The answer to the last search for subscriptions that end. */
-  SubscriptionDatas: readonly object[];
-  /** The rows of the last report of messages to parents. */
-  studentReportsData: readonly object[];
-  /** The company's number at the helpdesk. */
-  requesterId: number;
-  /** The ticket whose conversation was opened last, and its subject. */
-  coversationId: string;
-  subject: string;
-  gridDataa: Record<string, unknown>[];
-}
-
-/** A value is stored as it is when it is a text, else as JSON. */
-export type StoredValues = { [K in keyof Stored]?: Stored[K] | string };
-
-/** The record of the logged-in company, as the logins hand it over. */
-export interface CompanyInfo {
-  companyId?: string;
-  logo?: string;
-  entryPoint?: string;
-}
-
-/** Keys of the session storage, which outlive a log-out. */
-interface Remembered {
-  login: 'true' | 'false';
-  rememberMe: { compName: string; corpid: string; checked: boolean };
-  dealerrememberme: { dealercomp: string };
-  /** When the app last loaded itself anew, in milliseconds. */
-  reloaded: number;
-  /** Of the side menu. */
-  foldedAreas: string[];
-}
-
-type KeysOf<T, Kind> = { [K in keyof T]: T[K] extends Kind ? K : never }[keyof T];
-type TextKey = KeysOf<Stored, string>;
-type DataKey = Exclude<keyof Stored, TextKey>;
+import type { DealerLogin } from './login-response';
+import type { DataKey, Remembered, Stored, StoredValues, TextKey } from './stored';
 
 /** With thousands of vehicles this one is too long for the browser's storage, so it is kept in the database. */
 const longKey = 'staticIOData';
@@ -259,11 +144,6 @@ export class Session {
 
   remember<K extends keyof Remembered>(key: K, value: Remembered[K]) {
     sessionStorage.setItem(key, typeof value === 'string' ? value : JSON.stringify(value));
-  }
-
-  /** Called after each login: the PDF export finds the company's logo by its key. */
-  keepLogo({ companyId }: CompanyInfo) {
-    if (companyId) this.write('pdfDownloadLogo', companyId);
   }
 
   private store() {

@@ -3,7 +3,8 @@ import { convert } from '../live/live-fleet';
 import type { LiveRecord } from '../live/live-record';
 import { post, segments } from '../server/request';
 import type { IoDefinition } from './login-response';
-import type { Session, StoredValues } from './session';
+import type { Session } from './session';
+import type { StoredValues } from './stored';
 
 /** What the server tells of the vehicle of a shared trip. */
 export type SharedVehicle = LiveRecord & { userName: string; staticIODatas: Record<string, IoDefinition[]> };

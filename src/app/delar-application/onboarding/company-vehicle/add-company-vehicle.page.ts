@@ -9,7 +9,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { get, put, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import type { Stored } from '@app/services/session/session';
+import type { Stored } from '@app/services/session/stored';
 import { assetCategories } from '../../shared/vehicles/asset-categories';
 import { freeVin, noFreeVin } from '../free-vin';
 import { assetRecord } from './vehicle-records';

@@ -1,5 +1,5 @@
 import { unwiredInputs } from '@app/components/fleet-form/fixed-values';
-import type { Stored } from '@app/services/session/session';
+import type { Stored } from '@app/services/session/stored';
 import { environment } from '@env/environment';
 import type { CompanyVehicle } from '../../shared/dealers/dealer-lists';
 
