@@ -16,9 +16,11 @@ test('a page stands still while it opens', async ({ page }) => {
   const moved = () => page.evaluate(() => new Promise<number>(tell => setTimeout(() => tell(globalThis.moved), 300)));
 
   await logIn(page);
-  await page.reload();
-  await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible();
-  expect(await moved()).toBeLessThan(0.1);
+  for (const open of [() => undefined, () => page.reload()]) {
+    await open();
+    await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible();
+    expect(await moved()).toBeLessThan(0.1);
+  }
 
   await logInDealer(page);
   const before = await moved();
