@@ -26,12 +26,12 @@ import { VehicleHistoryComponent } from './vehicle-history.component';
   template: `
     <app-vehicle-map markerId="gridview" [vehicle]="vehicle()" />
     <app-vehicle-facts [vehicle]="vehicle()" />
-    <section>
+    <section [class.growing]="alerts.loading()">
       <h3>Alerts today</h3>
       <app-answer none="None" [of]="alerts"><app-alerts mode="given" [commonData]="alerts.value()" /></app-answer>
     </section>
     @if (hasSummary()) {
-      <section>
+      <section [class.growing]="summary.loading()">
         <h3>Yesterday</h3>
         <app-answer [of]="summary">
           @if (summary.value(); as summary) {

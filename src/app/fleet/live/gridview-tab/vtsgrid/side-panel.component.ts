@@ -21,8 +21,8 @@ import { VehicleList } from '../vehicle-list';
       @for (name of more(); track name) {
         <button type="button" [title]="name" (click)="actions.all[name].run()">
           <ion-icon [name]="actions.all[name].icon" [attr.aria-label]="name" />
-          @if (name === 'Alerts' && list.alertCount(); as count) {
-            <b>{{ count }}</b>
+          @if (name === 'Alerts') {
+            <b>{{ list.alertCount() || '' }}</b>
           }
         </button>
       }
