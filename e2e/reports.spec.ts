@@ -57,7 +57,13 @@ test('the rows of a fleet are written and printed', async ({ page, world }) => {
   await press(page, 'Show');
   await page.getByRole('radio', { name: 'Table' }).click();
   const driven = world.fleet('acme').filter(({ reports }) => reports.length);
-  const { table } = await written(page, page.getByRole('button', { name: 'Excel' }));
+  const files: string[] = [];
+  page.on('download', file => files.push(file.suggestedFilename()));
+  const excel = page.getByRole('button', { name: 'Excel' });
+  await excel.dblclick();
+  await expect.poll(() => files).toHaveLength(1);
+  const { table } = await written(page, excel);
+  expect(files).toHaveLength(2);
   expect(table[0].slice(0, 3)).toEqual(['Plate No. | Operator | Group', 'Running Duration', 'Stop Duration']);
   expect(table.filter(([plate]) => plate)).toHaveLength(driven.length + 1);
   expect(table.some(row => typeof row[table[0].indexOf('Odometer')] === 'number')).toBe(true);

@@ -9,21 +9,30 @@ const patience = 3000;
 @Injectable({ providedIn: 'root' })
 export class ExportWriter {
   private readonly dialogs = inject(Dialogs);
+  private isCovered = false;
 
   /**
    * Shows the loader at first, and from then on a notice beside which people go on working. When the file cannot be
-   * written, the user has been told and nothing is delivered.
+   * written, the user has been told and nothing is delivered. The second half of a double click, which comes before the
+   * loader does, delivers nothing either.
    */
   async write(job: ExportJob) {
+    if (this.isCovered) return undefined;
+    this.isCovered = true;
     const written = inWorker(job).catch((error: unknown) => (console.error(error), undefined));
-    await this.dialogs.presentLoader();
-    const isLong = await Promise.race([written.then(() => false), after(patience)]);
-    await this.dialogs.dismissLoader();
+    const isLong = await this.cover(written).finally(() => (this.isCovered = false));
     const notice = isLong ? await this.dialogs.presentNotice('The file is being written …') : undefined;
     const file = await written;
     await notice?.dismiss();
     if (!file) await this.dialogs.presentToast('The file could not be written', 'refusal');
     return file;
+  }
+
+  private async cover(written: Promise<unknown>) {
+    await this.dialogs.presentLoader();
+    const isLong = await Promise.race([written.then(() => false), after(patience)]);
+    await this.dialogs.dismissLoader();
+    return isLong;
   }
 }
 
