@@ -278,10 +278,13 @@ function fit(map: TileMap, sources: VectorSource[]) {
   fitExtent(map, shown);
 }
 
+/** Markers, which stand on their places, come to lie below the map's upper button and beside those for the zoom. */
+const padding = [80, 40, 40, 72];
+
 /** The map itself hears of a change of its size only later. */
 function fitExtent(map: TileMap, shown: Extent, options?: { duration: number; maxZoom: number }) {
   map.updateSize();
-  if (shown[0] <= shown[2]) map.getView().fit(shown, { padding: [56, 40, 40, 40], maxZoom: 17, ...options });
+  if (shown[0] <= shown[2]) map.getView().fit(shown, { padding, maxZoom: 17, ...options });
 }
 
 /** A white box with a close button above the room for its content. */
