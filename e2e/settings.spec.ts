@@ -190,6 +190,18 @@ test('a tap on the present start page hands the start to the other one', async (
   await expect(page.getByRole('checkbox', { name: 'Dashboard' })).not.toBeChecked();
 });
 
+test('hauliers can go back to the start page that is their own', async ({ page }) => {
+  await logIn(page, 'haulage');
+  await page.goto('/#/settings/All');
+  const own = page.getByRole('checkbox', { name: 'Income and expense' });
+  await expect(own).toBeChecked();
+  await page.getByRole('checkbox', { name: 'Grid view' }).click();
+  await expect(own).not.toBeChecked();
+  await own.click();
+  await page.goto('/');
+  await expect(page).toHaveURL(/fms-dashboard/);
+});
+
 test('the start page of this device holds for the session, and the push switches show what holds', async ({ page }) => {
   await logIn(page);
   await page.goto('/#/settings/All');

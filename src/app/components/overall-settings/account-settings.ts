@@ -34,7 +34,7 @@ export class AccountSettings extends SettingsWay {
   readonly notification = computed(() => this.session.text('notificationStatus') === 'true');
 
   /** A tap on the present start page hands the start to the other one. */
-  async useStartPage(tapped: StartPage, current: StartPage | undefined) {
+  async useStartPage(tapped: StartPage, current: StartPage) {
     const initialPage = tapped !== current ? tapped : tapped === 'dashboard' ? 'gridView' : 'dashboard';
     const { companyId, userId } = this.session.user();
     const request = post('/user/update/initialpage', { emailAddress: userId, companyId, initialPage });

@@ -3,7 +3,9 @@ import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Questions } from '@app/blocks/questions';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
+import { fleetManagementMenu, labelOf, schoolMenu } from '@app/menu';
 import { Dialogs } from '@app/services/dialogs';
+import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { SettingsWay, StartPage } from './settings-way';
 import { WatchModeComponent } from './watch-mode.component';
@@ -17,8 +19,9 @@ import { WatchModeComponent } from './watch-mode.component';
       <app-watch-mode />
     }
     <app-setting-group heading="Start page" [note]="way.notes.startPage">
-      <app-switch tick label="Dashboard" [on]="startPage() === 'dashboard'" [change]="startWith.dashboard" />
-      <app-switch tick label="Grid view" [on]="startPage() === 'gridView'" [change]="startWith.gridView" />
+      @for (page of startPages(); track page.name) {
+        <app-switch tick [label]="page.label" [on]="startPage() === page.name" [change]="page.choose" />
+      }
     </app-setting-group>
     @if (way.offersMap()) {
       <app-setting-group heading="Map" [note]="way.notes.map">
@@ -43,23 +46,31 @@ import { WatchModeComponent } from './watch-mode.component';
 export class GeneralSettingsComponent {
   private readonly dialogs = inject(Dialogs);
   private readonly questions = inject(Questions);
+  private readonly rights = inject(Rights);
   private readonly session = inject(Session);
   protected readonly way = inject(SettingsWay);
 
   /** "All", or anything else for the chosen vehicle. */
   readonly pageType = input.required<string>();
 
-  protected readonly startPage = computed((): StartPage | undefined => {
-    const page = this.session.text('inItPage') || 'dashboard';
-    return page === 'dashboard' || page === 'gridView' ? page : undefined;
+  protected readonly startPage = computed((): StartPage => this.session.text('inItPage') || 'dashboard');
+
+  /** Hauliers and schools have a beginning of their own, before those of every fleet. */
+  protected readonly startPages = computed(() => {
+    const own = Object.keys({ ...fleetManagementMenu, ...schoolMenu }).find(name => this.rights.may(name));
+    const names: Record<StartPage, string> = {
+      ...(own && { [own]: labelOf(own) }),
+      dashboard: 'Dashboard',
+      gridView: 'Grid view',
+    };
+    return Object.entries(names).map(([name, label]) => ({
+      name,
+      label,
+      choose: () => this.way.useStartPage(name, this.startPage()),
+    }));
   });
 
   protected readonly isCommercialMap = computed(() => this.session.text('map') === 'GoogleMap');
-
-  protected readonly startWith = {
-    dashboard: () => this.way.useStartPage('dashboard', this.startPage()),
-    gridView: () => this.way.useStartPage('gridView', this.startPage()),
-  };
 
   protected readonly changeMap = async () => {
     const refusal = this.way.mapRefusal(this.session.data('mapAllowed'));

@@ -2,7 +2,8 @@ import { Signal } from '@angular/core';
 import { Observable } from 'rxjs';
 import type { Latest } from '@app/services/latest';
 
-export type StartPage = 'dashboard' | 'gridView';
+/** "dashboard", "gridView", or the menu's name of any other page. */
+export type StartPage = string;
 export type MapKind = 'GoogleMap' | 'OpenLayer';
 
 /**
@@ -16,7 +17,7 @@ export abstract class SettingsWay {
   /** The answers without which nobody knows whether there are notifications. */
   readonly asked: readonly Latest<unknown>[] = [];
 
-  abstract useStartPage(tapped: StartPage, current: StartPage | undefined): unknown;
+  abstract useStartPage(tapped: StartPage, current: StartPage): unknown;
   /** Why this company may not change its map. */
   abstract mapRefusal(allowed: string[] | undefined): string | undefined;
   abstract useMap(kind: MapKind): unknown;
