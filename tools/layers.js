@@ -39,11 +39,10 @@ const rule = {
       const name = node.source?.value;
       const file = typeof name === 'string' && target(context.filename, name);
       const to = file && place(file);
-      if (!from || !to || from.isShell) return;
+      // The menu table imports nothing itself, so everybody may read it.
+      if (!from || !to || from.isShell || /\/menu$/.test(file)) return;
       if (to.layer > from.layer) context.report({ node, message: 'Imports only point down the layers.' });
-      // The menu table is the shell's one file that screens read.
-      else if (to.isShell && !/\/menu$/.test(file))
-        context.report({ node, message: 'Screens do not import the shell.' });
+      else if (to.isShell) context.report({ node, message: 'Screens do not import the shell.' });
       else if (from.area && to.area && from.area !== to.area && !isOpen(to.area) && !from.area.includes('.'))
         context.report({ node, message: "Screens do not import each other's files; move the shared part up." });
     };
