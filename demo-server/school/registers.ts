@@ -1,5 +1,5 @@
-import type { SchoolClass } from '@app/skt/classdetails/school-class';
-import type { SchoolDate } from '@app/skt/enable/school-date';
+import type { SchoolClass } from '@app/skt/classes/school-class';
+import type { SchoolDate } from '@app/skt/days/school-date';
 import type { Gate } from '@app/skt/gate/gate';
 import type { Parent } from '@app/skt/parent/parent';
 import type { Tag } from '@app/skt/tag/tag';

@@ -1,6 +1,6 @@
-import type { SentSms } from '@app/skt/broad/sent-sms';
-import type { SchoolClass } from '@app/skt/classdetails/school-class';
-import type { SchoolDate } from '@app/skt/enable/school-date';
+import type { SentSms } from '@app/skt/messages/sent-sms';
+import type { SchoolClass } from '@app/skt/classes/school-class';
+import type { SchoolDate } from '@app/skt/days/school-date';
 import type { Gate } from '@app/skt/gate/gate';
 import type { Parent } from '@app/skt/parent/parent';
 import type { BusStop, DriverStop, Trip, TripKind } from '@app/skt/route/trip';

@@ -32,17 +32,17 @@ export const sktRoutes: Routes = [
   },
   {
     path: 'class-table',
-    loadComponent: () => import('./classdetails/class-table/class-table.page').then(m => m.ClassTablePage),
+    loadComponent: () => import('./classes/class-table/class-table.page').then(m => m.ClassTablePage),
   },
   { path: 'gate-table', loadComponent: () => import('./gate/gate-table/gate-table.page').then(m => m.GateTablePage) },
   { path: 'tag-table', loadComponent: () => import('./tag/tag-table/tag-table.page').then(m => m.TagTablePage) },
   {
     path: 'school-enable',
-    loadComponent: () => import('./enable/school-enable/school-enable.page').then(m => m.SchoolEnablePage),
+    loadComponent: () => import('./days/school-enable/school-enable.page').then(m => m.SchoolEnablePage),
   },
   {
     path: 'broadcast-sms',
-    loadComponent: () => import('./broad/broadcast-sms/broadcast-sms.page').then(m => m.BroadcastSmsPage),
+    loadComponent: () => import('./messages/broadcast-sms/broadcast-sms.page').then(m => m.BroadcastSmsPage),
   },
   {
     path: 'route-trip',

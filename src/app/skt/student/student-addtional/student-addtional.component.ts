@@ -9,7 +9,7 @@ import { latest, Latest, partOf } from '@app/services/latest';
 import { get, post, Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { ClassAdditionalComponent } from '../../classdetails/class-additional/class-additional.component';
+import { ClassAdditionalComponent } from '../../classes/class-additional/class-additional.component';
 import { ParentAdditionalComponent } from '../../parent/parent-additional/parent-additional.component';
 import { RouteCommonComponent } from '../../route/route-common/route-common.component';
 import { companyOf, schoolOf } from '../../school';

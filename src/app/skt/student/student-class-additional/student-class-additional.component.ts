@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
-import { ClassAdditionalComponent } from '../../classdetails/class-additional/class-additional.component';
-import { SchoolClass } from '../../classdetails/school-class';
+import { ClassAdditionalComponent } from '../../classes/class-additional/class-additional.component';
+import { SchoolClass } from '../../classes/school-class';
 
 /** The form of a class, as students' forms open it. */
 @Component({
