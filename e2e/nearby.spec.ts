@@ -22,9 +22,9 @@ test('the vehicles around the chosen one are shown by their distance', async ({ 
   await expect(found).toHaveCount(Math.min(30, within(10, 1)));
 
   // Places are looked for where it is by now.
-  demo.report(fleet[1].plateNo, { latitude: 12.9 });
+  demo.report(fleet[1].plateNo, { latitude: 17.7 });
   await page.getByRole('link', { name: 'Fuel' }).click();
-  await expect.poll(() => demo.requests('/login/nearby')[0]?.path).toContain('/12.9/');
+  await expect.poll(() => demo.requests('/login/nearby')[0]?.path).toContain('/17.7/');
 });
 
 test.describe('on a phone', () => {
@@ -57,13 +57,13 @@ test.describe('on a phone', () => {
     await expect(page.getByText('Sorry,Contact is Not Available')).toBeVisible();
     await page.getByRole('button', { name: 'OK' }).click();
 
-    demo.report('KA01TX7790', { latitude: 12.9 });
+    demo.report('KA01TX7790', { latitude: 17.7 });
     await openFuel();
     await expect.poll(asked).toBe(3);
     await page
       .getByRole('button', { name: /^Way to / })
       .first()
       .click();
-    await expect(page).toHaveURL(/\/maps\/dir\/\?api=1&origin=12\.9%2C77\.\d+&destination=.+&travelmode=driving$/);
+    await expect(page).toHaveURL(/\/maps\/dir\/\?api=1&origin=17\.7%2C7[78]\.\d+&destination=.+&travelmode=driving$/);
   });
 });

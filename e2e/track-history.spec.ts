@@ -72,7 +72,7 @@ test('a past day is shown by its outings, driven again at full speed, and saved 
   await page.getByRole('button', { name: 'KML' }).click();
   const file = await saving;
   expect(file.suggestedFilename()).toMatch(/^KA01TX7790 .*\.kml$/);
-  expect(readFileSync(await file.path(), 'utf8')).toMatch(/<coordinates>77\.\d+,1[23]\.\d+/);
+  expect(readFileSync(await file.path(), 'utf8')).toMatch(/<coordinates>7[78]\.\d+,1[78]\.\d+/);
 });
 
 test.describe('on a phone', () => {

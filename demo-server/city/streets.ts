@@ -41,7 +41,8 @@ export interface Place extends Point {
 }
 
 const earthRadius = 6378137;
-const middle: Position = { lat: 12.97, lng: 77.59 };
+/** Where the app's maps begin, so that one without anything on it still shows streets. */
+const middle: Position = { lat: 17.786351, lng: 78.09082 };
 const radians = Math.PI / 180;
 const metres = earthRadius * Math.cos(middle.lat * radians);
 const northing = (lat: number) => Math.log(Math.tan(Math.PI / 4 + (lat * radians) / 2));
