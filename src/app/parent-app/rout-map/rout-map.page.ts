@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { map } from 'rxjs';
+import { exhaustMap, map, timer } from 'rxjs';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PageComponent } from '@app/blocks/page/page.component';
@@ -12,6 +12,7 @@ import { ChosenChild } from '../shared/chosen-child';
 import { NoBusComponent } from '../shared/no-bus.component';
 import { BusRoute, isPassed, readRoutes } from './bus-route';
 
+const minute = 60_000;
 const nothing = { routes: [] as BusRoute[], readAt: '' };
 
 /** Where the child's bus stops, when it comes there, and how far it is. */
@@ -20,9 +21,11 @@ const nothing = { routes: [] as BusRoute[], readAt: '' };
   imports: [AnswerComponent, IonIcon, NoBusComponent, PageComponent],
   template: `
     <app-page back="/student-dashboard" [heading]="child.name()">
-      <button bar type="button" class="icon-button" aria-label="Read the times again" (click)="stops.reload()">
-        <ion-icon name="refresh-outline" aria-hidden="true" />
-      </button>
+      @if (child.bus()) {
+        <button bar type="button" class="icon-button" aria-label="Read the times again" (click)="stops.reload()">
+          <ion-icon name="refresh-outline" aria-hidden="true" />
+        </button>
+      }
       @if (!child.bus()) {
         <app-no-bus />
       } @else {
@@ -65,12 +68,14 @@ export class RoutMapPage {
   private readonly session = inject(Session);
   protected readonly child = inject(ChosenChild);
 
+  /** Who stands at the stop reads how long it still takes, so the times come by themselves. */
   protected readonly stops = latest(() => {
     if (!this.child.bus()) return undefined;
     const request = get('/parentapp/routeMap', { parentId: this.session.user().userId, stin: this.child.stin() });
-    return this.server
-      .ask(request, readRoutes)
-      .pipe(map(routes => routes && { routes, readAt: clockText(new Date()).slice(0, 5) }));
+    return timer(0, minute).pipe(
+      exhaustMap(() => this.server.ask(request, readRoutes)),
+      map(routes => routes && { routes, readAt: clockText(new Date()).slice(0, 5) }),
+    );
   }, nothing);
 
   protected readonly isPassed = isPassed;
