@@ -1,4 +1,5 @@
-import { computed, inject } from '@angular/core';
+import { computed, inject, Type } from '@angular/core';
+import { Popups } from '@app/blocks/popup/popups';
 import { latest, Latest, partOf } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -57,6 +58,15 @@ export function alertModes() {
   const request = get('/student/getPreferences', { key: 'Sktalert', companyId: environment.alertModeCompany });
   const modes = latest(() => server.list<AlertMode>(request, 'No Data'), []);
   return named(modes, ({ code, name }) => [String(code), name]);
+}
+
+/** Opens the popup that adds what is missing among the choices. Then it can be chosen. */
+export function adding(popup: Type<unknown>, ...choices: Latest<unknown>[]) {
+  const popups = inject(Popups);
+  return async () => {
+    await popups.open(popup);
+    for (const { reload } of choices) reload();
+  };
 }
 
 /** Choices that records hold by an id, and people know by a name. */

@@ -1,11 +1,15 @@
 import { Component, inject, input } from '@angular/core';
 import { required } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { partOf } from '@app/services/latest';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { classSections, detailsOf, parentChoices, tagChoices } from '../student-choices';
+import { ClassAdditionalComponent } from '../../classes/class-additional/class-additional.component';
+import { ParentAdditionalComponent } from '../../parent/parent-additional/parent-additional.component';
+import { TagAdditionalComponent } from '../../tag/tag-additional/tag-additional.component';
+import { adding, classSections, detailsOf, parentChoices, tagChoices } from '../student-choices';
 import { unsaved } from '../student-answers';
 import { StudentInfo } from '../student';
 
@@ -27,7 +31,7 @@ const newStudent: StudentInfo = {
 /** Adds a student, or edits what the school knows of one. */
 @Component({
   selector: 'app-add-student',
-  imports: [recordParts],
+  imports: [IonButton, recordParts],
   template: `
     @let entries = student.entries;
     <app-record-form popup size="large" [heading]="value() ? 'Edit student' : 'New student'" [record]="student">
@@ -40,20 +44,21 @@ const newStudent: StudentInfo = {
         </select>
       </app-field>
       <app-input label="Date of birth" type="date" [formField]="entries.dob" />
-      <app-choice-field label="Class" [choices]="classes" [formField]="entries.classId" />
+      <app-choice-field label="Class" [choices]="classes" [formField]="entries.classId">
+        <ion-button class="tool" fill="outline" aria-label="New class" (click)="addClass()">New</ion-button>
+      </app-choice-field>
       <app-choice-field
         label="Section"
         [choices]="sections"
         [after]="entries.classId"
         [formField]="entries.sectionId"
       />
-      <app-choice-field
-        label="Parent"
-        [choices]="parents.ids"
-        [textOf]="parents.nameOf"
-        [formField]="entries.parentId"
-      />
-      <app-choice-field label="Tag" [choices]="tags" [formField]="entries.tagId" />
+      <app-choice-field label="Parent" [choices]="parents.ids" [textOf]="parents.nameOf" [formField]="entries.parentId">
+        <ion-button class="tool" fill="outline" aria-label="New parent" (click)="addParent()">New</ion-button>
+      </app-choice-field>
+      <app-choice-field label="Tag" [choices]="tags" [formField]="entries.tagId">
+        <ion-button class="tool" fill="outline" aria-label="New tag" (click)="addTag()">New</ion-button>
+      </app-choice-field>
       <app-input label="Address" [formField]="entries.address" />
       <app-input label="District" [formField]="entries.district" />
       <app-input label="State" [formField]="entries.state" />
@@ -75,6 +80,10 @@ export class AddStudentComponent {
     this.sectionsOf,
     sections => sections[this.student.entries.classId().value()] ?? [],
   );
+
+  protected readonly addParent = adding(ParentAdditionalComponent, this.parents.ids);
+  protected readonly addClass = adding(ClassAdditionalComponent, this.classes);
+  protected readonly addTag = adding(TagAdditionalComponent, this.tags);
 
   private readonly stored = partOf(detailsOf(this.value), details => details?.studentinfo);
 

@@ -1,11 +1,10 @@
-import { Component, inject, input, signal, Type } from '@angular/core';
+import { Component, inject, input, signal } from '@angular/core';
 import { required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { MapComponent } from '@app/blocks/map/map.component';
-import { Popups } from '@app/blocks/popup/popups';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { latest, Latest, partOf } from '@app/services/latest';
+import { latest, partOf } from '@app/services/latest';
 import { get, post, Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -15,7 +14,7 @@ import { RouteCommonComponent } from '../../route/route-common/route-common.comp
 import { companyOf, schoolOf } from '../../school';
 import { TagAdditionalComponent } from '../../tag/tag-additional/tag-additional.component';
 import { OlderStudent } from '../student';
-import { alertModes, classSections, parentChoices, tagChoices } from '../student-choices';
+import { adding, alertModes, classSections, parentChoices, tagChoices } from '../student-choices';
 import { TickListComponent } from '../tick-list.component';
 import { smsTemplates } from './sms-templates';
 
@@ -41,14 +40,14 @@ import { smsTemplates } from './sms-templates';
         [textOf]="parents.nameOf"
         [formField]="entries.parentName"
       >
-        <ion-button class="tool" fill="outline" (click)="addParent()">New parent</ion-button>
+        <ion-button class="tool" fill="outline" aria-label="New parent" (click)="addParent()">New</ion-button>
       </app-choice-field>
       <app-choice-field label="Class" [choices]="classes" [formField]="entries.classId">
-        <ion-button class="tool" fill="outline" (click)="addClass()">New class</ion-button>
+        <ion-button class="tool" fill="outline" aria-label="New class" (click)="addClass()">New</ion-button>
       </app-choice-field>
       <app-choice-field label="Section" [choices]="sections" [formField]="entries.sectionId" />
       <app-choice-field label="Tag" [choices]="tags" [formField]="entries.tagId">
-        <ion-button class="tool" fill="outline" (click)="addTag()">New tag</ion-button>
+        <ion-button class="tool" fill="outline" aria-label="New tag" (click)="addTag()">New</ion-button>
       </app-choice-field>
       <app-choice-field
         label="Alert mode"
@@ -70,7 +69,6 @@ import { smsTemplates } from './sms-templates';
   styleUrl: './student-addtional.component.css',
 })
 export class StudentAddtionalComponent {
-  private readonly popups = inject(Popups);
   private readonly server = inject(Server);
   private readonly user = inject(Session).user();
 
@@ -87,6 +85,11 @@ export class StudentAddtionalComponent {
   protected readonly trips = this.words(
     get('/student/getPreferences', { key: 'trip', companyId: this.user.companyId }),
   );
+
+  protected readonly addParent = adding(ParentAdditionalComponent, this.parents.ids);
+  protected readonly addClass = adding(ClassAdditionalComponent, this.classes, this.sections);
+  protected readonly addTag = adding(TagAdditionalComponent, this.tags);
+  protected readonly openRoutes = adding(RouteCommonComponent, this.trips, this.routes, this.stops);
 
   /** They only show what parents may read; the server gets none of them. */
   protected readonly templates = smsTemplates;
@@ -136,28 +139,6 @@ export class StudentAddtionalComponent {
     silence: 'Contact Support team',
     by: 'toast',
   });
-
-  protected addParent() {
-    return this.add(ParentAdditionalComponent, this.parents.ids);
-  }
-
-  protected addClass() {
-    return this.add(ClassAdditionalComponent, this.classes, this.sections);
-  }
-
-  protected addTag() {
-    return this.add(TagAdditionalComponent, this.tags);
-  }
-
-  protected openRoutes() {
-    return this.add(RouteCommonComponent, this.trips, this.routes, this.stops);
-  }
-
-  /** What was added there can be chosen here. */
-  private async add(popup: Type<unknown>, ...choices: Latest<unknown>[]) {
-    await this.popups.open(popup);
-    for (const { reload } of choices) reload();
-  }
 
   private words(request: Request) {
     return latest(() => this.server.words(request, 'No Data'), []);

@@ -9,7 +9,7 @@ import { latest } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { deletion, files, none } from '../../registers';
+import { deletion, files, none, undeleted } from '../../registers';
 import { companyOf, schoolOf } from '../../school';
 import { AddAlertsComponent } from '../add-alerts/add-alerts.component';
 import { AddRouteComponent } from '../add-route/add-route.component';
@@ -53,9 +53,7 @@ export class StudentDetailsPage {
       run: ({ stin }) =>
         this.answers.tell(remove('/student/deletestudent', { ...companyOf(this.user), stin }), {
           accepted: { Success: 'Student Details Deleted successfully' },
-          refused: 'Please Contact Support Team',
-          silence: 'Please Contact Support Team',
-          by: 'toast',
+          ...undeleted(),
         }),
     },
     exports: files('Student-details report', columns),
