@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -21,7 +21,7 @@ import { BusStop } from '../trip';
       <app-input label="Bus stop" [formField]="entries.stopName" />
       <app-input label="Arrival time" type="time" [formField]="entries.arrivalTime" />
       <app-field label="Place">
-        <input readonly placeholder="Not chosen yet" [value]="place()" />
+        <input readonly placeholder="Not chosen yet" [value]="roundedPlace()" />
         <ion-button class="tool" fill="outline" (click)="choosePlace()">Choose on the map</ion-button>
       </app-field>
     </app-record-form>
@@ -59,11 +59,19 @@ export class RouteAddtionalComponent {
   });
   protected readonly place = computed(() => this.stop.entries.editlatlng().value().split('|')[0]);
 
+  protected readonly roundedPlace = computed(() =>
+    this.place()
+      .split(',')
+      .map(degrees => degrees && Number(degrees).toFixed(4))
+      .join(', '),
+  );
+
   /** An edited stop does not tell its trip, so it stands alone. */
   private readonly others = stopsOf(() => (this.edited() ? undefined : (this.value() as string)));
   protected readonly shown = computed(() => {
-    const edited = this.edited();
-    return edited ? [{ ...edited, latlng: this.place() }] : this.others.value();
+    const latlng = this.place();
+    const entered = untracked(this.stop.entries().value);
+    return [...this.others.value(), { stopPointId: '', ...entered, latlng }];
   });
 
   protected async choosePlace() {
