@@ -76,7 +76,7 @@ test('a school closes for some days, and writes to the parents of a route', asyn
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'School days');
   await press(page, 'Add');
-  await choose(page, 'Type', 'Disable');
+  await choose(page, 'Type', 'Disable, school is closed');
   await field(page, 'First day').fill('2031-05-02');
   await field(page, 'Last day').fill('2031-05-01');
   await field(page, 'Reason').fill('Heat <i>');

@@ -8,6 +8,8 @@ import { companyOf, filled } from '../../school';
 import { dateDeletion } from '../date-deletion';
 import { SchoolDate } from '../school-date';
 
+const meanings: Record<string, string> = { Enable: 'Enable, school is open', Disable: 'Disable, school is closed' };
+
 /** Adds days on which the school is open or closed, or edits them. */
 @Component({
   selector: 'app-enable-additional',
@@ -15,7 +17,7 @@ import { SchoolDate } from '../school-date';
   template: `
     @let entries = days.entries;
     <app-record-form popup noun="school days" [record]="days">
-      <app-choice-field label="Type" [choices]="types" [formField]="entries.type" />
+      <app-choice-field label="Type" [choices]="types" [textOf]="meaningOf" [formField]="entries.type" />
       <app-input label="First day" type="date" [formField]="entries.fromDate" />
       <app-input label="Last day" type="date" [formField]="entries.toDate" />
       <app-input label="Reason" [formField]="entries.reason" />
@@ -28,6 +30,7 @@ export class EnableAdditionalComponent {
   readonly value = input<Marked<SchoolDate>>();
 
   protected readonly types = ['Enable', 'Disable', 'Notification Send', 'Notification Not Send'];
+  protected readonly meaningOf = (type: string) => meanings[type] ?? type;
   protected readonly days = recordForm({
     opened: () => marked(this.value()),
     fresh: () => ({ type: '', fromDate: '', toDate: '', reason: '' }),
