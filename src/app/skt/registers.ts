@@ -13,6 +13,10 @@ export const none = { text: '----' };
 
 export const deletion: Question = { header: 'Delete ', message: 'Are you sure you want to delete?' };
 
+/** What the user reads when a record was not deleted, for whatever reason. */
+export const undeleted = (text = 'Please Contact Support Team') =>
+  ({ refused: text, silence: text, by: 'toast' }) as const;
+
 /** How the server answers a form, and how the user reads it. */
 export const saved = (what: string) => ({
   'Added Successfully': `${what} Added Successfully`,

@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 import { Answers, anyText } from '@app/blocks/answers';
 import { remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
+import { undeleted } from '../registers';
 import { companyOf } from '../school';
 import { SchoolDate } from './school-date';
 
@@ -12,7 +13,6 @@ export function dateDeletion() {
   return ({ id }: SchoolDate) =>
     answers.tell(remove('/schoolEnableDisable/deleteschooldisabledate', { id }, companyOf(user)), {
       accepted: anyText('Deleted successfully'),
-      refused: 'Try again',
-      by: 'toast',
+      ...undeleted('Try again'),
     });
 }

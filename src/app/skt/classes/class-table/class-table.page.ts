@@ -7,16 +7,16 @@ import { latest } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { deletion, files, none } from '../../registers';
+import { deletion, files, none, undeleted } from '../../registers';
 import { schoolOf } from '../../school';
 import { ClassAdditionalComponent } from '../class-additional/class-additional.component';
 import { SchoolClass } from '../school-class';
 
 const columns: FieldColumn<SchoolClass>[] = [
-  { field: 'classId', title: 'Class Id' },
-  { field: 'sectionId', title: 'Section Id' },
-  { field: 'tutor', title: 'Tutor' },
-  { field: 'classDescription', title: 'Class Description' },
+  { field: 'classId', title: 'Class Id', centred: true },
+  { field: 'sectionId', title: 'Section Id', centred: true },
+  { field: 'tutor', title: 'Tutor', centred: true },
+  { field: 'classDescription', title: 'Class Description', centred: true },
 ];
 
 /** The school's classes, section by section. */
@@ -40,8 +40,7 @@ export class ClassTablePage {
       run: ({ sectionId, classId }) =>
         this.answers.tell(remove('/class/deleteClass', { ...this.school, sectionId, classId }), {
           accepted: { 'Deleted Successfully': 'Class Details Deleted Sucessfully' },
-          refused: 'Please Contact Support Team',
-          by: 'toast',
+          ...undeleted(),
         }),
     },
     exports: files('Class-details report', columns),

@@ -11,10 +11,10 @@ import { Gate } from '../gate';
 import { GateAdditionalComponent } from '../gate-additional/gate-additional.component';
 
 const columns: FieldColumn<Gate>[] = [
-  { field: 'gateName', title: 'Gate Name' },
-  { field: 'location', title: 'Location' },
-  { field: 'description', title: 'Description' },
-  { field: 'deviceimei', title: 'Device IMEI' },
+  { field: 'gateName', title: 'Gate Name', centred: true },
+  { field: 'location', title: 'Location', centred: true },
+  { field: 'description', title: 'Description', centred: true },
+  { field: 'deviceimei', title: 'Device IMEI', centred: true },
 ];
 
 /** The school's gates. */

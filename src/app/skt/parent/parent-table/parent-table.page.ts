@@ -7,16 +7,16 @@ import { latest } from '@app/services/latest';
 import { post, remove } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { deletion, files, none } from '../../registers';
+import { deletion, files, none, undeleted } from '../../registers';
 import { companyOf } from '../../school';
 import { Parent } from '../parent';
 import { ParentAdditionalComponent } from '../parent-additional/parent-additional.component';
 
 const columns: FieldColumn<Parent>[] = [
-  { field: 'parentFsName', title: 'Parent Name' },
-  { field: 'address', title: 'Address of Student' },
-  { field: 'fax', title: 'Email Address' },
-  { field: 'contactNo', title: 'Contact No' },
+  { field: 'parentFsName', title: 'Parent Name', centred: true },
+  { field: 'address', title: 'Address of Student', centred: true },
+  { field: 'fax', title: 'Email Address', centred: true },
+  { field: 'contactNo', title: 'Contact No', centred: true },
 ];
 
 /** The parents of the school's students. */
@@ -43,8 +43,7 @@ export class ParentTablePage {
       run: ({ emailAddress }) =>
         this.answers.tell(remove('/parent/deleteParent', { ...companyOf(this.user), emailAddress }), {
           accepted: { success: ' Parent Details Deleted successfully' },
-          refused: 'Please Contact Support Team',
-          by: 'toast',
+          ...undeleted(),
         }),
     },
     exports: files('Parent-details report', columns, 'Parent Details'),

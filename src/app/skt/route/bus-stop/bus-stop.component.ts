@@ -7,7 +7,7 @@ import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
 import { remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { deletion, none } from '../../registers';
+import { deletion, none, undeleted } from '../../registers';
 import { companyOf } from '../../school';
 import { AddBusStopComponent } from '../add-bus-stop/add-bus-stop.component';
 import { RouteAddtionalComponent } from '../route-addtional/route-addtional.component';
@@ -56,8 +56,7 @@ export class BusStopComponent {
         const request = remove('/routetrip/deleteBusstop', { stopPointId }, this.school);
         const isGone = await this.answers.tell(request, {
           accepted: { success: 'Bus Stop Details Deleted successfully' },
-          refused: 'Please Contact Support Team',
-          by: 'toast',
+          ...undeleted(),
         });
         if (isGone) await this.popup.close();
         return false;

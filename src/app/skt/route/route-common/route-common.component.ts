@@ -10,7 +10,7 @@ import { latest } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { deletion } from '../../registers';
+import { deletion, undeleted } from '../../registers';
 import { companyOf } from '../../school';
 import { BusStopComponent } from '../bus-stop/bus-stop.component';
 import { RouteAddtionalComponent } from '../route-addtional/route-addtional.component';
@@ -18,10 +18,10 @@ import { RouteFormComponent } from '../route-form/route-form.component';
 import { Trip } from '../trip';
 
 const common: FieldColumn<Trip>[] = [
-  { field: 'routeName', title: 'Route Name', centred: true },
-  { field: 'plateNo', title: 'Plate No', centred: true },
-  { field: 'trip', title: 'Trip', centred: true },
-  { field: 'tripName', title: 'Trip Name', centred: true },
+  { field: 'routeName', title: 'Route Name', width: 105, centred: true },
+  { field: 'plateNo', title: 'Plate No', width: 105, centred: true },
+  { field: 'trip', title: 'Trip', width: 105, centred: true },
+  { field: 'tripName', title: 'Trip Name', width: 105, centred: true },
 ];
 
 /** Files hold the times as they are stored. */
@@ -50,8 +50,14 @@ export class RouteCommonComponent {
     rows: latest(() => this.server.list<Trip>(get('/routetrip/getRoute', this.school)), []),
     columns: [
       ...common,
-      { field: 'showtripStarttime', title: 'Trip Start Time', centred: true, order: trip => trip.tripStarttime },
-      { field: 'showtripEndtime', title: 'Trip End Time', centred: true, order: trip => trip.tripEndtime },
+      {
+        field: 'showtripStarttime',
+        title: 'Trip Start Time',
+        width: 125,
+        centred: true,
+        order: trip => trip.tripStarttime,
+      },
+      { field: 'showtripEndtime', title: 'Trip End Time', width: 125, centred: true, order: trip => trip.tripEndtime },
       { button: 'Show Bus Stop', title: 'Action', press: value => this.popups.open(BusStopComponent, { value }) },
     ],
     empty: { text: '---' },
@@ -61,8 +67,7 @@ export class RouteCommonComponent {
       run: ({ tripId }) =>
         this.answers.tell(remove('/routetrip/deleteRoute', { tripid: tripId }), {
           accepted: anyText('Deleted successfully'),
-          refused: 'Try again',
-          by: 'toast',
+          ...undeleted('Try again'),
         }),
     },
     actions: [

@@ -13,7 +13,7 @@ import { schoolOf } from '../../school';
 import { TagAdditionalComponent } from '../tag-additional/tag-additional.component';
 import { Tag } from '../tag';
 
-const id: FieldColumn<Tag> = { field: 'tagId', title: 'Tag Id' };
+const id: FieldColumn<Tag> = { field: 'tagId', title: 'Tag Id', centred: true };
 
 /** The tags that students carry. */
 @Component({
@@ -31,7 +31,7 @@ export class TagTablePage {
 
   protected readonly table = register<Tag>({
     rows: this.tags,
-    columns: [id, { field: 'tagType', title: 'Tag Type' }],
+    columns: [id, { field: 'tagType', title: 'Tag Type', centred: true }],
     empty: none,
     form: TagAdditionalComponent,
     removal: {
