@@ -1,4 +1,4 @@
-import { Component, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
 import { paper } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -20,7 +20,7 @@ import { BusStop, Trip } from '../trip';
   selector: 'app-bus-stop',
   imports: [ListPage, StopsMapComponent],
   template: `
-    <app-list-page popup [heading]="'Bus stops of ' + value().tripName" [of]="table" [(current)]="current">
+    <app-list-page popup [heading]="'Bus stops of ' + name()" [of]="table" [(current)]="current">
       <app-stops-map
         ngProjectAs="app-record-form"
         [stops]="stops.value()"
@@ -37,6 +37,9 @@ export class BusStopComponent {
   private readonly school = companyOf(inject(Session).user());
 
   readonly value = input.required<Trip>();
+
+  /** Each bus has a morning. */
+  protected readonly name = computed(() => [this.value().routeName, this.value().tripName].filter(Boolean).join(', '));
 
   protected readonly current = signal<BusStop | undefined>(undefined);
   protected readonly stops = stopsOf(() => this.value().tripId);
