@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal, Signal } from '@angular/core';
+import { Component, computed, effect, inject, input, signal, Signal, untracked } from '@angular/core';
 import { readonly, SchemaPath } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { map } from 'rxjs';
@@ -35,6 +35,12 @@ const numbers: readonly string[] = [
   'AadharNo',
 ] satisfies CertificateKey[];
 const types: Partial<Record<CertificateKey, string>> = { PhoneNo: 'tel', Emailid: 'email' };
+
+/** What a new certificate takes from the inventory. */
+const simsInStock = [
+  ['Sim1', 'simCardNo'],
+  ['Sim2', 'additionalSimcard1'],
+] as const;
 
 interface CertificateForm {
   kind: CertificateKind;
@@ -124,6 +130,16 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
 
   const typed = computed(() => certificate.entries.imeiNumber().value());
   const device = latest(() => (/^\d{15}$/.test(typed()) ? lists.inventoryDevice(typed()) : undefined), {});
+  let former: StockedDevice = {};
+  effect(() => {
+    const found = device.value();
+    if (certificate.edited()) return;
+    for (const [key, sim] of simsInStock) {
+      const entry = certificate.entries[key]?.().value;
+      if (entry && ['', former[sim]].includes(untracked(entry))) entry.set(found[sim] ?? '');
+    }
+    former = found;
+  });
   return { kind, certificate, chosen, device: computed(() => summaryOf(device.value())) };
 }
 
