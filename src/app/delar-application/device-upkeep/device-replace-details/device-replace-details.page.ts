@@ -78,7 +78,7 @@ export class DeviceReplaceDetailsPage {
     columns: foundDeviceColumns,
     actions: [
       this.addition,
-      { label: 'Replace', onRow: device => this.replace(device) },
+      { label: 'Replace', main: true, onRow: device => this.replace(device) },
       { label: 'Remove', removes: true, ask: removalQuestion, onRow: device => this.takeBack(device) },
     ],
     exports: this.exports,

@@ -51,6 +51,7 @@ export class DetailsComponent {
   protected readonly dealers: Table<DealerStock> = {
     rows: partOf(this.stock, records => records.filter(({ show }) => show === 'Yes')),
     totals: () => this.stock.value().findLast(({ show }) => show === 'No'),
+    none: 'No sub-dealers',
     empty: { text: '0' },
     columns: stockColumns,
     exports: [sheet('Dealer Stock List')],
