@@ -175,7 +175,7 @@ test('a list that was not loaded says so, and is asked for again', async ({ page
 });
 
 test('devices get Track Now links, which open', async ({ page, context, demo, world }) => {
-  await open(page, 'ICCID inventory');
+  await open(page, 'Device inventory');
   const [first, second] = world.devices;
   await press(row(page, first.imeiNo), 'Track Now');
   await expect(toast(page)).toContainText('This device has no Track Now link');
@@ -200,7 +200,7 @@ test('devices get Track Now links, which open', async ({ page, context, demo, wo
 });
 
 test('a device in the inventory is edited field by field, and removed', async ({ page, world }) => {
-  await open(page, 'ICCID inventory');
+  await open(page, 'Device inventory');
   const [{ imeiNo }] = world.devices;
   await press(page, 'Slot');
   await expect(toast(page)).toContainText('Please select a row');
@@ -217,7 +217,7 @@ test('a device in the inventory is edited field by field, and removed', async ({
   await expect(comments).toHaveText(['<b>Back</b>', 'Sent for repair']);
   await press(page, 'Close');
 
-  await openPage(page, 'ICCID by dealer');
+  await openPage(page, 'Inventory by dealer');
   const { name, table } = await written(page, row(page, imeiNo).getByRole('button', { name: 'Download' }));
   expect(name).toBe(`${imeiNo}.xlsx`);
   expect(table[1][0]).toBe(imeiNo);

@@ -105,12 +105,12 @@ export const dealerMenu: Record<string, MenuEntry> = {
     InventoryDetails: {
       icon: 'hardware-chip-outline',
       route: '/tabs-login/inventory-details',
-      label: 'ICCID inventory',
+      label: 'Device inventory',
     },
     InventoryDetailsNew: {
       icon: 'layers-outline',
       route: '/tabs-login/inventory-details-new',
-      label: 'ICCID by dealer',
+      label: 'Inventory by dealer',
     },
     DealerAssign: { icon: 'enter-outline', route: '/tabs-login/dealer-assign', label: 'Vehicles to company' },
     DealerVehicleAssign: {

@@ -4,7 +4,7 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLogin } from '@app/services/session/login-response';
 
-/** A device with its SIM cards, as the ICCID inventory knows it. */
+/** A device with its SIM cards, as the inventory knows it. */
 export interface IccidDetail {
   companyid: string;
   imeino: string;

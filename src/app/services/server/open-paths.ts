@@ -10,11 +10,11 @@ export const openPaths = {
   userFeatures: '/user/features',
   /** GET with `suffix`: the dealers below a dealer, with the numbers of their devices. */
   dealerStock: '/global/getSubDealerStock',
-  /** POST: one changed field of a device in the ICCID inventory. A comment joins the former ones. */
+  /** POST: one changed field of a device in the inventory. A comment joins the former ones. */
   iccidEdit: '/sensorise/updateIccidDetail',
   /** GET with `imeino`: the comments on a device, newest first. */
   iccidComments: '/sensorise/getIccidComments',
-  /** POST: a device that leaves the ICCID inventory. */
+  /** POST: a device that leaves the inventory. */
   iccidRemoval: '/sensorise/removeIccidDetail',
   /** POST: what was entered of a new dealer, with the dealer who creates it. */
   dealerCreation: '/global/dealerCreation',

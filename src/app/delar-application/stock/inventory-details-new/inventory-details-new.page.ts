@@ -13,7 +13,7 @@ import { IccidDetail, Stock } from '../stock';
 @Component({
   selector: 'app-inventory-details-new',
   imports: [ListPage],
-  template: `<app-list-page heading="ICCID by dealer" [of]="table" />`,
+  template: `<app-list-page heading="Inventory by dealer" [of]="table" />`,
 })
 export class InventoryDetailsNewPage {
   private readonly answers = inject(Answers);

@@ -18,7 +18,7 @@ const refusals = ['error', 'Invalid IMEI', 'Already Assined this IMEI'];
 @Component({
   selector: 'app-inventory-details',
   imports: [ListPage],
-  template: `<app-list-page heading="ICCID inventory" [of]="table" />`,
+  template: `<app-list-page heading="Device inventory" [of]="table" />`,
 })
 export class InventoryDetailsPage {
   private readonly answers = inject(Answers);
