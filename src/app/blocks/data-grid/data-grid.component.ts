@@ -105,7 +105,7 @@ export class DataGridComponent<T extends object> {
     });
     const { GridEngine } = await import('./grid-engine');
     if (left) return;
-    this.engine.set(
+    const make = () =>
       new GridEngine<T>(this.host, {
         columns: this.watchedColumns(),
         empty: this.empty(),
@@ -123,8 +123,8 @@ export class DataGridComponent<T extends object> {
         onCurrent: row => this.current.set(row),
         onMenu: (row, buttons) => this.offer(row, buttons),
         onTicked: rows => this.ticked.set(rows),
-      }),
-    );
+      });
+    this.engine.set(onPage(this.host, make));
   }
 
   /** A pressed button makes its row the current one before it acts. */
@@ -149,5 +149,20 @@ export class DataGridComponent<T extends object> {
 
   private nameOf(row: T) {
     return nameOf(row, this.columns(), this.empty());
+  }
+}
+
+/**
+ * A list that waits for its first answer is not on the page yet. The grid takes its measures when it is made, and would
+ * lay out all rows again for each one that it learns later.
+ */
+function onPage<V>(element: HTMLElement, make: () => V) {
+  if (element.isConnected) return make();
+  const waiting = element.getRootNode() as ChildNode;
+  document.body.append(waiting);
+  try {
+    return make();
+  } finally {
+    waiting.remove();
   }
 }

@@ -30,6 +30,7 @@ function matches({ plateNo, alertTypes, description }: Alert, wanted: string) {
 }
 
 function newestFirst(one: Alert, other: Alert) {
-  const [a, b] = [one.timeStamp ?? '', other.timeStamp ?? ''];
+  const a = one.timeStamp ?? '';
+  const b = other.timeStamp ?? '';
   return a === b ? 0 : a < b ? 1 : -1;
 }
