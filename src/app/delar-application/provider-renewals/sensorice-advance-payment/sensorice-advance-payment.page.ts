@@ -1,5 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { map } from 'rxjs';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { amountText } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -19,13 +20,16 @@ export interface AdvanceBalance {
 /** What the provider was paid in advance, and what is left of it. */
 @Component({
   selector: 'app-sensorice-advance-payment',
-  imports: [ListPage, ModeSwitchComponent],
+  imports: [AnswerComponent, ListPage, ModeSwitchComponent],
   template: `
     <app-list-page heading="Advance payments" [of]="table" [(current)]="current">
       <ng-container ngProjectAs="[search]">
         <app-mode-switch tabs label="Purpose" [modes]="purposes" [mode]="purpose()" (modeChange)="show($event)" />
         @if (balance.value(); as balance) {
           <span>Balance {{ balance }}</span>
+        }
+        @if (balance.failed()) {
+          <app-answer failure="The balance did not come." [of]="balance" />
         }
       </ng-container>
     </app-list-page>

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, untracked } from '@angular/core';
 import { from, map, of } from 'rxjs';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { latest, partOf } from '@app/services/latest';
@@ -22,7 +23,7 @@ import {
 /** Adds a reminder for one of the vehicles, or edits one. */
 @Component({
   selector: 'app-maintanence-form',
-  imports: [recordParts],
+  imports: [AnswerComponent, recordParts],
   template: `
     @let entries = reminder.entries;
     <app-record-form popup noun="reminder" [about]="reminder.edited()?.plateNo" [record]="reminder">
@@ -39,6 +40,8 @@ import {
       <app-input label="Description" [lines]="2" [formField]="entries.description" />
       @if (canSendEmail()) {
         <label><input type="checkbox" [formField]="entries.email" /> Notify by e-mail too</label>
+      } @else if (channels.failed()) {
+        <app-answer failure="It is not known whether e-mails can be sent." [of]="channels" />
       }
     </app-record-form>
   `,
@@ -132,7 +135,7 @@ export class MaintanenceFormComponent {
     return edited ? [edited.type] : alertTypes;
   });
 
-  private readonly channels = latest(() => this.preferences.words('Notification1'), []);
+  protected readonly channels = latest(() => this.preferences.words('Notification1'), []);
   /** Reminders are always pushed; no other way can be chosen beside. */
   protected readonly canSendEmail = computed(() => this.channels.value().some(name => /^e-?mail$/i.test(name)));
 

@@ -1,6 +1,7 @@
 import { Component, computed, effect, inject, input, linkedSignal, signal } from '@angular/core';
 import { map } from 'rxjs';
 import { IonButton } from '@ionic/angular/ion-button';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { Questions } from '@app/blocks/questions';
@@ -26,7 +27,7 @@ import { detailsOf, named, nameIn } from '../student-choices';
 /** Which buses carry a student, and where he gets on and off. */
 @Component({
   selector: 'app-add-route',
-  imports: [IonButton, MapComponent, MapSearchComponent, recordParts],
+  imports: [AnswerComponent, IonButton, MapComponent, MapSearchComponent, recordParts],
   template: `
     <app-record-form popup size="large" [heading]="'Bus trips of ' + name()" [record]="trips">
       <div class="ways">
@@ -62,6 +63,9 @@ import { detailsOf, named, nameIn } from '../student-choices';
         </ion-button>
       </div>
       <p below role="status">{{ note() }}</p>
+      @if (fence.failed()) {
+        <app-answer below failure="The place of the stop did not come." [of]="fence" />
+      }
       <app-map below tilesOnly [start]="start" (ready)="map.set($event)" (pick)="mark($event)" />
     </app-record-form>
   `,
@@ -133,7 +137,7 @@ export class AddRouteComponent {
       return changed.find(stop => !!stop) || before.value;
     },
   });
-  private readonly fence = latest(() => {
+  protected readonly fence = latest(() => {
     const routeid = this.stop();
     return routeid
       ? this.server.record<{ latlng: string | null }>(get('/student/getstudent/geofence', { routeid }))

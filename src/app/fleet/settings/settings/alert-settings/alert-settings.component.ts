@@ -90,6 +90,10 @@ export class AlertSettingsComponent {
     });
     if (!answer) return;
     const wantsEmail = Object.values(answer).includes(emailNotification.value);
+    if (wantsEmail && !this.profile.known()) {
+      this.profile.reload();
+      return this.dialogs.presentSilence();
+    }
     const email = wantsEmail ? this.profile.value().fax : undefined;
     if (wantsEmail && !email) {
       await this.dialogs.presentToast('Email Id not known add your email in your profile');
