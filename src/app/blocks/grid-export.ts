@@ -45,17 +45,32 @@ interface Table {
   data: unknown[][];
 }
 
-/** The values as the server gave them. Where the list shows a number for a missing one, the file has it too. */
+/** A spreadsheet adds up numbers only, and some servers write them as texts. */
+const asNumber = (value: unknown) =>
+  typeof value === 'string' && /^[+-]?\d{1,11}(\.\d+)?$/.test(value) ? Number(value) : value;
+
+/**
+ * The values as the server gave them, numbers as numbers if the file `counts`. Where the list shows a number for a
+ * missing one, the file has it too.
+ */
 export function exportTable<T extends object>(
   rows: readonly T[],
   shown: readonly Column<T>[],
   empty: EmptyCells,
   own?: readonly FieldColumn<T>[],
+  counts = false,
 ): Table {
   const missing = /^\d+$/.test(empty.text) ? Number(empty.text) : undefined;
+  const numbers = new Set<keyof T>(
+    [...shown, ...(own ?? [])]
+      .filter(isField)
+      .filter(({ kind }) => counts && (kind === 'number' || kind === 'amount'))
+      .map(({ field }) => field),
+  );
   const valueOf = (row: T, key: keyof T) => {
     const value: unknown = row[key];
-    return value === null || value === undefined || value === '' ? (missing ?? value) : value;
+    if (value === null || value === undefined || value === '') return missing ?? value;
+    return numbers.has(key) ? asNumber(value) : value;
   };
   const fields = new Set(shown.map(column => (isField(column) ? column.field : column.file)));
   const keys =
@@ -94,7 +109,7 @@ export class GridExporter {
       const message = whenEmpty ?? 'No Data Available For Export.';
       return message ? this.dialogs.showConfirm(message) : undefined;
     }
-    const { headers, data } = exportTable(rows, shown, empty, columns);
+    const { headers, data } = exportTable(rows, shown, empty, columns, kind === 'sheet');
     if (kind === 'sheet' && columns?.some(({ group }) => group)) {
       return this.excel.exportGroups({ title, sheet, ...twoHeadings(columns), data });
     }

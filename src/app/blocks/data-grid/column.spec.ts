@@ -39,6 +39,13 @@ it('writes files with the values as they came, and a number where the list shows
   });
 });
 
+it('counts in spreadsheets what a list shows as numbers, whose texts stay texts', () => {
+  const rows = ['+12.50', '-3', 'on request', '123456789012'].map(total => ({ no: '007', total }));
+  const shown = [{ field: 'no', title: 'No' } as const, column('amount')];
+  const { data } = exportTable<Invoice>(rows, shown, { text: '' }, shown, true);
+  expect(data).toEqual([12.5, -3, 'on request', '123456789012'].map(total => ['007', total]));
+});
+
 it('puts the headings of a group beneath it, and the others beside it', () => {
   const of = (title: string, group?: string) => ({ ...column(), title, group });
   const shown = [of('Year'), of('Renewal', 'Airlink'), of('Active', 'Airlink'), of('Renewal', 'Vocal'), of('Sum')];

@@ -86,13 +86,6 @@ export class ExecutiveSummaryComponent {
   protected exportData(type: 'print' | 'excel') {
     const title = 'Executive summary report';
     if (type === 'print') void this.exporter.save(this.grid().shown(), summaryTable, paper(title), this.empty);
-    else void this.exporter.save(this.table().map(withNumbers), summaryTable, sheet(title, summaryTable));
+    else void this.exporter.save(this.table(), summaryTable, sheet(title, summaryTable));
   }
 }
-
-/** A spreadsheet adds up numbers only, and some servers write them as texts. */
-const withNumbers = (row: SummaryRow): SummaryRow => ({
-  ...row,
-  maxSpeed: Number(row.maxSpeed) || row.maxSpeed,
-  odometer: Number(row.odometer) || row.odometer,
-});
