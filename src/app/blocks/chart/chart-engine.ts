@@ -3,7 +3,7 @@ import { DataZoomSliderComponent, GridComponent, LegendScrollComponent, TooltipC
 import { EChartsType, init, use } from 'echarts/core';
 import { LabelLayout } from 'echarts/features';
 import { CanvasRenderer } from 'echarts/renderers';
-import { Chart } from './chart';
+import { Chart, isRound } from './chart';
 import { chartOptions, movement } from './chart-options';
 
 use([
@@ -18,8 +18,6 @@ use([
   PieChart,
   TooltipComponent,
 ]);
-
-const isRound = ({ kind }: Chart) => kind === 'pie' || kind === 'ring';
 
 /** The chart library behind the charts. It is loaded with the first one. */
 export class ChartEngine {

@@ -1,7 +1,7 @@
 import type { EChartsCoreOption } from 'echarts/core';
 import { deepColumns } from './deep-columns';
 import { deepPie } from './deep-pie';
-import { Chart, Point, pointOf, Tip } from './chart';
+import { Chart, isRound, Point, pointOf, Tip } from './chart';
 
 /** How long a chart moves to its new values, in milliseconds. */
 export const movement = 400;
@@ -41,7 +41,7 @@ const valuesFit = ({ categories, series, unit = '' }: Chart, width: number) => {
 
 /** What the chart library is told to draw, in the colours and letters of the page. */
 export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: number): EChartsCoreOption {
-  const { kind, categories, series, unit = '' } = chart;
+  const { kind, categories, series, unit = '', legend: entry } = chart;
   const token = (name: string) => styles.getPropertyValue(name).trim();
   const palette = chart.colours ?? token('--chart-colours').split(/\s*,\s*/);
   const single = series.length === 1;
@@ -105,7 +105,8 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
   const round = (hole: string) => ({
     legend: {
       ...(isNarrow ? besideRing : { ...legend, bottom: 0 }),
-      show: chart.legend ?? true,
+      show: entry !== false,
+      formatter: entry && ((name: string) => entry(pointOf(chart, 0, categories.indexOf(name)))),
       itemStyle: { borderWidth: 0 },
     },
     series: series.map(({ name, values }, i) => ({
@@ -162,7 +163,7 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
     textStyle: text,
     tooltip: {
       show: tip !== 'off',
-      trigger: kind === 'pie' || kind === 'ring' ? 'item' : 'axis',
+      trigger: isRound(chart) ? 'item' : 'axis',
       axisPointer: { type: kind === 'line' ? 'line' : 'shadow' },
       confine: true,
       textStyle: { ...text, color: token('--ink') },

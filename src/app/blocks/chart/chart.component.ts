@@ -11,7 +11,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { Chart } from './chart';
+import { Chart, isRound } from './chart';
 import type { ChartEngine } from './chart-engine';
 
 /**
@@ -76,7 +76,12 @@ export class ChartComponent {
   private readonly canvas = viewChild.required<ElementRef<HTMLElement>>('canvas');
   private readonly engine = signal<ChartEngine | undefined>(undefined);
 
-  protected readonly hasValues = computed(() => !!this.chart()?.categories.length);
+  /** Of nothing but noughts no pie can be drawn. */
+  protected readonly hasValues = computed(() => {
+    const chart = this.chart();
+    if (!chart?.categories.length) return false;
+    return !isRound(chart) || chart.series.some(({ values }) => values.some(Boolean));
+  });
 
   constructor() {
     let left = false;

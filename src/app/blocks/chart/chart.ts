@@ -17,13 +17,15 @@ export interface Chart {
   deep?: boolean;
   /** What pointing at a value says. */
   tip?: Tip | 'off';
-  /** Off where the page names the colours itself. */
-  legend?: false;
+  /** What stands beside the colours of a pie or ring, if not the names alone. Off where the page says it itself. */
+  legend?: false | ((point: Point) => string);
   /** Stands in the hole of a ring. */
   centre?: string;
   /** Called with the place of the category that was clicked. */
   pick?: (index: number) => void;
 }
+
+export const isRound = ({ kind }: Chart) => kind === 'pie' || kind === 'ring';
 
 export interface Series {
   name: string;

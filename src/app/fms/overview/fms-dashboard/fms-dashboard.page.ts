@@ -1,8 +1,9 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { map, tap } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Chart } from '@app/blocks/chart/chart';
+import { Chart, Point } from '@app/blocks/chart/chart';
 import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
+import { amountText } from '@app/blocks/data-grid/column';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { ExitQuestion } from '@app/services/exit-question';
@@ -85,7 +86,10 @@ export class FmsDashboardPage {
 
   protected readonly pies = pies.map(pie => ({
     ...pie,
-    load: () => this.ask(pie.path, nothing, hasSlices).pipe(map(figures => figures && pieOf(pie.heading, figures))),
+    load: () =>
+      this.ask(pie.path, nothing, hasSlices).pipe(
+        map(figures => figures && { ...pieOf(pie.heading, figures), legend: sumAndName }),
+      ),
   }));
 
   /** They go with each new period. */
@@ -113,6 +117,8 @@ export class FmsDashboardPage {
 }
 
 const hasSlices = (answer: unknown) => Array.isArray((answer as Partial<Figures> | null)?.type);
+
+const sumAndName = ({ category, value }: Point) => `${amountText(value)}  ${category}`;
 
 /** Losses come with a minus, which no slice can have. */
 const pieOf = (name: string, { color, type }: Figures): Chart => ({
