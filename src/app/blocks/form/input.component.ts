@@ -1,10 +1,11 @@
 import { Component, ElementRef, inject, input } from '@angular/core';
 import { FieldTree, FormField } from '@angular/forms/signals';
 import { FieldComponent } from './field.component';
+import { withoutCommas } from './numbers';
 
 /**
  * A field to write in, of any of the browser's types; with `lines` a longer text. Buttons inside stand beside it. Blanks
- * around an entry go, at once from a number, else when it is done.
+ * around an entry go, at once from a number, else when it is done, and so do the commas of thousands from an amount.
  */
 @Component({
   selector: 'app-input',
@@ -55,7 +56,8 @@ export class InputComponent {
       'change',
       ({ target }) => {
         const control = target as HTMLInputElement;
-        const entry = control.value.trim();
+        const text = control.value.trim();
+        const entry = this.inputmode() === 'decimal' ? withoutCommas(text) : text;
         if (this.type() === 'password' || this.lines() || control.value === entry) return;
         control.value = entry;
         control.dispatchEvent(new Event('input', { bubbles: true }));

@@ -1,5 +1,6 @@
 import { Component, effect, inject, input, viewChild } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
+import { isNumber } from '@app/blocks/form/numbers';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { latest } from '@app/services/latest';
@@ -94,6 +95,7 @@ export class JobCardFormComponent {
     rules: card => {
       readonly(card.companyid);
       readonly(card.vin, () => !!this.value());
+      isNumber(card.labourcost);
     },
     request: ({ lines, companyid: _, vin, ...entries }, edited?: JobCard) => {
       const user = this.session.user();

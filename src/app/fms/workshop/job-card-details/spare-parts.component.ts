@@ -5,6 +5,7 @@ import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.comp
 import { Column } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { FieldComponent } from '@app/blocks/form/field.component';
+import { withoutCommas } from '@app/blocks/form/numbers';
 import { Dialogs } from '@app/services/dialogs';
 import { latest, partOf } from '@app/services/latest';
 import { phoneLayout } from '@app/services/phone/device';
@@ -118,7 +119,7 @@ export class SparePartsComponent implements FormValueControl<readonly Line[]> {
   });
 
   protected enter(name: 'rate' | 'quantity', amount: string) {
-    this.typed.update(typed => ({ ...typed, [name]: amount.trim() }));
+    this.typed.update(typed => ({ ...typed, [name]: withoutCommas(amount.trim()) }));
   }
 
   protected choose(spareparts: string) {

@@ -1,0 +1,9 @@
+import { pattern, SchemaPath } from '@angular/forms/signals';
+
+/** Takes the commas out of "12,500" and "1,25,000.50". In any other place a comma may mean something else. */
+export const withoutCommas = (text: string) =>
+  /^-?\d{1,3}(,\d{2,3})*,\d{3}(\.\d*)?$/.test(text) ? text.replaceAll(',', '') : text;
+
+/** A rule for a form: this text is a number, where there is one. */
+export const isNumber = (text: SchemaPath<string>) =>
+  pattern(text, /^-?\d*\.?\d*$/, { message: 'Please enter a number' });
