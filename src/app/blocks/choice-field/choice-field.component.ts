@@ -150,7 +150,7 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   protected readonly note = computed(() => {
     const answer = this.answer();
     if (answer?.failed()) return 'The choices could not be loaded.';
-    const isKnown = answer ? answer.known() : true;
+    const isKnown = answer ? answer.known() && !answer.loading() : true;
     const isLost = (text: string) => !this.all().some(choice => this.textOf()(choice) === text);
     return isKnown && this.heldTexts().some(isLost) ? 'This is not among the choices now.' : this.hint();
   });

@@ -1,4 +1,5 @@
 import { Component, input } from '@angular/core';
+import { RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { EntryForm } from './entry-form';
@@ -6,11 +7,14 @@ import { EntryForm } from './entry-form';
 /** The popup of an expense or income. */
 @Component({
   selector: 'app-entry-fields',
-  imports: [IonButton, recordParts],
+  imports: [IonButton, recordParts, RouterLink],
   template: `
     @let entry = of();
     @let entries = entry.entries;
     <app-record-form popup [noun]="entry.noun" [record]="entry">
+      @if (entry.hasNoCurrency()) {
+        <p>First choose the <a routerLink="/currency-settings">currency</a> that the company keeps its books in.</p>
+      }
       <app-choice-field label="Vehicle" [choices]="entry.vehicles" [formField]="entries.vin" />
       <app-choice-field
         label="Trip"
@@ -28,6 +32,11 @@ import { EntryForm } from './entry-form';
       <app-input label="Description" [lines]="2" [formField]="entries.description" />
       <ion-button foot fill="outline" (click)="entry.empty()">Clear</ion-button>
     </app-record-form>
+  `,
+  styles: `
+    p {
+      grid-column: 1 / -1;
+    }
   `,
 })
 export class EntryFieldsComponent {

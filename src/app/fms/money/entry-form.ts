@@ -1,6 +1,7 @@
 import { computed, inject, Type } from '@angular/core';
 import { Popups } from '@app/blocks/popup/popups';
 import { upToToday } from '@app/blocks/form/days';
+import { isNumber } from '@app/blocks/form/numbers';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { momentText } from '@app/services/dates';
 import { latest, partOf } from '@app/services/latest';
@@ -36,7 +37,10 @@ export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefine
       const [fromDate, fromtime] = splitMoment(transactiondt);
       return { fromDate, fromtime };
     },
-    rules: entry => upToToday(entry.fromDate),
+    rules: entry => {
+      isNumber(entry.cost);
+      upToToday(entry.fromDate);
+    },
     needs: currency,
     missing: () => !currency.value().currencycode && 'Please Enter the Currency Setting',
     request: ({ fromDate, fromtime, vin, tripname, incomeandexpense, cost, description }, edited) => {
@@ -78,13 +82,15 @@ export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefine
     noun: kind.noun,
     groupLabel: kind.transaction,
     currency: computed(() => currency.value().currencycode),
+    hasNoCurrency: computed(() => currency.known() && !currency.value().currencycode),
     vehicles: latest(() => lists.vehicles(session.user().userId), []),
     trips,
     hasNoTrip: computed(() => trips.known() && !trips.value().length),
     groupNames: partOf(groups, all => all.map(({ description }) => description)),
     async addGroup() {
-      await popups.open(groupForm);
+      const name = await popups.open(groupForm);
       groups.reload();
+      if (name) entry.entries.incomeandexpense().value.set(name);
     },
     /** The vehicle of an entry that is being edited stays. */
     empty() {

@@ -1,12 +1,14 @@
 import { inject } from '@angular/core';
+import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { onServer, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { authorOf, ownerOf } from '../shared/authorship';
 import { EntryKind } from './entry-kind';
 
-/** A new group of expenses or incomes. */
+/** A new group of expenses or incomes. Its popup hands back the name. */
 export function entryGroupForm({ transaction, groupSaved, groupExists }: EntryKind) {
+  const popup = inject<Popup<string>>(Popup);
   const session = inject(Session);
   return recordForm({
     fresh: () => ({ description: '' }),
@@ -20,5 +22,6 @@ export function entryGroupForm({ transaction, groupSaved, groupExists }: EntryKi
     refused: { 'Income & Expense Description Already Exists': groupExists, else: 'Please Contact Support Team' },
     silence: 'Please Contact Support Team',
     by: 'toast',
+    saved: (_, { description }) => popup.close(description),
   });
 }
