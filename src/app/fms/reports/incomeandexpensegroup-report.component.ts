@@ -1,6 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { amountText } from '@app/blocks/data-grid/column';
 import { FiguresComponent } from '../shared/figures.component';
+import { signedAmount } from '../shared/signed-amount';
 import { countEntries, GroupReport } from './rows';
 
 /** What was earned and spent under each group, vehicle by vehicle. */
@@ -92,10 +93,7 @@ export class IncomeandexpensegroupReportComponent {
       name,
       rows,
       entries: countEntries(rows),
-      total: signed(totals[name]),
+      total: signedAmount(totals[name]),
     }));
   });
 }
-
-/** Incomes bear their sign too. */
-const signed = (sum = '') => (sum.startsWith('+') ? '+' : '') + amountText(sum);

@@ -6,6 +6,7 @@ import { CardComponent } from '@app/blocks/card/card.component';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { notBefore, upToToday } from '@app/blocks/form/days';
+import { isNumber } from '@app/blocks/form/numbers';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { momentText } from '@app/services/dates';
@@ -17,6 +18,7 @@ import { Session } from '@app/services/session/session';
 import { authorOf, ownerOf } from '../../shared/authorship';
 import { BookedEntry } from '../../shared/entry';
 import { FleetLists } from '../../shared/fleet-lists';
+import { signedAmount } from '../../shared/signed-amount';
 import { splitMoment } from '../../shared/split-moment';
 import { Trip } from '../../shared/trip';
 import { removalBy } from '../../shared/removal';
@@ -76,7 +78,7 @@ export class TripFormComponent {
   protected readonly factsOf = ({ distance, duration, cost, status }: Trip) => [
     { name: 'Travel Distance', text: distance },
     { name: 'Time Duration', text: duration },
-    { name: 'Cost', text: cost },
+    { name: 'Cost', text: cost && signedAmount(cost) },
     { name: 'Status', text: status },
   ];
   protected readonly columns: FieldColumn<BookedEntry>[] = [
@@ -106,13 +108,21 @@ export class TripFormComponent {
       upToToday(trip.startdate);
       upToToday(trip.enddate);
       notBefore(trip.startdate, trip.enddate);
-      required(trip.enddate, { when: ({ valueOf }) => !!valueOf(trip.endtime) });
-      required(trip.endtime, { when: ({ valueOf }) => !!valueOf(trip.enddate) });
+      // With a reading at its end a trip is over, and without the time it would stay open.
+      required(trip.enddate, { when: ({ valueOf }) => !!(valueOf(trip.endtime) || valueOf(trip.enddisttravel)) });
+      required(trip.endtime, { when: ({ valueOf }) => !!(valueOf(trip.enddate) || valueOf(trip.enddisttravel)) });
       validate(trip.endtime, ({ value, valueOf }) => {
         const isSameDay = valueOf(trip.enddate) === valueOf(trip.startdate);
         if (!value() || !isSameDay || value() >= valueOf(trip.starttime)) return undefined;
         return { kind: 'time', message: 'This is before the start' };
       });
+      isNumber(trip.startdisttravel);
+      isNumber(trip.enddisttravel);
+      validate(trip.enddisttravel, ({ value, valueOf }) =>
+        value() && Number(value()) < Number(valueOf(trip.startdisttravel))
+          ? { kind: 'odometer', message: 'This is less than at the start' }
+          : undefined,
+      );
     },
     request: (entries, edited?: Trip) => {
       const user = this.session.user();

@@ -7,12 +7,13 @@ import { latest } from '@app/services/latest';
 import { get, onServer } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
+import { signedAmount } from '../../shared/signed-amount';
 import { Trip } from '../../shared/trip';
 import { TripFormComponent } from './trip-form.component';
 import { removalBy } from '../../shared/removal';
 
-const vehicle: FieldColumn<Trip> = { field: 'vin', title: 'Vehicle No', width: 120 };
-const name: FieldColumn<Trip> = { field: 'tripname', title: 'Trip Name', width: 120 };
+const vehicle: FieldColumn<Trip> = { field: 'vin', title: 'Vehicle No', width: 105 };
+const name: FieldColumn<Trip> = { field: 'tripname', title: 'Trip Name', width: 110 };
 const start: FieldColumn<Trip> = { field: 'startdate', title: 'Start Time', kind: 'date', width: 130 };
 const end: FieldColumn<Trip> = { field: 'enddate', title: 'End Time', kind: 'date', width: 130 };
 const startPlace: FieldColumn<Trip> = { field: 'startlocation', title: 'Start Location', width: 120 };
@@ -24,10 +25,11 @@ const rest: FieldColumn<Trip>[] = [
     field: 'cost',
     title: 'Cost',
     kind: 'number',
-    width: 110,
+    width: 90,
+    text: ({ cost }) => signedAmount(cost),
     colours: ({ cost }) => ({ background: '', ink: String(cost).includes('+') ? 'var(--success)' : 'var(--danger)' }),
   },
-  { field: 'status', title: 'Status', width: 90 },
+  { field: 'status', title: 'Status', width: 75 },
 ];
 const inFiles = [vehicle, start, startPlace, name, end, endPlace, ...rest];
 
