@@ -58,7 +58,7 @@ test('what a trip earns and costs is told alike wherever it is asked for', async
     await field(dialog, 'Description').fill(group);
     await press(dialog, 'Save');
     await expect(toast(page)).toContainText(`${kind} Group Saved Successfully`);
-    await choose(page, kind, group);
+    await expect(field(page, kind)).toHaveValue(group);
     await field(page, 'Cost').fill(cost);
     await field(page, 'Date').fill(yesterday);
     await field(page, 'Description').fill('Cash');
@@ -102,8 +102,8 @@ test('an expense is entered under a new group, moved to another vehicle and dele
   await field(dialog, 'Description').fill('Weighbridge');
   await press(dialog, 'Save');
   await expect(toast(page)).toContainText('Expense Group Saved Successfully');
-  await choose(page, 'Expense', 'Weighbridge');
-  await field(page, 'Cost').fill('77.25');
+  await expect(field(page, 'Expense')).toHaveValue('Weighbridge');
+  await field(page, 'Cost').fill('1,077.25');
   await field(page, 'Time').fill('09:05');
   await field(page, 'Description').fill('Two axles');
   await press(page, 'Save');
@@ -118,7 +118,14 @@ test('an expense is entered under a new group, moved to another vehicle and dele
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Expense Details Updated Succesfully');
   const [added, edited] = demo.requests('/incomeexpense/FmsSaveIncomeAndExpense').map(({ body }) => body as object);
-  expect(added).toMatchObject({ id: '', branchid: 'haulage', userid: '', createdby: 'u1', updatedby: null });
+  expect(added).toMatchObject({
+    id: '',
+    cost: '1077.25',
+    branchid: 'haulage',
+    userid: '',
+    createdby: 'u1',
+    updatedby: null,
+  });
   expect(edited).toMatchObject({
     tripname: other.name,
     transactiondt: expect.stringMatching(/ 09:05:00$/),
@@ -129,6 +136,7 @@ test('an expense is entered under a new group, moved to another vehicle and dele
 
   const file = await written(page, page.getByRole('button', { name: 'Excel' }));
   expect(file.table[0]).toEqual(['Vehicle No', 'Trip Name', 'Cost', 'Expense', 'Date', 'Description']);
+  expect(file.table.find(row => row.includes('Two axles'))).toContain(1077.25);
   await row(page, 'Two axles').getByText('Two axles').click();
   await press(page, 'Delete');
   await press(page, 'Ok');

@@ -30,9 +30,11 @@ test('a trip is entered when it starts, completed when it ends, and deleted', as
   await field(page, 'End location').fill('Harbour');
   await field(page, 'End date').fill(yesterday);
   await field(page, 'End time').fill('05:00');
-  await field(page, 'End odometer').fill('4240');
+  await field(page, 'End odometer').fill('424');
   await expect(page.getByText('This is before the start')).toBeVisible();
   await field(page, 'End time').fill('18:00');
+  await expect(page.getByText('This is less than at the start')).toBeVisible();
+  await field(page, 'End odometer').fill('4240');
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Trip Updated Successfully');
   const [, , updated] = demo.requests('/trip/fmsSaveTrip').map(({ body }) => body);
