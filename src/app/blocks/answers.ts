@@ -77,9 +77,14 @@ export class Answers {
     return (await this.send(request, expected)).accepted;
   }
 
+  /** Whether the same request was sent, and has no answer yet. */
+  isUnderWay(request: Request) {
+    return this.pending.has(keyOf(request));
+  }
+
   /** A double click sends nothing twice: the same request has the answer of the one that is under way. */
   async send<T>(request: Request, expected: Expected<T>): Promise<Outcome<T>> {
-    const key = request.body instanceof FormData ? request : JSON.stringify(request);
+    const key = keyOf(request);
     const sent =
       (this.pending.get(key) as Promise<Outcome<T>> | undefined) ??
       this.sendAll([request], expected).then(([outcome]) => outcome);
@@ -142,6 +147,9 @@ export class Answers {
     }
   }
 }
+
+/** Two requests with files are never the same. */
+const keyOf = (request: Request) => (request.body instanceof FormData ? request : JSON.stringify(request));
 
 /** The text to show for a yes; nothing for a no. */
 function acceptedText<T>(value: T, text: string, accepted: Expected<T>['accepted']) {

@@ -90,6 +90,10 @@ export interface RecordForm<R = unknown, E = unknown> {
   clear(): void;
 }
 
+/** A form sends once, so the same comes from one that was left. It may be another payment of the same amount. */
+const sentBefore =
+  'The same was sent a moment ago, and the server has not answered yet. Please wait for its answer before you save this too.';
+
 export function recordForm<R extends object, E extends object, A = unknown>(
   options: RecordOptions<R, E, A>,
 ): RecordForm<R, E> {
@@ -137,7 +141,12 @@ export function recordForm<R extends object, E extends object, A = unknown>(
       return { accepted: !!value, value: value || undefined };
     }
     const { request, accepted, loader, silence, answered, refusal, unsure } = options;
-    const outcome = await answers.send<A>(request(draft(), record, document()), {
+    const asked = request(draft(), record, document());
+    if (answers.isUnderWay(asked)) {
+      void dialogs.showConfirm(sentBefore);
+      return { accepted: false };
+    }
+    const outcome = await answers.send<A>(asked, {
       ...options,
       accepted: typeof accepted === 'function' ? accepted(draft(), record) : accepted,
       silence: typeof silence === 'function' ? silence() : silence,
