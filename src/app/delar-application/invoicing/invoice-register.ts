@@ -15,10 +15,10 @@ import { RegisterKind } from './register-kinds';
 /** Records invoices as they went to the dealers. The page shows it with `app-dealer-invoices`. */
 export function invoiceRegister({ heading, invoices: kind, save, saved, file }: RegisterKind): InvoicePage {
   const createdby = inject(DealerSession).dealer.userId;
-  const sheet = invoiceSheet(kind)!;
+  const sheet = invoiceSheet(kind, () => invoice.entries.noofunits().value)!;
   const { invoices, table } = invoiceList(kind, file, { button: 'Copy', press: saved => invoice.copy(saved) });
 
-  const invoice = recordForm<SavedInvoice, InvoiceEntries>({
+  const invoice: InvoicePage['invoice'] = recordForm<SavedInvoice, InvoiceEntries>({
     fresh: () => ({ dealerid: '', invoiceno: '', invoicedate: dayText(), invoiceamount: '', noofunits: '' }),
     rules: header => upToToday(header.invoicedate),
     missing: (_, isValid) => isValid && sheet.missing(),

@@ -23,7 +23,7 @@ export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: 
   const place = inject(DestroyRef);
   const popups = inject(Popups);
   const createdby = inject(DealerSession).dealer.userId;
-  const sheet = invoiceSheet(kind);
+  const sheet = invoiceSheet(kind, () => invoice.entries.noofunits().value);
 
   const open = async (draft: InvoiceDraft) => {
     const isSaved = await popups.open(GenerateInvoiceComponent, { draft });
@@ -38,7 +38,7 @@ export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: 
   });
   const pending = pendingCount(() => countOf(lines.pagename, 'Pending'));
 
-  const invoice = recordForm<SavedInvoice, InvoiceEntries, InvoiceLine[]>({
+  const invoice: InvoicePage['invoice'] = recordForm<SavedInvoice, InvoiceEntries, InvoiceLine[]>({
     fresh: () => ({
       dealerid: '',
       ...(!sheet && { serviceprovider: '' }),
