@@ -44,7 +44,9 @@ test('a renewal goes from its devices to a paid invoice', async ({ page, demo, w
   await chooseSheet(page, [['imei', 'renewalno'], line(first), [second.imeiNo, null]]);
   await press(page, 'Get prices');
   await read(page, "Check your excell file,don't enter blank spaces");
+  await field(page, 'Units').fill('');
   await chooseSheet(page, [['imei', 'renewalno'], line(first), line(second), line(third)]);
+  await expect(field(page, 'Units')).toHaveValue('3');
   await press(page, 'Get prices');
 
   await pressIn(row(popup(page), second.imeiNo), 'Edit');
@@ -88,7 +90,7 @@ test('a renewal goes from its devices to a paid invoice', async ({ page, demo, w
   await press(page, 'Back');
   const { no } = world.serviceInvoices.at(-1)!;
   const invoice = row(page, no);
-  await expect(invoice).toContainText('2490');
+  await expect(invoice).toContainText('2,490.00');
   await pressIn(invoice, 'Edit');
   await pressIn(row(popup(page), first.imeiNo), 'Delete');
   await read(page, 'Are you sure you want to remove?');
@@ -102,16 +104,16 @@ test('a renewal goes from its devices to a paid invoice', async ({ page, demo, w
     await field(page, 'Received amount').fill(amount);
     await press(page, 'Save');
   };
-  await columns(['north', no, '', '1', '1640', '0', '1640']);
+  await columns(['north', no, '', '1', '1,640.00', '0.00', '1,640.00']);
   await pay('640');
   await read(page, 'Renewal Invoice Detail Saved Successfully');
-  await columns(['north', no, '', '1', '1640', '640', '1000']);
+  await columns(['north', no, '', '1', '1,640.00', '640.00', '1,000.00']);
   await pay('1001');
   await read(page, 'Your Amount is greater than invoice amount');
   await field(page, 'Received amount').fill('1000');
   await press(page, 'Save');
   await read(page, 'Renewal Invoice Detail Saved Successfully');
-  await columns(['north', no, '', '1', '1640', '1640', '0']);
+  await columns(['north', no, '', '1', '1,640.00', '1,640.00', '0.00']);
 });
 
 for (const { name, kind, pagename, register } of [
@@ -153,6 +155,27 @@ for (const { name, kind, pagename, register } of [
   });
 }
 
+test('a payment like one that has no answer yet waits, and is not lost', async ({ page, demo, world }) => {
+  const path = '/esim/saveEsimTopupInvoiceDetails';
+  const [{ no }] = world.serviceInvoices.of('kind', 'topup');
+  const pay = async () => {
+    await pressIn(row(page, no), 'Payment Amt');
+    await field(page, 'Received amount').fill('50');
+    await press(page, 'Save');
+  };
+  await openOffice(page, 'Top-up register');
+  demo.delay(path, 2000, 1);
+  await pay();
+  await press(page, 'Cancel');
+  await pay();
+  await read(page, 'The same was sent a moment ago');
+  await read(page, 'Topup Invoice Detail Saved Successfully');
+  await press(page, 'Save');
+  await read(page, 'Topup Invoice Detail Saved Successfully');
+  await expect(row(page, no)).toContainText('100.00');
+  expect(demo.requests(path)).toHaveLength(2);
+});
+
 test('an invoice for certificates is paid, and loses a device', async ({ page, demo, world }) => {
   const { id, no } = world.serviceInvoices.of('kind', 'certificate').find(({ payments }) => !payments.length)!;
   const [{ imeiNo }] = world.services.of('invoiceNo', no);
@@ -161,7 +184,7 @@ test('an invoice for certificates is paid, and loses a device', async ({ page, d
   await field(page, 'Received amount').fill('10');
   await press(page, 'Save');
   await read(page, 'Certificate Invoice Detail Saved Successfully');
-  await expect(row(page, no).getByRole('gridcell').nth(5)).toHaveText('10');
+  await expect(row(page, no).getByRole('gridcell').nth(5)).toHaveText('10.00');
   expect(demo.requests('/esim/saveEsimCertificateInvoiceDetails')[0].body).toEqual({
     createdby: 'qenta-sa',
     headerid: id,
@@ -304,7 +327,7 @@ test('a sale is priced anew for the invoice that was taken into the form', async
     password: 'dealer-demo',
   });
   expect(body).toMatchObject([{ rate: 4200, noofunits: 7 }, { purchaserate: null }]);
-  await expect(row(page, taken.no)).toContainText('29400');
+  await expect(row(page, taken.no)).toContainText('29,400.00');
 });
 
 test('the bills of the SIM provider wait for their invoices too', async ({ page, demo }) => {

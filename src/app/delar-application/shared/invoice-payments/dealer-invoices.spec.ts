@@ -7,5 +7,5 @@ it.each([
   ['[]', undefined],
 ])('names the device of a certificate whose IMEI is told as %s', (imei, shown) => {
   const balance = { invoiceno: 'QC-1', balanceamount: '0', imei } as InvoiceBalance;
-  expect(totalsOf(balance, { imei: 'IMEI' })).toMatchObject({ 'Invoice number': 'QC-1', Balance: '0', IMEI: shown });
+  expect(totalsOf(balance, { imei: 'IMEI' })).toMatchObject({ 'Invoice number': 'QC-1', Balance: '0.00', IMEI: shown });
 });

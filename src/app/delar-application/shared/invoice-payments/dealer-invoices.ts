@@ -1,3 +1,4 @@
+import { amountText } from '@app/blocks/data-grid/column';
 import { parseJson } from '@app/services/json';
 import { openPaths } from '@app/services/server/open-paths';
 
@@ -124,7 +125,12 @@ export function totalsOf(balance: InvoiceBalance | undefined, shown: DealerInvoi
     ...shown,
   };
   const known = { ...balance, imei: firstImei(balance?.imei) };
-  return Object.fromEntries(Object.entries(titles).map(([key, title]) => [title, known[key as keyof InvoiceBalance]]));
+  return Object.fromEntries(
+    Object.entries(titles).map(([key, title]) => {
+      const value = known[key as keyof InvoiceBalance];
+      return [title, value && key.includes('amount') ? amountText(value) : value];
+    }),
+  );
 }
 
 /** The devices in a JSON text; nothing where it is none. */
