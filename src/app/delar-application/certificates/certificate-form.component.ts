@@ -161,7 +161,13 @@ function summaryOf({ manufacturerName, modelName, ...sims }: StockedDevice) {
   imports: [recordParts],
   template: `
     @let form = of();
-    <app-record-form popup size="large" noun="fitment certificate" [record]="form.certificate">
+    <app-record-form
+      popup
+      size="large"
+      noun="fitment certificate"
+      [about]="form.certificate.edited()?.imeiNumber"
+      [record]="form.certificate"
+    >
       @for (part of parts(); track part.name) {
         <app-field-group [heading]="part.name">
           @for (field of part.fields; track field.key) {
