@@ -24,8 +24,8 @@ const fresh = () => ({ billno: '', billdate: dayText(), actionname: '', productn
       <app-record-form noun="bill" verb="Approve" [record]="bill">
         <app-input label="Bill number" [formField]="entries.billno" />
         <app-input label="Bill date" type="date" [formField]="entries.billdate" />
-        <app-billed-product [of]="entries" />
         <app-input label="Units" inputmode="numeric" [formField]="entries.quantity" />
+        <app-billed-product [of]="entries" />
       </app-record-form>
       <app-pending-button search pageName="Sensorise" [count]="pending.value()" />
     </app-list-page>

@@ -24,8 +24,8 @@ import { productsOf } from '../provider-products';
         <app-input label="Invoice number" [formField]="entries.invoiceno" />
         <app-input label="Invoice date" type="date" [formField]="entries.invoicedate" />
         <app-input label="Amount" inputmode="decimal" [formField]="entries.invoiceamount" />
-        <app-billed-product [of]="entries" />
         <app-input label="Units" inputmode="numeric" [formField]="entries.noofunits" />
+        <app-billed-product [of]="entries" />
         <app-document-field label="Invoice document" [(value)]="invoice.document" />
       </app-record-form>
     </app-list-page>
