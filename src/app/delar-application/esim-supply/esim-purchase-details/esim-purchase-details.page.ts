@@ -90,7 +90,9 @@ export class EsimPurchaseDetailsPage {
     exports: [sheet('Esim Purchase Details')],
   };
 
+  /** The server may have taken a payment that it did not answer. */
   private async pay({ headerid }: PurchaseInvoice) {
-    if (await this.popups.open(PayDetailsComponent, { value: headerid })) this.invoices.reload();
+    await this.popups.open(PayDetailsComponent, { value: headerid });
+    this.invoices.reload();
   }
 }
