@@ -510,7 +510,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
       isBackOffice: true,
     },
   }),
-  ...inArea('Invoicing', {
+  ...inArea('Invoices and payments', {
     ZohoBooksCustomers: {
       icon: 'person-add-outline',
       route: '/tabs-login/zoho-books-customers',
