@@ -136,6 +136,7 @@ test('a subscription is renewed from the sales report', async ({ page, demo, wor
   await expect(page.locator('ion-toast').last()).toContainText('The server did not answer');
   await popup.getByRole('button', { name: 'Submit' }).click();
   await expect(popup).toBeHidden();
+  await expect(page.getByRole('button', { name: 'Renewed' })).toBeDisabled();
 
   await page.getByRole('button', { name: 'Show' }).click();
   await expect(page.locator('app-card').first()).toContainText('2041-03-01');

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { CardComponent, Fact } from '@app/blocks/card/card.component';
@@ -41,7 +41,10 @@ const step = 12;
     <div class="cards">
       @for (device of shown(); track $index) {
         <app-card [heading]="look().heading(device)" [facts]="look().facts(device)">
-          <ion-button class="tool" fill="outline" (click)="renew(device)">Renew</ion-button>
+          @let isRenewed = renewed().has(device);
+          <ion-button class="tool" fill="outline" [disabled]="isRenewed" (click)="renew(device)">
+            {{ isRenewed ? 'Renewed' : 'Renew' }}
+          </ion-button>
         </app-card>
       }
     </div>
@@ -82,6 +85,9 @@ export class ReportCardsComponent<T extends RenewedDevice> {
   protected readonly count = linkedSignal({ source: this.report, computation: () => step });
   protected readonly shown = computed(() => this.report().slice(0, this.count()));
 
+  /** The report still has their former ends. */
+  protected readonly renewed = signal<ReadonlySet<T>>(new Set());
+
   private readonly file = computed(() => {
     const { titles } = this.look();
     const fields = Object.keys(titles) as (keyof T & string)[];
@@ -89,8 +95,8 @@ export class ReportCardsComponent<T extends RenewedDevice> {
     return { head: ['SNo', ...fields.map(field => titles[field])], rows };
   });
 
-  protected renew(value: T) {
-    void this.popups.open(RenewalPage, { value });
+  protected async renew(value: T) {
+    if (await this.popups.open(RenewalPage, { value })) this.renewed.update(renewed => new Set(renewed).add(value));
   }
 
   protected saveSheet() {
