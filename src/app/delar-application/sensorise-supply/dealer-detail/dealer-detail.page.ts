@@ -35,7 +35,7 @@ export class DealerDetailPage {
     rows: this.devices,
     key: 'imei',
     ticks: 'many',
-    first: 'Choose an invoice to see its devices.',
+    first: 'Choose an invoice to see its devices, and tick those to be activated for commercial use (CA).',
     columns: [
       { field: 'vltdsno', title: 'VLTD No', width: 150 },
       { field: 'iccidno', title: 'ICCID No', width: 180 },
