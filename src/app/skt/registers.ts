@@ -1,6 +1,7 @@
 import { pdf, ListExport, paper, sheet } from '@app/blocks/grid-export';
 import type { FieldColumn } from '@app/blocks/data-grid/column';
 import type { Question } from '@app/blocks/questions';
+import { phoneLayout } from '@app/services/phone/device';
 
 /** What a list of the school is kept as, all under one title. */
 export const files = <T>(title: string, columns: readonly FieldColumn<T>[], onPaper = title): ListExport<T>[] => [
@@ -10,6 +11,9 @@ export const files = <T>(title: string, columns: readonly FieldColumn<T>[], onPa
 ];
 
 export const none = { text: '----' };
+
+/** On phones the row stays chosen while its record is edited, since it takes more taps there to choose it again. */
+export const keptOnPhones = <K>(key: K) => (phoneLayout.matches ? key : undefined);
 
 export const deletion: Question = { header: 'Delete ', message: 'Are you sure you want to delete?' };
 

@@ -6,7 +6,7 @@ import { register } from '@app/blocks/list-page/register';
 import { latest } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { deletion, files, none } from '../../registers';
+import { deletion, files, keptOnPhones, none } from '../../registers';
 import { Gate } from '../gate';
 import { GateAdditionalComponent } from '../gate-additional/gate-additional.component';
 
@@ -30,6 +30,7 @@ export class GateTablePage {
   protected readonly gates = register<Gate>({
     rows: latest(() => this.server.list<Gate>(get('/gate/getGate')), []),
     columns,
+    key: keptOnPhones('gateid'),
     empty: none,
     form: GateAdditionalComponent,
     removal: {

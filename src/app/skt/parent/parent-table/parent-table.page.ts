@@ -7,7 +7,7 @@ import { latest } from '@app/services/latest';
 import { post, remove } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { deletion, files, none, undeleted } from '../../registers';
+import { deletion, files, keptOnPhones, none, undeleted } from '../../registers';
 import { companyOf } from '../../school';
 import { Parent } from '../parent';
 import { ParentAdditionalComponent } from '../parent-additional/parent-additional.component';
@@ -36,6 +36,7 @@ export class ParentTablePage {
       return this.server.list<Parent>(post('/parent/parentdetails', { emailId: '', value: 'search', companyId }));
     }, []),
     columns,
+    key: keptOnPhones('emailAddress'),
     empty: none,
     form: ParentAdditionalComponent,
     removal: {

@@ -8,7 +8,7 @@ import { latest } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { deletion, files, none } from '../../registers';
+import { deletion, files, keptOnPhones, none } from '../../registers';
 import { schoolOf } from '../../school';
 import { TagAdditionalComponent } from '../tag-additional/tag-additional.component';
 import { Tag } from '../tag';
@@ -32,6 +32,7 @@ export class TagTablePage {
   protected readonly table = register<Tag>({
     rows: this.tags,
     columns: [id, { field: 'tagType', title: 'Tag Type', centred: true }],
+    key: keptOnPhones('tagId'),
     empty: none,
     form: TagAdditionalComponent,
     removal: {
