@@ -17,6 +17,7 @@ const tab = (page: Page, name: string) => page.getByRole('navigation', { name: '
 
 test('a mother sees where the bus of each child is, and when it comes', async ({ page, demo, world }) => {
   await logIn(page, world, '9000000001');
+  await page.clock.install();
   await page.getByRole('button', { name: /Asha/ }).click();
   const heading = page.getByRole('heading', { level: 1 });
   await expect(heading).toContainText('Asha');
@@ -26,6 +27,11 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   await expect(page.getByText(`comes to ${first.stop.stopName}`).first()).toBeVisible();
   await expect(page.getByRole('listitem').filter({ hasText: 'Passed' }).first()).toBeVisible();
   await expect(page.getByRole('listitem').filter({ hasText: first.stop.stopName }).first()).toBeVisible();
+  // Who waits at the stop need not ask.
+  const asked = () => demo.requests('/parentapp/routeMap').length;
+  const before = asked();
+  await page.clock.runFor(60_000);
+  await expect.poll(asked).toBeGreaterThan(before);
   demo.fail('/parentapp/routeMap', 500, 1);
   await press(page, 'Read the times again');
   await press(page, 'Try again');
@@ -33,9 +39,9 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   await tab(page, 'Bus').click();
   const card = page.locator('app-vtslivetrack');
   await expect(card).toContainText(world.vehicle(first.trip.vin)!.record.plateNo);
-  const before = await card.textContent();
+  const shown = await card.textContent();
   demo.pass(60);
-  await expect.poll(() => card.textContent()).not.toBe(before);
+  await expect.poll(() => card.textContent()).not.toBe(shown);
 
   await tab(page, 'Overview').click();
   await expect(page.getByText('You are told when')).toBeVisible();
