@@ -66,7 +66,8 @@ export class SktExcellPage {
         SecId: 'typed',
         TagId: 'typed',
       },
-      check: ({ RollNo }) => Number.isNaN(Number(RollNo)) && 'Roll Number Only Enter Numeric Value',
+      check: ({ StudentName, RollNo }) =>
+        Number.isNaN(Number(RollNo)) && `Roll Number Only Enter Numeric Value\n${StudentName} has “${RollNo}”`,
       texts: { wrongFile: 'Please insert only Valid excel file (.xlsx)' },
     },
     students => this.send(students),
