@@ -15,6 +15,7 @@ import { remove } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
+import { deviceDeletion } from '../../shared/vehicles/device-deletion';
 import { FoundCompany, FoundDevice, foundIn, searches, searchFor, SearchMode } from './searches';
 
 /** What a search has brought, as a card. */
@@ -80,6 +81,7 @@ const step = 30;
 })
 export class CheckImeiPage {
   private readonly answers = inject(Answers);
+  private readonly deleteDevice = deviceDeletion();
   private readonly lists = inject(DealerLists);
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
@@ -166,15 +168,7 @@ export class CheckImeiPage {
       }))
     )
       return;
-    const isDeleted = await this.answers.tell(remove('/global/delete/imei', { imeiNo }), {
-      accepted: { success: 'Successfully deleted' },
-      refused: 'contact support team',
-      silence: 'contact support team',
-      by: 'toast',
-    });
-    if (!isDeleted) return;
-    this.session.forget(imeiNo);
-    this.found.clear();
+    if (await this.deleteDevice(imeiNo)) this.found.clear();
   }
 
   private async deleteCompany(companyId: string, name = '') {

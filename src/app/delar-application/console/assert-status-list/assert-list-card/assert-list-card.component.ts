@@ -6,7 +6,8 @@ import { CardComponent, Fact, isFilled } from '@app/blocks/card/card.component';
 import { Questions } from '@app/blocks/questions';
 import { dayText } from '@app/services/dates';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { get, remove } from '@app/services/server/request';
+import { get } from '@app/services/server/request';
+import { deviceDeletion } from '../../../shared/vehicles/device-deletion';
 
 export interface AssetDetail {
   imei: string;
@@ -38,6 +39,7 @@ export interface AssetDetail {
 export class AssertListCardComponent {
   private readonly answers = inject(Answers);
   private readonly dealerSession = inject(DealerSession);
+  private readonly deleteDevice = deviceDeletion();
   private readonly questions = inject(Questions);
   private readonly router = inject(Router);
 
@@ -75,10 +77,8 @@ export class AssertListCardComponent {
       },
       inputs: [{ name: 'userPassword', type: 'password', placeholder: 'Enter user pasword' }],
     });
-    if (!typed || !(await this.isPasswordOf(companyId, typed['userPassword'])) || !(await this.deleteDevice(imei)))
-      return;
-    this.dealerSession.forget(imei);
-    void this.router.navigateByUrl('/dashboard');
+    if (!typed || !(await this.isPasswordOf(companyId, typed['userPassword']))) return;
+    if (await this.deleteDevice(imei)) void this.router.navigateByUrl('/dashboard');
   }
 
   private isPasswordOf(companyId: string, pass: string) {
@@ -88,17 +88,6 @@ export class AssertListCardComponent {
       refused: wrong,
       silence: wrong,
       by: 'toast',
-    });
-  }
-
-  private deleteDevice(imeiNo: string) {
-    const failed = 'contact support team';
-    return this.answers.tell(remove('/global/delete/imei', { imeiNo }), {
-      accepted: { success: 'Successfully deleted' },
-      refused: failed,
-      silence: failed,
-      by: 'toast',
-      loader: false,
     });
   }
 }
