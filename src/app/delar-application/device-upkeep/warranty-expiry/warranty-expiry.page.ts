@@ -127,11 +127,11 @@ export class WarrantyExpiryPage {
     if (!this.isWhole(imeino)) return;
     const question = { header: ' Confirm', message: 'Are you sure you want to Delete?', removes: true };
     if (!(await this.questions.ask(question))) return;
-    await this.answers.tell(remove('/global/deleteImeinoFromInventory', { imeino }), {
+    const isDeleted = await this.answers.tell(remove('/global/deleteImeinoFromInventory', { imeino }), {
       accepted: 'IMEI No Deleted Successfully',
       loader: false,
     });
-    this.clear();
+    if (isDeleted) this.clear();
   }
 
   private isWhole(imeino: string) {
