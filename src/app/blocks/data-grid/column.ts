@@ -14,8 +14,11 @@ export interface FieldColumn<T> {
   grows?: boolean;
   /** The heading that this column stands under, together with its neighbours of the same group. */
   group?: string;
-  /** Numbers, amounts (always with two decimals) and dates stand right, and are sorted by what they mean. */
-  kind?: 'number' | 'amount' | 'date';
+  /**
+   * Numbers, amounts (always with two decimals) and dates stand right, and are sorted by what they mean. A `day` has no
+   * time, though its server writes one.
+   */
+  kind?: 'number' | 'amount' | 'date' | 'day';
   /** Tells one row from another, and stays in sight on phones. The first column does, unless another says so. */
   names?: boolean;
   /** What is shown instead of the value: a masked number, an amount in words. */
@@ -93,6 +96,7 @@ export function cellText<T>(column: FieldColumn<T>, row: T, empty: EmptyCells) {
   if (isMissing(value, empty)) return column.empty ?? empty.text;
   if (column.text) return column.text(row);
   if (column.kind === 'amount') return amountText(value);
+  if (column.kind === 'day') return String(value).split(' ')[0];
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }
 
@@ -102,7 +106,7 @@ export function orderOf<T>({ field, kind, order }: FieldColumn<T>) {
   if (!kind) return undefined;
   return (row: T) => {
     const value = String(row[field] ?? '');
-    if (kind === 'date') return value.replace(/^(\d\d)[-/.](\d\d)[-/.](\d{4})/, '$3-$2-$1');
+    if (kind === 'date' || kind === 'day') return value.replace(/^(\d\d)[-/.](\d\d)[-/.](\d{4})/, '$3-$2-$1');
     const number = value.trim() === '' ? NaN : Number(value);
     return Number.isNaN(number) ? -Infinity : number;
   };

@@ -66,7 +66,8 @@ import { cellText, EmptyCells, FieldColumn, groupsOf } from '../data-grid/column
       text-align: right;
     }
 
-    .date {
+    .date,
+    .day {
       white-space: nowrap;
     }
 

@@ -42,7 +42,7 @@ export class DetailsComponent {
     ),
     empty: { text: '--', also: [0] },
     columns: [
-      { field: 'paiddate', title: 'Paid Date', width: 187, kind: 'date' },
+      { field: 'paiddate', title: 'Paid Date', width: 187, kind: 'day' },
       { field: 'paidamount', title: 'Paid Amount', width: 189, kind: 'number' },
       { field: 'utrno', title: 'UTR No', width: 187 },
       { field: 'createdby', title: 'Created By', width: 189 },

@@ -61,7 +61,7 @@ export class SensoriceAdvancePaymentPage {
     none: 'No payments',
     empty: { text: '0' },
     columns: [
-      { field: 'utrdate', title: 'Date', kind: 'date' },
+      { field: 'utrdate', title: 'Date', kind: 'day' },
       { field: 'utrno', title: 'UTR Number', names: true },
       { field: 'totalamount', title: 'Amt Recharged', kind: 'number' },
       { field: 'amountused', title: 'Used Amount', kind: 'number' },

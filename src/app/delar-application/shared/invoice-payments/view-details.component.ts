@@ -34,7 +34,7 @@ export class ViewDetailsComponent {
     empty: { text: '--', also: [0] },
     columns: [
       { field: 'invoiceno', title: 'Invoice No', width: 187 },
-      { field: 'receiveddate', title: 'Received Date', width: 189, kind: 'date' },
+      { field: 'receiveddate', title: 'Received Date', width: 189, kind: 'day' },
       { field: 'receivedamount', title: 'Paid Amount', width: 187, kind: 'number' },
       { field: 'createdby', title: 'Created by', width: 189 },
     ],
