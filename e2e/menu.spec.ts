@@ -15,7 +15,7 @@ test('the menu folds, and a long one is searched', async ({ page }) => {
   await expect(entry('Grid view')).toBeVisible();
   await nav.getByLabel('Search the menu').fill('diagnosis');
   await expect(nav.getByRole('button', { name: 'iagnosis' })).toHaveText(['Diagnosis', 'IMEI diagnosis']);
-  await nav.getByLabel('Search the menu').fill('imei diag');
+  await nav.getByLabel('Search the menu').fill('diag imei');
   await page.keyboard.press('Enter');
   await expect(page).toHaveTitle('IMEI diagnosis · Fleet');
   await expect(page.getByRole('main')).toBeFocused();

@@ -21,6 +21,9 @@ import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { SideMenu } from '@app/services/side-menu';
 
+/** Many write "topup" for "Top-up". */
+const bare = (text: string) => text.toLowerCase().replace(/[^\p{L}\d ]/gu, '');
+
 /** More entries than this are searched rather than read. */
 const many = 30;
 
@@ -50,9 +53,9 @@ export class SideMenuComponent {
 
   protected readonly wanted = signal('');
   protected readonly areas = computed(() => {
-    const wanted = this.wanted().trim().toLowerCase();
+    const words = this.wanted().trim().split(/\s+/).map(bare);
     return underHeadings(
-      this.names().filter(name => `${menu[name].area} ${labelOf(name)}`.toLowerCase().includes(wanted)),
+      this.names().filter(name => words.every(word => bare(`${menu[name].area} ${labelOf(name)}`).includes(word))),
     );
   });
 
