@@ -291,7 +291,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
       isBackOffice: true,
     },
   }),
-  ...inArea('Provider renewals', {
+  ...inArea('Provider renewals (RSU)', {
     RsuDetails: { icon: 'hourglass-outline', route: '/tabs-login/rsu-details', label: 'Provider card renewal' },
     RsuRequest: {
       icon: 'file-tray-outline',
@@ -308,13 +308,13 @@ export const dealerMenu: Record<string, MenuEntry> = {
     SensoriseRsuStatus: {
       icon: 'checkbox-outline',
       route: '/tabs-login/sensorise-rsu-status',
-      label: 'RSU status',
+      label: 'Cards to renew',
       isBackOffice: true,
     },
     RsuIccidDetails: {
       icon: 'cloud-upload-outline',
       route: '/tabs-login/rsu-iccid-details',
-      label: 'RSU card upload',
+      label: 'Renewal card upload',
       isBackOffice: true,
     },
     IccidDetails: {
@@ -326,7 +326,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
     SensoriseRsuReport: {
       icon: 'reader-outline',
       route: '/tabs-login/sensorise-rsu-report',
-      label: 'RSU report',
+      label: 'Renewal report',
       isBackOffice: true,
     },
     SensoriseProductDetail: {

@@ -19,7 +19,7 @@ export interface UploadedCard {
   selector: 'app-rsu-iccid-details',
   imports: [ListPage, SheetRowsComponent],
   template: `
-    <app-list-page heading="RSU card upload" [of]="table">
+    <app-list-page heading="Renewal card upload" [of]="table">
       <app-sheet-rows search [of]="sheet" />
     </app-list-page>
   `,

@@ -13,7 +13,7 @@ import { BatchLine, lineColumns } from '../renewal-batch';
   selector: 'app-sensorise-rsu-report',
   imports: [ListPage, SearchComponent],
   template: `
-    <app-list-page heading="RSU report" [of]="table">
+    <app-list-page heading="Renewal report" [of]="table">
       <app-search search [of]="lines" />
     </app-list-page>
   `,

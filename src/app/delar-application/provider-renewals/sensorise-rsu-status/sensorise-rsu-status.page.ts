@@ -13,7 +13,7 @@ import { RsuHistoryComponent } from './rsu-history.component';
 @Component({
   selector: 'app-sensorise-rsu-status',
   imports: [ListPage],
-  template: `<app-list-page heading="RSU status" [of]="table" />`,
+  template: `<app-list-page heading="Cards to renew" [of]="table" />`,
 })
 export class SensoriseRsuStatusPage {
   private readonly popups = inject(Popups);
