@@ -152,7 +152,7 @@ const buttons = <T>(text: string, className: string, press: (row: T) => void, la
 });
 
 /** What a heading takes whole, on phones with the button of its filter. */
-const headingWidth = (title: string) => 7.8 * title.length + (phoneLayout.matches ? 52 : 28);
+const headingWidth = (title: string) => Math.ceil(wordWidth(title, 13)) + (phoneLayout.matches ? 50 : 26);
 
 /** Columns without a width take the room that is left; where all have one, they share it in proportion. */
 const size = <T>({ width, grows, kind, title }: FieldColumn<T>, whole: number) => {
