@@ -73,7 +73,7 @@ test('cards come into service and stay there, between a dealer and the back offi
   const office = await browser.newPage({ baseURL });
   const { id } = newest(renewed).request;
   await openOffice(office, 'eSIM CA requests');
-  await office.getByRole('searchbox', { name: 'CA request number' }).fill(id);
+  await field(office, 'CA request number').fill(id);
   await press(office, 'Search');
   await expect(row(office, id)).toContainText('north');
 
@@ -141,7 +141,7 @@ test('what a dealer asks for is carried out by the back office, and shows among 
   const office = await browser.newPage({ baseURL });
   const { id } = newest(renewed).request;
   await openOffice(office, 'Renewal requests');
-  await office.getByRole('searchbox', { name: 'Renewal request number' }).fill(id);
+  await field(office, 'Renewal request number').fill(id);
   await press(office, 'Search');
   await expect(office.getByRole('button', { name: 'Download' })).toHaveCount(1);
   const { table } = await written(office, office.getByRole('button', { name: 'Download' }));
@@ -149,7 +149,7 @@ test('what a dealer asks for is carried out by the back office, and shows among 
 
   await openPage(office, 'Renewal status');
   await office.getByRole('radio', { name: `Renewal ${newest(renewed).stage}` }).click();
-  await office.getByRole('searchbox', { name: 'Renewal request number' }).fill(id);
+  await field(office, 'Renewal request number').fill(id);
   await press(office, 'Search');
   await row(office, renewed.imeiNo).getByText(renewed.imeiNo).click();
   await press(office, 'Update status');
@@ -175,9 +175,9 @@ test('what a dealer asks for is carried out by the back office, and shows among 
     ['Top-up status', toppedUp, 'Topup Status Updated Successfully'],
     ['Extension status', extended, 'Extend One Year Status Updated Successfully'],
   ] as const) {
+    // What still waits stands first.
     await openPage(office, name);
-    await filter(office, 'IMEI No').fill(imeiNo);
-    await row(office, imeiNo).getByRole('button', { name: 'Status Update' }).last().click();
+    await row(office, imeiNo).getByRole('button', { name: 'Status Update' }).first().click();
     await field(office, 'Comment').fill('Done');
     await press(office, 'Save');
     await read(office, said);

@@ -1,4 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { map } from 'rxjs';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -23,7 +24,10 @@ export class ServiceStatusesComponent {
 
   readonly of = input.required<ServiceStatuses>();
 
-  private readonly services = latest(() => this.server.list<ServiceStatus>(this.of().list), []);
+  private readonly services = latest(
+    () => this.server.list<ServiceStatus>(this.of().list).pipe(map(services => services && waitingFirst(services))),
+    [],
+  );
 
   protected readonly table = computed((): Table<ServiceStatus> => {
     const { columns, ticks, refuse, file } = this.of();
@@ -49,3 +53,7 @@ export class ServiceStatusesComponent {
     if (await this.popups.open(BulkServiceComponent, { of: this.of(), value })) this.services.reload();
   }
 }
+
+/** What is still to do must not be looked for among all that is done. */
+const waitingFirst = (services: readonly ServiceStatus[]) =>
+  services.toSorted((a, b) => Number(a.cardactivationdate !== '') - Number(b.cardactivationdate !== ''));
