@@ -3,11 +3,12 @@ import { openPaths } from '../src/app/services/server/open-paths';
 import { expect, field, logInDealer, openPage, press, printed, read, readCode, test } from './fixtures';
 
 const certificate = (page: Page) => page.locator('app-certificate-search app-fitment-certificate');
+const searched = (page: Page) => page.locator('app-search').getByLabel('IMEI');
 /** The one of the form; the page has a search for it. */
 const imeiField = (page: Page) => page.getByRole('textbox', { name: 'IMEI', exact: true });
 
 async function search(page: Page, imei: string) {
-  await page.getByRole('searchbox', { name: 'IMEI' }).fill(imei);
+  await searched(page).fill(imei);
   await press(page, 'Search');
 }
 
@@ -143,7 +144,7 @@ test('a device without a certificate gets one, in a popup or on a page of its ow
   await fill();
   await read(page, 'Certificate Added Sucessfully');
   await page.waitForURL(/custom-certificate$/);
-  await expect(page.getByRole('searchbox', { name: 'IMEI' })).toHaveValue(second.imeiNo);
+  await expect(searched(page)).toHaveValue(second.imeiNo);
 
   // Who has gone elsewhere meanwhile stays there.
   await press(page, 'Clear');

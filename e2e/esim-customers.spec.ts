@@ -7,6 +7,7 @@ import {
   choose,
   chooseSheet,
   expect,
+  field,
   filter,
   logInDealer,
   openOffice,
@@ -64,7 +65,7 @@ test('the back office finds a request, looks into it and removes it', async ({ p
   const services = world.services.of('requestId', request.id);
   for (const service of services) service.activated = '';
   await openOffice(page, 'eSIM CA requests');
-  const number = page.getByRole('searchbox', { name: 'CA request number' });
+  const number = field(page, 'CA request number');
 
   await number.fill('none');
   await press(page, 'Search');

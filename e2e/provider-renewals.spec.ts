@@ -82,7 +82,7 @@ test('a dealer asks for the renewal of cards, and the back office has the provid
     { rsurequestid: '', iccidno: second.iccidNo, imei: second.imeiNo, createdby: 'north' },
     { rsurequestid: '', iccidno: third.iccidNo },
   ]);
-  await page.getByRole('searchbox', { name: 'ICCID' }).fill(second.iccidNo);
+  await field(page, 'ICCID').fill(second.iccidNo);
   await press(page, 'Search');
   await read(page, 'Rsu Detail not available');
 
@@ -123,7 +123,7 @@ test('a dealer asks for the renewal of cards, and the back office has the provid
   ]);
   expect(world.sim(second.iccidNo)!.validUntil > ends).toBe(true);
 
-  await openPage(page, 'RSU report');
+  await openPage(page, 'Renewal report');
   await press(page, 'Search');
   await expect(row(page, second.iccidNo)).toContainText('Completed');
   await openPage(page, 'ICCID status');
@@ -142,7 +142,7 @@ test('a dealer asks for the renewal of cards, and the back office has the provid
 
 test('cards of a spreadsheet and cards that are ticked make renewal batches', async ({ page, demo }) => {
   const saved = '/sensorise/saveSensoriseRSU';
-  await openOffice(page, 'RSU status');
+  await openOffice(page, 'Cards to renew');
   const [first, second, third] = await iccidsIn(page);
   await expect(page.getByRole('button', { name: 'Send for renewal' })).toHaveCount(0);
   await tick(page, 'ICCID NO', second, first);
@@ -169,7 +169,7 @@ test('cards of a spreadsheet and cards that are ticked make renewal batches', as
   await expect(row(page, '904')).toContainText('1');
   await expect(page.getByRole('button', { name: 'Upload', exact: true })).toHaveCount(0);
 
-  await openPage(page, 'RSU card upload');
+  await openPage(page, 'Renewal card upload');
   await chooseSheet(page, [
     ['iccidno', 'imeino', 'note'],
     ['1', '2', 7],
@@ -181,7 +181,7 @@ test('cards of a spreadsheet and cards that are ticked make renewal batches', as
 });
 
 test('popups of the provider’s pages have addresses', async ({ page, demo }) => {
-  await openOffice(page, 'RSU status');
+  await openOffice(page, 'Cards to renew');
   const [first] = await iccidsIn(page);
   for (const popup of [
     'senorise-rsu/details',

@@ -3,6 +3,8 @@ import { FieldTree, FormField } from '@angular/forms/signals';
 import { FieldComponent } from './field.component';
 import { withoutCommas } from './numbers';
 
+let count = 0;
+
 /**
  * A field to write in, of any of the browser's types; with `lines` a longer text. Buttons inside stand beside it. Blanks
  * around an entry go, at once from a number, else when it is done, and so do the commas of thousands from an amount.
@@ -20,10 +22,18 @@ import { withoutCommas } from './numbers';
         <input
           [type]="type()"
           [placeholder]="placeholder()"
+          [attr.list]="offered().length ? listId : null"
           [attr.autocomplete]="autocomplete()"
           [attr.inputmode]="inputmode()"
           [formField]="formField()"
         />
+        @if (offered().length) {
+          <datalist [id]="listId">
+            @for (entry of offered(); track entry) {
+              <option [value]="entry"></option>
+            }
+          </datalist>
+        }
       }
       <ng-content />
     </app-field>
@@ -38,7 +48,11 @@ export class InputComponent {
   readonly placeholder = input('');
   readonly autocomplete = input<string>();
   readonly inputmode = input<string>();
+  /** Entries that can be taken instead of typed. */
+  readonly offered = input<readonly string[]>([]);
   readonly formField = input.required<FieldTree<string>>();
+
+  protected readonly listId = `offered-${++count}`;
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

@@ -6,6 +6,7 @@ import { Latest, latest } from '@app/services/latest';
 import { plainText } from '@app/services/plain-text';
 import { Request } from '@app/services/server/request';
 import { isRecordList, Reply, Server } from '@app/services/server/server';
+import { FoundNumbers } from './found-numbers';
 
 type Entries<K extends string> = Readonly<Record<K, string>>;
 
@@ -60,6 +61,8 @@ interface ShownField extends Pick<SearchField, 'kind' | 'max' | 'required'> {
   choices?: Latest<readonly string[]>;
   /** A choice that depends on another one waits for it, and for something to choose from. */
   isOpen: Signal<boolean>;
+  /** What was found before, here or on another page. */
+  former: Signal<readonly string[]>;
 }
 
 /** What a search has found, or the full list in its place. Without either, and after a refusal, nothing is known. */
@@ -99,7 +102,7 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
   const { read = answer => (isRecordList<T>(answer) ? answer : undefined) } = options;
   const dialogs = inject(Dialogs);
   const server = inject(Server);
-  const { fields, entries, enter, empty } = searchEntries(options.fields);
+  const { fields, entries, enter, empty, note } = searchEntries(options.fields);
 
   const question = signal<Question<K>>({});
   const shown = signal<{ rows: readonly T[]; question: Question<K> } | undefined>(undefined);
@@ -126,7 +129,10 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
       tell(plainText(refusal));
       // Without a search to change, only another try can bring the list.
       if (!asked.sent && !shown()) return null;
-    } else shown.set({ rows: rows!, question: asked });
+    } else {
+      shown.set({ rows: rows!, question: asked });
+      if (asked.sent && rows!.length) note(asked.sent);
+    }
     return true;
   };
   const answer = latest(() => {
@@ -182,12 +188,19 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
   };
 }
 
+const isNumber = ({ kind }: Pick<SearchField, 'kind'>) => kind === 'number' || kind === 'id';
+
 /** What is typed and chosen. Whoever reads one entry follows that one alone. */
 function searchEntries<K extends string>(declared = {} as Record<K, string | SearchField<K>>) {
+  const foundNumbers = inject(FoundNumbers);
   const names = Object.keys(declared) as K[];
   const fieldOf = (name: K): SearchField<K> => {
     const field: string | SearchField<K> = declared[name];
     return typeof field === 'string' ? { label: field } : field;
+  };
+  const labelOf = (name: K) => {
+    const { label } = fieldOf(name);
+    return typeof label === 'function' ? label() : label;
   };
   const freshOf = (name: K) => fieldOf(name).fresh?.() ?? '';
   const values = Object.fromEntries(names.map(name => [name, signal(freshOf(name))])) as Record<
@@ -200,16 +213,17 @@ function searchEntries<K extends string>(declared = {} as Record<K, string | Sea
   ) as Entries<K>;
 
   const fields = names.map((name): ShownField => {
-    const { label, after, choices, ...field } = fieldOf(name);
+    const { label: _, after, choices, ...field } = fieldOf(name);
     const hasParent = () => !after || !!values[after]();
     const offered = choices && latest(() => (hasParent() ? choices(entries) : undefined), []);
     return {
       ...field,
       name,
-      label: typeof label === 'function' ? label : () => label,
+      label: () => labelOf(name),
       value: values[name],
       choices: offered,
       isOpen: computed(() => !after || !!offered?.value().length || !!offered?.failed()),
+      former: computed(() => (isNumber(field) ? foundNumbers.of(labelOf(name)) : [])),
     };
   });
 
@@ -224,5 +238,8 @@ function searchEntries<K extends string>(declared = {} as Record<K, string | Sea
   const empty = (sent?: Partial<Entries<K>>) => {
     for (const name of names) if (!sent || sent[name] === values[name]()) values[name].set(freshOf(name));
   };
-  return { fields, entries, enter, empty };
+  const note = (sent: Entries<K>) => {
+    for (const name of names) if (isNumber(fieldOf(name)) && sent[name]) foundNumbers.add(labelOf(name), sent[name]);
+  };
+  return { fields, entries, enter, empty, note };
 }

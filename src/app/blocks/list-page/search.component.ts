@@ -3,6 +3,8 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '../choice-field/choice-field.component';
 import { LookUp } from './look-up';
 
+let count = 0;
+
 /** The fields of a search, above its list. Buttons inside stand beside Search and Clear. */
 @Component({
   selector: 'app-search',
@@ -38,6 +40,7 @@ import { LookUp } from './look-up';
           <input
             #entry
             type="search"
+            [attr.list]="field.former().length ? listId(field.name) : null"
             [attr.inputmode]="field.kind === 'number' ? 'numeric' : null"
             [placeholder]="field.label()"
             [size]="sizeFor(field.label())"
@@ -46,6 +49,13 @@ import { LookUp } from './look-up';
             [value]="field.value()"
             (input)="of().enter(field.name, field.kind ? compact(entry.value) : entry.value.trim())"
           />
+          @if (field.former().length) {
+            <datalist [id]="listId(field.name)">
+              @for (number of field.former(); track number) {
+                <option [value]="number"></option>
+              }
+            </datalist>
+          }
         }
       }
       @if (!of().follows) {
@@ -91,6 +101,9 @@ import { LookUp } from './look-up';
 export class SearchComponent<T> {
   readonly of = input.required<LookUp<T>>();
 
+  private readonly id = `search-${++count}`;
+
+  protected readonly listId = (name: string) => `${this.id}-${name}`;
   protected readonly sizeFor = (label: string) => Math.max(label.length + 3, 20);
   protected readonly compact = (text: string) => text.replace(/\s/g, '');
 }
