@@ -1,4 +1,4 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { readonly, required, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
@@ -11,6 +11,7 @@ import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form'
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { momentText } from '@app/services/dates';
 import { latest } from '@app/services/latest';
+import { LiveFleet } from '@app/services/live/live-fleet';
 import { openPaths } from '@app/services/server/open-paths';
 import { get, onServer, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -33,11 +34,21 @@ import { removalBy } from '../../shared/removal';
       <app-choice-field label="Vehicle" [choices]="value() ? [value()!.vin] : vehicles" [formField]="entries.plateNo" />
       <app-input label="Trip name" [formField]="entries.tripname" />
       <app-input label="Start location" [formField]="entries.startlocation" />
-      <app-input label="Start odometer" inputmode="decimal" [formField]="entries.startdisttravel" />
+      <app-input
+        label="Start odometer"
+        inputmode="decimal"
+        [hint]="value() ? '' : reading()"
+        [formField]="entries.startdisttravel"
+      />
       <app-input label="Start date" type="date" [formField]="entries.startdate" />
       <app-input label="Start time" type="time" [formField]="entries.starttime" />
       <app-input label="End location" [formField]="entries.endlocation" />
-      <app-input label="End odometer" inputmode="decimal" [formField]="entries.enddisttravel" />
+      <app-input
+        label="End odometer"
+        inputmode="decimal"
+        [hint]="value() && !value()!.enddate ? reading() : ''"
+        [formField]="entries.enddisttravel"
+      />
       <app-input label="End date" type="date" [formField]="entries.enddate" />
       <app-input label="End time" type="time" [formField]="entries.endtime" />
       @if (value(); as listed) {
@@ -64,6 +75,7 @@ import { removalBy } from '../../shared/removal';
 export class TripFormComponent {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
+  private readonly fleet = inject(LiveFleet);
   private readonly lists = inject(FleetLists);
 
   readonly value = input<Marked<Trip>>();
@@ -146,6 +158,13 @@ export class TripFormComponent {
     silence: 'Please Contact Support Team',
     by: 'toast',
     removal: removalBy('/trip/deleteFmsTrip'),
+  });
+
+  /** Where the vehicle's odometer stands, which else would have to be looked up. */
+  protected readonly reading = computed(() => {
+    const plate = this.trip.entries.plateNo().value();
+    const odometer = this.fleet.records().find(({ plateNo }) => plateNo === plate)?.odometer;
+    return odometer ? `Now ${Math.round(odometer)}` : '';
   });
 
   /** The vehicle and the name of a trip that is being edited stay. */
