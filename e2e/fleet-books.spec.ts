@@ -146,6 +146,20 @@ test('an expense is entered under a new group, moved to another vehicle and dele
   await expect(toast(page)).toContainText('Please select a row to Delete');
 });
 
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 } });
+
+  test('an expense is found among many by anything that its card shows', async ({ page, world }) => {
+    const repairs = world.entries.filter(({ companyId, group }) => companyId === 'haulage' && group.name === 'Repairs');
+    await logIn(page, 'haulage');
+    await press(page, 'Menu');
+    await openPage(page, 'Expenses');
+    await press(page, 'Search');
+    await page.getByRole('searchbox', { name: 'Search' }).fill('repairs');
+    await expect(page.locator('app-card')).toHaveCount(repairs.length);
+  });
+});
+
 test('the reports of a haulier end yesterday and agree on what a vehicle has earned', async ({ page, demo, world }) => {
   const { record } = world.fleet('haulage')[0];
   const month = dayText(addDays(new Date(), -31));

@@ -34,9 +34,9 @@ const step = 30;
         [press]="card.press"
       />
     } @empty {
-      <p>{{ none() }}</p>
+      <p>{{ rows().length ? 'Nothing matches' : none() }}</p>
     }
-    @if (count() < rows().length) {
+    @if (count() < found().length) {
       <app-scroll-end (reached)="count.set(count() + step)" />
     }
   `,
@@ -64,6 +64,8 @@ export class CardListComponent<T extends object> {
   readonly columns = input.required<readonly Column<T>[]>();
   readonly empty = input.required<EmptyCells>();
   readonly none = input('No rows');
+  /** Leaves the cards that show this text. */
+  readonly search = input('');
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -79,16 +81,30 @@ export class CardListComponent<T extends object> {
     source: this.rows,
     computation: (rows, before) => (rows.length && before?.source.length ? before.value : step),
   });
-  protected readonly shown = computed(() => {
-    const { heading, facts = this.columns().filter(isField), press, empty = this.empty() } = this.look();
-    const lines = facts.filter(({ field }) => field !== heading);
-    return this.rows()
-      .slice(0, this.count())
-      .map(row => ({
-        row,
-        heading: cellText({ field: heading, title: '' }, row, empty),
-        facts: lines.map(column => ({ name: column.title, text: cellText(column, row, empty) })),
-        press: press && (() => press(row)),
-      }));
+  private readonly lines = computed(() => {
+    const { heading, facts = this.columns().filter(isField) } = this.look();
+    return [{ field: heading, title: '' }, ...facts.filter(({ field }) => field !== heading)];
   });
+  protected readonly found = computed(() => {
+    const wanted = this.search().trim().toLowerCase();
+    return wanted
+      ? this.rows().filter(row => this.textsOf(row).some(text => text.toLowerCase().includes(wanted)))
+      : this.rows();
+  });
+  protected readonly shown = computed(() => {
+    const { press } = this.look();
+    const [, ...names] = this.lines().map(({ title }) => title);
+    return this.found()
+      .slice(0, this.count())
+      .map(row => {
+        const [heading, ...texts] = this.textsOf(row);
+        const facts = texts.map((text, i) => ({ name: names[i], text }));
+        return { row, heading, facts, press: press && (() => press(row)) };
+      });
+  });
+
+  private textsOf(row: T) {
+    const { empty = this.empty() } = this.look();
+    return this.lines().map(column => cellText(column, row, empty));
+  }
 }

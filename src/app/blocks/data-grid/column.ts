@@ -70,6 +70,9 @@ export interface CellColours {
 
 export type Column<T> = FieldColumn<T> | ButtonColumn<T>;
 
+/** Lists up to this length are looked over without a filter. */
+export const handful = 10;
+
 /** What an empty cell shows, and which values count as empty beside the missing ones. */
 export interface EmptyCells {
   text: string;

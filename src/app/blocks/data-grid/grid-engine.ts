@@ -1,11 +1,8 @@
 import { ColDef, createGrid, GridApi, IRowNode } from 'ag-grid-community';
 import { phoneLayout } from '@app/services/phone/device';
-import { ButtonColumn, Column, EmptyCells, FieldColumn } from './column';
+import { ButtonColumn, Column, EmptyCells, FieldColumn, handful } from './column';
 import { columnDefinitions, Drawing, wholeWidths } from './grid-columns';
 import { theme } from './grid-library';
-
-/** Lists up to this length are looked over without a filter. */
-const handful = 10;
 
 /** Where a column's filter is: beneath its heading, behind a button in it, or nowhere. */
 export type Filters = 'row' | 'menu' | 'none';

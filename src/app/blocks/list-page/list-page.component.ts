@@ -6,11 +6,12 @@ import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
 import { AnswerComponent } from '../answer/answer.component';
 import { CardListComponent } from '../card/card-list.component';
-import { dashes, nameOf } from '../data-grid/column';
+import { dashes, handful, nameOf } from '../data-grid/column';
 import { DataGridComponent } from '../data-grid/data-grid.component';
 import { GridExporter, ListExport } from '../grid-export';
 import { Menus } from '../menus';
 import { onceAtATime } from '../once-at-a-time';
+import { PageSearchComponent } from '../page-search/page-search.component';
 import { PageComponent } from '../page/page.component';
 import { PopupComponent } from '../popup/popup.component';
 import { Questions } from '../questions';
@@ -41,6 +42,7 @@ const given = { ...nothingAsked, known: signal(true) };
     IonIcon,
     NgTemplateOutlet,
     PageComponent,
+    PageSearchComponent,
     PopupComponent,
     SheetChooserComponent,
   ],
@@ -55,6 +57,9 @@ const given = { ...nothingAsked, known: signal(true) };
     } @else {
       <app-page fills [heading]="heading()" [back]="back()">
         <ng-content select="[bar]" ngProjectAs="[bar]" />
+        @if (hasCards() && (search() || rows().length > handful)) {
+          <app-page-search bar label="Search" [(text)]="search" />
+        }
         <ng-container ngProjectAs="[bar]" [ngTemplateOutlet]="menu" />
         <ng-container [ngTemplateOutlet]="list" />
       </app-page>
@@ -98,6 +103,7 @@ const given = { ...nothingAsked, known: signal(true) };
             [columns]="columns()"
             [empty]="empty()"
             [none]="of().none ?? 'No rows'"
+            [search]="search()"
           />
         } @else {
           <app-data-grid
@@ -175,6 +181,9 @@ export class ListPage<T extends object> {
   /** There the tools for ticked rows stand beneath the list, so that no row moves from under the next tap. */
   protected readonly isPhone = phoneLayout.matches;
   protected readonly hasCards = computed(() => this.isPhone && !!this.of().card);
+
+  protected readonly handful = handful;
+  protected readonly search = signal('');
 
   private readonly source = computed(() => now(this.of().rows));
   protected readonly answer = computed(() => {
