@@ -19,7 +19,7 @@ const none = '--';
     <h2>
       Next maintenance
       @if (maintenance.value(); as left) {
-        <span><i [style.background]="getColor(left)"></i>{{ left }}</span>
+        <span><i [style.background]="getColor(left)"></i>{{ left === none ? none : left + ' h' }}</span>
       }
     </h2>
     <app-answer [of]="maintenance" />
