@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { afterRenderEffect, Component, computed, ElementRef, inject } from '@angular/core';
 import { LiveStateComponent } from '@app/components/live-state/live-state.component';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { phoneLayout } from '@app/services/phone/device';
@@ -43,4 +43,13 @@ export class StatusBarComponent {
       isShown: this.list.status() === (type === 'Total' ? 'All' : type),
     })),
   );
+
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // On phones there is room for a few only.
+    afterRenderEffect(() => {
+      if (this.list.status())
+        element.querySelector('[aria-pressed=true]')?.scrollIntoView({ block: 'nearest', inline: 'center' });
+    });
+  }
 }
