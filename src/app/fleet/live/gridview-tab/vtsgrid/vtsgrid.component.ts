@@ -40,10 +40,12 @@ export class VtsgridComponent {
   );
 
   constructor() {
-    // Beside the table there is always a vehicle. The user's own choice stays as long as the fleet has it.
+    // Beside the table there is always a vehicle. The user's own choice stays as long as the fleet has it, or until a
+    // search has found another.
     effect(() => {
-      const [first] = this.list.shown();
-      if (!this.hasCards && first && !untracked(this.chosenVehicle)) this.chosen.choose(first);
+      const [first, ...others] = this.list.shown();
+      const isFound = !!this.list.search() && !others.length;
+      if (!this.hasCards && first && (isFound || !untracked(this.chosenVehicle))) this.choose(first);
     });
   }
 
