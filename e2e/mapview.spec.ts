@@ -22,15 +22,16 @@ test('the map tells which vehicle was clicked, and where it is', async ({ page, 
   await expect(card(page)).toContainText(`${record.latitude},${record.longitude}`);
 });
 
-test('a search draws the vehicles it finds, silent ones too', async ({ page, world }) => {
+test('a search draws the vehicles it finds, silent ones too, and leads to a single one', async ({ page, world }) => {
   const silent = world.fleet('acme').find(({ record }) => record.status === 'Yet_to_transmit')!.record;
   await logIn(page);
   await page.goto('/#/tabs/mapview/All');
   await page.getByRole('searchbox').fill('no such plate');
   await expect(card(page)).toHaveText('No vehicles to show');
   await page.getByRole('searchbox').fill(silent.plateNo.toLowerCase().replace(/^(..)/, '$1 '));
-  await clickMap(page);
   await expect(card(page)).toContainText(silent.plateNo);
+  await page.getByRole('button', { name: `Open ${silent.plateNo}` }).click();
+  await expect(page.locator('app-side-panel strong')).toHaveText(silent.plateNo);
 });
 
 test('the map shows the vehicles that the grid showed last, except silent ones', async ({ page, world }) => {

@@ -31,7 +31,11 @@ test('a card follows its vehicle, and knows an address only for the place it was
   await expect(vehicle).toContainText(/12\.5,\d/);
 });
 
-test("today's alerts come step by step, and the search narrows them", async ({ page, demo, world }) => {
+test("today's alerts come step by step, the search narrows them, and each leads to its vehicle", async ({
+  page,
+  demo,
+  world,
+}) => {
   const happened = ofThreeDays(world.fleet('acme'));
   demo.answer('/alert/mobileAlert', happened);
   demo.fail('/alert/mobileAlert', 500, 1);
@@ -53,6 +57,10 @@ test("today's alerts come step by step, and the search narrows them", async ({ p
   await expect(alerts.filter({ hasNotText: 'Power cut' })).toHaveCount(0);
   await search.fill('nowhere');
   await expect(page.getByText('No alert matches')).toBeVisible();
+
+  await search.fill('KA04HG4244');
+  await alerts.first().click();
+  await expect(page.locator('app-side-panel strong').first()).toHaveText('KA04HG4244');
 });
 
 test('a trip is ended, and deleted, after a question', async ({ page, demo }) => {

@@ -20,7 +20,13 @@ const tones: Record<string, string> = {
   template: `
     <span class="type">{{ type() }}</span>
     @if (isOfFleet()) {
-      <strong [title]="data().plateNo">{{ data().plateNo || '–' }}</strong>
+      <strong [title]="data().plateNo">
+        @if (open(); as open) {
+          <button type="button" (click)="open(data())">{{ data().plateNo || '–' }}</button>
+        } @else {
+          {{ data().plateNo || '–' }}
+        }
+      </strong>
     }
     <span class="what">
       {{ data().description }}
@@ -43,6 +49,8 @@ export class AlertCardComponent {
   readonly data = input.required<Alert>();
   /** Names the vehicle, where its neighbours are other vehicles' alerts. */
   readonly isOfFleet = input(true);
+  /** Leads to the vehicle. */
+  readonly open = input<(alert: Alert) => unknown>();
 
   protected readonly isUrgent = isUrgent;
   protected readonly tones = tones;

@@ -34,6 +34,8 @@ export class AlertsComponent {
   readonly mode = input('all');
   readonly searchInput = input<string>();
   readonly commonData = input<Alert[]>();
+  /** Leads to the vehicle of an alert of the fleet. */
+  readonly open = input<(alert: Alert) => unknown>();
   /** How many alerts there are today, as soon as there are any. */
   readonly total = output<number>();
 

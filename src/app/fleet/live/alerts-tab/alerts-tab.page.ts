@@ -1,8 +1,12 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { PageSearchComponent } from '@app/blocks/page-search/page-search.component';
 import { PageComponent } from '@app/blocks/page/page.component';
+import { Alert } from '@app/components/alert-card/alert';
 import { AlertsComponent } from '@app/components/alerts/alerts.component';
+import { Dialogs } from '@app/services/dialogs';
+import { LiveFleet } from '@app/services/live/live-fleet';
 import { Session } from '@app/services/session/session';
+import { VehicleActions } from '../gridview-tab/vehicle-actions';
 
 /** Today's alerts of the fleet, or in the parents' app of the chosen child's bus. */
 @Component({
@@ -11,13 +15,25 @@ import { Session } from '@app/services/session/session';
   template: `
     <app-page [heading]="heading()" [back]="back">
       <app-page-search bar label="Plate or type of alert" [(text)]="search" />
-      <app-alerts mode="all" [searchInput]="search()" (total)="count.set($event)" />
+      <app-alerts mode="all" [searchInput]="search()" [open]="open" (total)="count.set($event)" />
     </app-page>
   `,
 })
 export class AlertsTabPage {
-  protected readonly back = inject(Session).visitor() === 'parent' ? '/student-dashboard' : undefined;
+  private readonly actions = inject(VehicleActions);
+  private readonly dialogs = inject(Dialogs);
+  private readonly fleet = inject(LiveFleet);
+  private readonly isParent = inject(Session).visitor() === 'parent';
+
+  protected readonly back = this.isParent ? '/student-dashboard' : undefined;
   protected readonly search = signal('');
   protected readonly count = signal(0);
   protected readonly heading = computed(() => `Alerts today (${this.count()})`);
+  /** Parents have no other page about the bus. */
+  protected readonly open = this.isParent ? undefined : (alert: Alert) => this.openVehicle(alert);
+
+  private openVehicle({ plateNo }: Alert) {
+    const vehicle = this.fleet.records().find(vehicle => vehicle.plateNo === plateNo);
+    return vehicle ? this.actions.show(vehicle) : this.dialogs.presentToast('Nothing is known of this vehicle yet');
+  }
 }

@@ -16,6 +16,7 @@ import { get, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
+import { hasCards } from './vehicle-list';
 import { AlertsModalPage } from './alerts-modal/alerts-modal.page';
 
 interface VehicleAction {
@@ -61,6 +62,12 @@ export class VehicleActions {
   /** The names that vehicles of this kind offer, in the menu's order. */
   offered(icon?: string) {
     return [...this.rights.cardActions(icon), edit].filter(name => name in this.all);
+  }
+
+  /** Leads to a vehicle that another page tells of. */
+  show(vehicle: LiveRecord) {
+    this.chosen.choose(vehicle);
+    return this.router.navigateByUrl(hasCards() ? '/detail-view' : '/tabs/gridview/All');
   }
 
   /** Without a vehicle the form adds one. The changed fleet comes with the answer to the next dashboard request. */

@@ -1,4 +1,5 @@
 import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { PageSearchComponent } from '@app/blocks/page-search/page-search.component';
 import { PageComponent } from '@app/blocks/page/page.component';
@@ -12,11 +13,12 @@ import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/veh
 import type { ClusterMarker } from '@app/services/maps/auth-map.service';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { Session } from '@app/services/session/session';
+import { VehicleActions } from '../gridview-tab/vehicle-actions';
 
-/** Where the vehicles are, as of the page's opening or the last search. A click on one tells which it is. */
+/** Where the vehicles are, as of the page's opening or the last search. A click on one tells which it is, and so does a search that finds one. */
 @Component({
   selector: 'app-mapview-tab',
-  imports: [GridCardWebsiteComponent, MapComponent, PageComponent, PageSearchComponent],
+  imports: [IonIcon, GridCardWebsiteComponent, MapComponent, PageComponent, PageSearchComponent],
   template: `
     <app-page heading="Map view" fills>
       <app-page-search bar label="Search a plate" [text]="searchInput()" (textChange)="searchVehicle($event)" />
@@ -33,7 +35,17 @@ import { Session } from '@app/services/session/session';
         <p role="status">No vehicles to show</p>
       }
       @if (clickMarker(); as vehicle) {
-        <app-grid-card-website pageName="mapview" role="status" [commonData]="vehicle" />
+        <div>
+          <app-grid-card-website pageName="mapview" role="status" [commonData]="vehicle" />
+          <button
+            type="button"
+            class="icon-button"
+            [attr.aria-label]="'Open ' + vehicle.plateNo"
+            (click)="actions.show(vehicle)"
+          >
+            <ion-icon name="chevron-forward-outline" aria-hidden="true" />
+          </button>
+        </div>
       }
     </app-page>
   `,
@@ -41,6 +53,7 @@ import { Session } from '@app/services/session/session';
 })
 export class MapviewTabPage {
   private readonly byPlate = new SearchPipe();
+  protected readonly actions = inject(VehicleActions);
   private readonly fleet = inject(LiveFleet);
   private readonly session = inject(Session);
   protected readonly snapshot = inject(FleetSnapshot);
@@ -71,7 +84,8 @@ export class MapviewTabPage {
   protected searchVehicle(plateNo: string) {
     this.searchInput.set(plateNo);
     this.searched.set(plateNo);
-    this.clickMarker.set(undefined);
+    const found = this.byPlate.transform(this.fleet.records(), plateNo);
+    this.clickMarker.set(found.length === 1 ? found[0] : undefined);
   }
 
   protected select({ plateNo, data }: ClusterMarker) {
