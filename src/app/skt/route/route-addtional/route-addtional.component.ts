@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { LocationPicker } from '@app/components/lat-long-map-picker/location-picker';
@@ -13,11 +14,14 @@ import { BusStop } from '../trip';
 /** Adds a stop to a trip, or edits one. */
 @Component({
   selector: 'app-route-addtional',
-  imports: [IonButton, recordParts, StopsMapComponent],
+  imports: [AnswerComponent, IonButton, recordParts, StopsMapComponent],
   template: `
     @let entries = stop.entries;
     <app-record-form popup noun="bus stop" [record]="stop">
       <app-stops-map pins [stops]="shown()" />
+      @if (others.failed()) {
+        <app-answer failure="The trip's other stops did not come." [of]="others" />
+      }
       <app-input label="Bus stop" [formField]="entries.stopName" />
       <app-input label="Arrival time" type="time" [formField]="entries.arrivalTime" />
       <app-field label="Place">
@@ -67,7 +71,7 @@ export class RouteAddtionalComponent {
   );
 
   /** An edited stop does not tell its trip, so it stands alone. */
-  private readonly others = stopsOf(() => (this.edited() ? undefined : (this.value() as string)));
+  protected readonly others = stopsOf(() => (this.edited() ? undefined : (this.value() as string)));
   protected readonly shown = computed(() => {
     const latlng = this.place();
     const entered = untracked(this.stop.entries().value);
