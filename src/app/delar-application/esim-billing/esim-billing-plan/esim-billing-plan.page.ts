@@ -25,7 +25,7 @@ export interface BillingPlan {
   template: `
     @let entries = plan.entries;
     <app-list-page heading="SIM billing plans" [of]="table">
-      <app-record-form noun="billing plan" [record]="plan">
+      <app-record-form noun="billing plan" [about]="plan.edited()?.planname" [record]="plan">
         <app-choice-field label="SIM provider" [choices]="providers" [formField]="entries.provider" />
         <app-input label="Plan name" [formField]="entries.planname" />
         <app-input label="Plan amount" inputmode="decimal" [formField]="entries.planamount" />

@@ -33,7 +33,7 @@ type Entries = Pick<CustomerMapping, 'dealername' | 'customerid'>;
   template: `
     @let entries = mapping.entries;
     <app-list-page heading="Account customers" [of]="table">
-      <app-record-form noun="mapping" [record]="mapping">
+      <app-record-form noun="mapping" [about]="mapping.edited()?.dealername" [record]="mapping">
         <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealername" />
         <app-choice-field
           label="Customer"

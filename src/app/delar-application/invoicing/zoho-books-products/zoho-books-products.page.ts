@@ -48,7 +48,7 @@ const validities = ['1 Year', '2 Year', '3 Year', ...months];
   template: `
     @let entries = mapping.entries;
     <app-list-page heading="Account products" [of]="table">
-      <app-record-form noun="mapping" [record]="mapping">
+      <app-record-form noun="mapping" [about]="mapping.edited()?.productname" [record]="mapping">
         <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealername" />
         <app-choice-field label="Service provider" [choices]="providers" [formField]="entries.serviceprovider" />
         <app-choice-field label="Card status" [choices]="cardStatuses" [formField]="entries.cardstatus" />

@@ -20,7 +20,7 @@ import { productsOf } from '../provider-products';
   template: `
     <app-list-page heading="Provider invoices" [of]="list.table">
       @let entries = invoice.entries;
-      <app-record-form noun="invoice" [record]="invoice">
+      <app-record-form noun="invoice" [about]="invoice.edited()?.invoiceno" [record]="invoice">
         <app-input label="Invoice number" [formField]="entries.invoiceno" />
         <app-input label="Invoice date" type="date" [formField]="entries.invoicedate" />
         <app-input label="Amount" inputmode="decimal" [formField]="entries.invoiceamount" />

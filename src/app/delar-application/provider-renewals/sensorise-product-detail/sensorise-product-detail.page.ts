@@ -23,7 +23,7 @@ export interface AccountingItem {
   template: `
     <app-list-page heading="Provider products" [of]="table">
       @let entries = product.entries;
-      <app-record-form noun="product" [record]="product">
+      <app-record-form noun="product" [about]="product.edited()?.productname" [record]="product">
         <app-input label="Action" [formField]="entries.actionname" />
         <app-input label="Product name" [formField]="entries.productname" />
         <app-choice-field
