@@ -2,6 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { upToToday } from '@app/blocks/form/days';
+import { isNumber } from '@app/blocks/form/numbers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -52,7 +53,10 @@ export class PayDetailsComponent {
 
   protected readonly payment = recordForm({
     fresh: () => ({ paiddate: dayText(), paidamount: '', utrno: '' }),
-    rules: payment => upToToday(payment.paiddate),
+    rules: payment => {
+      upToToday(payment.paiddate);
+      isNumber(payment.paidamount);
+    },
     missing: () => !this.balance.known() && 'The invoice has not been loaded yet.',
     request: ({ paiddate, ...entries }) =>
       post('/esim/saveEsimPurchaseInvoiceDetails', {

@@ -2,6 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { upToToday } from '@app/blocks/form/days';
+import { isNumber } from '@app/blocks/form/numbers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -52,7 +53,10 @@ export class ReceivedDetailsComponent {
 
   protected readonly payment = recordForm({
     fresh: () => ({ receiveddate: dayText(), receivedamount: '', suppliedunits: '' }),
-    rules: payment => upToToday(payment.receiveddate),
+    rules: payment => {
+      upToToday(payment.receiveddate);
+      isNumber(payment.receivedamount);
+    },
     optional: ['suppliedunits'],
     request: ({ receiveddate, receivedamount, suppliedunits }) =>
       post(this.invoices().save, {
