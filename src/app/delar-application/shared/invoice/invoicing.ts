@@ -29,7 +29,8 @@ export class Invoicing {
       void this.dialogs.showConfirm(service.saved, 'success');
       return true;
     }
-    const isWanted = await this.questions.ask({ header: 'Message', message: `${service.saved}\nInvoice it now?` });
+    const message = `${service.saved}\nInvoice it now? Later it takes a spreadsheet of the devices.`;
+    const isWanted = await this.questions.ask({ header: 'Message', message });
     if (!isWanted || !this.haveOneDealer(devices)) return true;
 
     const head = this.headerOf(service, devices);
