@@ -28,12 +28,20 @@ const pages = {
   ],
 };
 
+/** They all need these. Asked for with the page, they come a whole round trip earlier than when it asks for them. */
+const foundations = () => [
+  import('./blocks/page/page.component'),
+  import('./blocks/answer/answer.component'),
+  import('@ionic/angular/ion-button'),
+];
+
 /** Whoever needs a part that did not come asks again, and hears of the failure then. */
 const fetch = (page: () => Promise<unknown>[]) => void Promise.allSettled(page());
 
 /** Before the app knows its settings, it can fetch the page that they will most likely lead to. */
 export function fetchFirstPage() {
   const { login, inItPage, AppName } = localStorage;
+  fetch(foundations);
   if (login !== 'true') fetch(pages.login);
   else if (AppName === 'Parent App') fetch(pages.children);
   else fetch(inItPage === 'gridView' ? pages.grid : pages.dashboard);
