@@ -265,7 +265,7 @@ test('vehicles join the dealer’s company and leave it', async ({ page, demo, w
 });
 
 test('vehicles found one by one are assigned together', async ({ page, demo, world }) => {
-  await open(page, 'Vehicles to dealers');
+  await open(page, 'Vehicles to me');
   const vehicles = world.vehicles.slice(0, 3).map(({ record }) => record);
   for (const { imeiNo } of vehicles) {
     await page.getByLabel('Search IMEI').fill(`${imeiNo.slice(0, 5)} ${imeiNo.slice(5)}`);
@@ -273,7 +273,7 @@ test('vehicles found one by one are assigned together', async ({ page, demo, wor
   }
   await page.getByLabel('Search IMEI').fill('');
   await tick(page, vehicles[0].imeiNo);
-  await press(page, 'Assign');
+  await press(page, 'Assign to me');
   await press(page, 'Confirm');
   await expect(toast(page)).toContainText('Updated Successfully');
   expect(demo.requests('/login/saveDealerVehicles')[0].body).toEqual(
@@ -282,7 +282,7 @@ test('vehicles found one by one are assigned together', async ({ page, demo, wor
 
   await page.getByRole('radio', { name: 'Assigned', exact: true }).click();
   await expect(page.getByRole('gridcell', { name: 'acme' })).toHaveCount(2);
-  await page.getByRole('combobox', { name: 'Sub-dealer' }).fill('hill road motors');
+  await page.getByRole('combobox', { name: 'Of sub-dealer' }).fill('hill road motors');
   await page.keyboard.press('Tab');
   await expect(page.getByText('No rows', { exact: true })).toBeVisible();
   await page.getByRole('radio', { name: 'Unassigned' }).click();

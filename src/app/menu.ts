@@ -116,7 +116,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
     DealerVehicleAssign: {
       icon: 'git-compare-outline',
       route: '/tabs-login/dealer-vehicle-assign',
-      label: 'Vehicles to dealers',
+      label: 'Vehicles to me',
     },
   }),
   ...inArea('Customers', {

@@ -36,13 +36,13 @@ const assigned = {
   selector: 'app-dealer-vehicle-assign',
   imports: [ChoiceFieldComponent, ListPage, ModeSwitchComponent],
   template: `
-    <app-list-page heading="Vehicles to dealers" [of]="table">
+    <app-list-page heading="Vehicles to me" [of]="table">
       <ng-container ngProjectAs="[search]">
         <app-mode-switch label="Vehicles" [modes]="['Unassigned', 'Assigned']" [(mode)]="mode" />
         <app-choice-field
           class="tool"
-          label="Sub-dealer"
-          placeholder="Sub-dealer"
+          label="Of sub-dealer"
+          placeholder="Of sub-dealer"
           [choices]="dealers"
           [textOf]="nameOf"
           [(value)]="subDealer"
@@ -89,7 +89,7 @@ export class DealerVehicleAssignPage {
     actions: [
       { label: 'Clear', when: () => !!this.subDealer(), run: () => this.subDealer.set(undefined) },
       {
-        label: 'Assign',
+        label: 'Assign to me',
         icon: 'enter-outline',
         main: true,
         when: () => this.mode() === 'Unassigned',
