@@ -30,7 +30,7 @@ let count = 0;
         @if (offered().length) {
           <datalist [id]="listId">
             @for (entry of offered(); track entry) {
-              <option [value]="entry"></option>
+              <option [value]="entry">{{ textOf()(entry) }}</option>
             }
           </datalist>
         }
@@ -50,6 +50,8 @@ export class InputComponent {
   readonly inputmode = input<string>();
   /** Entries that can be taken instead of typed. */
   readonly offered = input<readonly string[]>([]);
+  /** What people know an offered entry by. */
+  readonly textOf = input((entry: string) => entry);
   readonly formField = input.required<FieldTree<string>>();
 
   protected readonly listId = `offered-${++count}`;

@@ -59,6 +59,10 @@ export class VehicleFormComponent {
 
   protected readonly companies = latest(() => this.lists.companyIds(), []);
   private readonly contacts = latest(() => this.lists.companies(), []);
+  private readonly names = computed(
+    () => new Map(this.contacts.value().map(({ companyId, companyName }) => [companyId, companyName])),
+  );
+  protected readonly nameOf = (companyId: string) => this.names().get(companyId) ?? companyId;
   private readonly managers = latest(() => {
     const { companyId } = this.dealer;
     return this.server
