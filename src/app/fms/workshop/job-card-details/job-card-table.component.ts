@@ -17,8 +17,8 @@ const person: FieldColumn<JobCard>[] = [
   { field: 'servicepersonphoneno', title: 'Service Person PhoneNo', width: 150 },
 ];
 const costs: FieldColumn<JobCard>[] = [
-  { field: 'labourcost', title: 'Labour Cost', width: 150, kind: 'number' },
-  { field: 'totalcost', title: 'Total Cost', width: 150, kind: 'number' },
+  { field: 'labourcost', title: 'Labour Cost', width: 150, kind: 'amount' },
+  { field: 'totalcost', title: 'Total Cost', width: 150, kind: 'amount' },
 ];
 const inFiles: FieldColumn<JobCard>[] = [
   { field: 'vin', title: 'Vehicle Number' },

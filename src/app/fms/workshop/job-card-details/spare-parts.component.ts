@@ -2,7 +2,7 @@ import { Component, computed, inject, linkedSignal, model, signal } from '@angul
 import { FormValueControl } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { Column } from '@app/blocks/data-grid/column';
+import { amountText, Column } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { FieldComponent } from '@app/blocks/form/field.component';
 import { withoutCommas } from '@app/blocks/form/numbers';
@@ -103,9 +103,9 @@ export class SparePartsComponent implements FormValueControl<readonly Line[]> {
 
   protected readonly columns: Column<Line>[] = [
     { field: 'spareparts', title: 'Spare parts' },
-    { field: 'rate', title: 'Rate', kind: 'number' },
+    { field: 'rate', title: 'Rate', kind: 'amount' },
     { field: 'quantity', title: 'Quantity', kind: 'number' },
-    { field: 'totalamount', title: 'Total cost', kind: 'number' },
+    { field: 'totalamount', title: 'Total cost', kind: 'amount' },
     {
       button: 'Delete',
       title: 'Delete',
@@ -115,7 +115,7 @@ export class SparePartsComponent implements FormValueControl<readonly Line[]> {
   protected readonly totals = computed(() => {
     const totalamount = String(totalOf(this.value()));
     // Phones keep the first column alone in sight.
-    return { spareparts: phoneLayout.matches ? `Total ${totalamount}` : 'Total', totalamount } as Line;
+    return { spareparts: phoneLayout.matches ? `Total ${amountText(totalamount)}` : 'Total', totalamount } as Line;
   });
 
   protected enter(name: 'rate' | 'quantity', amount: string) {
