@@ -152,5 +152,6 @@ function inWords(columns: ReturnType<typeof wantedColumns>) {
       .map(({ column }) => column)
       .join(', ');
   const [required, optional] = [names(kind => kind === 'required'), names(kind => kind !== 'required')];
+  if (!required) return `${optional} (all optional)`;
   return [required, optional && `optional: ${optional}`].filter(Boolean).join('; ');
 }
