@@ -23,7 +23,6 @@ test('a haulier adds a vehicle with a new device, and takes the operator from an
   await choose(page, 'Vehicle type', 'REFRIGERATOR');
   await press(page, 'Use my position');
   await field(page, 'Asset address').fill('Cold store 4');
-  await choose(page, 'Fleet manager', 'NoFleet');
   await field(page, 'SIM number').fill('5751234567890');
   await choose(page, 'SIM provider', 'Airtel');
   await choose(page, 'Manufacturer', 'Teka');
@@ -45,7 +44,6 @@ test('a haulier adds a vehicle with a new device, and takes the operator from an
   await row(page, driven.plateNo).getByText(driven.plateNo).click();
   await press(page, 'Edit');
   await choose(page, 'Operator', 'No operator');
-  await choose(page, 'Fleet manager', 'NoFleet');
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Vehicle updated successfully!');
   expect(demo.requests('/site/update/vehicleinfo')[0].body).toMatchObject({ vin: driven.vin, operatorID: '' });

@@ -23,7 +23,15 @@ import { DeviceRegistration, inUse } from './device-registration';
 import { DurationFieldComponent } from './duration-field.component';
 import { FleetWay } from './fleet-way';
 import { vehicleDeletion, VehicleDeletion } from './vehicle-deletion';
-import { type FleetRow, isEdited, noOperator, readRow, refrigerator, type VehicleEntry } from './vehicle-entry';
+import {
+  type FleetRow,
+  isEdited,
+  noManager,
+  noOperator,
+  readRow,
+  refrigerator,
+  type VehicleEntry,
+} from './vehicle-entry';
 import { VehicleSaving } from './vehicle-saving';
 
 /** How long a new vehicle's form stays after the last step, in milliseconds. */
@@ -103,6 +111,8 @@ export class FleetFormComponent {
     ...new Set([...names, ...(this.value()?.alerts ?? [])]),
   ]);
 
+  protected readonly nameOfManager = (id: string) => (id === noManager ? 'No fleet manager' : id);
+
   protected readonly operators = partOf(this.lists.operators, operators => [
     noOperator,
     ...operators.map(({ operatorID }) => String(operatorID)),
@@ -126,6 +136,12 @@ export class FleetFormComponent {
     effect(() => {
       const typed = imei();
       if (!this.editing()) untracked(() => void this.checkDevice(typed));
+    });
+    // A company without fleet managers has nobody to choose.
+    effect(() => {
+      const managers = this.managers.value();
+      if (!this.hasManagers || this.draft().managers.length || managers.join() !== noManager) return;
+      untracked(() => this.change({ managers }));
     });
   }
 

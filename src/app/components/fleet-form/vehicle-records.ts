@@ -2,11 +2,11 @@ import { neverLinked, notLinked, untoldPapers, unwiredInputs, usualServices } fr
 import { dayText, yearLessADay } from '@app/services/dates';
 import type { User } from '@app/services/session/session';
 import { environment } from '@env/environment';
-import type { VehicleEntry } from './vehicle-entry';
+import { noManager, type VehicleEntry } from './vehicle-entry';
 
-/** The fleet managers who are to see the vehicle, and the others. "NoFleet" among those is nobody. */
+/** The fleet managers who are to see the vehicle, and the others. */
 export function splitManagers(chosen: string[], all: string[]) {
-  const others = all.filter(manager => manager !== 'NoFleet' && !chosen.includes(manager));
+  const others = all.filter(manager => manager !== noManager && !chosen.includes(manager));
   return { chosen: chosen.join(','), others: others.join(',') };
 }
 
