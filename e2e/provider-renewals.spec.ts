@@ -40,9 +40,7 @@ test('a dealer asks for the renewal of cards, and the back office has the provid
   const [first, second, third] = cards.map(iccid => world.devices.first('iccidNo', iccid)!);
   const ends = world.sim(second.iccidNo)!.validUntil;
 
-  await tick(page, 'Iccid Number', second.iccidNo);
-  await press(row(page, first.iccidNo), 'Detail');
-  await read(page, 'Please Select Row');
+  await tick(page, 'Iccid Number', first.iccidNo);
   await press(row(page, second.iccidNo), 'Detail');
   const customer = page.locator('app-renewal-details');
   await expect(field(customer, 'ICCID')).toHaveValue('');

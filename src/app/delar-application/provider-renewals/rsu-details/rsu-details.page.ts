@@ -4,7 +4,6 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { Dialogs } from '@app/services/dialogs';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { cardSearch } from '../card-search';
 import { renewalEntry, renewalRequest, renewalRequested } from '../renewal-request';
@@ -33,7 +32,6 @@ export interface RenewableCard {
 })
 export class RSUDetailsPage {
   private readonly answers = inject(Answers);
-  private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
   private readonly user = inject(DealerSession).dealer.userId;
 
@@ -65,7 +63,6 @@ export class RSUDetailsPage {
   };
 
   private async open(card: RenewableCard) {
-    if (!this.ticked().includes(card)) return void this.dialogs.showConfirm('Please Select Row');
     await this.popups.open(RenewalDetailsComponent, { value: card.iccidno });
     this.ticked.set([]);
     this.current.set(undefined);
