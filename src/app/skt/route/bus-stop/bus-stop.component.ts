@@ -20,7 +20,7 @@ import { BusStop, Trip } from '../trip';
   selector: 'app-bus-stop',
   imports: [ListPage, StopsMapComponent],
   template: `
-    <app-list-page popup [heading]="'Bus stops of ' + name()" [of]="table" [(current)]="current">
+    <app-list-page popup [heading]="heading()" [of]="table" [(current)]="current">
       <app-stops-map
         ngProjectAs="app-record-form"
         [stops]="stops.value()"
@@ -38,8 +38,11 @@ export class BusStopComponent {
 
   readonly value = input.required<Trip>();
 
-  /** Each bus has a morning. */
-  protected readonly name = computed(() => [this.value().routeName, this.value().tripName].filter(Boolean).join(', '));
+  /** Each bus has a morning, so the route is named too. */
+  protected readonly heading = computed(() => {
+    const { routeName, tripName } = this.value();
+    return `Bus stops of ${[routeName, tripName].filter(Boolean).join(', ')}`;
+  });
 
   protected readonly current = signal<BusStop | undefined>(undefined);
   protected readonly stops = stopsOf(() => this.value().tripId);
@@ -66,7 +69,7 @@ export class BusStopComponent {
       },
     },
     actions: [{ label: 'Driver stops', icon: 'bus-outline', run: () => void this.copy() }],
-    exports: [paper('Bus stops')],
+    exports: () => [paper(this.heading())],
   });
 
   private async copy() {
