@@ -2,8 +2,7 @@ import { Component, ElementRef, inject, input } from '@angular/core';
 import { FieldTree, FormField } from '@angular/forms/signals';
 import { FieldComponent } from './field.component';
 import { withoutCommas } from './numbers';
-
-let count = 0;
+import { Offers } from './offers';
 
 /**
  * A field to write in, of any of the browser's types; with `lines` a longer text. Buttons inside stand beside it. Blanks
@@ -11,7 +10,7 @@ let count = 0;
  */
 @Component({
   selector: 'app-input',
-  imports: [FieldComponent, FormField],
+  imports: [FieldComponent, FormField, Offers],
   template: `
     <app-field [label]="label()" [hint]="hint()">
       @if (lines()) {
@@ -22,18 +21,12 @@ let count = 0;
         <input
           [type]="type()"
           [placeholder]="placeholder()"
-          [attr.list]="offered().length ? listId : null"
+          [appOffers]="offered()"
+          [textOf]="textOf()"
           [attr.autocomplete]="autocomplete()"
           [attr.inputmode]="inputmode()"
           [formField]="formField()"
         />
-        @if (offered().length) {
-          <datalist [id]="listId">
-            @for (entry of offered(); track entry) {
-              <option [value]="entry">{{ textOf()(entry) }}</option>
-            }
-          </datalist>
-        }
       }
       <ng-content />
     </app-field>
@@ -50,11 +43,9 @@ export class InputComponent {
   readonly inputmode = input<string>();
   /** Entries that can be taken instead of typed. */
   readonly offered = input<readonly string[]>([]);
-  /** What people know an offered entry by. */
-  readonly textOf = input((entry: string) => entry);
+  /** What people know an offered entry by, where that is not the entry itself. */
+  readonly textOf = input((_entry: string): string => '');
   readonly formField = input.required<FieldTree<string>>();
-
-  protected readonly listId = `offered-${++count}`;
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

@@ -5,8 +5,8 @@ import { Session } from '@app/services/session/session';
 const most = 6;
 
 /**
- * The numbers that this user has found something for, by what their fields are called. One device is often looked for
- * on several pages, and nobody remembers an IMEI.
+ * The numbers that this user has found or made something with, by what their fields are called. One device is often
+ * looked for on several pages, and nobody remembers an IMEI.
  */
 @Injectable({ providedIn: 'root' })
 export class FoundNumbers {

@@ -1,14 +1,13 @@
 import { Component, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '../choice-field/choice-field.component';
+import { Offers } from '../form/offers';
 import { LookUp } from './look-up';
-
-let count = 0;
 
 /** The fields of a search, above its list. Buttons inside stand beside Search and Clear. */
 @Component({
   selector: 'app-search',
-  imports: [ChoiceFieldComponent, IonButton],
+  imports: [ChoiceFieldComponent, IonButton, Offers],
   template: `
     <form class="tool" (submit)="$event.preventDefault(); of().search()">
       @for (field of of().fields; track field.name) {
@@ -40,7 +39,7 @@ let count = 0;
           <input
             #entry
             type="search"
-            [attr.list]="field.former().length ? listId(field.name) : null"
+            [appOffers]="field.former()"
             [attr.inputmode]="field.kind === 'number' ? 'numeric' : null"
             [placeholder]="field.label()"
             [size]="sizeFor(field.label())"
@@ -49,13 +48,6 @@ let count = 0;
             [value]="field.value()"
             (input)="of().enter(field.name, field.kind ? compact(entry.value) : entry.value.trim())"
           />
-          @if (field.former().length) {
-            <datalist [id]="listId(field.name)">
-              @for (number of field.former(); track number) {
-                <option [value]="number"></option>
-              }
-            </datalist>
-          }
         }
       }
       @if (!of().follows) {
@@ -101,9 +93,6 @@ let count = 0;
 export class SearchComponent<T> {
   readonly of = input.required<LookUp<T>>();
 
-  private readonly id = `search-${++count}`;
-
-  protected readonly listId = (name: string) => `${this.id}-${name}`;
   protected readonly sizeFor = (label: string) => Math.max(label.length + 3, 20);
   protected readonly compact = (text: string) => text.replace(/\s/g, '');
 }

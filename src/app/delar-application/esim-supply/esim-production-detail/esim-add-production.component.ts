@@ -2,6 +2,8 @@ import { Component, inject } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { collect } from '@app/blocks/collection/collect';
 import { CollectionComponent } from '@app/blocks/collection/collection.component';
+import { FoundNumbers } from '@app/blocks/list-page/found-numbers';
+import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { SheetChooserComponent } from '@app/blocks/sheet/sheet-chooser.component';
@@ -34,6 +36,8 @@ import { Box, DeviceLine } from '../boxes';
   `,
 })
 export class EsimAddProductionComponent {
+  private readonly numbers = inject(FoundNumbers);
+  private readonly popup = inject(Popup);
   private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer;
 
@@ -76,5 +80,10 @@ export class EsimAddProductionComponent {
     },
     accepted: { 'Production Saved Successfully': 'Box Detail Added Succesfully' },
     loader: () => !!this.sheet.file(),
+    // Its sale will ask for it.
+    saved: () => {
+      this.numbers.add('Box Number', String(this.number.value()));
+      return this.popup.close('saved');
+    },
   });
 }

@@ -2,6 +2,8 @@ import { Component, inject } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { collect } from '@app/blocks/collection/collect';
 import { CollectionComponent } from '@app/blocks/collection/collection.component';
+import { FoundNumbers } from '@app/blocks/list-page/found-numbers';
+import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { latest } from '@app/services/latest';
@@ -41,6 +43,8 @@ const noAnswer = 'Please Contact Support Team';
   `,
 })
 export class AddProductionComponent {
+  private readonly numbers = inject(FoundNumbers);
+  private readonly popup = inject(Popup);
   private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer;
 
@@ -88,5 +92,10 @@ export class AddProductionComponent {
     refused: noAnswer,
     silence: noAnswer,
     loader: false,
+    // Its sale will ask for it.
+    saved: () => {
+      this.numbers.add('Serial Number', String(this.number.value()));
+      return this.popup.close('saved');
+    },
   });
 }
