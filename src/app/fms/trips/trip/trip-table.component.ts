@@ -16,10 +16,10 @@ const vehicle: FieldColumn<Trip> = { field: 'vin', title: 'Vehicle No', width: 1
 const name: FieldColumn<Trip> = { field: 'tripname', title: 'Trip Name', width: 110 };
 const start: FieldColumn<Trip> = { field: 'startdate', title: 'Start Time', kind: 'date', width: 130 };
 const end: FieldColumn<Trip> = { field: 'enddate', title: 'End Time', kind: 'date', width: 130 };
-const startPlace: FieldColumn<Trip> = { field: 'startlocation', title: 'Start Location', width: 120 };
-const endPlace: FieldColumn<Trip> = { field: 'endlocation', title: 'End Location', width: 120 };
+const startPlace: FieldColumn<Trip> = { field: 'startlocation', title: 'Start Location', width: 112 };
+const endPlace: FieldColumn<Trip> = { field: 'endlocation', title: 'End Location', width: 112 };
 const rest: FieldColumn<Trip>[] = [
-  { field: 'distance', title: 'Travel Distance', kind: 'number', width: 125 },
+  { field: 'distance', title: 'Travel Distance', kind: 'number', width: 115 },
   { field: 'duration', title: 'Time Duration', width: 115 },
   {
     field: 'cost',
@@ -29,7 +29,7 @@ const rest: FieldColumn<Trip>[] = [
     text: ({ cost }) => signedAmount(cost),
     colours: ({ cost }) => ({ background: '', ink: String(cost).includes('+') ? 'var(--success)' : 'var(--danger)' }),
   },
-  { field: 'status', title: 'Status', width: 75 },
+  { field: 'status', title: 'Status', width: 90 },
 ];
 const inFiles = [vehicle, start, startPlace, name, end, endPlace, ...rest];
 
