@@ -55,7 +55,7 @@ let count = 0;
         (input)="type(control.value)"
         (keydown)="steer($event)"
       />
-      @if (answer()?.failed()) {
+      @if (failed()) {
         <ion-button class="tool" fill="outline" (click)="answer()?.reload()">Try again</ion-button>
       }
       <ng-content />
@@ -126,6 +126,8 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
     const choices = this.choices();
     return 'reload' in choices ? choices : undefined;
   });
+  /** A field that nobody can use needs no choices yet: what it waits for has another try of its own. */
+  protected readonly failed = computed(() => !this.disabled() && !!this.answer()?.failed());
   /** A record that came without its name can't be chosen. */
   protected readonly all = computed(() => {
     const choices = this.choices();
@@ -149,7 +151,7 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
 
   protected readonly note = computed(() => {
     const answer = this.answer();
-    if (answer?.failed()) return 'The choices could not be loaded.';
+    if (this.failed()) return 'The choices could not be loaded.';
     const isKnown = answer ? answer.known() && !answer.loading() : true;
     const isLost = (text: string) => !this.all().some(choice => this.textOf()(choice) === text);
     return isKnown && this.heldTexts().some(isLost) ? 'This is not among the choices now.' : this.hint();
