@@ -200,10 +200,8 @@ export class AddRouteComponent {
   private way(kind: TripKind, name: string, keys: (keyof StudentTrips)[]) {
     const fields = keys.map(key => this.trips.entries[key]);
     const [trip, route, stop] = fields;
-    // The form waits for the tree, and offers another try by itself.
-    const tree = { ...this.tree, failed: signal(false) };
     const routesOf = (tree: TripTree) => tree[kind][trip().value()] ?? {};
-    const stops = partOf(tree, tree => routesOf(tree)[route().value()] ?? []);
+    const stops = partOf(this.tree, tree => routesOf(tree)[route().value()] ?? []);
     return {
       kind,
       name,
@@ -211,8 +209,8 @@ export class AddRouteComponent {
       trip,
       route,
       stop,
-      trips: partOf(tree, tree => Object.keys(tree[kind])),
-      routes: partOf(tree, tree => Object.keys(routesOf(tree))),
+      trips: partOf(this.tree, tree => Object.keys(tree[kind])),
+      routes: partOf(this.tree, tree => Object.keys(routesOf(tree))),
       stops: named(stops, ({ id, stopName }) => [id, stopName]),
       stored: computed(() => this.stored.value()?.[keys[2]] ?? ''),
     };
