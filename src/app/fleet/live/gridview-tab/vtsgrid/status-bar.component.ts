@@ -48,8 +48,9 @@ export class StatusBarComponent {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     // On phones there is room for a few only.
     afterRenderEffect(() => {
-      if (this.list.status())
-        element.querySelector('[aria-pressed=true]')?.scrollIntoView({ block: 'nearest', inline: 'center' });
+      if (!this.list.status() && !this.list.isPicked()) return;
+      const chosen = element.querySelector('[aria-pressed=true], .picked');
+      chosen?.scrollIntoView({ block: 'nearest', inline: 'center' });
     });
   }
 }
