@@ -1,4 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { edition } from '@env/editions';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Questions } from '@app/blocks/questions';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
@@ -18,11 +19,13 @@ import { WatchModeComponent } from './watch-mode.component';
     @if (pageType() !== 'All') {
       <app-watch-mode />
     }
-    <app-setting-group heading="Start page" [note]="way.notes.startPage">
-      @for (page of startPages(); track page.name) {
-        <app-switch tick [label]="page.label" [on]="startPage() === page.name" [change]="page.choose" />
-      }
-    </app-setting-group>
+    @if (hasStartPages) {
+      <app-setting-group heading="Start page" [note]="way.notes.startPage">
+        @for (page of startPages(); track page.name) {
+          <app-switch tick [label]="page.label" [on]="startPage() === page.name" [change]="page.choose" />
+        }
+      </app-setting-group>
+    }
     @if (way.offersMap()) {
       <app-setting-group heading="Map" [note]="way.notes.map">
         <app-switch label="Commercial web map" [on]="isCommercialMap()" [change]="changeMap" />
@@ -55,6 +58,8 @@ export class GeneralSettingsComponent {
 
   protected readonly startPage = computed((): StartPage => this.session.text('inItPage') || 'dashboard');
 
+  /** Some editions begin with the same page for everybody. */
+  protected readonly hasStartPages = edition().startsWith === 'chosenPage';
   /** Hauliers and schools have a beginning of their own, before those of every fleet. */
   protected readonly startPages = computed(() => {
     const own = Object.keys({ ...fleetManagementMenu, ...schoolMenu }).find(name => this.rights.may(name));
