@@ -88,7 +88,7 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
     ['Company name', 'Echo Cabs'],
     ['Login id', 'acme'],
     ['Password', 'echo-secret'],
-    ['Contact number', '9000000078'],
+    ['Contact number', '90000 00078'],
     ['Address', '9 Quay Road'],
     ['City', 'Mysuru'],
   ]) {

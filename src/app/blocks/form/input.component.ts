@@ -6,7 +6,7 @@ import { Offers } from './offers';
 
 /**
  * A field to write in, of any of the browser's types; with `lines` a longer text. Buttons inside stand beside it. Blanks
- * around an entry go, at once from a number, else when it is done, and so do the commas of thousands from an amount.
+ * around an entry go when it is done, those in a number at once, and so do the commas of thousands from an amount.
  */
 @Component({
   selector: 'app-input',
@@ -55,7 +55,8 @@ export class InputComponent {
       ({ target }) => {
         const control = target as HTMLInputElement;
         const isNumber = this.type() === 'tel' || this.inputmode() === 'numeric';
-        if (isNumber && control.value !== control.value.trim()) control.value = control.value.trim();
+        const text = control.value.replace(/\s/g, '');
+        if (isNumber && control.value !== text) control.value = text;
       },
       { capture: true },
     );
