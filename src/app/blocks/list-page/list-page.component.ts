@@ -225,7 +225,9 @@ export class ListPage<T extends object> {
 
   protected openMenu() {
     const choices = this.toolbar().menu.map(tool => ({ ...tool, run: () => this.use(tool) }));
-    void this.menus.open(this.heading(), choices);
+    // The menu may hide the row that it acts on.
+    const row = choices.some(({ does }) => 'onRow' in does) ? this.current() : undefined;
+    void this.menus.open(row ? `${this.heading()}: ${this.nameOf(row)}` : this.heading(), choices);
   }
 
   protected use({ does }: Tool<T>) {
