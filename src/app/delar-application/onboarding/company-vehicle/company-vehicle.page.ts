@@ -56,7 +56,7 @@ export class CompanyVehiclePage {
         ? this.vehicles.value().filter(({ plateNo }) => plateNo && compact(plateNo).includes(wanted))
         : undefined;
     },
-    first: 'Assign a device of your stock to a company, and its vehicles stand here.',
+    first: 'Give a device to a company in Stocks, and the vehicles of that company stand here.',
     columns: [
       { field: 'plateNo', title: 'Plate No' },
       { field: 'imei', title: 'IMEI No' },
