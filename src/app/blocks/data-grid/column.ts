@@ -24,7 +24,7 @@ export interface FieldColumn<T> {
   /** What is shown instead of the value: a masked number, an amount in words. */
   text?: (row: T) => string;
   /** What an empty cell shows, where the grid's own rule does not fit. */
-  empty?: string;
+  empty?: string | ((row: T) => string);
   colours?: (row: T) => CellColours | undefined;
   /** The address of a picture that stands before the text. */
   picture?: (row: T) => string;
@@ -96,7 +96,8 @@ const amount = new Intl.NumberFormat('en', { minimumFractionDigits: 2, maximumFr
 
 export function cellText<T>(column: FieldColumn<T>, row: T, empty: EmptyCells) {
   const value: unknown = row[column.field];
-  if (isMissing(value, empty)) return column.empty ?? empty.text;
+  if (isMissing(value, empty))
+    return typeof column.empty === 'function' ? column.empty(row) : (column.empty ?? empty.text);
   if (column.text) return column.text(row);
   if (column.kind === 'amount') return amountText(value);
   if (column.kind === 'day') return String(value).split(' ')[0];

@@ -2,7 +2,7 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { phoneLayout } from '@app/services/phone/device';
 import { Addresses } from '@app/services/server/addresses';
 import { isSamePlace, LiveFleet } from '@app/services/live/live-fleet';
-import { LiveRecord } from '@app/services/live/live-record';
+import { isPlaced, LiveRecord, noPlace } from '@app/services/live/live-record';
 
 /** The address where a vehicle is. It is looked up when somebody wants to know, and holds until the vehicle leaves. */
 @Component({
@@ -10,6 +10,8 @@ import { LiveRecord } from '@app/services/live/live-record';
   template: `
     @if (location(); as location) {
       <span [title]="location">{{ location }}</span>
+    } @else if (!isPlaced(vehicle())) {
+      <span>{{ noPlace }}</span>
     } @else {
       <button type="button" [disabled]="isAsking()" (click)="$event.stopPropagation(); find(vehicle())">
         {{ isAsking() ? 'Looking up …' : offer }}
@@ -42,6 +44,8 @@ export class VehiclePlaceComponent {
 
   /** Phones take a tap beside a button for one on it: the middle of a card must stay free. */
   protected readonly offer = phoneLayout.matches ? 'Address' : 'Show address';
+  protected readonly isPlaced = isPlaced;
+  protected readonly noPlace = noPlace;
   private readonly found = signal<LiveRecord | undefined>(undefined);
   protected readonly location = computed(() => {
     const [vehicle, found] = [this.vehicle(), this.found()];

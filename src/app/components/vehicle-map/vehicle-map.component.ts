@@ -1,6 +1,6 @@
 import { Component, effect, input, signal } from '@angular/core';
 import { MapComponent } from '@app/blocks/map/map.component';
-import { LiveRecord } from '@app/services/live/live-record';
+import { isPlaced, LiveRecord } from '@app/services/live/live-record';
 import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
 
@@ -31,10 +31,11 @@ export class VehicleMapComponent {
     });
   }
 
-  private show(map: BoundMap, { vin, latitude: lat, longitude: lng, status, icon }: LiveRecord) {
+  private show(map: BoundMap, vehicle: LiveRecord) {
+    const { vin, latitude: lat, longitude: lng, status, icon } = vehicle;
     const marker = this.markerId();
     const picture = this.picture() ?? getLiveTrackIcon(statusColor[status], outlineOf(icon));
-    const isKnown = Number.isFinite(lat) && Number.isFinite(lng);
+    const isKnown = isPlaced(vehicle);
     if (isKnown && vin === this.shownVin) {
       map.moveMarker(marker, lng, lat, picture, '', []);
       return map.keepInSight({ lat, lng });

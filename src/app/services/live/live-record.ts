@@ -73,6 +73,7 @@ export const placeOf = ({ latitude: lat, longitude: lng }: LiveRecord): Position
 
 /** A new device may not have told its place yet. */
 export const isPlaced = ({ latitude, longitude }: LiveRecord) => !!latitude && !!longitude;
+export const noPlace = 'No place yet';
 
 export type StatusCount = Record<string, number>;
 

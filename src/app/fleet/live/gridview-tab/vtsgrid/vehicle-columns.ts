@@ -1,7 +1,7 @@
 import { Column } from '@app/blocks/data-grid/column';
 import { statusWord, temperatures } from '@app/components/vehicle-card/vehicle-readings';
 import { shortTime } from '@app/services/dates';
-import { LiveRecord } from '@app/services/live/live-record';
+import { isPlaced, LiveRecord, noPlace } from '@app/services/live/live-record';
 import { statusColor, vehiclePicture } from '@app/services/live/vehicle-outlines';
 
 /** Dark enough to read. */
@@ -67,8 +67,8 @@ export const vehicleColumns = (showsTemperature: boolean, ask: (vehicle: LiveRec
     title: 'Place',
     width: 112,
     grows: true,
-    empty: 'Show address',
+    empty: vehicle => (isPlaced(vehicle) ? 'Show address' : noPlace),
     colours: ({ location }) => (location ? undefined : { background: '', ink: 'var(--hint)' }),
-    press: vehicle => !vehicle.location && ask(vehicle),
+    press: vehicle => !vehicle.location && isPlaced(vehicle) && ask(vehicle),
   },
 ];
