@@ -20,6 +20,8 @@ export const daysFromNow = (days: number) => new Date(Date.now() + days * 86_400
 export const daysAgo = (days: number) => dateStamp(daysFromNow(-days));
 export const today = () => daysAgo(0);
 
+export const yearAfter = (day: string) => `${Number(day.slice(0, 4)) + 1}${day.slice(4, 10)}`;
+
 /** The dates from one to another, both included. */
 export function daysBetween(from: string, to: string) {
   const count = (Date.parse(to) - Date.parse(from)) / 86_400_000 + 1;

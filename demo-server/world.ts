@@ -217,8 +217,10 @@ export interface Vehicle extends Moving {
   readonly companyId: string;
   ios: IoDefinition[];
   operator?: Driver;
-  /** When its device first reported from it. */
+  /** When its device was built in, and later when it first reported. */
   installed: string;
+  /** Its device has not reported from it yet. */
+  isNew?: boolean;
   /** Where it is when on a day, given by its midnight, if that is no matter of chance. It begins and ends at home. */
   timetable?: (midnight: number) => { corner: Crossing; due: string }[];
 }

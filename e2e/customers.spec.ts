@@ -71,8 +71,8 @@ test('a dealer takes a new customer from nothing to a vehicle that reports, and 
   await page.getByLabel('Password', { exact: true }).fill('delta-secret');
   await press(page, 'Log in');
   await page.waitForURL(/#\/tabs\//);
-  await page.goto('/#/tabs/mapview/All');
-  await expect(page.getByText('KA05ZZ0077').first()).toBeVisible();
+  await openPage(page, 'Grid view');
+  await expect(row(page, 'KA05ZZ0077')).toContainText('Running');
 });
 
 test('a dealer creates, edits and looks into customers', async ({ page, demo, world }) => {

@@ -126,6 +126,7 @@ test('the sales report shows cards, and its files hold the whole of it', async (
 test('a subscription is renewed from the sales report', async ({ page, demo, world }) => {
   await logInDealer(page);
   await page.getByRole('link', { name: 'Sales report' }).click();
+  await page.getByLabel('From').fill('2001-01-01');
   await page.getByRole('button', { name: 'Show' }).click();
   await page.getByRole('button', { name: 'Renew', exact: true }).first().click();
   const popup = page.locator('app-renewal');

@@ -1,6 +1,6 @@
 import type { LiveRecord, Status } from '@app/services/live/live-record';
 import type { Random } from './random.ts';
-import { stamp } from '../stamp.ts';
+import { duration, stamp } from '../stamp.ts';
 import { distance, toPosition, type Crossing, type Point, usualSpeed, type Road } from './streets.ts';
 import type { Leg } from './ways.ts';
 
@@ -80,6 +80,8 @@ export interface Moving {
   changesIn: number;
   /** Seconds since its last report. */
   silentFor: number;
+  /** When its status last changed, as `Date` counts, if that was since then. */
+  since?: number;
   /** Where it was driving when the world began, and all that it has reported since. */
   readonly approach: Leg;
   readonly reports: Report[];
@@ -104,6 +106,7 @@ export function liveOn(vehicle: Moving, random: Random) {
   vehicle.silentFor = 0;
   if (!isOnDuty(record)) return;
 
+  const { status: former } = record;
   const planned = drive.status?.(seconds);
   if (planned) Object.assign(record, { status: planned, engineId: planned === 'Stop' ? 'OFF' : 'ON' });
   else if ((vehicle.changesIn -= seconds) < 0) {
@@ -121,8 +124,11 @@ export function liveOn(vehicle: Moving, random: Random) {
   drive.move(metres);
   record.distTrav = Math.round(metres) / 1000;
   record.odometer += Math.round(metres);
+  record.finalOdometer = Math.round(record.odometer / 1000);
   Object.assign(record, report(drive));
   const { status, speed } = record;
+  if (status !== former) vehicle.since = Date.now();
+  if (vehicle.since) record.timeDifference = duration(Date.now() - vehicle.since).slice(2, 7);
   vehicle.reports.push({ time: Date.now(), status, speed, metres: Math.round(metres), point: drive.point });
 }
 

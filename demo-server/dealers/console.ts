@@ -6,7 +6,7 @@ import { dealerMenu, logOutNames } from '../../src/app/menu.ts';
 import type { DealerLogin, InventoryDevice } from '@app/services/session/login-response';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { AndMore, Routes } from '../routes.ts';
-import { dateStamp } from '../stamp.ts';
+import { dateStamp, yearAfter } from '../stamp.ts';
 import { maker } from '../world/dealers.ts';
 import { removeDevice } from '../world/fleet.ts';
 import { anybody, detailsOf, logoOf } from '../world/users.ts';
@@ -112,30 +112,29 @@ const inventory = (device: Device, { suffix }: Dealer, sim: Sim, vehicle?: Vehic
 function sales({ web }: Pick<Routes, 'web'>, world: World) {
   web.post<'fromDate' | 'toDate' | 'suffix'>('/device/installationreport', ({ body }) => {
     const { fromDate, toDate, suffix } = body;
-    return world.companies
-      .of('dealerId', world.dealer(suffix)?.id)
-      .flatMap(company =>
-        world.fleet(company.id).map(({ record, installed }): Installation => {
-          const device = world.device(record.imeiNo)!;
-          return {
-            CompanyId: company.id,
-            CompanyName: company.name,
-            InitialTrans: installed,
-            LastTrans: record.lastUpdDate,
-            Vin: record.vin,
-            PlateNo: record.plateNo,
-            ManufacturerName: device.manufacturer,
-            ModelName: device.model,
-            SimCardNo: world.sim(device.iccidNo)!.simNo1,
-            Suffix: suffix,
-            ContactNo: company.users[0]?.mobileNo ?? '',
-            Fax: company.users[0]?.email ?? '',
-            WarrantyExpiryDate: yearAfter(installed),
-            ExpiredDate: record.warrantyExpiryDate!,
-          };
-        }),
-      )
-      .filter(({ InitialTrans }) => InitialTrans >= fromDate && InitialTrans.slice(0, 10) <= toDate);
+    const installedIn = (companyId: string) =>
+      world.fleet(companyId).filter(({ installed }) => installed >= fromDate && installed.slice(0, 10) <= toDate);
+    return world.companies.of('dealerId', world.dealer(suffix)?.id).flatMap(company =>
+      installedIn(company.id).map(({ record, installed, isNew }): Installation => {
+        const device = world.device(record.imeiNo)!;
+        return {
+          CompanyId: company.id,
+          CompanyName: company.name,
+          InitialTrans: isNew ? '' : installed,
+          LastTrans: record.lastUpdDate,
+          Vin: record.vin,
+          PlateNo: record.plateNo,
+          ManufacturerName: device.manufacturer,
+          ModelName: device.model,
+          SimCardNo: world.sim(device.iccidNo)!.simNo1,
+          Suffix: suffix,
+          ContactNo: company.users[0]?.mobileNo ?? '',
+          Fax: company.users[0]?.email ?? '',
+          WarrantyExpiryDate: yearAfter(installed),
+          ExpiredDate: record.warrantyExpiryDate!,
+        };
+      }),
+    );
   });
 
   web.post<'fromExpiryDate' | 'toExpiryDate' | 'suffix'>('/global/getExpiryList', ({ body }) => {
@@ -143,12 +142,12 @@ function sales({ web }: Pick<Routes, 'web'>, world: World) {
     return world.companies
       .of('dealerId', world.dealer(suffix)?.id)
       .flatMap(({ id: companyId, name: companyName, users: [user] }) =>
-        world.fleet(companyId).map(({ record, installed }): Expiry => ({
+        world.fleet(companyId).map(({ record, installed, isNew }): Expiry => ({
           companyId,
           vin: record.vin,
           plateNo: record.plateNo,
           companyName,
-          initialTrans: installed,
+          initialTrans: isNew ? '' : installed,
           lastTrans: record.lastUpdDate,
           contactNo: user.mobileNo,
           email: user.email,
@@ -180,5 +179,3 @@ function sales({ web }: Pick<Routes, 'web'>, world: World) {
     return { message: 'Subscription renewed successfully' };
   });
 }
-
-const yearAfter = (day: string) => `${Number(day.slice(0, 4)) + 1}${day.slice(4, 10)}`;

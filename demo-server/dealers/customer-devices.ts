@@ -8,7 +8,7 @@ import type {
 } from '@app/delar-application/shared/fitment-certificate/certificate';
 import type { Routes } from '../routes.ts';
 import { today } from '../stamp.ts';
-import { addCompany, addVehicle } from '../world/fleet.ts';
+import { addCompany, fit } from '../world/fleet.ts';
 import type { Certificate, World } from '../world.ts';
 
 /** What becomes of a device at the customer's: its certificate, its vehicle, and who has it. */
@@ -29,15 +29,18 @@ export function customerDevices({ web }: Routes, world: World) {
     if (!device) return { message: 'Invalid IMEI No' };
     const certificate = certificateOf(query.imei, query.renewalno);
     const vehicle = world.vehicle(device.vin)?.record;
+    // That of a renewal is for the same vehicle as the one before.
+    const former = world.certificates.of('imeiNo', query.imei).findLast(({ plateNo }) => plateNo === vehicle?.plateNo);
+    const known = certificate ?? former;
     return {
       message: certificate ? 'Certificate Already generated' : '',
       certificatedetails: certificate && composed(certificate),
       plateno: certificate?.plateNo ?? vehicle?.plateNo ?? '',
       imei: device.imeiNo,
-      engineno: certificate?.engineNo ?? '',
-      chassisno: certificate?.chassisNo ?? vehicle?.vin ?? '',
+      engineno: known?.engineNo ?? '',
+      chassisno: known?.chassisNo ?? vehicle?.vin ?? '',
       serviceengineername: certificate?.engineer ?? '',
-      paniccount: certificate?.panicButtons ?? '',
+      paniccount: known?.panicButtons ?? '',
     };
   });
   web.post<SavedCertificate>('/global/saveCertificateDetails', ({ body }): CertificateAnswer => {
@@ -78,7 +81,7 @@ export function customerDevices({ web }: Routes, world: World) {
         contactNo;
     }
     const vin = `${companyId}${100 + world.fleet(companyId).length}`;
-    addVehicle(world, device, { companyId, vin, plateNo, icon: body.icon.toUpperCase(), status: 'Yet_to_transmit' });
+    fit(world, device, { companyId, vin, plateNo, icon: body.icon.toUpperCase() });
     return { message: 'Added Successfully' };
   });
 

@@ -28,7 +28,7 @@ function reports({ web }: Routes, world: World) {
         plateno: record.plateNo,
         devicemodel: device?.model ?? '',
         simno: world.sim(device?.iccidNo)?.simNo1 ?? '',
-        lastreceived: record.status === 'Yet_to_transmit' ? '' : record.lastUpdDate,
+        lastreceived: record.lastUpdDate,
         status: record.status,
       };
     }),

@@ -9,7 +9,7 @@ import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { dateStamp, daysFromNow, stamp } from '../stamp.ts';
 import { maker } from '../world/dealers.ts';
-import { removeDevice } from '../world/fleet.ts';
+import { removeDevice, setOdometer } from '../world/fleet.ts';
 import type { World } from '../world.ts';
 import { linkTo, store } from '../world/documents.ts';
 
@@ -226,8 +226,7 @@ function corrections({ web }: Routes, world: World) {
     const { record } = vehicle;
     const formerodometer = Math.round(record.odometer / 1000);
     changes.set(body.imeino, { formerodometer, changeddate: stamp(new Date()), changedby: body.changedby });
-    record.odometer = Number(body.odometer) * 1000;
-    record.finalOdometer = Number(body.odometer);
+    setOdometer(record, body.odometer);
     world.events.emit('report', vehicle);
     return { message: 'Odometer Changed Successfully' };
   });

@@ -4,9 +4,8 @@ import type { DealerRecord } from '@app/delar-application/onboarding/dealer-hier
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import { countryCodes } from '../fleet/preferences.ts';
 import type { AndMore, Routes } from '../routes.ts';
-import { stamp } from '../stamp.ts';
 import { maker } from '../world/dealers.ts';
-import { addCompany, addDevice, addVehicle, assignDevice } from '../world/fleet.ts';
+import { addCompany, addDevice, assignDevice, beginReporting, fit } from '../world/fleet.ts';
 import { anybody, detailsOf } from '../world/users.ts';
 import type { Company, Dealer, World } from '../world.ts';
 
@@ -200,8 +199,7 @@ function devices({ web }: Routes, world: World) {
   web.get('/device/initial/smsCommands', ({ query }) => {
     const vehicle = world.vehicle(world.device(query.imeiNo)?.vin);
     if (!vehicle) return { message: 'failed' };
-    Object.assign(vehicle.record, { status: 'Running', lastUpdDate: stamp(new Date()) });
-    world.events.emit('report', vehicle);
+    if (vehicle.record.status === 'Yet_to_transmit') beginReporting(world, vehicle);
     return { message: 'success' };
   });
 }
@@ -227,7 +225,7 @@ function companyVehicles({ web }: Routes, world: World) {
     const device = world.device(body.imeiNo);
     if (!device || device.vin || world.vehicle(body.vin)) return 'failed';
     const { companyID: companyId, vin, plateNo, icon } = body;
-    addVehicle(world, device, { companyId, vin, plateNo, icon, status: 'Yet_to_transmit' });
+    fit(world, device, { companyId, vin, plateNo, icon });
     return 'persisted';
   });
 

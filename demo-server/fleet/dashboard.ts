@@ -22,12 +22,11 @@ const average = (values: number[]) => sum(values) / values.length;
 export function dashboard({ web }: Routes, world: World) {
   const historyOf = ({ userId, fromDate, toDate }: Period) => {
     const days = daysBetween(fromDate, toDate).map(midnight);
-    return world.fleetOfUser(userId).map(vehicle => ({
-      vehicle,
-      begin: days[0],
-      end: startOfDay(days.at(-1)!, 1),
-      days: days.map(day => dayOf(vehicle, day)),
-    }));
+    return world.fleetOfUser(userId).flatMap(vehicle => {
+      const [fitted, end] = [Date.parse(vehicle.installed), startOfDay(days.at(-1)!, 1)];
+      const own = days.filter(day => startOfDay(day, 1) > fitted);
+      return own.length ? [{ vehicle, begin: days[0], end, days: own.map(day => dayOf(vehicle, day)) }] : [];
+    });
   };
   type History = ReturnType<typeof historyOf>[number];
 
@@ -86,7 +85,7 @@ type Day = ReturnType<typeof dayOf>;
 function dayOf(vehicle: Vehicle, day: number) {
   const { metres, topSpeed, time } = dayTotals(vehicle, day);
   const { Running = 0, Overspeed = 0, Idle = 0 } = time;
-  const passed = Math.min(Date.now(), startOfDay(day, 1)) - day;
+  const passed = Math.min(Date.now(), startOfDay(day, 1)) - Math.max(day, Date.parse(vehicle.installed));
   const told = sum(Object.values(time)) - (time['No Transmission'] ?? 0);
   return {
     topSpeed,

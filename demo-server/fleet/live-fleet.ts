@@ -4,6 +4,7 @@ import type { DashboardRequest } from '@app/services/session/login-response';
 import type { Routes } from '../routes.ts';
 import { isOnDuty, liveOn } from '../city/traffic.ts';
 import type { Vehicle, World } from '../world.ts';
+import { beginReporting } from '../world/fleet.ts';
 
 interface Follower {
   companyId: string;
@@ -50,6 +51,8 @@ export function liveFleet(routes: Routes, world: World) {
   world.events.on('time', seconds => {
     const watched = new Set([...followers.values()].flatMap(follower => [...follower.watched]));
     for (const vehicle of world.vehicles) vehicle.silentFor += seconds;
+    for (const vehicle of world.vehicles.filter(({ isNew, silentFor }) => isNew && silentFor >= 20))
+      beginReporting(world, vehicle);
     const due = new Set(world.vehicles.filter(({ record, silentFor }) => silentFor >= 1 && watched.has(record.vin)));
     for (const { id, reportsPerSecond } of world.companies) {
       const fleet = world.fleet(id).filter(({ record }) => isOnDuty(record));

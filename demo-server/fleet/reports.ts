@@ -338,11 +338,13 @@ export function reports({ web, fms }: Routes, world: World) {
     const interval = 10_000;
     const now = Math.round(odometerAt(vehicle, Date.now()) / 1000);
     const due = interval - (now % interval);
+    // Most drive about a hundred kilometres a day.
+    const done = Math.max(Date.parse(vehicle.installed), startOfDay(Date.now(), -Math.round((now % interval) / 100)));
     const row: MaintenanceRow = {
       plateno: vehicle.record.plateNo,
       currentOdometer: String(now),
       lastmaintenance: String(now - (now % interval)),
-      lastmaintenancetime: vehicle.installed,
+      lastmaintenancetime: at(done),
       duekilometer: String(due),
       status: due < 1000 ? 'Due soon' : 'Fine',
     };

@@ -21,11 +21,11 @@ export function trips({ web }: Routes, world: World) {
   web.get('/report/get/tripStart', ({ query }) => tripsOf(query.vin, true));
   web.get('/report/get/tripEnd', ({ query }) => tripsOf(query.vin, false));
 
-  web.post<'id' | 'tripEndtime'>('/report/update/tripsummary', ({ body }) => {
+  web.post<'id'>('/report/update/tripsummary', ({ body }) => {
     const trip = list.find(({ id }) => id === Number(body.id));
     const vehicle = world.vehicle(trip?.vin);
     if (!trip || !vehicle) return { message: 'Not found' };
-    Object.assign(trip, ended(vehicle, Date.parse(trip.tripStartTime), Date.now()), { tripEndTime: body.tripEndtime });
+    Object.assign(trip, ended(vehicle, Date.parse(trip.tripStartTime), Date.now()));
     return { message: 'Updated Successfully' };
   });
 

@@ -46,14 +46,13 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
   web.get('/site/vehicleInfo', ({ query }) => {
     const vehicle = world.vehicle(query.vin);
     if (!vehicle) return {};
-    const { record } = vehicle;
+    const { record, operator } = vehicle;
     const random = chanceOf(query.vin);
     return {
       plateNo: record.plateNo,
       vin: record.vin,
       kind: record.icon,
-      driver: random.pick(['Anil Kumar', 'Meera Nair', 'Joseph Raj', 'Farida Khan']),
-      driverPhone: `90${random.digits(8)}`,
+      ...(operator && { driver: operator.name, driverPhone: operator.telNo }),
       insuredUntil: dateStamp(daysFromNow(random.whole(20, 340))),
       subscribedUntil: record.warrantyExpiryDate,
       speedLimit: 80,

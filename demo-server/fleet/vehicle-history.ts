@@ -4,7 +4,7 @@ import type { Managers } from '@app/fleet/live/gridview-tab/grid-filter/gridfilt
 import type { Routes } from '../routes.ts';
 import { clock, dateStamp, duration, startOfDay } from '../stamp.ts';
 import type { World } from '../world.ts';
-import { dayTotals } from '../world/driving.ts';
+import { dayTotals, stretches, totals } from '../world/driving.ts';
 import { doorOpenings, powerFailures, temperatures } from '../world/incidents.ts';
 
 /** What a vehicle's panels show of its last days. */
@@ -17,12 +17,16 @@ export function vehicleHistory({ web }: Routes, world: World) {
     if (!vehicle) return {};
     const { icon, finalEngineValue } = vehicle.record;
     const days = lastDays(7).map(day => ({ date: dateStamp(new Date(day)), ...dayTotals(vehicle, day) }));
-    const { Running = 0, Overspeed = 0, Idle = 0 } = days[0].time;
+    const engine = ({ Running = 0, Overspeed = 0, Idle = 0 }) => duration(Running + Overspeed + Idle).slice(2);
+    const sinceFitted = () => totals(stretches(vehicle, 0, Date.now())).time;
     return {
       odometer: days.map(({ date, metres }) => ({ date, odometer: (metres / 1000).toFixed(1) })),
       isFuel: icon === 'TRUCK',
       ...(icon === 'TRUCK' && { fuel: `${Math.round((vehicle.record.odometer / 1000) % 180)} l` }),
-      engine: { today: duration(Running + Overspeed + Idle).slice(2), total: `${finalEngineValue}:00` },
+      engine: {
+        today: engine(days[0].time),
+        total: finalEngineValue ? `${finalEngineValue}:00` : engine(sinceFitted()),
+      },
     };
   });
 

@@ -1,6 +1,6 @@
 import type { FleetRow } from '@app/components/fleet-form/vehicle-entry';
 import { maker } from '../world/dealers.ts';
-import { addDevice, addVehicle, assignDevice } from '../world/fleet.ts';
+import { addDevice, assignDevice, fit, setOdometer } from '../world/fleet.ts';
 import type { AndMore, Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 import { addZone } from './zones.ts';
@@ -97,8 +97,8 @@ export function vehicles({ web }: Routes, world: World) {
       const device = world.devices.of('companyId', body.companyID).findLast(({ vin }) => !vin);
       if (!device || world.vehicle(body.vin)) return 'failed';
       const { companyID: companyId, vin, plateNo, icon } = body;
-      const record = addVehicle(world, device, { companyId, vin, plateNo, icon, status: 'Yet_to_transmit' });
-      record.odometer = (Number(body.odometer) || 0) * 1000;
+      const record = fit(world, device, { companyId, vin, plateNo, icon });
+      setOdometer(record, body.odometer);
       world.vehicle(vin)!.operator = world.operators.first('id', body.operatorID);
       notes.set(vin, {
         ...noNotes,
@@ -123,7 +123,8 @@ export function vehicles({ web }: Routes, world: World) {
   >('/site/update/vehicleinfo', ({ body }) => {
     const vehicle = world.vehicle(body.vin);
     if (!vehicle) return 'F';
-    Object.assign(vehicle.record, { plateNo: body.plateNo, icon: body.icon, odometer: Number(body.odometer) * 1000 });
+    Object.assign(vehicle.record, { plateNo: body.plateNo, icon: body.icon });
+    setOdometer(vehicle.record, body.odometer);
     vehicle.operator = world.operators.first('id', body.operatorID);
     notes.set(body.vin, {
       alerts: list(body.checkedUser),

@@ -1,4 +1,4 @@
-import { dateStamp, daysFromNow } from '../stamp.ts';
+import { daysAgo, daysFromNow, stamp } from '../stamp.ts';
 import { World } from '../world.ts';
 import { createDealers, maker } from './dealers.ts';
 import { addCompany, addDevice, addFleet } from './fleet.ts';
@@ -44,13 +44,28 @@ export function createWorld(): World {
   addCompany(world, 'halbrookdemo', 'Halbrook Demo');
   addFleet(world, 'halbrookdemo', 4);
   addHauliers(world);
-  // All within the last weeks.
-  for (const [i, vehicle] of world.vehicles.entries()) {
-    vehicle.installed = `${dateStamp(daysFromNow(-((i * 7) % 50)))} 10:24:00`;
-  }
+  fitDevices(world);
   addOrders(world);
   addServices(world);
   return world;
+}
+
+const day = 86_400_000;
+
+/** Devices went into vehicles soon after their delivery, and some only in the last weeks. */
+function fitDevices(world: World) {
+  for (const { id } of world.companies) {
+    const isNewCustomer = ['9000000013', 'ferry', 'ridge'].includes(id);
+    for (const [i, vehicle] of world.fleet(id).entries()) {
+      const { boxNo, slotNo } = world.device(vehicle.record.imeiNo)!;
+      const invoice = world.salesInvoices.first('no', world.boxes.first('no', boxNo)?.invoiceNo);
+      const delivered = invoice?.deliveries.find(delivery => delivery.slotNo === slotNo)?.date ?? daysAgo(345);
+      const fitted = isNewCustomer
+        ? daysFromNow(-0.01 - ((i * 7) % 50))
+        : new Date(Date.parse(`${delivered} 10:24`) + 6 * day);
+      vehicle.installed = stamp(fitted);
+    }
+  }
 }
 
 /** Hands part of the stock on, and gives the maker and a sub-dealer customers of their own. */

@@ -57,10 +57,11 @@ export function dayTotals(vehicle: Vehicle, day: number) {
 export const odometerAt = (vehicle: Vehicle, time: number) =>
   Math.max(0, vehicle.record.odometer - Math.round(totals(stretches(vehicle, time, Date.now())).metres));
 
-function history(vehicle: Vehicle, from: number, to: number, isFine: boolean) {
-  const { reports, record } = vehicle;
+function history(vehicle: Vehicle, after: number, to: number, isFine: boolean) {
+  const { reports, record, installed } = vehicle;
   if (!reports.length) return [];
   const list: Stretch[] = [];
+  const from = Math.max(after, Date.parse(installed));
   const until = Math.min(to, Date.now());
   const add = (part: Stretch) => {
     if (part.end === part.begin && !part.metres) return;

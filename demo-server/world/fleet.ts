@@ -1,11 +1,11 @@
 import type { LiveRecord, Status } from '@app/services/live/live-record';
 import type { IoDefinition } from '@app/services/session/login-response';
 import type { Random } from '../city/random.ts';
-import { dateStamp, daysFromNow, stamp } from '../stamp.ts';
+import { dateStamp, daysFromNow, stamp, today, yearAfter } from '../stamp.ts';
 import { distance, streets, type Road } from '../city/streets.ts';
 import { Drive, report } from '../city/traffic.ts';
 import { maker } from './dealers.ts';
-import type { Device, Sim, World } from '../world.ts';
+import type { Device, Sim, Vehicle, World } from '../world.ts';
 
 const kinds = ['CAR', 'TRUCK', 'BUS', 'REFRIGERATOR', 'BIKE', 'AUTO', 'REFRIGERATOR', 'LOADER', 'TRUCK', 'GENERATOR'];
 
@@ -104,7 +104,7 @@ export function addVehicle(world: World, device: Device, { companyId, roads = ci
     record,
     drive,
     ios: inputs,
-    installed: stamp(new Date()),
+    installed: stamp(daysFromNow(-345)),
     changesIn: random.between(10, 600),
     silentFor: 0,
     approach: drive.approach,
@@ -112,6 +112,49 @@ export function addVehicle(world: World, device: Device, { companyId, roads = ci
       status === 'Yet_to_transmit' ? [] : [{ time: time.getTime(), status, speed, metres: 0, point: drive.point }],
   });
   return record;
+}
+
+/** Builds a device into a vehicle of a customer. Nobody hears from it before its first report. */
+export function fit(
+  world: World,
+  device: Device,
+  vehicle: Pick<NewVehicle, 'companyId' | 'vin' | 'plateNo' | 'icon'>,
+): LiveRecord {
+  const record = addVehicle(world, device, { ...vehicle, status: 'Yet_to_transmit' });
+  Object.assign(world.vehicle(vehicle.vin)!, { installed: stamp(new Date()), isNew: true });
+  return Object.assign(record, {
+    latitude: 0,
+    longitude: 0,
+    timeStamp: '',
+    lastUpdDate: '',
+    locationTimeStamp: undefined,
+    timeDifference: '00:00',
+    odometer: 0,
+    finalOdometer: 0,
+    engineHours: undefined,
+    finalEngineValue: undefined,
+    gps: 0,
+    gsmSignalStrength: 0,
+    watchmode: 0,
+    warrantyExpiryDate: yearAfter(today()),
+    warrantyExpiry: true,
+  });
+}
+
+/** In kilometres, as people type it. */
+export function setOdometer(record: LiveRecord, kilometres: string) {
+  record.finalOdometer = Number(kilometres) || 0;
+  record.odometer = record.finalOdometer * 1000;
+}
+
+/** A new vehicle tells for the first time where it is, and drives off. */
+export function beginReporting(world: World, vehicle: Vehicle) {
+  const { record, drive } = vehicle;
+  const signal = deviceModels.find(({ model }) => model === record.model)?.signal;
+  Object.assign(vehicle, { isNew: false, installed: stamp(new Date()), since: Date.now(), silentFor: 0 });
+  Object.assign(record, report(drive), { status: 'Running', engineId: 'ON', gps: 9, gsmSignalStrength: signal ?? 5 });
+  vehicle.reports.push({ time: Date.now(), status: 'Running', speed: 0, metres: 0, point: drive.point });
+  world.events.emit('report', vehicle);
 }
 
 const plate = (random: Random) =>

@@ -129,7 +129,8 @@ function tooWarm({ vehicle, midnight }: Day) {
 }
 
 /** What happens in each day's own way, as far as it lies between the two times. */
-function daily<T extends Span>(vehicle: Vehicle, from: number, to: number, create: (day: Day) => T[]) {
+function daily<T extends Span>(vehicle: Vehicle, after: number, to: number, create: (day: Day) => T[]) {
+  const from = Math.max(after, Date.parse(vehicle.installed));
   const until = Math.min(to, Date.now());
   const list: T[] = [];
   for (let midnight = startOfDay(from); midnight < until; midnight = startOfDay(midnight, 1)) {
