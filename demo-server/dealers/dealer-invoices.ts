@@ -100,8 +100,8 @@ function receipts<I extends Invoice>(
       const invoice = invoiceOf(body.headerid);
       if (!invoice) return { message: `${word} Invoice Detail Not Saved Successfully` };
       if (isWrong(body.receivedamount, invoice)) return { message: 'Invalid Amount' };
-      const { receivedamount: amount, receiveddate: date, suppliedunits: units = '', createdby: by } = body;
-      invoice.payments.push({ date, amount, units, by });
+      const { receivedamount: amount, receiveddate, suppliedunits: units = '', createdby: by } = body;
+      invoice.payments.push({ date: receiveddate.slice(0, 10), amount, units, by });
       return { message: `${word} Invoice Detail Saved Successfully` };
     },
   );

@@ -9,6 +9,7 @@ import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { removeDevice } from '../world/fleet.ts';
 import { commentsAt } from '../world/services.ts';
+import { salesInvoiceOf } from '../world/supply.ts';
 import type { Company, Service, ServiceRequest, World } from '../world.ts';
 
 /** What dealers look up about devices, and the companies that they delete. */
@@ -46,26 +47,31 @@ function history({ web }: Routes, world: World) {
     const dealerName = world.dealerById(device.dealerId)!.name;
     return { imeiNo: device.imeiNo, deviceModel: device.model, simNo1, simNo2, dealerName };
   });
-  web.get(openPaths.statusHistory, ({ query }) =>
-    world.services.of('imeiNo', query.imeino).map((service): CardRequest => ({
-      requestid: service.request.id,
-      requestdate: service.request.date,
-      requesteddealer: service.request.dealerId,
-      invoiceno: service.invoiceNo ?? '',
-      imei: query.imeino,
-      commercialactivationdate: service.activated,
-      cardenddate: service.ends,
-      cardstatus: service.status,
-      latestcomment: commentsAt(world.device(query.imeino)!, service.stage).purcomment,
-    })),
-  );
+  /** The activation is paid with the device. Certificates change nothing for the card. */
+  web.get(openPaths.statusHistory, ({ query }) => {
+    const device = world.device(query.imeino);
+    if (!device) return [];
+    return world.services
+      .of('imeiNo', query.imeino)
+      .filter(({ request: { kind } }) => kind !== 'certificate')
+      .map((service): CardRequest => ({
+        requestid: service.request.id,
+        requestdate: service.request.date,
+        requesteddealer: service.request.dealerId,
+        invoiceno: service.request.kind === 'ca' ? salesInvoiceOf(world, device) : (service.invoiceNo ?? ''),
+        imei: query.imeino,
+        commercialactivationdate: service.activated,
+        cardenddate: service.ends,
+        cardstatus: service.status,
+        latestcomment: commentsAt(device, service.stage).purcomment,
+      }));
+  });
 }
 
 /** Requests for commercial activation, as the dealers and the provider know them. */
 function providerRequests({ web }: Routes, world: World) {
   const devicesOf = (requestId: string) =>
     world.services.of('requestId', requestId).map(service => ({ service, device: world.device(service.imeiNo)! }));
-  const invoiceOf = (boxNo: string) => world.boxes.first('no', boxNo)?.invoiceNo ?? '';
   const distinct = (values: string[]) => [...new Set(values)].filter(Boolean);
 
   web.get('/sensorise/getCaRequest', ({ query }) =>
@@ -75,7 +81,7 @@ function providerRequests({ web }: Routes, world: World) {
       .map(({ id }) => id),
   );
   web.get('/sensorise/getDealerCAInvoice', ({ query }) =>
-    distinct(devicesOf(query.carequestid).map(({ device }) => invoiceOf(device.boxNo))),
+    distinct(devicesOf(query.carequestid).map(({ device }) => salesInvoiceOf(world, device))),
   );
   web.get('/sensorise/getInvoiceSerial', ({ query }) =>
     world.boxes.of('invoiceNo', query.invoiceno).map(({ no }) => no),
@@ -85,7 +91,7 @@ function providerRequests({ web }: Routes, world: World) {
       .map(({ service, device }): ReportedDevice => ({
         imeino: device.imeiNo,
         iccidno: device.iccidNo,
-        invoiceno: invoiceOf(device.boxNo),
+        invoiceno: salesInvoiceOf(world, device),
         serialno: device.boxNo,
         requestdate: service.request.date,
         cardactivationdate: service.activated,
@@ -151,7 +157,14 @@ function search({ web }: Routes, world: World) {
     const { plateNo } = vehicle?.record ?? {};
     const { imeiNo: imei, model, vin, iccidNo } = device;
     return [
-      { imei, vin, plateNo, companyId: vehicle?.companyId, simNo: world.sim(iccidNo)!.simNo1, model },
+      {
+        imei,
+        vin,
+        plateNo,
+        companyId: vehicle?.companyId ?? device.companyId,
+        simNo: world.sim(iccidNo)!.simNo1,
+        model,
+      },
     ] satisfies FoundDevice[];
   });
   web.get('/global/searchcontact', ({ query }) => {

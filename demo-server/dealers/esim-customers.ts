@@ -6,6 +6,7 @@ import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
 import { activate, commentsAt, esimDevice, request, requestsOf } from '../world/services.ts';
+import { salesInvoiceOf } from '../world/supply.ts';
 import type { World } from '../world.ts';
 
 /** How dealers have the cards of their devices activated. */
@@ -47,17 +48,16 @@ export function esimCustomers({ web }: Routes, world: World) {
 
   const devicesOf = (requestId?: string) =>
     world.services.of('requestId', requestId).map(service => ({ service, device: world.device(service.imeiNo)! }));
-  const invoiceOf = (boxNo: string) => world.boxes.first('no', boxNo)?.invoiceNo;
   const askedBy = ({ companyid, dealer, carequestid }: Partial<Record<string, string>>) =>
     requestsOf(world, 'ca', companyid, carequestid).filter(({ dealerId }) => dealer === maker || dealerId === dealer);
   web.get('/esim/getCaRequest', ({ query }) => askedBy(query).map(({ id }) => id));
   web.get('/esim/getDealerCAInvoice', ({ query }) => [
-    ...new Set(devicesOf(query.carequestid).flatMap(({ device }) => invoiceOf(device.boxNo) ?? [])),
+    ...new Set(devicesOf(query.carequestid).flatMap(({ device }) => salesInvoiceOf(world, device) || [])),
   ]);
   web.get(openPaths.esimActivationReport, ({ query }) =>
     askedBy(query)
       .flatMap(({ id }) => devicesOf(id))
-      .filter(({ device }) => !query.invoiceno || invoiceOf(device.boxNo) === query.invoiceno)
+      .filter(({ device }) => !query.invoiceno || salesInvoiceOf(world, device) === query.invoiceno)
       .filter(({ device }) => !query.serialno || device.boxNo === query.serialno)
       .map(({ service, device }): RequestedDevice => ({
         ...esimDevice(world, world.sim(device.iccidNo)!),

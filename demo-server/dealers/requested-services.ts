@@ -8,6 +8,7 @@ import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
 import { activate, addComment, esimDevice, requestsOf } from '../world/services.ts';
+import { salesInvoiceOf } from '../world/supply.ts';
 import type { Service, ServiceKind, ServiceRequest, World } from '../world.ts';
 
 /** What dealers have asked for, request by request and device by device. */
@@ -105,7 +106,7 @@ function devices({ web }: Routes, world: World) {
     return {
       renewalrequestid: request.id,
       vltdsno,
-      invoiceno: world.boxes.first('no', device.boxNo)?.invoiceNo ?? '',
+      invoiceno: salesInvoiceOf(world, device),
       iccidno1,
       imei,
       sim1,

@@ -44,13 +44,17 @@ export function whitelisting({ web }: Routes, world: World) {
     const { iccidno, number, provider } = profile(sim, simno);
     return provider === 'Vocal' ? { message: 'This SIM Provider is not Airtel.' } : { iccidno, sim: number };
   };
+  /** Of the cards that are bought from now on, none is whitelisted yet. */
+  const older = new Set(world.sims);
+  const cardOf = (sim: string) => world.sims.find(({ simNo1, simNo2 }) => [simNo1, simNo2].includes(sim))!;
   const whitelistOf = (sim: string) => {
-    const isListed = Number(sim.at(-1)) % 3 > 0;
+    const isOlder = older.has(cardOf(sim));
+    const isListed = isOlder && Number(sim.at(-1)) % 3 > 0;
     const created = {
       numbers: isListed ? ['9000000300', '9000000301', '', ','] : ['', '', '', ''],
       group: isListed ? 'Tracking' : '',
-      attempts: monthlyOrders - (Number(sim.at(-2)) % (monthlyOrders + 1)),
-      orders: [order('Activation', '2026-03-01 10:30:00'), order('SMS whitelisting', '2026-03-02 10:30:00')],
+      attempts: isOlder ? monthlyOrders - (Number(sim.at(-2)) % (monthlyOrders + 1)) : monthlyOrders,
+      orders: [],
     };
     const found = whitelists.get(sim) ?? created;
     whitelists.set(sim, found);
@@ -113,7 +117,10 @@ export function whitelisting({ web }: Routes, world: World) {
   web.get('/whitelisting/activewhitelisting', ({ query }) => {
     const found = look(query.simno);
     if ('message' in found) return found;
-    return whitelistOf(found.sim).orders.map((event): SimOrder => ({ ...found, ...event }));
+    const device = world.devices.first('iccidNo', cardOf(found.sim).iccidNo);
+    const activated = world.services.of('imeiNo', device?.imeiNo)[0]?.activated;
+    const orders = activated ? [order('Activation', `${activated} 10:30:00`)] : [];
+    return [...orders, ...whitelistOf(found.sim).orders].map((event): SimOrder => ({ ...found, ...event }));
   });
 
   web.get(openPaths.whitelistingMaster, ({ query }) =>

@@ -50,16 +50,17 @@ export const requestsOf = (world: World, kind: ServiceKind, companyId?: string, 
         (!id || request.id === id),
     );
 
-/** Without an end, the service begins where the card's validity ends. */
+/** Without an end, the service begins where the card's validity ends, and a certificate at once. */
 export function activate(
   world: World,
   service: Service,
   { activated = today(), ends = '', status = 'Active' }: { activated?: string; ends?: string; status?: string } = {},
 ) {
   const sim = world.sim(world.device(service.imeiNo)?.iccidNo)!;
-  const begins = activated > sim.validUntil ? activated : sim.validUntil;
+  const isCertificate = service.request.kind === 'certificate';
+  const begins = isCertificate || activated > sim.validUntil ? activated : sim.validUntil;
   Object.assign(service, { activated, status, ends: ends || endOf(begins, service.request.validity) });
-  if (service.request.kind !== 'certificate') sim.validUntil = service.ends;
+  if (!isCertificate) sim.validUntil = service.ends;
 }
 
 /** Bills a dealer for services of one kind. */

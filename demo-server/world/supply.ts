@@ -24,6 +24,9 @@ export function boxRefusal({ boxes }: World, no: string) {
   return box ? box.invoiceNo && 'Serial No Already Exists' : 'Invalid Serial No';
 }
 
+/** With which invoice a device was sold to its dealer. */
+export const salesInvoiceOf = ({ boxes }: World, { boxNo }: Device) => boxes.first('no', boxNo)?.invoiceNo ?? '';
+
 /** Delivers boxes that an invoice sold. Their devices then belong to its dealer. */
 export function deliver(world: World, invoice: SalesInvoice, boxNos: string[], date: string, by = maker) {
   const slotNo = String(invoice.deliveries.length + 1);
