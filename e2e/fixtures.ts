@@ -82,6 +82,16 @@ export async function logInDealer(page: Page, userId = 'north') {
   await page.waitForURL(/#\/tabs-login\/(?!dealarlogin)/);
 }
 
+/** Logs a parent in with the code that comes to his phone. */
+export async function logInParent(page: Page, world: World, number: string) {
+  await page.goto('/#/tabs-login/members/login');
+  await page.getByLabel('Mobile number').fill(number);
+  await press(page, 'Send OTP');
+  await expect.poll(() => world.sms.length).toBeGreaterThan(0);
+  await page.getByLabel('Code').fill(/\d{4}$/.exec(world.sms[0].text)![0]);
+  await press(page, 'Verify');
+}
+
 /** Logs the back office in, and opens a page from its menu. */
 export async function openOffice(page: Page, name: string) {
   await logInDealer(page, 'qenta-sa');

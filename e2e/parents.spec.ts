@@ -1,22 +1,12 @@
 import type { Page } from '@playwright/test';
-import type { World } from '../demo-server/world.ts';
-import { expect, press, test } from './fixtures.ts';
+import { expect, logInParent, press, test } from './fixtures.ts';
 
 test.use({ edition: 'ParentApp', viewport: { width: 390, height: 844 } });
-
-async function logIn(page: Page, world: World, number: string) {
-  await page.goto('/#/tabs-login/members/login');
-  await page.getByLabel('Mobile number').fill(number);
-  await press(page, 'Send OTP');
-  await expect.poll(() => world.sms.length).toBeGreaterThan(0);
-  await page.getByLabel('Code').fill(/\d{4}$/.exec(world.sms[0].text)![0]);
-  await press(page, 'Verify');
-}
 
 const tab = (page: Page, name: string) => page.getByRole('navigation', { name: 'Tabs' }).getByRole('link', { name });
 
 test('a mother sees where the bus of each child is, and when it comes', async ({ page, demo, world }) => {
-  await logIn(page, world, '9000000001');
+  await logInParent(page, world, '9000000001');
   await page.clock.install();
   await page.getByRole('button', { name: /Asha/ }).click();
   const heading = page.getByRole('heading', { level: 1 });
@@ -70,7 +60,7 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
 });
 
 test('a child without a bus is not shown that of another', async ({ page, demo, world }) => {
-  await logIn(page, world, '9000000004');
+  await logInParent(page, world, '9000000004');
   await page
     .getByRole('button', { name: /No school bus/ })
     .first()
