@@ -1,4 +1,4 @@
-import { expect, logIn, test } from './fixtures.ts';
+import { expect, logIn, openOffice, row, test } from './fixtures.ts';
 
 // Popups are met here as most people see them, on their way in and out.
 test.use({ contextOptions: { reducedMotion: 'no-preference' } });
@@ -32,6 +32,13 @@ test('a popup asks before typed entries are lost by accident, and closes alone',
   await page.getByRole('button', { name: 'Cancel' }).click();
   await expect(popup).toBeHidden();
   await expect(page).toHaveURL(/gridview/);
+});
+
+test('whoever opens a popup types at once, also where its record comes late', async ({ page, demo }) => {
+  await openOffice(page, 'Invoice top-ups');
+  demo.delay('/esim/getedittopupzohobookproductdetails', 1500, 1);
+  await row(page, 'SI-').first().getByRole('button', { name: 'Edit' }).click();
+  await expect(page.getByLabel('User ID')).toBeFocused();
 });
 
 test('what a server answers late closes no other popup', async ({ page }) => {

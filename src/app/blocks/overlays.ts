@@ -44,7 +44,7 @@ export class Overlays {
       this.shown.push(entry);
       const gone = overlay.onDidDismiss<T>().finally(() => this.shown.splice(this.shown.indexOf(entry), 1));
       await overlay.present();
-      if (!phoneLayout.matches) focusField(overlay);
+      focusField(overlay);
       return gone;
     } finally {
       this.arriving.delete(name);
@@ -68,9 +68,9 @@ export class Overlays {
   }
 }
 
-/** A phone's keyboard would cover half of what has just opened. */
-function focusField(overlay: HTMLElement) {
-  if (overlay.querySelector(':is(input, select, textarea, button, ion-button):focus')) return;
+/** Whoever opens something can type at once; but a phone's keyboard would cover half of it. */
+export function focusField(overlay: HTMLElement) {
+  if (phoneLayout.matches || overlay.querySelector(':is(input, select, textarea, button, ion-button):focus')) return;
   const fields = overlay.querySelectorAll<HTMLElement>(
     ':is(form, .alert-input-group) :is(input:not([type=file]), select, textarea):enabled:not([readonly])',
   );

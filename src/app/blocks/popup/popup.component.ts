@@ -11,6 +11,7 @@ import {
 import { FormRoot } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { focusField } from '../overlays';
 import { Popup } from './popup';
 
 /**
@@ -54,19 +55,23 @@ export class PopupComponent {
   protected readonly form = contentChild(FormRoot);
 
   constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const modal = () => element.closest('ion-modal');
     const entries = () => JSON.stringify(this.form()?.fieldTree()().value());
     let before: string | undefined;
     // By then a form that comes later, changes with the popup's mode, or waits for its record, has its entries.
     afterRenderEffect(() => {
       const isReady = this.form() && !this.form()!.fieldTree()().disabled();
-      if (isReady) before = untracked(entries);
+      if (!isReady) return;
+      before = untracked(entries);
+      // It had no field to type in when it opened, if it waited longer than that took.
+      if (modal()) focusField(modal()!);
     });
     // An empty date field reports a change as soon as it is shown.
     this.popup.holdsEntries = () =>
       this.holdsEntries() || (!!this.form()?.fieldTree()().dirty() && entries() !== before);
-    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterRenderEffect(() => {
-      const dialog = element.closest('ion-modal')?.shadowRoot?.querySelector('[role=dialog]');
+      const dialog = modal()?.shadowRoot?.querySelector('[role=dialog]');
       dialog?.setAttribute('aria-label', this.heading());
     });
   }
