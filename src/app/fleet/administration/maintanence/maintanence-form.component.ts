@@ -40,7 +40,7 @@ import {
       <app-input label="Description" [lines]="2" [formField]="entries.description" />
       @if (canSendEmail()) {
         <label><input type="checkbox" [formField]="entries.email" /> Notify by e-mail too</label>
-      } @else if (channels.failed()) {
+      } @else if (!channels.known()) {
         <app-answer failure="It is not known whether e-mails can be sent." [of]="channels" />
       }
     </app-record-form>
