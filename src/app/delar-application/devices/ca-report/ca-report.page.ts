@@ -50,7 +50,7 @@ export class CaReportPage {
   protected readonly table: Table<ReportedDevice> = {
     rows: this.devices,
     first: 'Choose a CA request to see its devices.',
-    empty: { text: '----No Data----' },
+    empty: { text: '----No Data----', also: [','] },
     columns: [
       { field: 'imeino', title: 'IMEI No', width: 150 },
       { field: 'iccidno', title: 'ICCID No', width: 180 },
