@@ -163,12 +163,15 @@ test('a payment like one that has no answer yet waits, and is not lost', async (
     await field(page, 'Received amount').fill('50');
     await press(page, 'Save');
   };
+  let release = () => {};
+  const answered = new Promise<void>(resolve => (release = resolve));
+  await page.route(`**${path}`, route => answered.then(() => route.continue()), { times: 1 });
   await openOffice(page, 'Top-up register');
-  demo.delay(path, 2000, 1);
   await pay();
   await press(page, 'Cancel');
   await pay();
   await read(page, 'The same was sent a moment ago');
+  release();
   await read(page, 'Topup Invoice Detail Saved Successfully');
   await press(page, 'Save');
   await read(page, 'Topup Invoice Detail Saved Successfully');
