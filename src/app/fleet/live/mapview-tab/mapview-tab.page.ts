@@ -15,10 +15,13 @@ import type { BoundMap } from '@app/services/maps/bound-map';
 import { Session } from '@app/services/session/session';
 import { VehicleActions } from '../gridview-tab/vehicle-actions';
 
-/** Where the vehicles are, as of the page's opening or the last search. A click on one tells which it is, and so does a search that finds one. */
+/**
+ * Where the vehicles are, as of the page's opening or the last search. A click on one tells which it is, and so does a
+ * search that finds one.
+ */
 @Component({
   selector: 'app-mapview-tab',
-  imports: [IonIcon, GridCardWebsiteComponent, MapComponent, PageComponent, PageSearchComponent],
+  imports: [GridCardWebsiteComponent, IonIcon, MapComponent, PageComponent, PageSearchComponent],
   template: `
     <app-page heading="Map view" fills>
       <app-page-search bar label="Search a plate" [text]="searchInput()" (textChange)="searchVehicle($event)" />
