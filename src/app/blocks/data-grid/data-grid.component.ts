@@ -154,12 +154,13 @@ export class DataGridComponent<T extends object> {
 
 /**
  * A list that waits for its first answer is not on the page yet. The grid takes its measures when it is made, and would
- * lay out all rows again for each one that it learns later.
+ * lay out all rows again for each one that it learns later. So it is made where it will be about as wide.
  */
 function onPage<V>(element: HTMLElement, make: () => V) {
   if (element.isConnected) return make();
   const waiting = element.getRootNode() as ChildNode;
-  document.body.append(waiting);
+  const places = document.querySelectorAll('main, app-popup .content');
+  (places[places.length - 1] ?? document.body).append(waiting);
   try {
     return make();
   } finally {
