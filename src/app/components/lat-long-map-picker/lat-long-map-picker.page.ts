@@ -5,6 +5,7 @@ import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { LiveFleet } from '@app/services/live/live-fleet';
+import { isPlaced, placeOf } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { currentPosition, type Position } from '@app/services/phone/position';
 import { Session } from '@app/services/session/session';
@@ -62,8 +63,8 @@ export class LatLongMapPickerPage {
       this.mark(map, known, 'LatLngPicker');
       return;
     }
-    const vehicle = this.chosen.now() ?? this.fleet.records()[0];
-    if (vehicle) map.setCenter({ lat: vehicle.latitude, lng: vehicle.longitude });
+    const vehicle = [this.chosen.now(), ...this.fleet.records()].find(vehicle => vehicle && isPlaced(vehicle));
+    if (vehicle) map.setCenter(placeOf(vehicle));
     const position = await currentPosition().catch(() => undefined);
     if (!position || this.isPicked()) return;
     this.mark(map, position, 'LatLngPicker');

@@ -10,7 +10,7 @@ import { FleetRow } from '@app/components/fleet-form/vehicle-entry';
 import { Dialogs } from '@app/services/dialogs';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
-import { LiveRecord } from '@app/services/live/live-record';
+import { isPlaced, LiveRecord, noPlace } from '@app/services/live/live-record';
 import { share } from '@app/services/phone/share';
 import { get, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -95,13 +95,20 @@ export class VehicleActions {
     return this.router.navigate(['/reports', this.chosen.record()?.plateNo ?? 'null']);
   }
 
+  /** The vehicle, unless it has never told its place. */
+  private placed(vehicle?: LiveRecord) {
+    if (!vehicle || isPlaced(vehicle)) return vehicle;
+    void this.dialogs.presentToast(noPlace, 'hint');
+    return undefined;
+  }
+
   private openPlace() {
-    const vehicle = this.chosen.now();
+    const vehicle = this.placed(this.chosen.now());
     if (vehicle) open(placeLink(vehicle), '_blank', 'noopener');
   }
 
   private async copyLink() {
-    const vehicle = this.chosen.now();
+    const vehicle = this.placed(this.chosen.now());
     if (!vehicle) return;
     await navigator.clipboard.writeText(placeLink(vehicle));
     await this.dialogs.presentToast('Link copied', 'success');
@@ -109,7 +116,7 @@ export class VehicleActions {
 
   /** Shares the place where the vehicle was when it was chosen. Browsers without a share sheet copy the link. */
   private async sharePlace() {
-    const vehicle = this.chosen.record();
+    const vehicle = this.placed(this.chosen.record());
     const text = `${edition().sharedAs ?? environment.app.appName} - Location Share`;
     if (vehicle && !(await share({ title: text, text, url: placeLink(vehicle) }))) await this.copyLink();
   }
