@@ -37,7 +37,7 @@ export function providerInvoices(file: string, ...buttons: ButtonColumn<Provider
     columns: [
       { field: 'invoiceno', title: 'Invoice No', width: 100 },
       { field: 'invoicedate', title: 'Invoice Date', width: 110, kind: 'date' },
-      { field: 'invoiceamount', title: 'Invoice Amount', width: 125, kind: 'number' },
+      { field: 'invoiceamount', title: 'Invoice Amount', width: 125, kind: 'amount' },
       { field: 'actionname', title: 'Action Name', width: 110 },
       { field: 'productname', title: 'Product Name', width: 130 },
       { field: 'noofunits', title: 'No Of Units', width: 100, kind: 'number' },
