@@ -6,4 +6,4 @@ export const withoutCommas = (text: string) =>
 
 /** A rule for a form: this text is a number, where there is one. */
 export const isNumber = (text: SchemaPath<string>) =>
-  pattern(text, /^-?\d*\.?\d*$/, { message: 'Please enter a number' });
+  pattern(text, /^-?(\d+\.?\d*|\.\d+)$/, { message: 'Please enter a number' });
