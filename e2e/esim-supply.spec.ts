@@ -268,7 +268,7 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
     suppliedunits: '',
   });
   await row(page, 'QI-1011').getByRole('button', { name: 'Details' }).click();
-  await expect(row(page, '86000')).toContainText('qenta-sa');
+  await expect(row(page, '86,000.00')).toContainText('qenta-sa');
 });
 
 test('the numbers of SIM cards are downloaded for a list of ICCIDs', async ({ page, world }) => {

@@ -300,10 +300,10 @@ export const catalogue: readonly Report[] = [
     columns: [
       { field: 'plateNo', title: 'Plate No' },
       { field: 'date', title: 'Date', kind: 'date' },
-      { field: 'consumePrice', title: 'Consume price', kind: 'number' },
+      { field: 'consumePrice', title: 'Consume price', kind: 'amount' },
       { field: 'odometer', title: 'Odometer', kind: 'number' },
       { field: 'fuelType', title: 'Fuel type' },
-      { field: 'price', title: 'Price', kind: 'number' },
+      { field: 'price', title: 'Price', kind: 'amount' },
       { field: 'consumeQuantity', title: 'Consume quanity', kind: 'number' },
       { field: 'mileage', title: 'Mileage', kind: 'number' },
     ],

@@ -91,7 +91,7 @@ const invoices = (pagename: string, priced?: PricedKind): PendingKind<ApprovedIn
     { field: 'dealername', title: 'Dealer', width: 160 },
     { field: 'approveddate', title: 'Approved On', width: 130, kind: 'date' },
     { field: 'noofunits', title: 'No Of Units', width: 120, kind: 'number' },
-    { field: 'invoiceamount', title: 'Invoice Amount', width: 140, kind: 'number' },
+    { field: 'invoiceamount', title: 'Invoice Amount', width: 140, kind: 'amount' },
   ],
   details: approved => linesOf(pagename, approved),
   detailColumns: (priced?.lines ?? invoiceKinds.renewal).columns as readonly FieldColumn<Detail>[],

@@ -86,7 +86,7 @@ export class EsimBillingGenerationPage {
       { field: 'simno', title: 'Sim No', width: 140, names: true },
       { field: 'fromdate', title: 'From Date', width: 110, kind: 'date' },
       { field: 'todate', title: 'To Date', width: 110, kind: 'date' },
-      { field: 'amount', title: 'Amount', width: 110, kind: 'number' },
+      { field: 'amount', title: 'Amount', width: 110, kind: 'amount' },
       { field: 'createdby', title: 'Created by', width: 110 },
     ],
   };

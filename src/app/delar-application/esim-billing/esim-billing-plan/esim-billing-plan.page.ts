@@ -49,7 +49,7 @@ export class EsimBillingPlanPage {
     columns: [
       { field: 'provider', title: 'Sim Provider', width: 160 },
       { field: 'planname', title: 'Plan Name', width: 200, names: true },
-      { field: 'planamount', title: 'Plan Amount', width: 120, kind: 'number' },
+      { field: 'planamount', title: 'Plan Amount', width: 120, kind: 'amount' },
       { field: 'createdby', title: 'Created by', width: 120 },
       { button: 'Edit', press: plan => this.plan.edit(plan) },
       {

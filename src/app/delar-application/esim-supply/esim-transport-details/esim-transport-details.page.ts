@@ -33,7 +33,7 @@ export class EsimTransportDetailsPage {
       { field: 'invoiceno', title: 'Invoice No', width: 160 },
       { field: 'transportno', title: 'Transport No', width: 160, names: true },
       { field: 'transportdate', title: 'Transport Date', width: 158, kind: 'day' },
-      { field: 'transportamount', title: 'Transport Amount', width: 160, kind: 'number' },
+      { field: 'transportamount', title: 'Transport Amount', width: 160, kind: 'amount' },
       { field: 'createdby', title: 'Created by', width: 158 },
       { button: 'Edit', press: transport => this.open(transport) },
       { button: 'Download', press: ({ uploaddocument }) => this.documents.open(uploaddocument) },

@@ -63,9 +63,9 @@ export class SensoriceAdvancePaymentPage {
     columns: [
       { field: 'utrdate', title: 'Date', kind: 'day' },
       { field: 'utrno', title: 'UTR Number', names: true },
-      { field: 'totalamount', title: 'Amt Recharged', kind: 'number' },
-      { field: 'amountused', title: 'Used Amount', kind: 'number' },
-      { field: 'balanceamount', title: 'Balance Amount', kind: 'number' },
+      { field: 'totalamount', title: 'Amt Recharged', kind: 'amount' },
+      { field: 'amountused', title: 'Used Amount', kind: 'amount' },
+      { field: 'balanceamount', title: 'Balance Amount', kind: 'amount' },
       { field: 'utrremarks', title: 'UTR Remarks' },
     ],
     actions: [

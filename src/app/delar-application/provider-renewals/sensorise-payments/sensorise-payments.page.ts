@@ -80,7 +80,7 @@ export class SensorisePaymentsPage {
       { field: 'utrno', title: 'UTR No', width: 120 },
       { field: 'invoiceno', title: 'Invoice No', width: 120 },
       { field: 'requestdate', title: 'Request Date', width: 120, kind: 'date' },
-      { field: 'amount', title: 'Amount', width: 100, kind: 'number' },
+      { field: 'amount', title: 'Amount', width: 100, kind: 'amount' },
       { field: 'action', title: 'Action', width: 120 },
       { field: 'product', title: 'Product', width: 140 },
     ],

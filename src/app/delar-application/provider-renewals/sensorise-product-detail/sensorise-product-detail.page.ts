@@ -76,8 +76,8 @@ export class SensoriseProductDetailPage {
     columns: [
       { field: 'actionname', title: 'Action' },
       { field: 'productname', title: 'Product Name', names: true },
-      { field: 'price', title: 'Product Price', kind: 'number' },
-      { field: 'latefees', title: 'Late Fees', kind: 'number' },
+      { field: 'price', title: 'Product Price', kind: 'amount' },
+      { field: 'latefees', title: 'Late Fees', kind: 'amount' },
       { field: 'createddate', title: 'Create Date', kind: 'date' },
       { field: 'createdby', title: 'Created by' },
       { button: 'Edit', press: product => this.product.edit(product) },

@@ -35,7 +35,7 @@ export class ViewDetailsComponent {
     columns: [
       { field: 'invoiceno', title: 'Invoice No', width: 187 },
       { field: 'receiveddate', title: 'Received Date', width: 189, kind: 'day' },
-      { field: 'receivedamount', title: 'Paid Amount', width: 187, kind: 'number' },
+      { field: 'receivedamount', title: 'Paid Amount', width: 187, kind: 'amount' },
       { field: 'createdby', title: 'Created by', width: 189 },
     ],
   };

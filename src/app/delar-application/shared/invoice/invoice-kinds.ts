@@ -76,8 +76,8 @@ const columns: FieldColumn<InvoiceLine>[] = [
   { field: 'serviceprovider', title: 'Service Provider', width: 130 },
   { field: 'validityperiod', title: 'Validity Period', width: 120 },
   { field: 'productname', title: 'Product Name', width: 150 },
-  { field: 'purchaserate', title: 'Purchase Rate', width: 115, kind: 'number' },
-  { field: 'rate', title: 'Rate', width: 70, kind: 'number' },
+  { field: 'purchaserate', title: 'Purchase Rate', width: 115, kind: 'amount' },
+  { field: 'rate', title: 'Rate', width: 70, kind: 'amount' },
 ];
 const status: FieldColumn<InvoiceLine> = { field: 'cardstatus', title: 'Card Status', width: 100 };
 
@@ -128,10 +128,10 @@ export const invoiceKinds = {
     columns: [
       { field: 'serviceprovider', title: 'Service Provider', width: 130 },
       { field: 'productname', title: 'Product Name', width: 150 },
-      { field: 'purchaserate', title: 'Purchase Rate', width: 115, kind: 'number' },
-      { field: 'rate', title: 'Rate', width: 80, kind: 'number' },
+      { field: 'purchaserate', title: 'Purchase Rate', width: 115, kind: 'amount' },
+      { field: 'rate', title: 'Rate', width: 80, kind: 'amount' },
       { field: 'noofunits', title: 'No of Units', width: 100, kind: 'number' },
-      { field: 'totalrate', title: 'Total Rate', width: 100, kind: 'number' },
+      { field: 'totalrate', title: 'Total Rate', width: 100, kind: 'amount' },
     ],
     actions: [],
     sent: sale,
