@@ -21,10 +21,10 @@ test('the back office corrects the inventory record of the device that it looked
   const [device, other] = world.devices.of('dealerId', 'north').filter(({ vin }) => !vin);
   await openOffice(page, 'Warranty and inventory');
   await field(page, 'IMEI').fill('8600');
-  await press(page, 'Look up');
+  await press(page, 'Search');
   await read(page, 'Enter the 15 Digit Imei Number');
   await field(page, 'IMEI').fill(device.imeiNo);
-  await press(page, 'Look up');
+  await press(page, 'Search');
   await field(page, 'Warranty ends').fill('2027-02-28');
   await field(page, 'SIM number 2').fill('');
 

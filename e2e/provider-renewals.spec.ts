@@ -126,14 +126,14 @@ test('a dealer asks for the renewal of cards, and the back office has the provid
   await expect(row(page, second.iccidNo)).toContainText('Completed');
   await openPage(page, 'ICCID status');
   await field(page, 'ICCID').fill(second.iccidNo.slice(1));
-  await press(page, 'Look up');
+  await press(page, 'Search');
   await expect(alert(page)).toContainText('Alert!');
   await read(page, 'Please Check the Iccid Number');
   await field(page, 'ICCID').fill(second.iccidNo);
-  await press(page, 'Look up');
+  await press(page, 'Search');
   await expect(page.getByText(world.sim(second.iccidNo)!.validUntil)).toBeVisible();
   await field(page, 'ICCID').fill('89910000000000000000');
-  await press(page, 'Look up');
+  await press(page, 'Search');
   await read(page, 'Invalid Iccid Number');
   await expect(page.getByText(world.sim(second.iccidNo)!.validUntil)).toHaveCount(0);
 });

@@ -1,5 +1,6 @@
 import { Component, computed, DestroyRef, inject, input, InputSignal, Type } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { LookUp, lookUp } from '@app/blocks/list-page/look-up';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
@@ -73,18 +74,24 @@ export function certificateSearch(
 
 @Component({
   selector: 'app-certificate-search',
-  imports: [AnswerComponent, FitmentCertificateComponent, IonButton, PageComponent, SearchComponent],
+  imports: [AnswerComponent, FitmentCertificateComponent, IonButton, IonIcon, PageComponent, SearchComponent],
   template: `
     @let page = of();
     <app-page width="reading" [heading]="page.kind.heading" [back]="page.kind.back">
       <div>
         <app-search [of]="page.found">
+          <ion-button class="tool" fill="outline" (click)="page.add()">
+            <ion-icon slot="start" name="add-outline" aria-hidden="true" />Add
+          </ion-button>
           @if (page.edit; as edit) {
-            <ion-button class="tool" fill="outline" (click)="edit()">Edit</ion-button>
+            <ion-button class="tool" fill="outline" (click)="edit()">
+              <ion-icon slot="start" name="create-outline" aria-hidden="true" />Edit
+            </ion-button>
           }
-          <ion-button class="tool" fill="outline" (click)="page.add()">Add</ion-button>
           @if (certificate(); as certificate) {
-            <ion-button class="tool" (click)="page.print(certificate)">Print</ion-button>
+            <ion-button class="tool" (click)="page.print(certificate)">
+              <ion-icon slot="start" name="print-outline" aria-hidden="true" />Print
+            </ion-button>
           }
         </app-search>
       </div>

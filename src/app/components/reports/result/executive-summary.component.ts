@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, signal, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { GridExporter, paper, sheet } from '@app/blocks/grid-export';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
@@ -11,15 +12,26 @@ import { SummaryRow, summaryTable, tableRow } from './summary-table';
 /** What each vehicle of the fleet did, as cards or as a table that can be printed. */
 @Component({
   selector: 'app-executive-summary',
-  imports: [DataGridComponent, ExecutiveSummaryCardComponent, IonButton, ModeSwitchComponent, ScrollEndComponent],
+  imports: [
+    DataGridComponent,
+    ExecutiveSummaryCardComponent,
+    IonButton,
+    IonIcon,
+    ModeSwitchComponent,
+    ScrollEndComponent,
+  ],
   template: `
     <header>
       <app-mode-switch label="View" [modes]="['Cards', 'Table']" [(mode)]="view" />
       @if (view() === 'Cards') {
         <input #box type="search" placeholder="Search" aria-label="Search" (input)="search.set(box.value)" />
       } @else {
-        <ion-button class="tool" fill="outline" (click)="exportData('print')">Print</ion-button>
-        <ion-button class="tool" fill="outline" (click)="exportData('excel')">Excel</ion-button>
+        <ion-button class="tool" fill="outline" (click)="exportData('excel')">
+          <ion-icon slot="start" name="download-outline" aria-hidden="true" />Excel
+        </ion-button>
+        <ion-button class="tool" fill="outline" (click)="exportData('print')">
+          <ion-icon slot="start" name="print-outline" aria-hidden="true" />Print
+        </ion-button>
       }
     </header>
     @if (view() === 'Cards') {

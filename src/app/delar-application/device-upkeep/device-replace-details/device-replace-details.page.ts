@@ -56,7 +56,11 @@ export class DeviceReplaceDetailsPage {
   );
 
   private readonly exports = [sheet('Device Replace Details')];
-  private readonly addition = { label: 'Add device', run: () => this.popups.open(AddDeviceComponent) };
+  private readonly addition = {
+    label: 'Add device',
+    icon: 'add-outline',
+    run: () => this.popups.open(AddDeviceComponent),
+  };
 
   protected readonly found = findDevices();
   /** All of them, or those of the entered device. */

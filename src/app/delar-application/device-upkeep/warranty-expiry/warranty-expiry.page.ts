@@ -44,7 +44,7 @@ const support = 'Please Contact Support Team';
           <app-input label="IMEI" inputmode="numeric" [offered]="numbers.of('IMEI')" [formField]="search.imeino" />
         </app-field-group>
         <div class="buttons">
-          <ion-button type="submit" fill="outline">Look up</ion-button>
+          <ion-button type="submit" fill="outline">Search</ion-button>
           <ion-button class="removes" fill="outline" (click)="delete()">Delete</ion-button>
         </div>
       </form>
@@ -62,7 +62,7 @@ const support = 'Please Contact Support Team';
           </app-field-group>
           <div class="buttons">
             @if (isOther()) {
-              <p role="status">Another IMEI is entered now. Look it up before you save.</p>
+              <p role="status">Another IMEI is entered now. Search for it before you save.</p>
             }
             <ion-button type="submit" [disabled]="isOther() || stock().submitting()">Save</ion-button>
           </div>

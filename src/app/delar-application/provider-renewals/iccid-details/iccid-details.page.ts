@@ -20,7 +20,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
     <app-page width="reading" heading="ICCID status">
       <form [formRoot]="search">
         <app-input label="ICCID" inputmode="numeric" [offered]="numbers.of('ICCID')" [formField]="search.iccidno">
-          <ion-button class="tool" type="submit" fill="outline">Look up</ion-button>
+          <ion-button class="tool" type="submit" fill="outline">Search</ion-button>
         </app-input>
       </form>
       @if (status(); as status) {

@@ -70,7 +70,12 @@ export class SensoriceAdvancePaymentPage {
     ],
     actions: [
       { label: 'Add', icon: 'add-outline', main: true, run: () => void this.add() },
-      { label: 'Edit', onRow: payment => void this.edit(payment), missing: 'Please select a row to Edit' },
+      {
+        label: 'Edit',
+        icon: 'create-outline',
+        onRow: payment => void this.edit(payment),
+        missing: 'Please select a row to Edit',
+      },
     ],
     exports: [sheet<AdvancePayment>('Sensorise Advance Payment', undefined, '')],
   };

@@ -60,7 +60,7 @@ export class DealerAssignPage {
         ask: { header: ' Confirm', message: 'Are you sure you want to remove?' },
         onTicked: vehicles => this.remove(vehicles),
       },
-      { label: 'Clear', icon: 'refresh-outline', run: () => this.held.reload() },
+      { label: 'Refresh', icon: 'refresh-outline', run: () => this.held.reload() },
     ],
   };
 

@@ -1,5 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { catchError, of, switchMap } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Popups } from '@app/blocks/popup/popups';
@@ -14,10 +15,12 @@ import { TicketconnectorComponent } from './ticketconnector.component';
 /** The company's tickets; beside them, or on a phone over them, the conversation of the chosen one. */
 @Component({
   selector: 'app-ticket-card',
-  imports: [AnswerComponent, ConversationTabPage, IonButton, TicketconnectorComponent],
+  imports: [AnswerComponent, ConversationTabPage, IonButton, IonIcon, TicketconnectorComponent],
   template: `
     <section [class.beside]="chosen()">
-      <ion-button class="tool" (click)="openModel()">New ticket</ion-button>
+      <ion-button class="tool" (click)="openModel()">
+        <ion-icon slot="start" name="add-outline" aria-hidden="true" />New ticket
+      </ion-button>
       <app-answer [of]="tickets" none="No tickets yet">
         <div class="tickets">
           @for (ticket of tickets.value(); track ticket.id) {
@@ -42,6 +45,12 @@ import { TicketconnectorComponent } from './ticketconnector.component';
       overflow: auto;
       flex: 1;
       padding: 16px;
+    }
+
+    @media (max-width: 767px) {
+      section {
+        padding: 8px;
+      }
     }
 
     section.beside {
