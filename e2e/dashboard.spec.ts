@@ -72,13 +72,14 @@ test.describe('on a phone', () => {
   test('charts are drawn as they come into sight, and nothing makes the page scroll sideways', async ({ page }) => {
     await logIn(page);
     const last = panel(page, 'Top 5 Door Open');
-    await expect(last.getByRole('row')).toHaveCount(6);
     await expect(panel(page, 'Unused Vehicles Summary').locator('canvas')).toBeVisible();
-    await expect(last.locator('canvas')).toHaveCount(0);
-    expect(await page.locator('main').evaluate(main => main.scrollWidth - main.clientWidth)).toBe(0);
+    await expect(last).toHaveCount(0);
 
-    await last.scrollIntoViewIfNeeded();
-    await expect(last.locator('canvas')).toBeVisible();
+    await expect(async () => {
+      await page.locator('app-chart-panel').last().scrollIntoViewIfNeeded();
+      await expect(last.locator('canvas')).toBeVisible({ timeout: 500 });
+    }).toPass();
+    expect(await page.locator('main').evaluate(main => main.scrollWidth - main.clientWidth)).toBe(0);
   });
 });
 

@@ -1,7 +1,8 @@
-import { Component, effect, inject, input, output, signal } from '@angular/core';
+import { Component, inject, input, output, signal } from '@angular/core';
 import { distinctUntilChanged, exhaustMap, filter, map, timer } from 'rxjs';
 import type { Chart } from '@app/blocks/chart/chart';
 import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
+import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { DrawnChart, FleetChart, fleetCharts, hasFigures, rangeOf } from './fleet-charts';
@@ -19,7 +20,7 @@ const fiveMinutes = 300_000;
 /** What the fleet did today and before, one panel for each question. The page may project panels of its own. */
 @Component({
   selector: 'app-fleet-charts',
-  imports: [ChartPanelComponent],
+  imports: [ChartPanelComponent, ScrollEndComponent],
   template: `
     <ng-content />
     @for (panel of panels.slice(0, begun()); track panel.title) {
@@ -29,6 +30,9 @@ const fiveMinutes = 300_000;
         [periods]="panel.periods"
         [load]="panel.load"
       />
+    }
+    @if (begun() < panels.length) {
+      <app-scroll-end (reached)="begun.set(begun() + 3)" />
     }
   `,
   styleUrl: './fleet-charts.component.css',
@@ -48,14 +52,8 @@ export class FleetChartsComponent {
     load: (period: string) => this.follow(chart, period),
   }));
 
-  /** Page and panels at once would be felt on a phone, so these come by threes. */
+  /** Page and panels at once would be felt on a phone, so these come by threes, and only as far as people look. */
   protected readonly begun = signal(3);
-
-  constructor() {
-    effect(() => {
-      if (this.begun() < this.panels.length) setTimeout(() => this.begun.update(n => n + 3));
-    });
-  }
 
   /** The page stays open all day, so the figures are asked for again; when that fails, the last ones stay. */
   private follow(chart: FleetChart, period: string) {
