@@ -67,8 +67,9 @@ test('a renewal goes from its devices to a paid invoice', async ({ page, demo, w
   ]);
 
   await pending(page, 1).click();
+  await expect(status(page, 'Pending')).toBeChecked();
   const approved = row(page, 'north');
-  await expect(approved).toContainText('2490');
+  await expect(approved).toContainText('2,490.00');
   await pressIn(approved, 'Delete');
   await read(page, 'Are you sure you want to Delete?');
   await logInAccounts(page);

@@ -14,7 +14,6 @@ import { accountsLogin } from '../../shared/invoice/accounts-login';
 import { GenerateInvoiceComponent, invoiceSaved } from '../../shared/invoice/generate-invoice.component';
 import { pendingCount } from '../../shared/invoice/pending-count';
 import { pendingKind, PendingKind, Status, statuses } from '../pending-kinds';
-import { plainZeros } from '../plain-zeros';
 import { ViewDetailsComponent } from './view-details.component';
 
 type Approved = Parameters<PendingKind['details']>[0];
@@ -62,7 +61,7 @@ export class PendingInvoicePage {
     const { columns, draft, generate } = this.kind();
     const isReady = this.status() === 'Pending' && (draft || generate);
     return [
-      ...plainZeros(columns),
+      ...columns,
       { button: 'View', press: approved => this.view(approved) },
       ...(isReady ? [this.making] : []),
       ...this.buttons[this.status()],

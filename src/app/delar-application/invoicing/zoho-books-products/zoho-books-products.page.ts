@@ -16,7 +16,6 @@ import { cardStatuses } from '../../shared/cards/card-stages';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { accountChoice } from '../../shared/invoice/account-choice';
 import { DealerProduct } from '../../shared/invoice/invoice-kinds';
-import { plainZeros } from '../plain-zeros';
 
 /** What a dealer is billed for the cards of a provider, by their status and validity. */
 export interface ProductMapping {
@@ -169,18 +168,16 @@ export class ZohoBooksProductsPage {
     key: 'id',
     empty: { text: '--' },
     columns: [
-      ...plainZeros<ProductMapping>([
-        { field: 'dealername', title: 'Dealer Name', width: 130 },
-        { field: 'serviceprovider', title: 'Service Provider', width: 130 },
-        { field: 'cardstatus', title: 'Card Status', width: 130 },
-        { field: 'productid', title: 'Product ID', width: 140 },
-        { field: 'productname', title: 'Product Name', width: 300, names: true },
-        { field: 'description', title: 'Descripton', width: 150 },
-        { field: 'purchaserate', title: 'Purchase Rate', width: 110, kind: 'amount' },
-        { field: 'rate', title: 'Rate', width: 90, kind: 'amount' },
-        { field: 'validityperiod', title: 'Validity Period', width: 120 },
-        { field: 'createdby', title: 'Created By', width: 90 },
-      ]),
+      { field: 'dealername', title: 'Dealer Name', width: 130 },
+      { field: 'serviceprovider', title: 'Service Provider', width: 130 },
+      { field: 'cardstatus', title: 'Card Status', width: 130 },
+      { field: 'productid', title: 'Product ID', width: 140 },
+      { field: 'productname', title: 'Product Name', width: 300, names: true },
+      { field: 'description', title: 'Descripton', width: 150 },
+      { field: 'purchaserate', title: 'Purchase Rate', width: 110, kind: 'amount' },
+      { field: 'rate', title: 'Rate', width: 90, kind: 'amount' },
+      { field: 'validityperiod', title: 'Validity Period', width: 120 },
+      { field: 'createdby', title: 'Created By', width: 90 },
       { button: 'Edit', press: mapping => this.mapping.edit(mapping) },
     ],
     actions: [{ upload: this.upload }],
