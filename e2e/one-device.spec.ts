@@ -191,6 +191,7 @@ test('every screen tells the same story of one device, from its SIM card to its 
   await choose(fleet, 'Vehicle', plate);
   await field(fleet, 'From').fill(dayText(new Date()));
   await field(fleet, 'To').fill(dayText(new Date()));
+  await field(fleet, 'To time').fill('23:59');
   await press(fleet, 'Show');
   await expect(row(fleet, plate)).toHaveCount(1);
   await expect(row(fleet, plate)).toContainText(distance);
