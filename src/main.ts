@@ -29,6 +29,8 @@ async function start() {
       provideHttpClient(withXhr()),
       provideAppInitializer(() => inject(Session).restore()),
       provideControls(),
+      // A slow phone would stand still if the app and its first page were made in one go.
+      provideAppInitializer(() => new Promise(resolve => setTimeout(resolve))),
     ],
   });
 }

@@ -10,11 +10,7 @@ const gridLibrary = () => import('./blocks/data-grid/grid-engine');
 /** What the first pages are made of. */
 const pages = {
   login: () => [import('./shell/tabs-login/tabs-login.page'), import('./shell/login/login.page')],
-  dashboard: () => [
-    import('./shell/tabs/tabs.page'),
-    // The chart library is larger than all the rest, which it would hold up.
-    import('./fleet/live/dashboard/dashboard.page').then(() => import('./blocks/chart/chart-engine')),
-  ],
+  dashboard: () => [import('./shell/tabs/tabs.page'), import('./fleet/live/dashboard/dashboard.page')],
   grid: () => [import('./shell/tabs/tabs.page'), import('./fleet/live/gridview-tab/gridview-tab.page'), gridLibrary()],
   children: () => [import('./parent-app/student-dashboard/student-dashboard.page')],
   dealer: () => [
@@ -34,6 +30,9 @@ const foundations = () => [
   import('./blocks/answer/answer.component'),
   import('@ionic/angular/ion-button'),
 ];
+
+/** Larger than all the rest, which it would hold up. */
+const withCharts = () => [...pages.dashboard(), import('./blocks/chart/chart-engine')];
 
 /** Whoever needs a part that did not come asks again, and hears of the failure then. */
 const fetch = (page: () => Promise<unknown>[]) => void Promise.allSettled(page());
@@ -62,7 +61,7 @@ export function fetchAhead() {
   const beforeLogin = () => {
     if (session.visitor()) return;
     if (router.url.includes('dealarlogin')) fetch(pages.dealer);
-    else fetch({ grid: pages.grid, children: pages.children, chosenPage: pages.dashboard }[edition().startsWith]);
+    else fetch({ grid: pages.grid, children: pages.children, chosenPage: withCharts }[edition().startsWith]);
   };
   addEventListener('input', beforeLogin, { once: true });
 
