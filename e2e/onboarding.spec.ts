@@ -149,7 +149,7 @@ test('the charts ask the dealer portal for the chosen dealer, provider and perio
 
   demo.delay('/global/getesimdealerlist', 500, 1);
   await openOffice(page, 'eSIM dashboards');
-  await expect(page.locator('app-chart table')).toHaveCount(5);
+  await expect(page.locator('app-chart')).toHaveCount(5);
   await expect(page.getByLabel('Whose Device Sales')).toBeVisible();
   await expect(page.getByText('in all')).toHaveCount(3);
   expect(asked('getDealerDeviceSales')).toEqual([{ dealerid: '', ...month }]);
@@ -157,8 +157,9 @@ test('the charts ask the dealer portal for the chosen dealer, provider and perio
   expect(asked('getDevicePurchased')).toEqual([{ dealerid: 'qenta-sa', ...month }]);
   expect(asked('getSimPurchasedCount')).toEqual([{ serviceprovider: 'Airlink', ...month }]);
 
-  await page.getByLabel('Whose Device Mapped Details').selectOption('Orbit');
-  await expect(page.getByText('No data')).toBeVisible();
+  const mapped = page.getByLabel('Whose Device Mapped Details');
+  await mapped.selectOption('Orbit');
+  await expect(page.locator('app-chart-panel').filter({ has: mapped }).getByText('No data')).toBeVisible();
 
   await page.getByLabel('Period of Device Sales').selectOption('customrange');
   await page.getByLabel('Whose Device Sales').selectOption('north');

@@ -1,5 +1,5 @@
 import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
-import { metadata, minLength, readonly, REQUIRED, required, validate } from '@angular/forms/signals';
+import { metadata, minLength, pattern, readonly, REQUIRED, required, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
@@ -84,6 +84,7 @@ export class FleetFormComponent {
       required(vehicle.vehicleType);
       required(vehicle.odometer, { when: () => !this.hasManagers });
       isNumber(vehicle.odometer);
+      pattern(vehicle.odometer, /^[^-]*$/, { message: 'No odometer runs below zero' });
       if (this.hasManagers) {
         minLength(vehicle.managers, 1, { message: 'Please choose at least one' });
         metadata(vehicle.managers, REQUIRED, () => true);
