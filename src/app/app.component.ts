@@ -49,8 +49,11 @@ export class AppComponent {
     fleetSession.resume();
     authenticationState.subscribe(state => {
       this.startPages.open(state);
-      void this.startPages.refresh();
-      void this.updates.offer();
+      // The page comes first.
+      setTimeout(() => {
+        void this.startPages.refresh();
+        void this.updates.offer();
+      });
     });
   }
 }
