@@ -53,7 +53,7 @@ export class FleetChartsComponent {
   }));
 
   /** Page and panels at once would be felt on a phone, so these come by threes, and only as far as people look. */
-  protected readonly begun = signal(3);
+  protected readonly begun = signal(0);
 
   /** The page stays open all day, so the figures are asked for again; when that fails, the last ones stay. */
   private follow(chart: FleetChart, period: string) {
