@@ -105,7 +105,8 @@ export default async function liveGrid(setting: Setting) {
   const bare = await measure(await openBareFleet(setting, 'bare-grid.html', library), seconds, 'openGrid()');
   report(
     `${vehicles} vehicles in the grid, ${messagesPerSecond} messages a second, ${seconds} seconds`,
-    wanted,
+    // Caches that fill at the start would pass for a leak in less time.
+    wanted.filter(([, figure]) => figure !== 'growth' || seconds >= 60),
     app,
     bare,
   );

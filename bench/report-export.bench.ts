@@ -1,4 +1,5 @@
 import { reportPaths } from '../src/app/services/server/open-paths.ts';
+import { chooseReport } from '../e2e/fixtures.ts';
 import { noting, openApp, openBare, report, type Setting, type Wanted } from './measure.ts';
 
 const fields = ['plateNo', 'date', 'consumePrice', 'odometer', 'fuelType', 'price', 'consumeQuantity', 'mileage'];
@@ -36,7 +37,7 @@ export default async function reportExport(setting: Setting) {
   );
   const page = await openApp(setting);
   await page.getByRole('button', { name: 'Reports', exact: true }).click();
-  await page.getByRole('button', { name: 'Fuel consumption report' }).click();
+  await chooseReport(page, 'Fuel consumption report');
   await page.getByLabel('Range').selectOption('Last 7 days');
   await page.getByRole('button', { name: 'Show', exact: true }).click();
   await page.getByRole('gridcell', { name: 'KA01TX1000' }).first().waitFor();

@@ -223,6 +223,13 @@ export async function openPage(page: Page, name: string) {
   await expect(page.getByRole('main')).toBeFocused();
 }
 
+/** Chooses a report beside its form, which forgets what was entered for the one before. */
+export async function chooseReport(page: Page, title: string) {
+  const entry = page.getByRole('button', { name: title, exact: true });
+  await entry.click();
+  await expect(entry).toHaveAttribute('aria-current', 'true');
+}
+
 /** Writes into the session as another tab would, so that the app hears of it. */
 export const writeSession = (page: Page, values: Record<string, string>) =>
   page.evaluate(values => {

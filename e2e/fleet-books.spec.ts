@@ -2,7 +2,7 @@ import { amountText } from '../src/app/blocks/data-grid/column.ts';
 import { addDays, dayText } from '../src/app/services/dates.ts';
 import { reportPaths } from '../src/app/services/server/open-paths.ts';
 import { entriesOf, summary } from '../demo-server/world/books.ts';
-import { choose, expect, field, logIn, openPage, press, row, test, toast, written } from './fixtures.ts';
+import { chooseReport, choose, expect, field, logIn, openPage, press, row, test, toast, written } from './fixtures.ts';
 
 test.use({ edition: 'FMS' });
 
@@ -74,7 +74,7 @@ test('what a trip earns and costs is told alike wherever it is asked for', async
   await expect(row(page, 'Harbour run')).toContainText('800.25');
   await openPage(page, 'Reports');
   for (const title of ['Fms Trip Report', 'Income and Expense Report', 'Income and Expense Group Report']) {
-    await press(page, title);
+    await chooseReport(page, title);
     await page.getByLabel('Range').selectOption('yesterday');
     await press(page, 'Show');
     for (const sum of sums)
@@ -182,7 +182,7 @@ test('the reports of a haulier end yesterday and agree on what a vehicle has ear
     await expect(result.getByText(amountText(value), { exact: true })).toBeVisible();
   }
 
-  await press(page, 'Income and Expense Report');
+  await chooseReport(page, 'Income and Expense Report');
   await expect(page.getByText('Choose a vehicle to choose from its trips.')).toBeVisible();
   await choose(page, 'Vehicle', record.plateNo);
   const { tripName } = entries[0];

@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { dayText } from '../src/app/services/dates';
 import {
+  chooseReport,
   alert,
   choose,
   chooseSheet,
@@ -187,7 +188,7 @@ test('every screen tells the same story of one device, from its SIM card to its 
   const distance = `${(world.vehicles.at(-1)!.record.odometer / 1000).toFixed(1)}`;
   await expect(fleet.locator('app-trip-card')).toContainText(`${distance} km`);
   await openPage(fleet, 'Reports');
-  await press(fleet, 'Trip summary report');
+  await chooseReport(fleet, 'Trip summary report');
   await choose(fleet, 'Vehicle', plate);
   await field(fleet, 'From').fill(dayText(new Date()));
   await field(fleet, 'To').fill(dayText(new Date()));

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { choose, expect, filter, logIn, test, writeSession, written, writtenPdf } from './fixtures.ts';
+import { chooseReport, choose, expect, filter, logIn, test, writeSession, written, writtenPdf } from './fixtures.ts';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
@@ -114,7 +114,7 @@ test('the reports of one vehicle ask for that vehicle, and lead to its distance 
   await logIn(page);
   await writeSession(page, { selectedVin: JSON.stringify(record) });
   await page.goto(`/#/reports/${record.plateNo}`);
-  await press(page, 'Fuel consumption report');
+  await chooseReport(page, 'Fuel consumption report');
   await page.getByLabel('Range').selectOption('Last 7 days');
   await press(page, 'Show');
   await expect(page.getByRole('gridcell', { name: record.plateNo }).first()).toBeVisible();
