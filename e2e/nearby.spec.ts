@@ -9,7 +9,7 @@ test('the vehicles around the chosen one are shown by their distance', async ({ 
 
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
-  await page.getByRole('row', { name: fleet[0].plateNo }).click();
+  await page.locator('app-vtsgrid').getByRole('row', { name: fleet[0].plateNo }).click();
   await page.getByRole('button', { name: 'Nearby' }).click();
   const found = page.locator('app-vts-nearby li');
   await page.getByRole('button', { name: 'Show vehicles' }).click();

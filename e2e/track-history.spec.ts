@@ -33,7 +33,7 @@ test('a past day is shown by its outings, driven again at full speed, and saved 
   const { from, to } = busyDay(vehicle);
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
-  await page.getByRole('row', { name: plateNo }).click();
+  await page.locator('app-vtsgrid').getByRole('row', { name: plateNo }).click();
   demo.answer('/trackHistory/trackhistoryVTS', [], 1);
   await page.getByRole('button', { name: 'Track History' }).click();
   await expect(page.getByText('There is no record found in this vehicle')).toBeVisible();

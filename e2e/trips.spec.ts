@@ -4,7 +4,10 @@ test('a trip starts now, or is typed with its times in their order', async ({ pa
   const { vin } = world.fleet('acme')[20].record;
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
-  await page.getByRole('row', { name: world.vehicle(vin)!.record.plateNo }).click();
+  await page
+    .locator('app-vtsgrid')
+    .getByRole('row', { name: world.vehicle(vin)!.record.plateNo })
+    .click();
   await page.getByRole('button', { name: 'Trip', exact: true }).click();
   await expect(page.getByText('No trips')).toBeVisible();
 

@@ -10,7 +10,7 @@ const answer = (page: Page, button: string) => read(page, '', button);
 test('a vehicle joins the zones that are seen picked, and nothing else is sent', async ({ page, demo, world }) => {
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
-  await page.getByRole('row', { name: 'KA01TX7790' }).click();
+  await page.locator('app-vtsgrid').getByRole('row', { name: 'KA01TX7790' }).click();
   await page.getByRole('button', { name: 'GeoFence' }).click();
   await zone(page, 'Quarry').getByRole('button').first().click();
   await expect(page.getByText('press + icon to associate geo-fence to vehicle')).toBeVisible();
