@@ -2,7 +2,7 @@ import { amountText } from '../src/app/blocks/data-grid/column.ts';
 import { addDays, dayText } from '../src/app/services/dates.ts';
 import { reportPaths } from '../src/app/services/server/open-paths.ts';
 import { entriesOf, summary } from '../demo-server/world/books.ts';
-import { chooseReport, choose, expect, field, logIn, openPage, press, row, test, toast, written } from './fixtures.ts';
+import { choose, chooseReport, expect, field, logIn, openPage, press, row, test, toast, written } from './fixtures.ts';
 
 test.use({ edition: 'FMS' });
 

@@ -1,9 +1,9 @@
 import type { Locator, Page } from '@playwright/test';
 import { dayText } from '../src/app/services/dates';
 import {
-  chooseReport,
   alert,
   choose,
+  chooseReport,
   chooseSheet,
   expect,
   field,

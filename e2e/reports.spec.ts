@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { chooseReport, choose, expect, filter, logIn, test, writeSession, written, writtenPdf } from './fixtures.ts';
+import { choose, chooseReport, expect, filter, logIn, test, writeSession, written, writtenPdf } from './fixtures.ts';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 

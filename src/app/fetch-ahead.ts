@@ -24,15 +24,15 @@ const pages = {
   ],
 };
 
-/** They all need these. Asked for with the page, they come a whole round trip earlier than when it asks for them. */
+/** What all pages need. Fetched beside the first one, it comes a whole round trip earlier than when that asks for it. */
 const foundations = () => [
   import('./blocks/page/page.component'),
   import('./blocks/answer/answer.component'),
   import('@ionic/angular/ion-button'),
 ];
 
-/** Larger than all the rest, which it would hold up. */
-const withCharts = () => [...pages.dashboard(), import('./blocks/chart/chart-engine')];
+/** The chart library is larger than all the rest. It would hold up a first page, but may come before a login. */
+const dashboardWithCharts = () => [...pages.dashboard(), import('./blocks/chart/chart-engine')];
 
 /** Whoever needs a part that did not come asks again, and hears of the failure then. */
 const fetch = (page: () => Promise<unknown>[]) => void Promise.allSettled(page());
@@ -61,7 +61,7 @@ export function fetchAhead() {
   const beforeLogin = () => {
     if (session.visitor()) return;
     if (router.url.includes('dealarlogin')) fetch(pages.dealer);
-    else fetch({ grid: pages.grid, children: pages.children, chosenPage: withCharts }[edition().startsWith]);
+    else fetch({ grid: pages.grid, children: pages.children, chosenPage: dashboardWithCharts }[edition().startsWith]);
   };
   addEventListener('input', beforeLogin, { once: true });
 

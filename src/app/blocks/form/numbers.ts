@@ -7,3 +7,7 @@ export const withoutCommas = (text: string) =>
 /** A rule for a form: this text is a number, where there is one. */
 export const isNumber = (text: SchemaPath<string>) =>
   pattern(text, /^-?(\d+\.?\d*|\.\d+)$/, { message: 'Please enter a number' });
+
+/** The same for an odometer, which never runs below zero. */
+export const isOdometer = (text: SchemaPath<string>) =>
+  pattern(text, /^(\d+\.?\d*|\.\d+)$/, { message: 'Please enter a number' });

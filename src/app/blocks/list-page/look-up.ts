@@ -188,7 +188,8 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
   };
 }
 
-const isNumber = ({ kind }: Pick<SearchField, 'kind'>) => kind === 'number' || kind === 'id';
+/** Nobody remembers a number, so the page does. */
+const isRemembered = ({ kind }: Pick<SearchField, 'kind'>) => kind === 'number' || kind === 'id';
 
 /** What is typed and chosen. Whoever reads one entry follows that one alone. */
 function searchEntries<K extends string>(declared = {} as Record<K, string | SearchField<K>>) {
@@ -223,7 +224,7 @@ function searchEntries<K extends string>(declared = {} as Record<K, string | Sea
       value: values[name],
       choices: offered,
       isOpen: computed(() => !after || !!offered?.value().length || !!offered?.failed()),
-      former: computed(() => (isNumber(field) ? foundNumbers.of(labelOf(name)) : [])),
+      former: computed(() => (isRemembered(field) ? foundNumbers.of(labelOf(name)) : [])),
     };
   });
 
@@ -239,7 +240,8 @@ function searchEntries<K extends string>(declared = {} as Record<K, string | Sea
     for (const name of names) if (!sent || sent[name] === values[name]()) values[name].set(freshOf(name));
   };
   const note = (sent: Entries<K>) => {
-    for (const name of names) if (isNumber(fieldOf(name)) && sent[name]) foundNumbers.add(labelOf(name), sent[name]);
+    for (const name of names)
+      if (isRemembered(fieldOf(name)) && sent[name]) foundNumbers.add(labelOf(name), sent[name]);
   };
   return { fields, entries, enter, empty, note };
 }

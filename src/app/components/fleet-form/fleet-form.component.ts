@@ -1,9 +1,9 @@
 import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
-import { metadata, minLength, pattern, readonly, REQUIRED, required, validate } from '@angular/forms/signals';
+import { metadata, minLength, readonly, REQUIRED, required, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
-import { isNumber } from '@app/blocks/form/numbers';
+import { isOdometer } from '@app/blocks/form/numbers';
 import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -83,8 +83,7 @@ export class FleetFormComponent {
       required(vehicle.plateNo);
       required(vehicle.vehicleType);
       required(vehicle.odometer, { when: () => !this.hasManagers });
-      isNumber(vehicle.odometer);
-      pattern(vehicle.odometer, /^[^-]*$/, { message: 'No odometer runs below zero' });
+      isOdometer(vehicle.odometer);
       if (this.hasManagers) {
         minLength(vehicle.managers, 1, { message: 'Please choose at least one' });
         metadata(vehicle.managers, REQUIRED, () => true);

@@ -6,7 +6,7 @@ import { CardComponent } from '@app/blocks/card/card.component';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { notBefore, upToToday } from '@app/blocks/form/days';
-import { isNumber } from '@app/blocks/form/numbers';
+import { isOdometer } from '@app/blocks/form/numbers';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { momentText } from '@app/services/dates';
@@ -128,8 +128,8 @@ export class TripFormComponent {
         if (!value() || !isSameDay || value() >= valueOf(trip.starttime)) return undefined;
         return { kind: 'time', message: 'This is before the start' };
       });
-      isNumber(trip.startdisttravel);
-      isNumber(trip.enddisttravel);
+      isOdometer(trip.startdisttravel);
+      isOdometer(trip.enddisttravel);
       validate(trip.enddisttravel, ({ value, valueOf }) =>
         value() && Number(value()) < Number(valueOf(trip.startdisttravel))
           ? { kind: 'odometer', message: 'This is less than at the start' }
