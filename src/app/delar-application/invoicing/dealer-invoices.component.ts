@@ -6,8 +6,6 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { SheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { latest, Latest } from '@app/services/latest';
-import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerLists } from '../shared/dealers/dealer-lists';
 import { SavedInvoice } from '../shared/invoice-payments/dealer-invoices';
 import { InvoiceHeader } from '../shared/invoice/invoice-kinds';
@@ -66,10 +64,9 @@ export interface InvoicePage {
 })
 export class DealerInvoicesComponent {
   private readonly lists = inject(DealerLists);
-  private readonly server = inject(Server);
 
   readonly of = input.required<InvoicePage>();
 
-  protected readonly dealers = latest(() => this.server.words(get('/esim/getDealer')), []);
+  protected readonly dealers = latest(() => this.lists.buyers(), []);
   protected readonly providers = latest(() => (this.of().sheet ? undefined : this.lists.simProviders()), []);
 }

@@ -68,7 +68,7 @@ export class EsimAddSaleComponent {
   });
 
   protected readonly providers = latest(() => this.lists.simProviders(), []);
-  protected readonly dealers = latest(() => this.server.words(get('/esim/getDealer')), []);
+  protected readonly dealers = latest(() => this.lists.buyers(), []);
   protected readonly invoices = latest(() => {
     const query = { companyid: this.user.companyId, dealer: this.sale.entries.saledistributor().value() };
     return query.dealer ? this.server.words(get('/esim/getSalesDealerInvoice', query)) : undefined;

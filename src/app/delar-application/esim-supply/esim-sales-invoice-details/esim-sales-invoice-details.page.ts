@@ -12,6 +12,7 @@ import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { invoicesOf, SavedInvoice } from '../../shared/invoice-payments/dealer-invoices';
 import { invoiceButtons } from '../../shared/invoice-payments/invoice-buttons';
 
@@ -39,10 +40,11 @@ export interface SalesInvoice extends SavedInvoice {
   `,
 })
 export class EsimSalesInvoiceDetailsPage {
+  private readonly lists = inject(DealerLists);
   private readonly server = inject(Server);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  protected readonly dealers = latest(() => this.server.words(get('/esim/getDealer')), []);
+  protected readonly dealers = latest(() => this.lists.buyers(), []);
   protected readonly products = latest(() => this.server.words(get('/esim/getModel')), []);
   protected readonly invoices = latest(() => this.server.list<SalesInvoice>(get(invoicesOf('sales').list)), []);
 

@@ -8,6 +8,7 @@ import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { DealerLists } from '../../shared/dealers/dealer-lists';
 
 export interface Transport {
   id: number;
@@ -39,6 +40,7 @@ const notSaved = 'Transport Detail Not Saved Successfully';
   `,
 })
 export class AddTransportDetailsComponent {
+  private readonly lists = inject(DealerLists);
   private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer;
 
@@ -60,7 +62,7 @@ export class AddTransportDetailsComponent {
     loader: false,
   });
 
-  protected readonly dealers = latest(() => this.server.words(get('/esim/getDealer')), []);
+  protected readonly dealers = latest(() => this.lists.buyers(), []);
   protected readonly invoices = latest(() => {
     const query = { companyid: this.user.companyId, dealer: this.transport.entries.dealer().value() };
     return query.dealer ? this.server.words(get('/esim/getTransportDealerInvoice', query)) : undefined;

@@ -9,6 +9,7 @@ import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { accountChoice } from '../../shared/invoice/account-choice';
 
 /** Which customer a dealer is in the accounts. */
@@ -46,10 +47,11 @@ type Entries = Pick<CustomerMapping, 'dealername' | 'customerid'>;
   `,
 })
 export class ZohoBooksCustomersPage {
+  private readonly lists = inject(DealerLists);
   private readonly server = inject(Server);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  protected readonly dealers = latest(() => this.server.words(get('/esim/getDealer')), []);
+  protected readonly dealers = latest(() => this.lists.buyers(), []);
   protected readonly customers = accountChoice(
     latest(() => this.server.list<AccountCustomer>(get('/esim/getZohoBooksCustomers')), []),
     ['customerId', 'customername'],

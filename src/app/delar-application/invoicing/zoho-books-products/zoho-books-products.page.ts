@@ -84,7 +84,7 @@ export class ZohoBooksProductsPage {
 
   protected readonly cardStatuses = cardStatuses;
   protected readonly validities = validities;
-  protected readonly dealers = latest(() => this.server.words(get('/esim/getDealer')), []);
+  protected readonly dealers = latest(() => this.lists.buyers(), []);
   protected readonly providers = latest(() => this.lists.simProviders(), []);
   private readonly mappings = latest(
     () => this.server.list<ProductMapping>(get('/esim/getZohoBooksProductsDetails')),

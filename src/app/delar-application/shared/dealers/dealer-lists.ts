@@ -57,6 +57,11 @@ export class DealerLists {
     return this.server.words(get('/global/getesimdealerlist'));
   }
 
+  /** The dealers who buy eSIMs and are invoiced for them. */
+  buyers() {
+    return this.server.words(get('/esim/getDealer'));
+  }
+
   /** Who provides the SIM cards. */
   simProviders() {
     return this.server.words(get('/esim/getServiceProvider'));
