@@ -3,6 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { Answers, Expected } from '@app/blocks/answers';
 import { Dialogs } from '@app/services/dialogs';
 import { get, post, Request } from '@app/services/server/request';
+import { NewUser, userChange } from '@app/services/server/user-change';
 import { DealerLists } from '../dealers/dealer-lists';
 
 interface Company {
@@ -11,26 +12,11 @@ interface Company {
   contactNo: string;
 }
 
-/** A fleet manager as a new one is sent. */
-interface Manager {
-  userName: string;
-  password: string;
-  firstName: string;
-  categoryrole: string;
-  userCity: string;
-  contactNo: string;
-  useraddress1: string;
-  useraddress2: string;
-  userCountry?: string;
-  emailId: string;
-  companyId: string;
-}
-
 /** What the three steps send. Screens write the records differently, and the servers know them all. */
 export interface CompanyRecords {
   query: { providerName: string; companyid: string };
   company: Company;
-  manager: Manager;
+  manager: NewUser;
   administrator: { userId: string; [field: string]: string };
   /** Said when somebody has the company's id. */
   taken?: string;
@@ -47,8 +33,8 @@ interface Sent<T> {
 /** How far a company has come that still lacks users. */
 interface Progress {
   company?: Sent<Company>;
-  manager?: Sent<Manager>;
-  administrator?: Sent<Manager>;
+  manager?: Sent<NewUser>;
+  administrator?: Sent<NewUser>;
 }
 
 const alreadyExists = 'Company already exist.';
@@ -178,9 +164,9 @@ export class CompanyCreation {
     );
   }
 
-  private async changeUser(who: string, user: Manager, sent: Sent<Manager>) {
+  private async changeUser(who: string, user: NewUser, sent: Sent<NewUser>) {
     if (isSame({ ...sent.record, userName: user.userName }, user)) return true;
-    const { accepted } = await this.add(who, post('/user/update/user', userUpdate(user)), {
+    const { accepted } = await this.add(who, userChange(user), {
       accepted: { 'successfully updated': '' },
       refused: refusal(who),
     });
@@ -195,24 +181,6 @@ export class CompanyCreation {
 
 const isRecord = (answer: unknown): answer is { result?: unknown } => typeof answer === 'object' && answer !== null;
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
-
-const userUpdate = (user: Manager) => ({
-  userName: user.userName,
-  firstName: user.firstName,
-  categoryrole: user.categoryrole,
-  userPrivileges: 'Level1',
-  companyId: user.companyId,
-  branchId: user.companyId,
-  applicationType: 'false',
-  pwd: user.password,
-  addressLine1: user.useraddress1,
-  addressLine2: user.useraddress2,
-  addressCity: user.userCity,
-  contact: user.contactNo,
-  countryCode: user.userCountry,
-  fax: user.emailId,
-  oldCategoryRole: user.categoryrole,
-});
 
 const keyOf = ({ providerName, companyid }: CompanyRecords['query']) => `${providerName} ${companyid}`;
 

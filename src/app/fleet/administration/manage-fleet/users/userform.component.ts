@@ -6,6 +6,7 @@ import { dayText } from '@app/services/dates';
 import { latest } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { post } from '@app/services/server/request';
+import { userChange } from '@app/services/server/user-change';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { FleetUser, UserDeletion } from './user';
@@ -78,40 +79,24 @@ export class UserformComponent {
     rules: entry => readonly(entry.userName, () => !!marked(this.value())),
     request: (entry, edited) => {
       const { companyId } = this.session.user();
-      const countryCode = this.countryCodes.value()[entry.country];
-      const always = {
+      const user = {
         userName: entry.userName,
+        password: entry.password,
         firstName: entry.firstName,
         categoryrole: 'fleetmanager',
+        useraddress1: entry.address1,
+        useraddress2: entry.address2,
         userExpiryDate: nextYear(),
+        userCity: entry.city,
+        contactNo: entry.contact,
+        userCountry: this.countryCodes.value()[entry.country],
+        emailId: entry.email,
         userPrivileges: 'Level1',
         companyId,
         branchId: companyId,
         applicationType: 'false',
       };
-      if (edited) {
-        return post('/user/update/user', {
-          ...always,
-          pwd: entry.password,
-          addressLine1: entry.address1,
-          addressLine2: entry.address2,
-          addressCity: entry.city,
-          contact: entry.contact,
-          countryCode,
-          fax: entry.email,
-          oldCategoryRole: 'fleetmanager',
-        });
-      }
-      return post('/global/newFleetCreation', {
-        ...always,
-        password: entry.password,
-        useraddress1: entry.address1,
-        useraddress2: entry.address2,
-        userCity: entry.city,
-        contactNo: entry.contact,
-        userCountry: countryCode,
-        emailId: entry.email,
-      });
+      return edited ? userChange(user) : post('/global/newFleetCreation', user);
     },
     accepted: { persisted: 'User added succesfully' },
     refused: { 'User Already Available': 'User already exists' },
