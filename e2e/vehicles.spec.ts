@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
-import { choose, expect, logIn, test, writeSession } from './fixtures.ts';
+import { choose, expect, logIn, press, read, test, writeSession } from './fixtures.ts';
 
 const newImei = '861111111111119';
 
@@ -40,6 +40,25 @@ async function listen(page: Page) {
 
 const save = (page: Page | Locator) => page.getByRole('button', { name: 'Save', exact: true }).click();
 const added = (world: World) => world.vehicles.filter(({ record }) => record.plateNo === 'KA09NEW1');
+
+test('a vehicle is not added again while the server still owes an answer', async ({ page, world }) => {
+  await openVehicles(page);
+  const { imeiNo } = world.devices.find(({ vin }) => !vin)!;
+  let release = () => {};
+  const answered = new Promise<void>(resolve => (release = resolve));
+  await page.route('**/simcard/assignimei', route => answered.then(() => route.continue()), { times: 1 });
+  await fillVehicle(page, imeiNo, 'TRUCK');
+  await expect(page.getByText('In the inventory:')).toBeVisible();
+  await save(page);
+  await press(page, 'Cancel');
+  await fillVehicle(page, imeiNo, 'CAR');
+  await expect(page.getByText('In the inventory:')).toBeVisible();
+  await save(page);
+  await read(page, 'The same was sent a moment ago');
+  release();
+  await expect(page.getByText('Vehicle added successfully!')).toBeVisible();
+  expect(added(world)).toHaveLength(1);
+});
 
 test('a vehicle with a device from the inventory joins the fleet', async ({ page, world, demo }) => {
   await openVehicles(page, 'Yet_to_transmit');

@@ -61,6 +61,8 @@ interface Requested<R, E, A> extends Omit<Expected<A>, 'accepted' | 'loader' | '
 interface Stepwise<R, E, A> {
   /** Saves where one request is not enough; what comes of it is a yes, unless it is nothing. */
   save: (entries: E, edited?: R, document?: File) => Promise<A | false | undefined | void>;
+  /** What makes other entries the same thing, as an IMEI makes a vehicle; else only equal entries are. */
+  knownBy?: (entries: E) => unknown;
 }
 
 type RecordOptions<R, E, A> = EntryOptions<R, E> &
@@ -93,6 +95,8 @@ export interface RecordForm<R = unknown, E = unknown> {
 /** A form sends once, so the same comes from one that was left. It may be another payment of the same amount. */
 const sentBefore =
   'The same was sent a moment ago, and the server has not answered yet. Please wait for its answer before you save this too.';
+/** What forms that take several requests are saving. */
+const underWay = new Set<string>();
 
 export function recordForm<R extends object, E extends object, A = unknown>(
   options: RecordOptions<R, E, A>,
@@ -135,17 +139,23 @@ export function recordForm<R extends object, E extends object, A = unknown>(
     return !!problem || place.destroyed;
   };
 
+  const refuseTwin = () => {
+    void dialogs.showConfirm(sentBefore);
+    return { accepted: false };
+  };
+
   const send = async ({ record }: { record?: R }): Promise<Outcome<A>> => {
     if ('save' in options) {
-      const value = await options.save(draft(), record, document());
+      const { save, knownBy = entries => entries } = options;
+      const key = JSON.stringify(knownBy(draft()));
+      if (underWay.has(key)) return refuseTwin();
+      underWay.add(key);
+      const value = await save(draft(), record, document()).finally(() => underWay.delete(key));
       return { accepted: !!value, value: value || undefined };
     }
     const { request, accepted, loader, silence, answered, refusal, unsure } = options;
     const asked = request(draft(), record, document());
-    if (answers.isUnderWay(asked)) {
-      void dialogs.showConfirm(sentBefore);
-      return { accepted: false };
-    }
+    if (answers.isUnderWay(asked)) return refuseTwin();
     const outcome = await answers.send<A>(asked, {
       ...options,
       accepted: typeof accepted === 'function' ? accepted(draft(), record) : accepted,

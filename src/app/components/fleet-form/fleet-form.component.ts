@@ -93,6 +93,7 @@ export class FleetFormComponent {
       validate(vehicle.address, without('|'));
     },
     save: (vehicle, edited) => this.save(vehicle, edited),
+    knownBy: ({ imei }) => imei,
     removal: {
       when: () => this.rights.may('Delete'),
       ask: vehicleDeletion,

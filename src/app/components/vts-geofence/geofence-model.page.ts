@@ -106,6 +106,7 @@ export class GeofenceModelPage {
       const latLng = zoneAround(this.centre()!, Math.round(range));
       return this.zones.save({ zoneName, selectValue, latLng }, former);
     },
+    knownBy: entries => [entries, this.centre()],
   });
 
   protected readonly map = signal<BoundMap | undefined>(undefined);

@@ -101,6 +101,7 @@ export class CompanyCreationComponent {
     rules: ({ companyId }) => readonly(companyId, this.isNamed),
     missing: ({ companyId }) => !companyId && 'Please Select the Company',
     save: ({ companyId, ...vehicle }) => this.save(vehicle, { companyId, imeiNo: this.value().imei }),
+    knownBy: () => this.value().imei,
   });
 
   /** The list may name companies that the dealer has no more. */

@@ -41,6 +41,7 @@ export class EndUserCreationComponent {
     before: ({ contactNo }) => this.isFree(contactNo),
     save: ({ contactNo, address, ...vehicle }) =>
       this.save(vehicle, { companyId: contactNo, contactNo, imeiNo: this.value().imei, address }),
+    knownBy: () => this.value().imei,
   });
 
   /** Nobody had this number at the first try. Where no answer came then, this very customer may have it now. */

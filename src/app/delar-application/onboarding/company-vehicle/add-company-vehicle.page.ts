@@ -58,6 +58,7 @@ export class AddCompanyVehiclePage {
   protected readonly vehicle = recordForm({
     fresh: () => noVehicle,
     save: vehicle => this.save(vehicle),
+    knownBy: ({ imeiNo }) => imeiNo,
     saved: async () => {
       const isHere = !this.left.destroyed;
       await this.popup.close();
