@@ -11,7 +11,8 @@ test('a downloaded document stays in the list and opens again after a restart', 
   expect(original.subarray(0, 5).toString()).toBe('%PDF-');
 
   await page.reload();
-  await page.getByRole('button', { name: 'Saved files' }).click();
+  await page.waitForURL(/#\/tabs\//);
+  await page.goto('/#/home');
   const second = page.waitForEvent('download');
   await page.getByRole('button', { name: 'sample.pdf' }).click();
   expect(await readFile(await (await second).path())).toEqual(original);
@@ -39,8 +40,9 @@ test('the list of saved files is written as a picture in a PDF', async ({ page }
 
 test("the phone's back button goes one page back", async ({ page }) => {
   await logIn(page);
-  await page.getByRole('button', { name: 'Saved files' }).click();
-  await page.getByRole('button', { name: 'Sample list' }).click();
+  await page.goto('/#/home');
+  await expect(page.getByRole('heading', { name: 'Saved files' })).toBeVisible();
+  await page.goto('/#/list');
   await expect(page.getByText('This is item #10')).toBeVisible();
   await page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
   await expect(page.getByRole('heading', { name: 'Saved files' })).toBeVisible();

@@ -41,6 +41,11 @@ export const places: Place[] = [
       ['/odometer-history'],
     ],
   },
+  {
+    area: 'This device',
+    enter: page => logIn(page),
+    pages: [['/poc-geolocation'], ['/home'], ['/list']],
+  },
   ...menus.flatMap(([enter, menu]) => {
     const entries = Object.entries(menu).map(([name, entry]) => ({ label: name, ...entry }));
     return [...new Set(entries.map(({ area }) => area))].map((area): Place => {

@@ -83,7 +83,7 @@ test('an entry whose page this version lacks says so', async ({ page }) => {
 test('a page that cannot be fetched says so', async ({ page, context }) => {
   await logIn(page);
   await context.setOffline(true);
-  await page.getByRole('button', { name: 'Sample list' }).click();
+  await page.getByRole('button', { name: 'Maintenance' }).click();
   await expect(page.getByText('This part of the app did not load.')).toBeVisible();
 });
 

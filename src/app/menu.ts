@@ -25,6 +25,7 @@ export const fleetMenu: Record<string, MenuEntry> = {
     'Map view': { icon: 'map-outline', route: '/tabs/mapview/All' },
     Alerts: { icon: 'notifications-outline', route: '/tabs/alerts/All' },
     Reports: { icon: 'document-text-outline', route: '/reports/null' },
+    Cameras: { icon: 'videocam-outline', route: '/camera-list' },
   }),
   ...inArea('Administration', {
     Vehicles: { icon: 'car-sport-outline', route: '/manage-fleet/vehicles' },
@@ -40,12 +41,6 @@ export const fleetMenu: Record<string, MenuEntry> = {
     Diagnosis: { icon: 'pulse-outline', route: '/diagnosis-user' },
     'IMEI diagnosis': { icon: 'hardware-chip-outline', route: '/diagnosis' },
     'Change number': { icon: 'call-outline', route: '/change-number' },
-  }),
-  ...inArea('This device', {
-    Cameras: { icon: 'videocam-outline', route: '/camera-list' },
-    'My position': { icon: 'locate-outline', route: '/poc-geolocation' },
-    'Saved files': { icon: 'document-outline', route: '/home' },
-    'Sample list': { icon: 'list-outline', route: '/list' },
   }),
 };
 
