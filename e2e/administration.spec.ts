@@ -137,6 +137,7 @@ test('reminders are added, edited and deleted, and keep their vehicle after a re
   await expect(popup.getByLabel('Notify by e-mail too')).toBeChecked();
   await popup.getByLabel('Valid till').fill('2040-01-31');
   await press(page, 'Save');
+  await expect(toast(page)).toContainText('Updated successfully');
   await expect(row(page, 'Insurance')).toContainText('2040-01-31');
 
   await row(page, 'National Permit').getByText('National Permit').click();

@@ -5,6 +5,7 @@ import type { World } from '../world.ts';
 
 type Entry =
   | 'eventId'
+  | 'methodOf'
   | 'companyID'
   | 'vin'
   | 'type'
@@ -59,8 +60,8 @@ export function maintenance({ web }: Routes, world: World) {
   web.post<'companyId'>('/device/maintenancedata', ({ body }) => list(body.companyId));
 
   web.post<Entry>('/device/maintenance', ({ body }) => {
-    const { eventId, companyID: companyId, noficationBy: notificationType, ...entered } = body;
-    const isEdit = all.some(reminder => String(reminder.eventId) === eventId);
+    const { eventId, methodOf, companyID: companyId, noficationBy: notificationType, ...entered } = body;
+    const isEdit = methodOf === 'edit';
     const saved = { ...entered, companyId, notificationType, eventId: isEdit ? Number(eventId) : ++last };
     all = isEdit ? all.map(reminder => (reminder.eventId === saved.eventId ? saved : reminder)) : [...all, saved];
     return isEdit ? 'updated' : 'success';
