@@ -31,8 +31,8 @@ export default tseslint.config(
           paths: [{ name: '@ionic/angular', message: "Import from the control's own path.", allowTypeImports: true }],
           patterns: [
             {
-              group: ['**/ajax.service', '**/common.service'],
-              message: 'These keep old names alive. Take Server, Answers and Dialogs.',
+              group: ['@app/**/ajax.service', '@app/**/common.service'],
+              message: 'Screens take Server, Answers and Dialogs.',
             },
           ],
         },

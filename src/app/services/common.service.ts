@@ -15,7 +15,7 @@ interface CompanyInfo {
   entryPoint?: string;
 }
 
-/** The names under which dialogs and small helpers have always been known; each does its work elsewhere. */
+/** Offers dialogs, vehicle drawings and small helpers in one place. Screens take `Dialogs` and the helpers themselves. */
 @Injectable({ providedIn: 'root' })
 export class CommonService {
   private readonly dialogs = inject(Dialogs);

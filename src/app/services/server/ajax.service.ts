@@ -16,8 +16,8 @@ interface FailureRecord {
 }
 
 /**
- * The names under which requests have always been known. Callers give whole addresses; a failure arrives as null or,
- * where a method says so, as the failure record. Screens ask `Server`, which also checks what comes back.
+ * Sends requests to whole addresses and hands back whatever is answered; a failure arrives as null or, where a method
+ * says so, as a record. Screens take `Server` and `Answers`, which also judge the answer.
  */
 @Injectable({ providedIn: 'root' })
 export class AjaxService {
@@ -101,7 +101,7 @@ export class AjaxService {
 
 const isOk = (status: number) => status >= 200 && status < 300;
 
-export const failureRecord = ({ status, statusText, text }: Exchange): FailureRecord => ({
+const failureRecord = ({ status, statusText, text }: Exchange): FailureRecord => ({
   status,
   statusText: status === 200 ? 'OK' : statusText === 'OK' ? '' : statusText,
   error: status === 200 ? { text } : (parseJson(text) ?? text),

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Session } from './session';
 
-/** Users added on this device, newest first. */
+/** Keeps a list of the users added on this device, newest first. Screens ask the server with `Server`. */
 @Injectable({ providedIn: 'root' })
 export class UserDetailService {
   private readonly session = inject(Session);

@@ -1,0 +1,32 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { AjaxService } from './ajax.service';
+
+beforeEach(() => {
+  TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+});
+
+it.each([
+  { status: 200, text: '{"message":"success"}', json: { message: 'success' }, failure: { message: 'success' } },
+  { status: 200, text: 'persisted', json: null, failure: { statusText: 'OK', error: { text: 'persisted' } } },
+  { status: 200, text: '', json: null, object: {}, failure: { statusText: 'OK', error: { text: '' } } },
+  { status: 500, text: 'Busy', json: null, failure: { status: 500, statusText: 'Fine', error: 'Busy' } },
+  { status: 500, text: '{"a":1}', json: null, failure: { status: 500, error: { a: 1 } } },
+])('tells $status "$text" apart', async ({ status, text, json, object, failure }) => {
+  const ajax = TestBed.inject(AjaxService);
+  const plain = status === 200 ? text : null;
+  for (const [ask, value] of [
+    [ajax.ajaxGet('/x'), json],
+    [ajax.ajaxGetWithString('/x'), plain],
+    [ajax.ajaxGetObject('/x'), object ?? plain],
+    [ajax.ajaxDeleteWithString('/x'), expect.objectContaining(failure)],
+  ] as const) {
+    const answer = firstValueFrom<unknown>(ask);
+    TestBed.inject(HttpTestingController).expectOne('/x').flush(text, { status, statusText: 'Fine' });
+    expect(await answer).toEqual(value);
+  }
+});
