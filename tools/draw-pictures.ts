@@ -1,4 +1,4 @@
-// Draws the pictures under public/assets. Run it after a change here or to the vehicle outlines: node tools/draw-pictures.ts
+// Draws the pictures under public/assets. Run it after a change here or to the vehicle outlines: npx node tools/draw-pictures.ts
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import {
@@ -91,7 +91,6 @@ const mark = (colour: string, more = '') =>
     '0 0 48 48',
   );
 write('logo', mark('#22324a'));
-write('loginLogo/yarrowline', mark('#ed1b24'));
 write(
   'loginLogo/demo-logo',
   mark(
@@ -99,4 +98,3 @@ write(
     '<circle cx="38" cy="38" r="8" fill="#f2a516" stroke="#fff" stroke-width="2"/><path d="M36 34.5L41.5 38L36 41.5Z" fill="#fff"/>',
   ),
 );
-write('Tesqal/qentalogo', mark('#0b7a75'));

@@ -1,4 +1,4 @@
-// Takes the pictures under docs. Run it after the look of the app has changed: npm run build && node tools/take-pictures.ts
+// Takes the pictures under docs. Run it after the look of the app has changed: npm run build && npx node tools/take-pictures.ts
 import { join } from 'node:path';
 import { chromium, devices, type Browser, type Page } from '@playwright/test';
 import { startServer } from '../demo-server/server.ts';
