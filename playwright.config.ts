@@ -5,7 +5,7 @@ export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
   forbidOnly: !!process.env['CI'],
-  // One slow moment of a busy machine should refuse nobody's work. The report names what passed at the second try.
+  // For slow moments of a busy machine. The report names what passed at the second try.
   retries: 1,
   // Room for a busy machine; a test that passes takes seconds.
   timeout: 90_000,

@@ -6,7 +6,7 @@ const run = (command, ...args) =>
   execFileSync(command, args, { stdio: 'inherit', shell: process.platform === 'win32' });
 const changed = file => (existsSync(file) ? statSync(file).mtimeMs : 0);
 
-// A linked folder belongs to another checkout, which looks after it.
+// A linked folder is shared with another work tree, and installed there.
 const isLinked = existsSync('node_modules') && lstatSync('node_modules').isSymbolicLink();
 if (!isLinked && changed('node_modules/.package-lock.json') < changed('package-lock.json'))
   run('npm', 'ci', '--loglevel', 'error');

@@ -55,7 +55,7 @@ export class DataGridComponent<T extends object> {
    * only they cost work; the order, the filter, the current row and the scroll position stay.
    */
   readonly live = input<keyof T>();
-  /** What the page has put the rows in order by. Whoever chooses it anew lets go of an order by a heading. */
+  /** The order in which the page hands over the rows. When it changes, sorting by a heading ends. */
   readonly order = input<unknown>();
   /** For a page that shows the list again as it was left. */
   readonly place = input<GridPlace>({});

@@ -13,6 +13,7 @@ export interface Table<T extends object> {
   rows?: Changing<Latest<readonly T[]> | readonly T[] | undefined>;
   /** Those of the rows that a search has found. */
   only?: () => readonly T[] | undefined;
+  /** A last row of sums, which stays in sight below the others. */
   totals?: () => T | undefined;
   /** Finds the current row again after a reload. */
   key?: keyof T;

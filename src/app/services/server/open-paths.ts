@@ -1,4 +1,4 @@
-/** Requests whose paths nobody else fixed. The app and the demo server both read them here. */
+/** The paths of these requests stand here alone, for the app and the demo server. */
 export const openPaths = {
   /** GET with `compId`, `branchId`, `area` "restrict" and `vechicle`: the restricted zones, like the preferred ones. */
   restrictedZones: '/mobile/restrict',

@@ -3,7 +3,7 @@ import type { AppSettings, CompanySettings, DashboardRequest, IoDefinition } fro
 
 /**
  * Every key of the browser's storage, as it stands there. Texts are stored as they are, lists and objects as
- * JSON text. Keys are fixed: other screens, and sessions begun by an earlier version, rely on them.
+ * JSON text. A renamed key would end the sessions of all who are logged in.
  */
 export interface Stored {
   corpId: string;
