@@ -104,7 +104,11 @@ test('a transport is listed although its popup was left before the answer', asyn
 
 test('an invoice that is edited stays the same one after a refusal', async ({ page, world }) => {
   await openOffice(page, 'eSIM sales invoices');
+  await row(page, 'QI-1001').getByRole('button', { name: 'Edit' }).click();
+  await field(page, 'Invoice document').setInputFiles(scan);
   await row(page, 'QI-2002').getByRole('button', { name: 'Edit' }).click();
+  // The scan belongs to the other one.
+  await expect(field(page, 'Invoice document')).toHaveValue('');
   await field(page, 'Invoice number').fill('QI-2001');
   await press(page, 'Save');
   await read(page, 'Invoice No QI-2001 Already Exists');

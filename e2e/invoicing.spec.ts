@@ -292,7 +292,16 @@ test('a register records an invoice with its document, and copies another', asyn
   await expect(row(page, 'T-1').getByRole('gridcell').nth(3)).toHaveText('0');
 
   demo.fail(path, 503, 1);
+  const [document, rows] = [field(page, 'Invoice document'), page.getByText('list.xlsx')];
+  await document.setInputFiles(scan);
+  await chooseSheet(page, [['imei'], [other.imeiNo]]);
+  await pressIn(row(page, 'T-1'), 'Copy');
+  // What was chosen for the new invoice stays with it, and does not go to the next.
+  await expect(document).toHaveValue(/scan/);
+  await expect(rows).toBeVisible();
   await pressIn(row(page, former.no), 'Copy');
+  await expect(document).toHaveValue('');
+  await expect(rows).toBeHidden();
   await field(page, 'Invoice number').fill('T-2');
   await chooseSheet(page, [['imei'], [other.imeiNo]]);
   const lists = demo.requests(openPaths.topupInvoices).length;

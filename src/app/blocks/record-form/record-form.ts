@@ -121,14 +121,16 @@ export function recordForm<R extends object, E extends object, A = unknown>(
   const document = signal<File | undefined>(undefined);
   const collections: RecordForm['collections'] = new Set();
   const take = (taken: { record?: R; copied?: R }) => {
+    const { record, copied } = held();
+    // What was chosen for a new record stays with it when the entries of another are copied.
+    if (record || copied || !taken.copied) {
+      document.set(undefined);
+      sheet?.clear();
+    }
     held.set(taken);
     entries().reset();
   };
-  const clear = () => {
-    take({});
-    document.set(undefined);
-    sheet?.clear();
-  };
+  const clear = () => take({});
 
   const isMissing = async () => {
     const isTyping = [...collections].some(({ isTyping }) => isTyping());
