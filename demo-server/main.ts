@@ -10,15 +10,20 @@ const { address } = await startServer({
 });
 
 if (!quiet) {
+  const curl = `curl ${address}/demo/settings -d`;
   console.log(`
-The demo server runs at ${address}
+  Fleet users   user u1, company acme or globex, password fleet-demo
+  School        user lotus, company lotus, password fleet-demo
+  Hauliers      user u1, company haulage or ghatroad, password fleet-demo
+  Dealers       user north, qenta-sa or brenk-sa, password dealer-demo
 
-  Fleet users   company acme or globex, user u1, password fleet-demo
-  School        company lotus, user lotus, password fleet-demo
-  Hauliers      company haulage or ghatroad, user u1, password fleet-demo
-  Dealers       north, qenta-sa or brenk-sa, password dealer-demo
-  Parents       9000000001
-  Phone logins  9000000011, 9000000012
-  Sent SMS      ${address}/sms
+Parents and phones have editions of their own. Change to one, then load the page again:
+
+  Parents       9000000001                ${curl} '[{"app":{"appName":"ParentApp"}}]'
+  Phone logins  9000000011 or 9000000012  ${curl} '[{"app":{"appName":"Tesqal"}}]'
+  Back again                              ${curl} '[{}]'
+
+Sent SMS are at ${address}/sms
+Open the app at ${process.env['APP_ADDRESS'] ?? address}
 `);
 }

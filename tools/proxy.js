@@ -9,4 +9,9 @@ const world = createWorld();
 areas.forEach(area => area(routes, world));
 
 const paths = [...routes.list.map(({ path }) => path), ...routes.sockets.keys()];
-export default Object.fromEntries(paths.map(path => [`/${path.split('/')[1]}`, { target, ws: true }]));
+const proxies = Object.fromEntries(paths.map(path => [`/${path.split('/')[1]}`, { target, ws: true }]));
+
+// By then the development server has put the file's own path in place of /settings.json.
+const settings = { '^/@fs/.*/public/settings\\.json': { target, rewrite: () => '/settings.json' } };
+
+export default { ...proxies, ...settings };

@@ -6,7 +6,8 @@ const { PORT = '4200', DEMO_PORT = '4300' } = process.env;
 const address = `http://localhost:${PORT}`;
 const children = [];
 const run = (port, command, ...args) => {
-  const env = { ...process.env, PORT: port, DEMO_PORT };
+  // The demo server answers for the settings in public/, whatever was built.
+  const env = { ...process.env, PORT: port, DEMO_PORT, APP_ADDRESS: address, DIST: 'public' };
   children.push(spawn(command, args, { stdio: 'inherit', env }).on('exit', end));
 };
 const isUp = () =>
@@ -26,5 +27,4 @@ run(PORT, 'ng', 'serve');
 while (!(await isUp())) await setTimeout(500);
 
 // Comes last, so that the logins it prints stay in view.
-console.log(`\nThe app is at ${address}`);
 run(DEMO_PORT, 'node', '--watch', 'demo-server/main.ts');
