@@ -10,6 +10,7 @@ it.each([
   ['Internal Server Error', false],
   ['failed', false],
   ['Invalid zone id', false],
+  ['Rejected by supervisor', false],
   [{ message: 'success' }, false],
 ])('of a server without a word for yes, %o is one: %o', (answer, isYes) => {
   expect(anyText().when(answer)).toBe(isYes);

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom, from, map, mergeAll, Observable, toArray } from 'rxjs';
+import { concatMap, firstValueFrom, from, mergeAll, Observable, toArray } from 'rxjs';
 import { Dialogs, silence, Tone } from '@app/services/dialogs';
 import { plainText } from '@app/services/plain-text';
 import { Request } from '@app/services/server/request';
@@ -7,14 +7,17 @@ import { Server } from '@app/services/server/server';
 
 type By = 'alert' | 'toast';
 
+type Test<T> = (value: T, text: string) => boolean | Promise<boolean | undefined>;
+
 export interface Expected<T> {
   /**
    * The server's word for yes, or a table from its words to the text shown to the user. An empty text shows
-   * nothing. Where the answer's text does not decide, a test of the whole answer with the text to show.
+   * nothing. Where the answer's text does not decide, a test of the whole answer with the text to show. A test that
+   * has to ask the server again may find nothing out, which is as good as no answer.
    */
-  accepted: string | Record<string, string> | { when: (value: T, text: string) => boolean; say?: string };
+  accepted: string | Record<string, string> | { when: Test<T>; say?: string };
   /** Texts shown in place of the server's own refusals; `else` for all that are not named. */
-  refused?: Record<string, string> | string;
+  refused?: Record<string, string> | string | ((reason: string) => string);
   /** Shown when the server does not answer, in place of the usual text. */
   silence?: string;
   /** An alert, where another try could do a thing twice: a toast is gone before everybody has read it. */
@@ -28,20 +31,30 @@ export interface Expected<T> {
   isWanted?: () => boolean;
 }
 
+const speaksOfTrouble = (text: string) =>
+  /\b(error|fail|limit|not\b|cannot|unable|denied|invalid|exception|reject|refus|wrong|unsuccess)/i.test(text);
+
 /**
  * For servers without a fixed word for yes: any text is one that speaks of no trouble, and what comes as a record
  * explains a no.
  */
 export const anyText = (say = '') => ({
-  when: (answer: unknown) =>
-    typeof answer !== 'object' &&
-    !/\b(error|fail|limit|not\b|cannot|unable|denied|invalid|exception)/i.test(String(answer)),
+  when: (answer: unknown) => typeof answer !== 'object' && !speaksOfTrouble(String(answer)),
   say,
 });
+
+/** The same, for servers that say everything in the message of a record. */
+export const anyMessage = (say?: string) => ({ when: (_: unknown, text: string) => !speaksOfTrouble(text), say });
 
 /** For records with a list in sight: sent again, one that the server has taken after all would be there twice. */
 export const maybeSaved = {
   silence: 'The server did not answer. Please see in the list whether it was saved.',
+  silenceBy: 'alert',
+} as const;
+
+/** The same, where something was to be removed. */
+export const maybeRemoved = {
+  silence: 'The server did not answer. Please see in the list whether it is gone.',
   silenceBy: 'alert',
 } as const;
 
@@ -99,20 +112,27 @@ export class Answers {
   /** Several requests of one kind. However many answers say the same, the user reads it once. */
   async sendAll<T>(requests: Request[], expected: Expected<T>): Promise<Outcome<T>[]> {
     const { by = 'alert', refusedBy = by, silenceBy = 'toast', loader = true, isWanted = () => true } = expected;
-    const numbered = requests.map((request, at) => this.server.reply<T>(request).pipe(map(reply => ({ reply, at }))));
+    const numbered = requests.map((request, at) =>
+      this.server.reply<T>(request).pipe(
+        concatMap(async reply => ({
+          reply,
+          said: reply.answered ? await acceptedText(reply.value, reply.text, expected.accepted) : undefined,
+          at,
+        })),
+      ),
+    );
     const all = from(numbered).pipe(mergeAll(atOnce), toArray());
     const replies = await (loader ? this.behindLoader(all) : firstValueFrom(all));
     const messages: Message[] = [];
     const outcomes = replies
       .sort((a, b) => a.at - b.at)
-      .map(({ reply }): Outcome<T> => {
-        if (!reply.answered) {
+      .map(({ reply, said }): Outcome<T> => {
+        if (!reply.answered || said === undefined) {
           messages.push({ by: silenceBy, tone: 'refusal', text: expected.silence ?? silence });
           return { accepted: false };
         }
         const { value, text } = reply;
-        const said = acceptedText(value, text, expected.accepted);
-        const accepted = said !== undefined;
+        const accepted = said !== false;
         messages.push(
           accepted
             ? { by, tone: 'success', text: said }
@@ -151,15 +171,20 @@ export class Answers {
 /** Two requests with files are never the same. */
 const keyOf = (request: Request) => (request.body instanceof FormData ? request : JSON.stringify(request));
 
-/** The text to show for a yes; nothing for a no. */
-function acceptedText<T>(value: T, text: string, accepted: Expected<T>['accepted']) {
-  if (typeof accepted === 'string') return text === accepted ? text : undefined;
-  if (typeof accepted.when === 'function') return accepted.when(value, text) ? (accepted.say ?? text) : undefined;
-  return Object.hasOwn(accepted, text) ? (accepted as Record<string, string>)[text] : undefined;
+/** The text to show for a yes; nothing where it stays open. */
+async function acceptedText<T>(value: T, text: string, accepted: Expected<T>['accepted']) {
+  if (typeof accepted === 'string') return text === accepted && text;
+  if (typeof accepted.when === 'function') {
+    const isYes = await accepted.when(value, text);
+    return isYes && (accepted.say ?? text);
+  }
+  return Object.hasOwn(accepted, text) && (accepted as Record<string, string>)[text];
 }
 
 /** Some refusals come without a word, and nobody should take that for a yes. */
-const refusalText = (text: string, refused: Expected<unknown>['refused']) =>
-  typeof refused === 'string'
-    ? refused
-    : (refused?.[text] ?? refused?.['else'] ?? (plainText(text) || 'The server refused this without a reason.'));
+function refusalText(text: string, refused: Expected<unknown>['refused']) {
+  if (typeof refused === 'string') return refused;
+  const reason = plainText(text) || 'The server refused this without a reason.';
+  if (typeof refused === 'function') return refused(reason);
+  return refused?.[text] ?? refused?.['else'] ?? reason;
+}

@@ -18,8 +18,7 @@ export const keptOnPhones = <K>(key: K) => (phoneLayout.matches ? key : undefine
 export const deletion: Question = { header: 'Delete ', message: 'Are you sure you want to delete?' };
 
 /** What the user reads when a record was not deleted, for whatever reason. */
-export const undeleted = (text = 'Please Contact Support Team') =>
-  ({ refused: text, silence: text, by: 'toast' }) as const;
+export const undeleted = { refused: 'Please Contact Support Team', silence: 'Please Contact Support Team' };
 
 /** How the server answers a form, and how the user reads it. */
 export const saved = (what: string) => ({

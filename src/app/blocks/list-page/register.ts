@@ -1,6 +1,7 @@
 import { inject, InputSignal, Type } from '@angular/core';
 import { Latest } from '@app/services/latest';
 import { CardLook } from '../card/card-list.component';
+import { Deletion, Deletions } from '../deletion';
 import { Popups } from '../popup/popups';
 import type { Question } from '../questions';
 import { Action } from './action';
@@ -21,8 +22,7 @@ interface RegisterTable<T extends object> extends Table<T> {
     ask?: Question;
     /** Said when no row is chosen, where the usual words don't fit. */
     missing?: string;
-    /** Tells whether the list is worth asking for again. */
-    run: (record: T) => Promise<boolean>;
+    deletion: Deletion<T>;
   };
   /** On phones a tap on a card edits its record. */
   card?: Omit<CardLook<T>, 'press'>;
@@ -41,6 +41,7 @@ export function register<T extends object>({
   actions = [],
   ...table
 }: Register<T>) {
+  const deletions = inject(Deletions);
   const popups = inject(Popups);
   const { rows } = table;
 
@@ -57,8 +58,10 @@ export function register<T extends object>({
     { label: 'Edit', icon: 'create-outline', onRow: change },
   ];
   if (removal) {
-    const { run, ...asked } = removal;
-    const remove = async (record: T) => void ((await run(record)) && rows.reload());
+    const { deletion, ...asked } = removal;
+    const remove = async (record: T) => {
+      if ((await deletions.delete(record, deletion)).isOutdated) rows.reload();
+    };
     own.push({ label: 'Delete', icon: 'trash-outline', removes: true, ...asked, onRow: record => void remove(record) });
   }
   return { ...table, actions: [...own, ...actions], card: card && { ...card, press: change } } satisfies Table<T>;

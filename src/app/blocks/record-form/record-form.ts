@@ -5,6 +5,7 @@ import { Latest } from '@app/services/latest';
 import { Request } from '@app/services/server/request';
 import { Answers, Expected, Outcome } from '../answers';
 import { Collection } from '../collection/collect';
+import { Deletion, Deletions } from '../deletion';
 import { Popup } from '../popup/popup';
 import { Question, Questions } from '../questions';
 import { SheetUpload } from '../sheet/sheet-upload';
@@ -40,8 +41,8 @@ interface EntryOptions<R, E> {
   opened?: (() => R | undefined) | Latest<R | undefined>;
   /** What else the fields wait for, since nothing could be saved without it. */
   needs?: Answer;
-  /** Deletes the edited record after a question, and tells whether it is gone. */
-  removal?: { when: () => boolean; ask: Question; run: (record: R) => Promise<boolean> };
+  /** Deletes the edited record after a question. */
+  removal?: { when?: () => boolean; ask: Question; deletion: Deletion<R & object> };
 }
 
 interface Requested<R, E, A> extends Omit<Expected<A>, 'accepted' | 'loader' | 'silence'> {
@@ -103,6 +104,7 @@ export function recordForm<R extends object, E extends object, A = unknown>(
 ): RecordForm<R, E> {
   const { fresh, taken, optional = [], rules, missing, sheet, before, waits, opened, removal } = options;
   const answers = inject(Answers);
+  const deletions = inject(Deletions);
   const dialogs = inject(Dialogs);
   const place = inject(DestroyRef);
   const popup = inject<Popup<unknown>>(Popup, { optional: true });
@@ -203,9 +205,10 @@ export function recordForm<R extends object, E extends object, A = unknown>(
 
   const remove = computed(() => {
     const { record } = held();
-    if (!record || !removal?.when()) return undefined;
+    if (!record || !removal || removal.when?.() === false) return undefined;
     return async () => {
-      if (!(await questions.ask({ removes: true, ...removal.ask })) || !(await removal.run(record))) return;
+      if (!(await questions.ask({ removes: true, ...removal.ask }))) return;
+      if (!(await deletions.delete(record, removal.deletion)).isGone) return;
       if (popup) await popup.close('deleted');
       else clear();
     };

@@ -22,7 +22,7 @@ import { ChoiceLists } from './choice-lists';
 import { DeviceRegistration, inUse } from './device-registration';
 import { DurationFieldComponent } from './duration-field.component';
 import { FleetWay } from './fleet-way';
-import { vehicleDeletion, VehicleDeletion } from './vehicle-deletion';
+import { deletionQuestion, vehicleDeletion } from './vehicle-deletion';
 import {
   type FleetRow,
   isEdited,
@@ -53,7 +53,6 @@ const without =
   styleUrl: './fleet-form.component.css',
 })
 export class FleetFormComponent {
-  private readonly deletion = inject(VehicleDeletion);
   private readonly dialogs = inject(Dialogs);
   private readonly picker = inject(LocationPicker);
   readonly popup = inject<Popup<string>>(Popup);
@@ -96,8 +95,8 @@ export class FleetFormComponent {
     knownBy: ({ imei }) => imei,
     removal: {
       when: () => this.rights.may('Delete'),
-      ask: vehicleDeletion,
-      run: async vehicle => (await this.deletion.delete(vehicle)).isDeleted,
+      ask: deletionQuestion,
+      deletion: vehicleDeletion(),
     },
     saved: async () => {
       this.vehicle.entries().reset();

@@ -6,7 +6,7 @@ import { Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Rights } from '@app/services/session/rights';
 import { Session, User } from '@app/services/session/session';
-import { vehicleDeletion, VehicleDeletion } from './vehicle-deletion';
+import { deletionQuestion, vehicleDeletion } from './vehicle-deletion';
 import { FleetRow } from './vehicle-entry';
 
 interface VehicleList {
@@ -17,7 +17,6 @@ interface VehicleList {
 
 /** The vehicles of a company. */
 export function vehicleRegister({ request, columns, form }: VehicleList) {
-  const deletion = inject(VehicleDeletion);
   const rights = inject(Rights);
   const server = inject(Server);
   const session = inject(Session);
@@ -30,9 +29,9 @@ export function vehicleRegister({ request, columns, form }: VehicleList) {
     form,
     removal: {
       when: () => rights.may('Delete'),
-      ask: vehicleDeletion,
+      ask: deletionQuestion,
       missing: 'Please select a row to Delete',
-      run: async vehicle => (await deletion.delete(vehicle)).isOutdated,
+      deletion: vehicleDeletion(),
     },
     card: { heading: 'plateNo', empty: { text: '-NA-', also: [0, false] } },
   });

@@ -6,7 +6,7 @@ import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
-import { Operator, OperatorDeletion } from './operator';
+import { Operator, operatorDeletion } from './operator';
 
 const name: FieldColumn<Operator> = { field: 'name', title: 'Operator Name', width: 120, grows: true };
 const contact: FieldColumn<Operator> = { field: 'telNo', title: 'Contact', width: 100 };
@@ -46,7 +46,6 @@ export function operatorRegister(
   rows: Latest<readonly Operator[]>,
   form: Type<{ value: InputSignal<Operator | undefined> }>,
 ) {
-  const deletion = inject(OperatorDeletion);
   const rights = inject(Rights);
   return register<Operator>({
     rows,
@@ -57,7 +56,7 @@ export function operatorRegister(
     removal: {
       when: () => rights.may('Delete'),
       ask: { header: 'delete ', message: 'Are you sure you want to delete?' },
-      run: async operator => (await deletion.delete(operator)).isOutdated,
+      deletion: operatorDeletion,
     },
     card: {
       heading: 'name',

@@ -1,5 +1,4 @@
-import { inject, Injectable } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { Deletion } from '@app/blocks/deletion';
 import { remove } from '@app/services/server/request';
 
 /** A driver of a company, as the server lists them. */
@@ -20,19 +19,9 @@ export interface Operator {
   licenseExpiry: string;
 }
 
-const associated = 'Operator is already Associated';
-
-@Injectable({ providedIn: 'root' })
-export class OperatorDeletion {
-  private readonly answers = inject(Answers);
-
-  /** The list is worth asking for again after a yes, and also when the operator turns out to have a vehicle. */
-  async delete({ operatorID }: Operator) {
-    const { accepted, text } = await this.answers.send(remove('/operator/deleteOperatorInfo', { operatorID }), {
-      accepted: { success: 'Deleted successfully' },
-      refused: { [associated]: 'Associated operator cannot be deleted' },
-      by: 'toast',
-    });
-    return { isDeleted: accepted, isOutdated: accepted || text === associated };
-  }
-}
+export const operatorDeletion: Deletion<Operator> = {
+  request: ({ operatorID }) => remove('/operator/deleteOperatorInfo', { operatorID }),
+  said: 'Deleted successfully',
+  word: 'success',
+  refused: { 'Operator is already Associated': 'Associated operator cannot be deleted' },
+};

@@ -7,7 +7,7 @@ import { Preferences } from '@app/services/server/preferences';
 import { post, put } from '@app/services/server/request';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
-import { Operator, OperatorDeletion } from './operator';
+import { Operator, operatorDeletion } from './operator';
 import { OperatorWay } from './operator-way';
 
 const exists = 'Operator Mobile No Already Exists';
@@ -34,7 +34,6 @@ const exists = 'Operator Mobile No Already Exists';
   `,
 })
 export class OperatorformComponent {
-  private readonly deletion = inject(OperatorDeletion);
   private readonly preferences = inject(Preferences);
   private readonly rights = inject(Rights);
   private readonly session = inject(Session);
@@ -105,7 +104,7 @@ export class OperatorformComponent {
     removal: {
       when: () => this.rights.may('Delete'),
       ask: { header: 'Delete', message: 'Are you sure you want to delete!' },
-      run: async operator => (await this.deletion.delete(operator)).isDeleted,
+      deletion: operatorDeletion,
     },
   });
 }

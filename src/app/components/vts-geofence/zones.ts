@@ -1,12 +1,13 @@
 import { inject, Injectable } from '@angular/core';
-import { Answers, anyText } from '@app/blocks/answers';
+import { Answers } from '@app/blocks/answers';
+import { Deletions } from '@app/blocks/deletion';
 import { Dialogs } from '@app/services/dialogs';
 import { plainText } from '@app/services/plain-text';
 import { openPaths } from '@app/services/server/open-paths';
 import { get, post, remove, Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { readZones, ZoneKind, ZoneRecord } from './zone';
+import { kindOf, readZones, ZoneKind, ZoneRecord } from './zone';
 
 interface ZoneDraft {
   zoneName: string;
@@ -21,15 +22,19 @@ export type Operation = 'association' | 'disassociation';
 @Injectable({ providedIn: 'root' })
 export class Zones {
   private readonly answers = inject(Answers);
+  private readonly deletions = inject(Deletions);
   private readonly dialogs = inject(Dialogs);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   list(kind: ZoneKind, vin = '') {
+    return this.server.ask(this.listed(kind, vin), readZones);
+  }
+
+  private listed(kind: ZoneKind, vin = '') {
     const [area, path] = kind === 'Preferred' ? ['prefer', '/mobile/prefer'] : ['restrict', openPaths.restrictedZones];
     const { companyId } = this.session.user();
-    const request = get(path, { compId: companyId, branchId: companyId, area, vechicle: vin });
-    return this.server.ask(request, readZones);
+    return get(path, { compId: companyId, branchId: companyId, area, vechicle: vin });
   }
 
   save({ zoneName, selectValue, latLng }: ZoneDraft, former?: ZoneRecord) {
@@ -63,13 +68,16 @@ export class Zones {
     return this.answers.tell(request, { accepted: { success: `Successfully ${past[operation]} all vehicles` } });
   }
 
-  delete({ Status: id }: ZoneRecord) {
-    return this.answers.tell(remove('/zone/deletezone', { id }), {
-      accepted: anyText('Your zone deleted successfully'),
+  /** Tells whether the list is worth asking for again. */
+  async delete(zone: ZoneRecord) {
+    const { isOutdated } = await this.deletions.delete(zone, {
+      request: ({ Status: id }) => remove('/zone/deletezone', { id }),
+      said: 'Your zone deleted successfully',
       silence: 'Please try after some time',
-      by: 'toast',
+      listed: { in: zone => this.listed(kindOf(zone)), by: 'Status' },
       loader: false,
     });
+    return isOutdated;
   }
 
   private async tell(request: Request, said: string, failure: string, loader = true) {

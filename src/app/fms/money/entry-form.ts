@@ -11,7 +11,7 @@ import { Session } from '@app/services/session/session';
 import { authorOf, ownerOf } from '../shared/authorship';
 import { Entry, EntryGroup } from '../shared/entry';
 import { FleetLists } from '../shared/fleet-lists';
-import { removalBy } from '../shared/removal';
+import { removalOf } from '../shared/removal';
 import { splitMoment } from '../shared/split-moment';
 import { companyCurrency } from './company-currency';
 import { EntryKind } from './entry-kind';
@@ -65,7 +65,7 @@ export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefine
     refused: 'Please Contact Support Team',
     silence: 'Please Contact Support Team',
     by: 'toast',
-    removal: removalBy(kind.removal),
+    removal: removalOf(kind),
   });
 
   const groups = latest(() => {

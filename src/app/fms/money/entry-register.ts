@@ -7,7 +7,7 @@ import { get, onServer } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { Entry } from '../shared/entry';
-import { removalBy } from '../shared/removal';
+import { removalOf } from '../shared/removal';
 import { EntryKind } from './entry-kind';
 
 /** The expenses or incomes of a company. */
@@ -34,7 +34,7 @@ export function entryRegister(kind: EntryKind, form: Type<{ value: InputSignal<E
     columns: [vehicle, trip, group, cost, ...rest],
     exports: [sheet(kind.file, inFiles), pdf(kind.file, inFiles)],
     form,
-    removal: { missing: 'Please select a row to Delete', ...removalBy(kind.removal) },
+    removal: { missing: 'Please select a row to Delete', ...removalOf(kind) },
     card: { heading: 'vin', facts: [trip, group, cost, ...rest] },
   });
 }

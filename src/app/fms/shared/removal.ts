@@ -1,23 +1,21 @@
 import { inject } from '@angular/core';
-import { Answers, anyText } from '@app/blocks/answers';
-import { remove } from '@app/services/server/request';
+import { Deletion } from '@app/blocks/deletion';
+import { get, onServer, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 
-/** How an expense, an income or a trip is deleted, from its list and from its form. */
-export function removalBy(path: string) {
-  const answers = inject(Answers);
+/** How an expense or an income is deleted, from its list and from its form. */
+export function removalOf({ removal, entries }: { removal: string; entries: string }) {
   const session = inject(Session);
-  return {
-    when: () => true,
-    ask: { header: ' delete', message: 'Are you sure you want to delete?' },
-    run({ id }: { id: string }) {
+  const deletion: Deletion<{ id: string }> = {
+    request: ({ id }) => {
       const { companyId: companyid, userId: deletedby } = session.user();
-      return answers.tell(remove(path, { companyid, id, deletedby }, id), {
-        accepted: anyText('Deleted successfully'),
-        refused: 'Please contact support Team',
-        silence: 'Please contact support Team',
-        by: 'toast',
-      });
+      return remove(removal, { companyid, id, deletedby }, id);
     },
+    said: 'Deleted successfully',
+    silence: 'Please contact support Team',
+    listed: { in: () => get(onServer('fmsUrl', entries), { companyid: session.user().companyId }), by: 'id' },
   };
+  return { ask: { header: ' delete', message: 'Are you sure you want to delete?' }, deletion };
 }
+
+export const tripRemoval = () => removalOf({ removal: '/trip/deleteFmsTrip', entries: '/trip/getFmsTripAll' });

@@ -1,18 +1,18 @@
 import { inject } from '@angular/core';
-import { Answers, anyText } from '@app/blocks/answers';
-import { remove } from '@app/services/server/request';
+import { Deletion } from '@app/blocks/deletion';
+import { get, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { undeleted } from '../registers';
 import { companyOf } from '../school';
 import { SchoolDate } from './school-date';
 
-/** Tells whether the days are gone. */
-export function dateDeletion() {
-  const answers = inject(Answers);
+export const schoolDates = () => get('/schoolEnableDisable/getschooldisabledate');
+
+export function dateDeletion(): Deletion<SchoolDate> {
   const user = inject(Session).user();
-  return ({ id }: SchoolDate) =>
-    answers.tell(remove('/schoolEnableDisable/deleteschooldisabledate', { id }, companyOf(user)), {
-      accepted: anyText('Deleted successfully'),
-      ...undeleted('Try again'),
-    });
+  return {
+    request: ({ id }) => remove('/schoolEnableDisable/deleteschooldisabledate', { id }, companyOf(user)),
+    said: 'Deleted successfully',
+    silence: 'Try again',
+    listed: { in: schoolDates, by: 'id' },
+  };
 }

@@ -12,11 +12,11 @@ import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import {
   alertTypes,
+  deletionQuestion,
   hasProvider,
   isRenewal,
   joinEmails,
   Reminder,
-  ReminderDeletion,
   reminderDeletion,
 } from './reminder';
 
@@ -47,7 +47,6 @@ import {
   `,
 })
 export class MaintanenceFormComponent {
-  private readonly deletion = inject(ReminderDeletion);
   private readonly fleet = inject(LiveFleet);
   private readonly preferences = inject(Preferences);
   private readonly rights = inject(Rights);
@@ -125,8 +124,8 @@ export class MaintanenceFormComponent {
     by: 'toast',
     removal: {
       when: () => this.rights.may('Delete'),
-      ask: reminderDeletion,
-      run: reminder => this.deletion.delete(reminder),
+      ask: deletionQuestion,
+      deletion: reminderDeletion(),
     },
   });
   protected readonly hasProvider = hasProvider;

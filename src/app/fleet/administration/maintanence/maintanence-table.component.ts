@@ -2,10 +2,9 @@ import { Component, inject } from '@angular/core';
 import { pdf, sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { latest } from '@app/services/latest';
-import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { Reminder } from './reminder';
+import { companyReminders, Reminder } from './reminder';
 import { fileColumns, reminderRegister } from './reminder-list';
 
 /** The reminders in a grid. */
@@ -18,10 +17,7 @@ export class MaintanenceTableComponent {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  private readonly reminders = latest(() => {
-    const { companyId, userId: branchId } = this.session.user();
-    return this.server.list<Reminder>(post('/device/maintenancedata', { companyId, branchId, eventId: 'all' }));
-  }, []);
+  private readonly reminders = latest(() => this.server.list<Reminder>(companyReminders(this.session.user())), []);
 
   protected readonly table = {
     ...reminderRegister(this.reminders),

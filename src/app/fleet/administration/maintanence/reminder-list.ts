@@ -4,7 +4,7 @@ import { register } from '@app/blocks/list-page/register';
 import { Latest } from '@app/services/latest';
 import { Rights } from '@app/services/session/rights';
 import { MaintanenceFormComponent } from './maintanence-form.component';
-import { Reminder, ReminderDeletion, reminderDeletion } from './reminder';
+import { deletionQuestion, Reminder, reminderDeletion } from './reminder';
 
 const columns = (typeTitle: string): FieldColumn<Reminder>[] => [
   { field: 'plateNo', title: 'Plate No' },
@@ -17,7 +17,6 @@ const columns = (typeTitle: string): FieldColumn<Reminder>[] => [
 export const fileColumns = columns('AlertType');
 
 export function reminderRegister(rows: Latest<readonly Reminder[]>) {
-  const deletion = inject(ReminderDeletion);
   const rights = inject(Rights);
   return register<Reminder>({
     rows,
@@ -26,8 +25,8 @@ export function reminderRegister(rows: Latest<readonly Reminder[]>) {
     form: MaintanenceFormComponent,
     removal: {
       when: () => rights.may('Delete'),
-      ask: reminderDeletion,
-      run: reminder => deletion.delete(reminder),
+      ask: deletionQuestion,
+      deletion: reminderDeletion(),
     },
     card: { heading: 'plateNo', empty: { text: '-NA-', also: [0, false, ','] } },
   });

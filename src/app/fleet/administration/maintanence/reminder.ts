@@ -1,7 +1,8 @@
-import { inject, Injectable } from '@angular/core';
-import { Answers, anyText } from '@app/blocks/answers';
+import { inject } from '@angular/core';
+import { Deletion } from '@app/blocks/deletion';
 import type { Question } from '@app/blocks/questions';
-import { remove } from '@app/services/server/request';
+import { post, remove } from '@app/services/server/request';
+import { Session, User } from '@app/services/session/session';
 
 /** Of a paper that runs out, or of a service that is due. */
 export interface Reminder {
@@ -50,18 +51,17 @@ export const hasProvider = (type: string) => !type || withProvider.includes(type
 export const joinEmails = (first: string, second: string) => (second ? `${first || '--'},${second}` : first || ',');
 
 /** Asked before a reminder is deleted. */
-export const reminderDeletion: Question = { header: 'Delete', message: 'Are you sure you want to delete?' };
+export const deletionQuestion: Question = { header: 'Delete', message: 'Are you sure you want to delete?' };
 
-@Injectable({ providedIn: 'root' })
-export class ReminderDeletion {
-  private readonly answers = inject(Answers);
+export const companyReminders = ({ companyId, userId: branchId }: User) =>
+  post('/device/maintenancedata', { companyId, branchId, eventId: 'all' });
 
-  /** Tells whether the reminder is gone. */
-  delete({ eventId }: Reminder) {
-    return this.answers.tell(remove('/device/deletemaintenance', { eventId }, eventId), {
-      accepted: anyText('Deleted successfully'),
-      silence: 'Try again',
-      by: 'toast',
-    });
-  }
+export function reminderDeletion(): Deletion<Reminder> {
+  const session = inject(Session);
+  return {
+    request: ({ eventId }) => remove('/device/deletemaintenance', { eventId }, eventId),
+    said: 'Deleted successfully',
+    silence: 'Try again',
+    listed: { in: () => companyReminders(session.user()), by: 'eventId' },
+  };
 }

@@ -22,7 +22,7 @@ import { FleetLists } from '../../shared/fleet-lists';
 import { signedAmount } from '../../shared/signed-amount';
 import { splitMoment } from '../../shared/split-moment';
 import { Trip } from '../../shared/trip';
-import { removalBy } from '../../shared/removal';
+import { tripRemoval } from '../../shared/removal';
 
 /** A trip can be entered when it starts; what is known of its end follows in an edit. */
 @Component({
@@ -157,7 +157,7 @@ export class TripFormComponent {
     answered: { accepted: 'Trip Updated Successfully' },
     silence: 'Please Contact Support Team',
     by: 'toast',
-    removal: removalBy('/trip/deleteFmsTrip'),
+    removal: tripRemoval(),
   });
 
   /** Where the vehicle's odometer stands, which else would have to be looked up. */

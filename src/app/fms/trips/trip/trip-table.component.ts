@@ -10,7 +10,7 @@ import { Session } from '@app/services/session/session';
 import { signedAmount } from '../../shared/signed-amount';
 import { Trip } from '../../shared/trip';
 import { TripFormComponent } from './trip-form.component';
-import { removalBy } from '../../shared/removal';
+import { tripRemoval } from '../../shared/removal';
 
 const vehicle: FieldColumn<Trip> = { field: 'vin', title: 'Vehicle No', width: 105 };
 const name: FieldColumn<Trip> = { field: 'tripname', title: 'Trip Name', width: 110 };
@@ -52,7 +52,7 @@ export class TripTableComponent {
     columns: [vehicle, name, start, end, startPlace, endPlace, ...rest],
     exports: [sheet('Trip Details', inFiles), pdf('Trip Details', inFiles)],
     form: TripFormComponent,
-    removal: { missing: 'Please select a row to Delete', ...removalBy('/trip/deleteFmsTrip') },
+    removal: { missing: 'Please select a row to Delete', ...tripRemoval() },
     card: { heading: 'tripname', facts: [vehicle, start, end, startPlace, endPlace, ...rest] },
   });
 }

@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { register } from '@app/blocks/list-page/register';
@@ -26,7 +25,6 @@ const columns: FieldColumn<SchoolClass>[] = [
   template: `<app-list-page heading="Classes" [of]="classes" />`,
 })
 export class ClassTablePage {
-  private readonly answers = inject(Answers);
   private readonly server = inject(Server);
   private readonly school = schoolOf(inject(Session).user());
 
@@ -37,11 +35,12 @@ export class ClassTablePage {
     form: ClassAdditionalComponent,
     removal: {
       ask: deletion,
-      run: ({ sectionId, classId }) =>
-        this.answers.tell(remove('/class/deleteClass', { ...this.school, sectionId, classId }), {
-          accepted: { 'Deleted Successfully': 'Class Details Deleted Sucessfully' },
-          ...undeleted(),
-        }),
+      deletion: {
+        request: ({ sectionId, classId }) => remove('/class/deleteClass', { ...this.school, sectionId, classId }),
+        said: 'Class Details Deleted Sucessfully',
+        word: 'Deleted Successfully',
+        ...undeleted,
+      },
     },
     exports: files('Class-details report', columns),
   });

@@ -56,9 +56,8 @@ export class EnableAdditionalComponent {
     answered: { accepted: 'Updated Successfully' },
     by: 'toast',
     removal: {
-      when: () => true,
       ask: { header: 'Delete', message: 'Are you sure you want to delete!' },
-      run: dateDeletion(),
+      deletion: dateDeletion(),
     },
   });
 }

@@ -3,10 +3,9 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { register } from '@app/blocks/list-page/register';
 import { latest } from '@app/services/latest';
-import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { deletion, files, none } from '../../registers';
-import { dateDeletion } from '../date-deletion';
+import { dateDeletion, schoolDates } from '../date-deletion';
 import { EnableAdditionalComponent } from '../enable-additional/enable-additional.component';
 import { SchoolDate } from '../school-date';
 
@@ -27,11 +26,11 @@ export class SchoolEnablePage {
   private readonly server = inject(Server);
 
   protected readonly dates = register<SchoolDate>({
-    rows: latest(() => this.server.list<SchoolDate>(get('/schoolEnableDisable/getschooldisabledate')), []),
+    rows: latest(() => this.server.list<SchoolDate>(schoolDates()), []),
     columns,
     empty: none,
     form: EnableAdditionalComponent,
-    removal: { ask: deletion, run: dateDeletion() },
+    removal: { ask: deletion, deletion: dateDeletion() },
     card: { heading: 'fromDate' },
     exports: files('School E&D report', columns),
   });

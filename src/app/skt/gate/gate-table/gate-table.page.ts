@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { Answers, anyText } from '@app/blocks/answers';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { register } from '@app/blocks/list-page/register';
@@ -24,7 +23,6 @@ const columns: FieldColumn<Gate>[] = [
   template: `<app-list-page heading="Gates" [of]="gates" />`,
 })
 export class GateTablePage {
-  private readonly answers = inject(Answers);
   private readonly server = inject(Server);
 
   protected readonly gates = register<Gate>({
@@ -35,11 +33,11 @@ export class GateTablePage {
     form: GateAdditionalComponent,
     removal: {
       ask: deletion,
-      run: ({ gateid }) =>
-        this.answers.tell(remove('/gate/deleteGate', { gateid }), {
-          accepted: anyText('Deleted Successfully'),
-          by: 'toast',
-        }),
+      deletion: {
+        request: ({ gateid }) => remove('/gate/deleteGate', { gateid }),
+        said: 'Deleted Successfully',
+        listed: { in: () => get('/gate/getGate'), by: 'gateid' },
+      },
     },
     exports: files('Gate-details report', columns),
   });

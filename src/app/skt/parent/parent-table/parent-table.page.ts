@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { register } from '@app/blocks/list-page/register';
@@ -26,7 +25,6 @@ const columns: FieldColumn<Parent>[] = [
   template: `<app-list-page heading="Parents" [of]="parents" />`,
 })
 export class ParentTablePage {
-  private readonly answers = inject(Answers);
   private readonly server = inject(Server);
   private readonly user = inject(Session).user();
 
@@ -41,11 +39,12 @@ export class ParentTablePage {
     form: ParentAdditionalComponent,
     removal: {
       ask: deletion,
-      run: ({ emailAddress }) =>
-        this.answers.tell(remove('/parent/deleteParent', { ...companyOf(this.user), emailAddress }), {
-          accepted: { success: ' Parent Details Deleted successfully' },
-          ...undeleted(),
-        }),
+      deletion: {
+        request: ({ emailAddress }) => remove('/parent/deleteParent', { ...companyOf(this.user), emailAddress }),
+        said: ' Parent Details Deleted successfully',
+        word: 'success',
+        ...undeleted,
+      },
     },
     exports: files('Parent-details report', columns, 'Parent Details'),
   });

@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
 import { paper } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { register } from '@app/blocks/list-page/register';
@@ -31,7 +30,6 @@ import { BusStop, Trip } from '../trip';
   `,
 })
 export class BusStopComponent {
-  private readonly answers = inject(Answers);
   readonly popup = inject(Popup);
   private readonly popups = inject(Popups);
   private readonly school = companyOf(inject(Session).user());
@@ -58,14 +56,12 @@ export class BusStopComponent {
     edit: stop => this.popups.open(RouteAddtionalComponent, { value: { ...stop, submit: 'available' } }),
     removal: {
       ask: deletion,
-      run: async ({ stopPointId }) => {
-        const request = remove('/routetrip/deleteBusstop', { stopPointId }, this.school);
-        const isGone = await this.answers.tell(request, {
-          accepted: { success: 'Bus Stop Details Deleted successfully' },
-          ...undeleted(),
-        });
-        if (isGone) await this.popup.close();
-        return false;
+      deletion: {
+        request: ({ stopPointId }) => remove('/routetrip/deleteBusstop', { stopPointId }, this.school),
+        said: 'Bus Stop Details Deleted successfully',
+        word: 'success',
+        ...undeleted,
+        after: () => this.popup.close(),
       },
     },
     actions: [{ label: 'Driver stops', icon: 'bus-outline', run: () => void this.copy() }],

@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { Answers, anyText } from '@app/blocks/answers';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { pdf, sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -10,7 +9,7 @@ import { latest } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { deletion, undeleted } from '../../registers';
+import { deletion } from '../../registers';
 import { companyOf } from '../../school';
 import { BusStopComponent } from '../bus-stop/bus-stop.component';
 import { RouteAddtionalComponent } from '../route-addtional/route-addtional.component';
@@ -40,7 +39,6 @@ const title = 'Route & Trip report';
   template: `<app-list-page heading="Routes and trips" [popup]="isPopup" [of]="trips" />`,
 })
 export class RouteCommonComponent {
-  private readonly answers = inject(Answers);
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
   private readonly school = companyOf(inject(Session).user());
@@ -64,11 +62,12 @@ export class RouteCommonComponent {
     form: RouteFormComponent,
     removal: {
       ask: deletion,
-      run: ({ tripId }) =>
-        this.answers.tell(remove('/routetrip/deleteRoute', { tripid: tripId }), {
-          accepted: anyText('Deleted successfully'),
-          ...undeleted('Try again'),
-        }),
+      deletion: {
+        request: ({ tripId }) => remove('/routetrip/deleteRoute', { tripid: tripId }),
+        said: 'Deleted successfully',
+        silence: 'Try again',
+        listed: { in: () => get('/routetrip/getRoute', this.school), by: 'tripId' },
+      },
     },
     actions: [
       {

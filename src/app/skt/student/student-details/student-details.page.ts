@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { register } from '@app/blocks/list-page/register';
@@ -33,7 +32,6 @@ const columns: FieldColumn<StudentRow>[] = [
   template: `<app-list-page heading="Students" [of]="students" />`,
 })
 export class StudentDetailsPage {
-  private readonly answers = inject(Answers);
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
@@ -50,11 +48,12 @@ export class StudentDetailsPage {
     edit: student => this.edit(student),
     removal: {
       ask: deletion,
-      run: ({ stin }) =>
-        this.answers.tell(remove('/student/deletestudent', { ...companyOf(this.user), stin }), {
-          accepted: { Success: 'Student Details Deleted successfully' },
-          ...undeleted(),
-        }),
+      deletion: {
+        request: ({ stin }) => remove('/student/deletestudent', { ...companyOf(this.user), stin }),
+        said: 'Student Details Deleted successfully',
+        word: 'Success',
+        ...undeleted,
+      },
     },
     exports: files('Student-details report', columns),
   });

@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { register } from '@app/blocks/list-page/register';
@@ -22,7 +21,6 @@ const id: FieldColumn<Tag> = { field: 'tagId', title: 'Tag Id', centred: true };
   template: `<app-list-page heading="Tags" [of]="table" />`,
 })
 export class TagTablePage {
-  private readonly answers = inject(Answers);
   private readonly dialogs = inject(Dialogs);
   private readonly server = inject(Server);
   private readonly school = schoolOf(inject(Session).user());
@@ -37,12 +35,12 @@ export class TagTablePage {
     form: TagAdditionalComponent,
     removal: {
       ask: deletion,
-      run: ({ tagId }) =>
-        this.answers.tell(remove('/tag/deletetag', { tagId }), {
-          accepted: { 'Deleted Successfully': 'Tag Details Deleted successfully' },
-          by: 'toast',
-          refusedBy: 'alert',
-        }),
+      deletion: {
+        request: ({ tagId }) => remove('/tag/deletetag', { tagId }),
+        said: 'Tag Details Deleted successfully',
+        word: 'Deleted Successfully',
+        refusedBy: 'alert',
+      },
     },
     actions: [{ label: 'Refresh', icon: 'refresh-outline', run: () => this.refresh() }],
     exports: files('Tag-details report', [id, { field: 'tagType', title: 'tagType' }]),

@@ -2,11 +2,10 @@ import { inject } from '@angular/core';
 import { register } from '@app/blocks/list-page/register';
 import { Latest } from '@app/services/latest';
 import { Rights } from '@app/services/session/rights';
-import { FleetUser, UserDeletion } from './user';
+import { FleetUser, userDeletion } from './user';
 import { UserformComponent } from './userform.component';
 
 export function userRegister(rows: Latest<readonly FleetUser[]>) {
-  const deletion = inject(UserDeletion);
   const rights = inject(Rights);
   return register<FleetUser>({
     rows,
@@ -24,7 +23,7 @@ export function userRegister(rows: Latest<readonly FleetUser[]>) {
     removal: {
       when: () => rights.may('Delete'),
       ask: { header: 'Delete ', message: 'Are you sure you want to delete?' },
-      run: user => deletion.delete(user, 'FleetManager'),
+      deletion: userDeletion('FleetManager'),
     },
     card: { heading: 'emailAddress', empty: { text: '-NA-', also: [0, false] } },
   });

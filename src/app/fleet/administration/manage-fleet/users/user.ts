@@ -1,7 +1,8 @@
-import { inject, Injectable } from '@angular/core';
+import { inject } from '@angular/core';
 import { map, Observable } from 'rxjs';
-import { Answers, anyText } from '@app/blocks/answers';
-import { remove } from '@app/services/server/request';
+import { Deletion } from '@app/blocks/deletion';
+import { post, remove } from '@app/services/server/request';
+import { Session, User } from '@app/services/session/session';
 
 /** A fleet manager of a company, as the server lists them. */
 export interface FleetUser {
@@ -25,17 +26,17 @@ export interface FleetUser {
 export const withoutPasswords = (answer: Observable<FleetUser[] | null>) =>
   answer.pipe(map(users => users && users.map(user => ({ ...user, pwd: undefined }))));
 
-@Injectable({ providedIn: 'root' })
-export class UserDeletion {
-  private readonly answers = inject(Answers);
+export const companyUsers = ({ companyId, userId }: User) =>
+  post('/user/branch/user', { companyId, branchId: companyId, userId });
 
-  /** Tells whether the user is gone. The list and the form write the role each in its own way. */
-  delete({ companyId, branchId, emailAddress }: FleetUser, roleName: 'FleetManager' | 'fleetmanager') {
-    const user = { companyId, branchId, userName: emailAddress, roleName };
-    return this.answers.tell(remove('/user/delete/user', undefined, user), {
-      accepted: anyText('Deleted successfully'),
-      silence: 'Try again',
-      by: 'toast',
-    });
-  }
+/** The list and the form write the role each in its own way. */
+export function userDeletion(roleName: 'FleetManager' | 'fleetmanager'): Deletion<FleetUser> {
+  const session = inject(Session);
+  return {
+    request: ({ companyId, branchId, emailAddress }) =>
+      remove('/user/delete/user', undefined, { companyId, branchId, userName: emailAddress, roleName }),
+    said: 'Deleted successfully',
+    silence: 'Try again',
+    listed: { in: () => companyUsers(session.user()), by: 'emailAddress' },
+  };
 }

@@ -9,7 +9,7 @@ import { post } from '@app/services/server/request';
 import { userChange } from '@app/services/server/user-change';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
-import { FleetUser, UserDeletion } from './user';
+import { FleetUser, userDeletion } from './user';
 
 /** Adds a fleet manager to the company, or edits one. */
 @Component({
@@ -42,7 +42,6 @@ import { FleetUser, UserDeletion } from './user';
   `,
 })
 export class UserformComponent {
-  private readonly deletion = inject(UserDeletion);
   private readonly preferences = inject(Preferences);
   private readonly rights = inject(Rights);
   private readonly session = inject(Session);
@@ -111,7 +110,7 @@ export class UserformComponent {
     removal: {
       when: () => this.rights.may('Delete'),
       ask: { header: ' delete', message: 'Are you sure you want to delete?' },
-      run: user => this.deletion.delete(user, 'fleetmanager'),
+      deletion: userDeletion('fleetmanager'),
     },
   });
 }

@@ -2,11 +2,10 @@ import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { latest } from '@app/services/latest';
-import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { AddFeatureComponent } from './add-feature.component';
-import { FleetUser, withoutPasswords } from './user';
+import { companyUsers, FleetUser, withoutPasswords } from './user';
 import { userRegister } from './user-list';
 
 /** The company's fleet managers. */
@@ -20,11 +19,10 @@ export class UsersComponent {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  private readonly users = latest(() => {
-    const { companyId, userId } = this.session.user();
-    const owner = { companyId, branchId: companyId, userId };
-    return withoutPasswords(this.server.list<FleetUser>(post('/user/branch/user', owner)));
-  }, []);
+  private readonly users = latest(
+    () => withoutPasswords(this.server.list<FleetUser>(companyUsers(this.session.user()))),
+    [],
+  );
 
   private readonly register = userRegister(this.users);
 

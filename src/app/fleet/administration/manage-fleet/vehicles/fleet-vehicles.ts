@@ -1,8 +1,8 @@
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { FleetFormComponent } from '@app/components/fleet-form/fleet-form.component';
+import { companyVehicles } from '@app/components/fleet-form/vehicle-deletion';
 import { FleetRow } from '@app/components/fleet-form/vehicle-entry';
 import { vehicleRegister } from '@app/components/fleet-form/vehicle-list';
-import { get, segments } from '@app/services/server/request';
 
 export const vehicleColumns: FieldColumn<FleetRow>[] = [
   { field: 'plateNo', title: 'Plate No' },
@@ -15,7 +15,7 @@ export const vehicleColumns: FieldColumn<FleetRow>[] = [
 
 export const fleetVehicles = () =>
   vehicleRegister({
-    request: ({ companyId, userId }) => get(`/api/vts/company/assets/info${segments(companyId, userId)}`),
+    request: companyVehicles,
     columns: vehicleColumns,
     form: FleetFormComponent,
   });

@@ -1,0 +1,38 @@
+import { TestBed } from '@angular/core/testing';
+import { of } from 'rxjs';
+import { expect, it, vi } from 'vitest';
+import { Dialogs } from '@app/services/dialogs';
+import { get, remove, Request } from '@app/services/server/request';
+import { readReply, Server } from '@app/services/server/server';
+import { Deletion, Deletions } from './deletion';
+
+const gate: Deletion<{ id: number }> = {
+  request: ({ id }) => remove('/gate', { id }),
+  said: 'Gone',
+  word: 'persisted',
+  refused: { associated: 'It has an operator' },
+  listed: { in: () => get('/gates'), by: 'id' },
+};
+const unsure = 'The server did not answer. Please see in the list whether it is gone.';
+
+it.each([
+  // What the server answers, what its list then holds, what the user reads, and whether the list is asked for again.
+  ['persisted', undefined, 'Gone', true],
+  ['associated', undefined, 'It has an operator', true],
+  ['removed', '[{"id":"2"}]', 'Gone', true],
+  ['', '[]', 'Gone', true],
+  ['Gate is in use by Route 7', '[{"id":"1"}]', 'Not deleted: Gate is in use by Route 7', false],
+  ['{"message":"success"}', '{"North":[{"id":2}],"South":[{"id":1}]}', 'Not deleted: success', false],
+  ['removed', '{"error":"no list"}', unsure, true],
+  ['removed', '[{"error":"no list"}]', unsure, true],
+  ['<html></html>', undefined, unsure, true],
+])('"%s", with %s still there, reads "%s"', async (answer, list, read, isOutdated) => {
+  const reply = ({ method }: Request) => of(readReply({ status: 200, text: method === 'DELETE' ? answer : list! }));
+  const tell = vi.fn(() => Promise.resolve());
+  const dialogs = { presentToast: tell, showConfirm: tell, presentLoader: () => Promise.resolve(tell) };
+  TestBed.configureTestingModule({ providers: [{ provide: Dialogs, useValue: dialogs }] });
+  vi.spyOn(TestBed.inject(Server), 'reply').mockImplementation(reply as Server['reply']);
+
+  expect(await TestBed.inject(Deletions).delete({ id: 1 }, gate)).toEqual({ isGone: read === 'Gone', isOutdated });
+  expect(tell).toHaveBeenLastCalledWith(read, read === 'Gone' ? 'success' : 'refusal');
+});

@@ -1,0 +1,62 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { Request } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Answers, Expected, maybeRemoved } from './answers';
+
+/** How records of one kind are deleted, be it from their list or from their form. */
+export interface Deletion<T extends object> extends Pick<Expected<unknown>, 'silence' | 'refusedBy' | 'loader'> {
+  request: (record: T) => Request;
+  /** What the user reads when the record is gone. */
+  said: string;
+  /** The server's word for yes. */
+  word?: string;
+  /** Texts shown in place of the server's own refusals. After one that is named here, the list is out of date. */
+  refused?: Record<string, string> | string;
+  /**
+   * For servers that answer in words of their own: a list that has the record for as long as it is there, and the
+   * field that names it.
+   */
+  listed?: { in: (record: T) => Request; by: keyof T & string };
+  /** What else follows when the record is gone. */
+  after?: () => unknown;
+}
+
+/** Deletes records, and finds out whether they are gone. */
+@Injectable({ providedIn: 'root' })
+export class Deletions {
+  private readonly answers = inject(Answers);
+  private readonly server = inject(Server);
+
+  /** Tells whether the record is gone, and whether its list is worth asking for again. */
+  async delete<T extends object>(record: T, deletion: Deletion<T>) {
+    const { request, said, word, refused, listed, after, silence, ...shown } = deletion;
+    const named = typeof refused === 'object' ? refused : {};
+    const isGone = async (text: string) => {
+      if (text === word) return true;
+      if (!listed || Object.hasOwn(named, text)) return false;
+      const isListed = await this.isListed(record, listed);
+      return isListed === null ? undefined : !isListed;
+    };
+    const { accepted, text } = await this.answers.send(request(record), {
+      accepted: { when: (_, text) => isGone(text), say: said },
+      refused: listed ? reason => named[reason] ?? `Not deleted: ${reason}` : refused,
+      by: 'toast',
+      ...(silence ? { silence } : maybeRemoved),
+      ...shown,
+    });
+    if (accepted) void after?.();
+    return { isGone: accepted, isOutdated: accepted || text === undefined || Object.hasOwn(named, text) };
+  }
+
+  /** Nothing when the server does not tell. Some lists come in parts, say by the zones that they are about. */
+  private isListed<T extends object>(record: T, listed: NonNullable<Deletion<T>['listed']>) {
+    const nameOf = (one: unknown) => String((one as T | null)?.[listed.by] ?? '');
+    return firstValueFrom(
+      this.server.ask(listed.in(record), answer => {
+        const names = answer instanceof Object ? Object.values(answer).flat().map(nameOf) : [''];
+        return names.length && !names.some(name => name) ? undefined : names.includes(nameOf(record));
+      }),
+    );
+  }
+}
