@@ -102,6 +102,9 @@ export async function openOffice(page: Page, name: string) {
 export const press = (place: Page | Locator, name: string) =>
   place.getByRole('button', { name, exact: true }).last().click();
 
+/** As people double-click: the second click comes a moment later, and lands on whatever is there by then. */
+export const pressTwice = (button: Locator) => button.click({ clickCount: 2, delay: 50 });
+
 export const field = (place: Page | Locator, label: string) => place.getByLabel(label, { exact: true });
 /** Finds records. The headings and filters of a list are rows too. */
 export const row = (place: Page | Locator, text: string) =>

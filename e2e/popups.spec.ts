@@ -1,4 +1,4 @@
-import { expect, logIn, openOffice, row, test } from './fixtures.ts';
+import { alert, expect, filter, logIn, logInDealer, openOffice, openPage, pressTwice, row, test } from './fixtures.ts';
 
 // Popups are met here as most people see them, on their way in and out.
 test.use({ contextOptions: { reducedMotion: 'no-preference' } });
@@ -32,6 +32,30 @@ test('a popup asks before typed entries are lost by accident, and closes alone',
   await page.getByRole('button', { name: 'Cancel' }).click();
   await expect(popup).toBeHidden();
   await expect(page).toHaveURL(/gridview/);
+});
+
+test('the second click of a double click leaves open what the first has opened', async ({ page, world }) => {
+  await logInDealer(page);
+  await openPage(page, 'eSIM customers');
+  const isWaiting = ({ imeiNo }: { imeiNo: string }) =>
+    !world.services.of('imeiNo', imeiNo).some(each => each.activated);
+  const { imeiNo } = world.devices.of('dealerId', 'north').find(isWaiting)!;
+  const popup = page.locator('app-popup');
+  const beside = () => page.mouse.click(20, 400);
+
+  await filter(page, 'IMEI No').fill(imeiNo);
+  await pressTwice(row(page, imeiNo).getByRole('gridcell').first());
+  await page.waitForTimeout(500);
+  await expect(alert(page)).toContainText('only available after the ICCID has been activated');
+  await beside();
+  await expect(alert(page)).toHaveCount(0);
+
+  await row(page, imeiNo).getByText(imeiNo).click();
+  await pressTwice(page.getByRole('button', { name: 'Status', exact: true }));
+  await page.waitForTimeout(500);
+  await expect(popup).toBeVisible();
+  await beside();
+  await expect(popup).toHaveCount(0);
 });
 
 test('whoever opens a popup types at once, also where its record comes late', async ({ page, demo }) => {
