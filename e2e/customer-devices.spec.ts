@@ -62,6 +62,16 @@ test('a certificate is made, printed and edited, and its code can be read', asyn
   await (await again).close();
 
   await press(page, 'Edit');
+  // Whoever closes the message at once gets the paper too.
+  const edited = await printed(page, async () => {
+    await press(page, 'Save');
+    await read(page, 'Certificate Saved Successfully');
+  });
+  await edited.close();
+  await expect(page.locator('app-popup')).toHaveCount(0);
+
+  await open(page, 'Fitment certificate', imeiNo);
+  await press(page, 'Edit');
   await expect(page.getByLabel('Engine number')).toHaveValue('E7');
   const blocked = page.evaluate(
     () =>

@@ -83,13 +83,12 @@ export class CertificateCreationComponent {
 
   /** Gives the certificate a second to be drawn. The popup goes with the message, unless printing needs a click. */
   private async finish() {
-    let isBlocked = false;
-    const printing = setTimeout(async () => {
-      const certificate = this.certificate();
-      if (certificate && !this.left.destroyed) isBlocked = !(await this.print(certificate));
-    }, 1000);
-    await this.dialogs.read;
-    clearTimeout(printing);
-    if (!isBlocked) await this.popup.close();
+    const certificate = this.certificate();
+    if (this.left.destroyed) return;
+    const { read } = this.dialogs;
+    await new Promise(passed => setTimeout(passed, 1000));
+    const isPrinted = !certificate || (await this.print(certificate));
+    await read;
+    if (isPrinted) await this.popup.close();
   }
 }
