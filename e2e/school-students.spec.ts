@@ -7,6 +7,7 @@ import {
   logIn,
   openPage,
   press,
+  pressTwice,
   read,
   row,
   test,
@@ -101,7 +102,7 @@ test('a school takes in students from a spreadsheet, and hears what is wrong wit
   demo.fail('/student/upload/old/excel', 500, 1);
   await press(page, 'Upload');
   await expect(toast(page)).toContainText('did not answer');
-  await press(page, 'Upload');
+  await pressTwice(page.getByRole('button', { name: 'Upload', exact: true }));
   await read(page, 'Addded Successfully');
   await expect(page.getByRole('radio', { name: 'New' })).toBeChecked();
   expect(world.school.pupils.length).toBe(before + 2);

@@ -136,11 +136,16 @@ export function sheetUpload<R extends object>(
     send:
       send &&
       (async () => {
-        const problem = await missing();
-        if (problem) return tell(problem);
+        // A double click sends once.
+        if (state() !== 'idle') return;
         state.set('sending');
-        const taken = await send(records()).finally(() => state.set('idle'));
-        if (taken) clear();
+        try {
+          const problem = await missing();
+          if (problem) await tell(problem);
+          else if (await send(records())) clear();
+        } finally {
+          state.set('idle');
+        }
       }),
   };
 }

@@ -13,6 +13,9 @@ import { TripKind } from '../route/trip';
 import { companyOf } from '../school';
 import { UploadedStudent } from './uploaded-student';
 
+/** For new students the server tells in words of its own how many it has added. */
+const studentsAdded = { when: (_: unknown, text: string) => /^(?!.*\b(not|cannot)\b).*\badd+ed\b/i.test(text) };
+
 /** Takes in many students from a spreadsheet: alone, or all on the same routes. */
 @Component({
   selector: 'app-skt-excell',
@@ -97,15 +100,9 @@ export class SktExcellPage {
     const request = isOld
       ? post('/student/upload/old/excel', { ...body, PickUp, Drop })
       : post('/student/upload/new/excel', body);
-    const reply = await this.answers.behindLoader(this.server.reply(request));
-    if (!reply.answered || !reply.text) {
-      await this.dialogs.presentSilence();
-      return false;
-    }
-    // The server has no fixed word for yes here.
-    void this.dialogs.showConfirm(reply.text);
-    if (reply.text === 'Addded Successfully') this.clear();
-    return true;
+    const { text } = await this.answers.send(request, { accepted: studentsAdded });
+    if (text === 'Addded Successfully') this.clear();
+    return text !== undefined;
   }
 
   private clear() {
