@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import type { ServiceKind, World } from '../demo-server/world.ts';
 import { openPaths } from '../src/app/services/server/open-paths.ts';
 import {
+  alert,
   choose,
   chooseSheet,
   expect,
@@ -232,6 +233,25 @@ test('an approval without an answer, and lines that did not come, book nothing b
   await sendInvoice(page);
   await read(page, 'Invoice Details Saved Successfully');
   expect(demo.requests('/esim/saveZohoTopupInvoiceHeader')[0]).toMatchObject({ body: [], query: { noofunits: '0' } });
+});
+
+test('in the filter of an invoice’s lines the Enter key only filters', async ({ page, demo }) => {
+  const lines = Array.from({ length: 12 }, (_, i) => ({
+    imei: `86${i + 10}`,
+    productid: 'P',
+    rate: 1,
+    purchaserate: 1,
+  }));
+  demo.answer('/esim/getedittopupzohobookproductdetails', lines, 1);
+  await openOffice(page, 'Invoice top-ups');
+  await row(page, 'SI-').first().getByRole('button', { name: 'Edit' }).click();
+  await page.getByLabel('User ID').fill('qenta-sa');
+  await field(page, 'Password').fill('dealer-demo');
+  await popup(page).getByRole('textbox', { name: 'IMEI Filter Input' }).fill('8615');
+  await page.keyboard.press('Enter');
+  await expect(row(popup(page), '8614')).toHaveCount(0);
+  await page.waitForTimeout(500);
+  await expect(alert(page)).toHaveCount(0);
 });
 
 test('a renewal invoice may name a device twice', async ({ page, demo, world }) => {

@@ -44,6 +44,11 @@ function pressCell({ key, target }: KeyboardEvent) {
   if (key === 'Enter' && cell.matches('.ag-cell')) (cell.querySelector('button') ?? cell).click();
 }
 
+/** In a filter the Enter key only filters; the form around the grid, if there is one, is not sent. */
+function keepForm(event: KeyboardEvent) {
+  if (event.key === 'Enter' && event.target instanceof HTMLInputElement) event.preventDefault();
+}
+
 /** The grid library behind the data grid. It is loaded with the first grid. */
 export class GridEngine<T extends object> {
   private readonly grid: GridApi<T>;
@@ -77,6 +82,7 @@ export class GridEngine<T extends object> {
       selectAll: 'filtered' as const,
       isRowSelectable: ({ data }: IRowNode<T>) => !data || !settings.refuse?.(data),
     };
+    element.addEventListener('keydown', keepForm);
     this.grid = createGrid<T>(element, {
       theme,
       // All at once: each later change would lay out the grid anew.
