@@ -46,6 +46,12 @@ test('an action takes no row that a filter or another page hides, but all ticked
   await expect(row(page, second)).toBeVisible();
   await expect(page.locator('.current-row')).toHaveCount(0);
   await expect(page.getByText('1 selected')).toBeVisible();
+
+  const all = page.getByRole('columnheader').getByRole('checkbox');
+  await all.click();
+  await expect(page.getByText('100 selected')).toBeVisible();
+  await press(page, 'Next Page');
+  await expect(all).not.toBeChecked();
 });
 
 test('a list that has come anew is where it was', async ({ page, demo }) => {

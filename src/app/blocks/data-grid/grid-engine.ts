@@ -79,7 +79,7 @@ export class GridEngine<T extends object> {
     const choice = {
       enableClickSelection: false,
       // Nobody ticks what he does not see.
-      selectAll: 'filtered' as const,
+      selectAll: 'currentPage' as const,
       isRowSelectable: ({ data }: IRowNode<T>) => !data || !settings.refuse?.(data),
     };
     element.addEventListener('keydown', keepForm);
