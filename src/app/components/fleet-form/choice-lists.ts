@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import { map } from 'rxjs';
 import { latest } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
+import { fleetManagers } from '../vehicle-fitting/vehicle-fitting';
 import { companyOperators } from '../operatorform/operator-list';
 
 /** What the company can choose from for a vehicle. */
@@ -21,11 +21,6 @@ export class ChoiceLists {
     const { companyId, userId } = this.session.user();
     return this.server.words(get('/device/assettype', { companyId, userId }));
   }, []);
-  readonly managers = latest(() => {
-    const { companyId } = this.session.user();
-    return this.server
-      .list<{ fleetManager: string }>(get('/user/fleetmanager', { companyId, branchId: companyId }))
-      .pipe(map(answer => answer && answer.map(({ fleetManager }) => fleetManager)));
-  }, []);
+  readonly managers = fleetManagers(() => this.session.user().companyId);
   readonly operators = companyOperators();
 }

@@ -4,11 +4,11 @@ import { Dialogs } from '@app/services/dialogs';
 import { post, type Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
+import { VehicleFitting, Refusal } from '../vehicle-fitting/vehicle-fitting';
+import { assignment } from '../vehicle-fitting/new-vehicle';
 import { AddingProgress } from './adding-progress';
 import { FleetWay } from './fleet-way';
-import { Refusal } from './refusal';
 import type { VehicleEntry } from './vehicle-entry';
-import { assignment } from './vehicle-records';
 
 type DeviceDetails = Pick<VehicleEntry, 'simNumber' | 'manufacturer' | 'model' | 'provider'>;
 
@@ -18,6 +18,7 @@ export const inUse = 'Imei already exists';
 @Injectable()
 export class DeviceRegistration {
   private readonly dialogs = inject(Dialogs);
+  private readonly fitting = inject(VehicleFitting);
   private readonly progress = inject(AddingProgress);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
@@ -25,7 +26,6 @@ export class DeviceRegistration {
 
   /** The last device whose check was good. */
   private checked?: { imei: string; isInStock: boolean };
-  private assignedImei?: string;
 
   /** Checks that the device can be used, and tells what the inventory knows of it; nothing when it is not there. */
   async check(imei: string): Promise<Partial<DeviceDetails> | undefined> {
@@ -49,7 +49,7 @@ export class DeviceRegistration {
 
   async register(vehicle: VehicleEntry) {
     const { imei } = vehicle;
-    if (this.assignedImei === imei) return;
+    if (this.fitting.isAssigned(this.session.user().companyId, imei)) return;
     let device = vehicle;
     if (this.checked?.imei !== imei) device = { ...device, ...(await this.check(imei)) };
     if (!this.checked?.isInStock) device = { ...device, ...(await this.addToInventory(device)) };
@@ -95,9 +95,7 @@ export class DeviceRegistration {
   }
 
   private async assign(device: VehicleEntry) {
-    const answer = await this.ask(post('/simcard/assignimei', [assignment(device, this.session.user())]));
-    if (answer?.['devicestatus'] !== 'persisted') throw new Refusal('There was a problem to assign imei');
-    this.assignedImei = device.imei;
+    await this.fitting.assign(assignment(device, this.session.user()), 'There was a problem to assign imei');
     this.progress.reach(0.85, 'Sim added successfully', 4000);
     if (this.way.tellsAssignment) await this.dialogs.presentToast('Your imei assign successfully', 'success');
   }

@@ -14,6 +14,7 @@ import { zoneAround } from '@app/services/maps/geometry';
 import { currentPosition } from '@app/services/phone/position';
 import { Rights } from '@app/services/session/rights';
 import { edition } from '@env/editions';
+import { VehicleFitting, noManager } from '../vehicle-fitting/vehicle-fitting';
 import { LocationPicker, type PickedLocation } from '../lat-long-map-picker/location-picker';
 import { readPosition } from '../map-search/read-position';
 import { OperatorformComponent } from '../operatorform/operatorform.component';
@@ -23,15 +24,7 @@ import { DeviceRegistration, inUse } from './device-registration';
 import { DurationFieldComponent } from './duration-field.component';
 import { FleetWay } from './fleet-way';
 import { deletionQuestion, vehicleDeletion } from './vehicle-deletion';
-import {
-  type FleetRow,
-  isEdited,
-  noManager,
-  noOperator,
-  readRow,
-  refrigerator,
-  type VehicleEntry,
-} from './vehicle-entry';
+import { type FleetRow, isEdited, noOperator, readRow, refrigerator, type VehicleEntry } from './vehicle-entry';
 import { VehicleSaving } from './vehicle-saving';
 
 /** How long a new vehicle's form stays after the last step, in milliseconds. */
@@ -48,7 +41,7 @@ const without =
 @Component({
   selector: 'app-fleet-form',
   imports: [DurationFieldComponent, IonButton, IonIcon, IonProgressBar, recordParts],
-  providers: [AddingProgress, ChoiceLists, DeviceRegistration, VehicleSaving],
+  providers: [AddingProgress, ChoiceLists, DeviceRegistration, VehicleFitting, VehicleSaving],
   templateUrl: './fleet-form.component.html',
   styleUrl: './fleet-form.component.css',
 })

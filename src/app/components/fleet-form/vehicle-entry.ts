@@ -46,8 +46,6 @@ export interface FleetRow {
 }
 
 export const noOperator = '0';
-/** Stands among the fleet managers for nobody. */
-export const noManager = 'NoFleet';
 export const refrigerator = 'REFRIGERATOR';
 
 const emptyEntry: VehicleEntry = {

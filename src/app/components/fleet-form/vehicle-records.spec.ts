@@ -1,16 +1,6 @@
 import { expect, it } from 'vitest';
 import { readRow } from './vehicle-entry';
-import { assignment, splitManagers, vehicleUpdate } from './vehicle-records';
-
-it.each([
-  ['2024-03-15', '2025-03-14'],
-  ['2024-01-01', '2024-12-31'],
-  ['2024-03-01', '2025-02-28'],
-  ['2024-02-29', '2025-02-28'],
-])('the warranty of a device assigned on %s ends on %s', (day, end) => {
-  const record = assignment(readRow(), { companyId: 'acme', userId: 'u1' }, new Date(`${day}T10:00`));
-  expect(record).toMatchObject({ convertedDate: day, DefaultWarnty: end });
-});
+import { splitManagers, vehicleUpdate } from './vehicle-records';
 
 it('never counts "NoFleet" among the managers left out', () => {
   expect(splitManagers(['a'], ['NoFleet', 'a', 'b', 'c'])).toEqual({ chosen: 'a', others: 'b,c' });

@@ -1,8 +1,7 @@
-import { neverLinked, notLinked, untoldPapers, unwiredInputs, usualServices } from './fixed-values';
-import { dayText, yearLessADay } from '@app/services/dates';
 import type { User } from '@app/services/session/session';
-import { environment } from '@env/environment';
-import { noManager, type VehicleEntry } from './vehicle-entry';
+import { noManager } from '../vehicle-fitting/vehicle-fitting';
+import { newVehicleRecord } from '../vehicle-fitting/new-vehicle';
+import type { VehicleEntry } from './vehicle-entry';
 
 /** The fleet managers who are to see the vehicle, and the others. */
 export function splitManagers(chosen: string[], all: string[]) {
@@ -14,35 +13,24 @@ const mileageText = ({ mileage, fuelType, fuelCost }: VehicleEntry) => `${mileag
 
 const placeText = ({ location, address }: VehicleEntry) => `${location}|${address}`;
 
-/** The server gives the fixed values their meaning, and relies on every key. */
-export function newVehicleRecord(vehicle: VehicleEntry, vin: string, { companyId, userId }: User, managers: string[]) {
+export function addedVehicle(vehicle: VehicleEntry, vin: string, { companyId, userId }: User, managers: string[]) {
   const { chosen, others } = splitManagers(vehicle.managers, managers);
-  return {
-    companyID: companyId,
-    branchID: companyId,
-    username: userId,
+  return newVehicleRecord({
+    vin,
+    companyId,
+    userId,
+    fleetUser: `${userId},${chosen}`,
     emailId: others,
     // The device belongs to the company already, by its assignment.
     imeiNo: '',
-    userEntry: environment.alertMail,
-    groupColor: '',
-    fleetUser: `${userId},${chosen}`,
     plateNo: vehicle.plateNo,
-    ...neverLinked,
     type: 'BikeApp',
     icon: vehicle.vehicleType,
     iconUrl: vehicle.vehicleType,
-    model: 'Model',
-    ...untoldPapers,
     mileageInit: mileageText(vehicle),
     odometer: vehicle.odometer,
-    ...usualServices,
     operatorID: vehicle.operator,
-    reverseSetting: '0|0|0',
-    ...unwiredInputs,
-    ...notLinked,
-    vin,
-  };
+  });
 }
 
 export function vehicleUpdate(vehicle: VehicleEntry, vin: string, managers: string[]) {
@@ -60,21 +48,6 @@ export function vehicleUpdate(vehicle: VehicleEntry, vin: string, managers: stri
     location: placeText(vehicle),
     EngineHours: vehicle.engineHours || '00:00:00',
     totalEngineHours: vehicle.totalEngineHours || '00:00:00:00',
-  };
-}
-
-export function assignment(vehicle: VehicleEntry, { companyId, userId }: User, today = new Date()) {
-  return {
-    manufacture: vehicle.manufacturer,
-    provider: vehicle.provider,
-    imei: vehicle.imei,
-    checked: 'false',
-    simno: vehicle.simNumber,
-    modal: vehicle.model,
-    companyId,
-    userId,
-    DefaultWarnty: dayText(yearLessADay(today)),
-    convertedDate: dayText(today),
   };
 }
 

@@ -1,18 +1,18 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { Dialogs, silence } from '@app/services/dialogs';
+import { Dialogs } from '@app/services/dialogs';
 import { parseJson } from '@app/services/json';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { Preferences } from '@app/services/server/preferences';
-import { get, onServer, post } from '@app/services/server/request';
+import { onServer, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
+import { freeVin, VehicleFitting, noFreeVin, Refusal } from '../vehicle-fitting/vehicle-fitting';
 import { AddingProgress } from './adding-progress';
 import { DeviceRegistration } from './device-registration';
 import { FleetWay } from './fleet-way';
-import { Refusal } from './refusal';
 import { noOperator, refrigerator, type VehicleEntry } from './vehicle-entry';
-import { locationRecord, newVehicleRecord, vehicleUpdate } from './vehicle-records';
+import { addedVehicle, locationRecord, vehicleUpdate } from './vehicle-records';
 
 /** What belongs to a vehicle beside its own fields. */
 interface Surroundings {
@@ -22,16 +22,12 @@ interface Surroundings {
   zone?: string;
 }
 
-const mostDraws = 100;
-
-/**
- * Saves the vehicle of one form. Adding one takes many requests, and any of them can fail. What the server has
- * accepted stays there, so another attempt goes on from that point.
- */
+/** Saves the vehicle of one form. Adding one takes many requests, and any of them can fail. */
 @Injectable()
 export class VehicleSaving {
   private readonly device = inject(DeviceRegistration);
   private readonly dialogs = inject(Dialogs);
+  private readonly fitting = inject(VehicleFitting);
   private readonly preferences = inject(Preferences);
   private readonly progress = inject(AddingProgress);
   private readonly server = inject(Server);
@@ -41,13 +37,11 @@ export class VehicleSaving {
 
   /** The new vehicle, as soon as it exists with its device; what is left then may still fail. */
   readonly addedVin = signal<string | undefined>(undefined);
-  /** The VIN under which a vehicle was sent, as long as nobody knows whether it arrived. */
-  private sentVin?: string;
 
   /** Tells whether all is saved; the user has seen the outcome by then. */
   async save(entry: VehicleEntry, surroundings: Surroundings, editedVin?: string) {
     const vehicle = entry.operator === noOperator ? { ...entry, operator: this.way.noOperator } : entry;
-    try {
+    const isSaved = await this.fitting.attempt(async () => {
       const isCooled = vehicle.vehicleType === refrigerator;
       if (isCooled && !(vehicle.location && vehicle.address)) {
         throw new Refusal('Please enter assert location and address');
@@ -57,61 +51,35 @@ export class VehicleSaving {
         return true;
       }
       this.progress.begin();
-      const addedVin = this.addedVin() ?? (await this.findSent());
+      if (!this.addedVin()) await this.device.register(vehicle);
+      const addedVin = this.addedVin() ?? (await this.fitting.arrivedVin());
       const vin = addedVin ?? (await this.add(vehicle, surroundings));
       this.addedVin.set(vin);
       if (addedVin) await this.update(vehicle, vin, surroundings);
       if (isCooled) await this.addLocation(vehicle, vin, surroundings);
       this.progress.reach(1, 'Form submited succesfully', 5000);
       return true;
-    } catch (error) {
-      this.progress.stop();
-      if (!(error instanceof Refusal)) throw error;
-      await this.dialogs.presentToast(error.message, 'refusal');
-      return false;
-    }
+    });
+    if (!isSaved) this.progress.stop();
+    return !!isSaved;
   }
 
   private async add(vehicle: VehicleEntry, { managers }: Surroundings) {
-    await this.device.register(vehicle);
-    const vin = await this.freeVin();
-    this.sentVin = vin;
-    const record = newVehicleRecord(vehicle, vin, this.session.user(), managers);
-    const answer = await firstValueFrom(this.server.text(post('/site/add/vehicle', record)));
-    const isAdded = answer === 'persisted' || (answer === null && (await this.findSent()));
-    if (answer !== null) this.sentVin = undefined;
+    const user = this.session.user();
+    const isTaken = (vin: string) => this.fitting.isTaken(vin);
+    const vin = await freeVin(user.companyId, isTaken, () => this.countNumbers());
+    if (!vin) throw new Refusal(noFreeVin);
+    const answer = await this.fitting.add(addedVehicle(vehicle, vin, user, managers));
+    const isAdded = answer === 'persisted' || (answer === undefined && (await this.fitting.arrivedVin()));
     if (!isAdded) throw new Refusal(' Vehicle not added, Please check the details ');
     this.snapshot.renew();
     await this.dialogs.presentToast(' Vehicle added successfully!', 'success');
     return vin;
   }
 
-  /** Draws company ids with a number behind them until one is free. */
-  private async freeVin() {
-    for (let draw = 0; draw < mostDraws; draw++) {
-      const size = Number(parseJson(await firstValueFrom(this.preferences.text('vinGenerationValue'))));
-      if (!(size >= 1)) break;
-      const vin = `${this.session.user().companyId}${Math.floor(Math.random() * size) + 100}`;
-      const isTaken = await this.isTaken(vin);
-      if (isTaken === undefined) break;
-      if (!isTaken) return vin;
-    }
-    throw new Refusal('No free vehicle id was found. Please try again.');
-  }
-
-  /** Nothing when the server does not say. Its "available" means that a vehicle with this VIN is there. */
-  private async isTaken(vin: string) {
-    const answer = await firstValueFrom(this.server.text(get('/device/validate/vin', { vin })));
-    return answer === 'available' ? true : answer === 'notavailable' ? false : undefined;
-  }
-
-  /** The vehicle may have arrived although the answer was lost. */
-  private async findSent() {
-    if (!this.sentVin) return undefined;
-    const isThere = await this.isTaken(this.sentVin);
-    // Sending it again now could make a second vehicle.
-    if (isThere === undefined) throw new Refusal(silence);
-    return isThere ? this.sentVin : undefined;
+  /** How many numbers the company's vehicle ids are drawn from. */
+  private async countNumbers() {
+    return Number(parseJson(await firstValueFrom(this.preferences.text('vinGenerationValue'))));
   }
 
   private async addLocation(vehicle: VehicleEntry, vin: string, { zone }: Surroundings) {

@@ -5,13 +5,13 @@ import { Answers } from '@app/blocks/answers';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
+import { freeVin, noFreeVin } from '@app/components/vehicle-fitting/vehicle-fitting';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { get, put, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import type { Stored } from '@app/services/session/stored';
 import { assetCategories } from '../../shared/vehicles/asset-categories';
-import { freeVin, noFreeVin } from '../free-vin';
 import { assetRecord } from './vehicle-records';
 
 const noVehicle = { plateNo: '', imeiNo: '', assert: '', fleetManager: '' };
@@ -79,17 +79,14 @@ export class AddCompanyVehiclePage {
 
   private async save(vehicle: typeof noVehicle) {
     const company = this.selectedCompany();
-    let isSilent = false;
     const vin = await freeVin(company.companyId, async vin => {
       const answer = await firstValueFrom(
         this.server.text(get(`/api/vts/company/assets/validate/vin${segments(vin)}`)),
       );
-      isSilent = answer === null;
-      return answer === 'available';
+      return answer === null ? undefined : answer === 'available';
     });
-    if (!vin || isSilent) {
-      const problem = vin ? 'The VIN could not be checked. Please try again.' : noFreeVin;
-      void this.dialogs.presentToast(problem, 'refusal');
+    if (!vin) {
+      void this.dialogs.presentToast(noFreeVin, 'refusal');
       return false;
     }
     return this.answers.tell(put('/api/vts/company/assets', assetRecord(vehicle, vin, company)), {

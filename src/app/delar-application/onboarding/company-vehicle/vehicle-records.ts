@@ -1,4 +1,4 @@
-import { unwiredInputs } from '@app/components/fleet-form/fixed-values';
+import { unwiredInputs } from '@app/components/vehicle-fitting/new-vehicle';
 import type { Stored } from '@app/services/session/stored';
 import { environment } from '@env/environment';
 import type { CompanyVehicle } from '../../shared/dealers/dealer-lists';

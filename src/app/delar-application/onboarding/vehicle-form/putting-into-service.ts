@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { Refusal } from '@app/components/fleet-form/refusal';
+import { freeVin, VehicleFitting, noFreeVin, Refusal } from '@app/components/vehicle-fitting/vehicle-fitting';
 import { Dialogs } from '@app/services/dialogs';
 import { plainText } from '@app/services/plain-text';
 import { get, post, Request } from '@app/services/server/request';
@@ -8,44 +8,34 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { CompanyCreation } from '../../shared/companies/company-creation';
-import { freeVin, noFreeVin } from '../free-vin';
 import {
-  assignment,
+  addedVehicle,
   changedVehicleRecord,
   checkProblem,
   companyProblem,
   Customer,
+  dealerAssignment,
   deviceFields,
   FormKind,
   inventoryRecord,
   newCompanyRecords,
-  newVehicleRecord,
   Vehicle,
 } from './vehicle-records';
 
 const silent = (what: string) => new Refusal(`${what}: the server did not answer. Please try again.`);
 
-interface SentVehicle {
-  vin: string;
-  vehicle: Vehicle;
-}
-
-/**
- * Brings a device to a customer, who may be new, and then into a vehicle. What the server has accepted stays there, so
- * another attempt goes on from that point.
- */
+/** Brings a device to a customer, who may be new, and then into a vehicle. */
 @Injectable()
 export class PuttingIntoService {
   private readonly creation = inject(CompanyCreation);
   private readonly dealer = inject(DealerSession).dealer;
   private readonly dialogs = inject(Dialogs);
+  private readonly fitting = inject(VehicleFitting);
   private readonly lists = inject(DealerLists);
   private readonly server = inject(Server);
 
   /** Companies that were created here. The list that the form began with lacks them. */
   private readonly created = new Set<string>();
-  /** The device that was assigned last, with the vehicle that was sent for it and may have arrived. */
-  private assigned?: { to: string; sent?: SentVehicle };
 
   /** A company that still lacks its users is as good as new, though its id is taken. */
   isNew(companyName: string, companies: readonly string[]) {
@@ -55,7 +45,7 @@ export class PuttingIntoService {
 
   /** The first half: the company, and its device in the inventory. Tells what that one knows of the device, if anything. */
   prepare(customer: Customer, kind: FormKind, companies: readonly string[], countryCode?: string) {
-    return this.attempt(async () => {
+    return this.fitting.attempt(async () => {
       const { companyName, imeiNo } = customer;
       const records = newCompanyRecords(customer, kind, this.dealer, countryCode);
       const isNew = this.isNew(companyName, companies);
@@ -84,18 +74,13 @@ export class PuttingIntoService {
 
   /** The second half: the device goes to the company and into its vehicle. Tells whether all is done. */
   async fit(customer: Customer, vehicle: Vehicle, kind: FormKind, managers: readonly string[]) {
-    const isDone = await this.attempt(async () => {
+    const isDone = await this.fitting.attempt(async () => {
       const { companyName, imeiNo } = customer;
-      const to = `${companyName} ${imeiNo}`;
-      if (this.assigned?.to !== to) {
-        await this.assign(customer, kind);
-        this.assigned = { to };
-      }
+      if (!this.fitting.isAssigned(companyName, imeiNo)) await this.assign(customer, kind);
       const others = this.created.has(companyName) ? [] : managers;
-      const { sent } = this.assigned!;
-      if (sent && (await this.isTaken(sent.vin))) await this.change(sent, customer, vehicle, others);
+      const arrivedVin = await this.fitting.arrivedVin();
+      if (arrivedVin) await this.change(arrivedVin, customer, vehicle, others);
       else await this.add(customer, vehicle, kind, others);
-      this.assigned = undefined;
       // The device has its vehicle, whatever becomes of its first commands.
       this.server.exchange(get('/device/initial/smsCommands', { imeiNo })).subscribe();
       void this.dialogs.presentToast('Vehicle added Successfully!', 'success');
@@ -107,19 +92,16 @@ export class PuttingIntoService {
   private async add(customer: Customer, vehicle: Vehicle, kind: FormKind, others: readonly string[]) {
     const vin = await freeVin(customer.companyName, vin => this.isTaken(vin));
     if (!vin) throw new Refusal(noFreeVin);
-    this.assigned!.sent = { vin, vehicle };
-    const record = newVehicleRecord(customer, vehicle, vin, kind, others);
-    const reply = await firstValueFrom(this.server.reply(post('/site/add/vehicle', record)));
-    if (!reply.answered) throw silent('The vehicle was not saved');
-    if (reply.text === 'persisted') return;
-    this.assigned!.sent = undefined;
-    throw new Refusal(`The vehicle was not saved: ${plainText(reply.text) || 'the server gave no reason'}`);
+    const answer = await this.fitting.add(addedVehicle(customer, vehicle, vin, kind, others));
+    if (answer === undefined) throw silent('The vehicle was not saved');
+    if (answer !== 'persisted') {
+      throw new Refusal(`The vehicle was not saved: ${plainText(answer) || 'the server gave no reason'}`);
+    }
   }
 
   /** It arrived, though its answer was lost. What has been typed since holds. */
-  private async change(sent: SentVehicle, customer: Customer, vehicle: Vehicle, others: readonly string[]) {
-    if (JSON.stringify(sent.vehicle) === JSON.stringify(vehicle)) return;
-    const request = post('/site/update/vehicleinfo', changedVehicleRecord(customer, vehicle, sent.vin, others));
+  private async change(vin: string, customer: Customer, vehicle: Vehicle, others: readonly string[]) {
+    const request = post('/site/update/vehicleinfo', changedVehicleRecord(customer, vehicle, vin, others));
     const answer = await firstValueFrom(this.server.text(request));
     if (answer === null) throw silent('The vehicle was not changed');
     if (answer !== 'U') throw new Refusal(`The vehicle was not changed: ${plainText(answer)}`);
@@ -147,33 +129,23 @@ export class PuttingIntoService {
   }
 
   private async assign(customer: Customer, kind: FormKind) {
-    const problem = 'There was a problem to assign this Imei, Please check the IMEI and SIM NO';
-    const request = post('/simcard/assignimei', [assignment(customer, kind)]);
-    const { devicestatus } = await this.ask<{ devicestatus?: string }>(request, 'The IMEI was not assigned');
-    if (devicestatus !== 'persisted') throw new Refusal(problem);
+    await this.fitting.assign(
+      dealerAssignment(customer, kind),
+      'There was a problem to assign this Imei, Please check the IMEI and SIM NO',
+      silent('The IMEI was not assigned').message,
+    );
     void this.dialogs.presentToast('Your Imei assign successfully', 'success');
   }
 
-  /** "available" means that a vehicle with this VIN is there. */
   private async isTaken(vin: string) {
-    const answer = await firstValueFrom(this.server.text(get('/device/validate/vin', { vin })));
-    if (answer !== 'available' && answer !== 'notavailable') throw new Refusal('please contact support team');
-    return answer === 'available';
+    const isTaken = await this.fitting.isTaken(vin);
+    if (isTaken === undefined) throw new Refusal('please contact support team');
+    return isTaken;
   }
 
   private async ask<T extends object>(request: Request, undone: string) {
     const answer = await firstValueFrom(this.server.record<T>(request));
     if (!answer) throw silent(undone);
     return answer;
-  }
-
-  private async attempt<T>(steps: () => Promise<T>) {
-    try {
-      return await steps();
-    } catch (error) {
-      if (!(error instanceof Refusal)) throw error;
-      await this.dialogs.presentToast(error.message, 'refusal');
-      return undefined;
-    }
   }
 }

@@ -2,12 +2,13 @@ import { Component, computed, DestroyRef, inject, input, signal } from '@angular
 import { form, maxLength, pattern, readonly, required } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
-import { firstValueFrom, map } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { DocumentFieldComponent } from '@app/blocks/document-field/document-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
+import { fleetManagers, VehicleFitting } from '@app/components/vehicle-fitting/vehicle-fitting';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
@@ -40,7 +41,7 @@ const providers = ['Idea', 'Airtel', 'Vodafone', 'Bsnl'];
 @Component({
   selector: 'app-vehicle-form',
   imports: [AnswerComponent, ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, PageComponent],
-  providers: [PuttingIntoService],
+  providers: [VehicleFitting, PuttingIntoService],
   templateUrl: './vehicle-form.component.html',
   styleUrl: './vehicle-form.component.css',
   host: { '(input)': 'noteTyping()' },
@@ -63,12 +64,7 @@ export class VehicleFormComponent {
     () => new Map(this.contacts.value().map(({ companyId, companyName }) => [companyId, companyName])),
   );
   protected readonly nameOf = (companyId: string) => this.names().get(companyId) ?? companyId;
-  private readonly managers = latest(() => {
-    const { companyId } = this.dealer;
-    return this.server
-      .list<{ fleetManager: string }>(get('/user/fleetmanager', { companyId, branchId: companyId }))
-      .pipe(map(found => found && found.map(({ fleetManager }) => fleetManager)));
-  }, []);
+  private readonly managers = fleetManagers(() => this.dealer.companyId);
   protected readonly countries = latest(() => this.preferences.words('countries'), []);
   protected readonly codes = latest<Record<string, string>>(() => this.preferences.record('countrycode'), {});
   protected readonly manufacturers = latest(() => this.preferences.words('manufactures'), []);

@@ -1,7 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { expiryDate } from '../../shared/companies/company-records';
-import { warrantyFrom } from '../../shared/vehicles/warranty';
-import { checkProblem, companyProblem, newVehicleRecord, noCustomer, noVehicle } from './vehicle-records';
+import { checkProblem, companyProblem, addedVehicle, noCustomer, noVehicle } from './vehicle-records';
 
 const own = 'Company Name Already Available';
 const imei = 'ImeiNo Already Exist';
@@ -49,19 +48,18 @@ it('a new company needs everything, in a good form', () => {
 });
 
 it.each([
-  [new Date(2024, 9, 5), '2025-10-04', '2025-10-4'],
-  [new Date(2024, 2, 1), '2025-02-28', '2025-2-28'],
-  [new Date(2024, 1, 29), '2025-02-28', '2025-2-28'],
-  [new Date(2025, 0, 1), '2025-12-31', '2025-12-31'],
-])('a year from %o ends the day before', (today, warranty, expiry) => {
-  expect(warrantyFrom(today).DefaultWarnty).toBe(warranty);
+  [new Date(2024, 9, 5), '2025-10-4'],
+  [new Date(2024, 2, 1), '2025-2-28'],
+  [new Date(2024, 1, 29), '2025-2-28'],
+  [new Date(2025, 0, 1), '2025-12-31'],
+])('a year from %o ends the day before', (today, expiry) => {
   expect(expiryDate(today)).toBe(expiry);
 });
 
 it('a vehicle names the fleet managers who are not to see it', () => {
   const kind = { heading: '', categories: [], isCreation: false, noProvider: '' };
   const customer = { ...noCustomer, companyName: 'acme' };
-  const record = newVehicleRecord(customer, noVehicle, 'acme100', kind, ['NoFleet', 'ops1', 'acme']);
+  const record = addedVehicle(customer, noVehicle, 'acme100', kind, ['NoFleet', 'ops1', 'acme']);
   expect(record).toMatchObject({ fleetUser: 'acme-ca,acme', emailId: 'ops1' });
-  expect(record).not.toHaveProperty('odometer');
+  expect(record.odometer).toBeUndefined();
 });

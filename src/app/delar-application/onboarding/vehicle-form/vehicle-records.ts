@@ -1,13 +1,6 @@
-import {
-  neverLinked,
-  notLinked,
-  untoldPapers,
-  unwiredInputs,
-  usualServices,
-} from '@app/components/fleet-form/fixed-values';
-import { environment } from '@env/environment';
+import { noManager } from '@app/components/vehicle-fitting/vehicle-fitting';
+import { assignment, newVehicleRecord } from '@app/components/vehicle-fitting/new-vehicle';
 import type { StockedDevice } from '../../shared/dealers/dealer-lists';
-import { warrantyFrom } from '../../shared/vehicles/warranty';
 import type { CompanyRecords } from '../../shared/companies/company-creation';
 import { initialPassword, providedCompany } from '../../shared/companies/company-records';
 
@@ -160,29 +153,24 @@ export const inventoryRecord = (device: Customer, { noProvider }: FormKind) => (
   dealerId: '3',
 });
 
-export const assignment = (device: Customer, { noProvider }: FormKind, today = new Date()) => ({
-  manufacture: device.manufacture,
-  provider: device.provider,
-  imei: device.imeiNo,
-  checked: 'false',
-  simno: device.simNo,
-  modal: device.model,
-  companyId: device.companyName,
-  userId: device.companyName,
-  ...warrantyFrom(today),
-  additionalSimcard1: device.simNo2 || null,
-  Provider2: device.provider2 || noProvider,
-});
+export function dealerAssignment(customer: Customer, { noProvider }: FormKind) {
+  const { companyName: id, imeiNo: imei, manufacture: manufacturer, model, provider, simNo: simNumber } = customer;
+  return {
+    ...assignment({ imei, manufacturer, model, provider, simNumber }, { companyId: id, userId: id }),
+    additionalSimcard1: customer.simNo2 || null,
+    Provider2: customer.provider2 || noProvider,
+  };
+}
 
 /** A new vehicle is seen by its company's own users. */
 function whoSees(companyName: string, managers: readonly string[]) {
   const fleetUser = `${companyName}-ca,${companyName}`;
-  const others = managers.filter(manager => manager !== 'NoFleet' && !fleetUser.includes(manager)).join(',');
+  const others = managers.filter(manager => manager !== noManager && !fleetUser.includes(manager)).join(',');
   return { fleetUser, others };
 }
 
-/** The server gives the fixed values their meaning, and relies on every key. Managers are those of an old company. */
-export function newVehicleRecord(
+/** Managers are those of an old company. */
+export function addedVehicle(
   { companyName, imeiNo }: Customer,
   { plateNo, assetCategory, odometer }: Vehicle,
   vin: string,
@@ -190,30 +178,20 @@ export function newVehicleRecord(
   managers: readonly string[],
 ) {
   const { fleetUser, others } = whoSees(companyName, managers);
-  return {
-    companyID: companyName,
-    branchID: companyName,
-    username: companyName,
+  return newVehicleRecord({
+    vin,
+    companyId: companyName,
+    userId: companyName,
+    fleetUser,
     emailId: others,
     emailID: others,
     imeiNo,
-    userEntry: environment.alertMail,
-    groupColor: '',
-    fleetUser,
     plateNo,
-    ...neverLinked,
     type: 'Type',
     icon: assetCategory,
-    model: 'Model',
-    ...untoldPapers,
     mileageInit: 'true',
-    ...(isCreation && { odometer }),
-    ...usualServices,
-    reverseSetting: '0|0|0',
-    ...unwiredInputs,
-    ...notLinked,
-    vin,
-  };
+    odometer: isCreation ? odometer : undefined,
+  });
 }
 
 export function changedVehicleRecord(

@@ -6,13 +6,13 @@ import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { Questions } from '@app/blocks/questions';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
+import { warrantyFrom } from '@app/components/vehicle-fitting/new-vehicle';
 import { SearchFilterService } from '@app/services/filters/search.pipes';
 import { latest } from '@app/services/latest';
 import { put } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
 import { DealerLists, ListedCompany } from '../dealers/dealer-lists';
-import { warrantyFrom } from '../vehicles/warranty';
 
 /** A device of the dealer's stock, as an assignment names it. */
 interface ImeiDetails {

@@ -1,0 +1,108 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom, map } from 'rxjs';
+import { Dialogs, silence } from '@app/services/dialogs';
+import { latest } from '@app/services/latest';
+import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import type { assignment, newVehicleRecord } from './new-vehicle';
+
+/** Ends the steps that bring a vehicle into service; the text tells the user why. */
+export class Refusal extends Error {}
+
+/** Stands among the fleet managers for nobody. */
+export const noManager = 'NoFleet';
+
+/** The names of a company's fleet managers. */
+export function fleetManagers(company: () => string) {
+  const server = inject(Server);
+  return latest(() => {
+    const companyId = company();
+    return server
+      .list<{ fleetManager: string }>(get('/user/fleetmanager', { companyId, branchId: companyId }))
+      .pipe(map(found => found && found.map(({ fleetManager }) => fleetManager)));
+  }, []);
+}
+
+const mostDraws = 100;
+
+/**
+ * Draws the company's id with a number from 100 on behind it until nobody has that VIN. Nothing when none was found, or
+ * when the server does not say.
+ */
+export async function freeVin(
+  companyId: string,
+  isTaken: (vin: string) => Promise<boolean | undefined>,
+  countNumbers: () => Promise<number> = async () => 900,
+) {
+  for (let draw = 0; draw < mostDraws; draw++) {
+    const count = await countNumbers();
+    if (!(count >= 1)) return undefined;
+    const vin = `${companyId}${100 + Math.floor(Math.random() * count)}`;
+    const taken = await isTaken(vin);
+    if (taken === undefined) return undefined;
+    if (!taken) return vin;
+  }
+  return undefined;
+}
+
+export const noFreeVin = 'No free vehicle id was found. Please try again.';
+
+/**
+ * Gives a device to its company, and then its vehicle to the fleet. What the server has accepted stays there, so another
+ * attempt goes on from that point.
+ */
+@Injectable()
+export class VehicleFitting {
+  private readonly dialogs = inject(Dialogs);
+  private readonly server = inject(Server);
+
+  /** The device that was assigned last, and the VIN of its vehicle while nobody knows whether that arrived. */
+  private assigned?: { companyId: string; imei: string; sentVin?: string };
+
+  /** Takes the steps until one is refused, and then tells the user why. */
+  async attempt<T>(steps: () => Promise<T>) {
+    try {
+      return await steps();
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error;
+      await this.dialogs.presentToast(error.message, 'refusal');
+      return undefined;
+    }
+  }
+
+  isAssigned(companyId: string, imei: string) {
+    return this.assigned?.companyId === companyId && this.assigned.imei === imei;
+  }
+
+  async assign(device: ReturnType<typeof assignment>, refused: string, silent = refused) {
+    const request = post('/simcard/assignimei', [device]);
+    const answer = await firstValueFrom(this.server.record<{ devicestatus?: string }>(request));
+    if (answer?.devicestatus !== 'persisted') throw new Refusal(answer ? refused : silent);
+    this.assigned = { companyId: device.companyId, imei: device.imei };
+  }
+
+  /** Hands back the server's word; nothing when it did not answer. */
+  async add(vehicle: ReturnType<typeof newVehicleRecord>) {
+    this.assigned!.sentVin = vehicle.vin;
+    const reply = await firstValueFrom(this.server.reply(post('/site/add/vehicle', vehicle)));
+    if (!reply.answered) return undefined;
+    this.assigned!.sentVin = undefined;
+    return reply.text;
+  }
+
+  /** The VIN of the assigned device's vehicle, where that arrived although the answer was lost. */
+  async arrivedVin() {
+    const vin = this.assigned?.sentVin;
+    if (!vin) return undefined;
+    const isThere = await this.isTaken(vin);
+    // Sending it again now could make a second vehicle.
+    if (isThere === undefined) throw new Refusal(silence);
+    return isThere ? vin : undefined;
+  }
+
+  /** Nothing when the server does not say. Its "available" means that a vehicle with this VIN is there. */
+  async isTaken(vin: string) {
+    const answer = await firstValueFrom(this.server.text(get('/device/validate/vin', { vin })));
+    return answer === 'available' ? true : answer === 'notavailable' ? false : undefined;
+  }
+}
