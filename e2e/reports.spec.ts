@@ -43,9 +43,10 @@ test('a report goes from the menu to the PDF, and none shows under the title of 
   demo.fail('/report/movementReport', 503, 1);
   await press(page, 'Show');
   await expect(page.getByText('The server did not answer. Please try again.')).toBeVisible();
-  demo.answer('/report/movementReport', [{ plateNo: 'KA01TX7790', status: 'Running' }]);
+  demo.answer('/report/movementReport', [{ plateNo: 'KA01 कमल', status: 'Running' }]);
   await press(page, 'Show');
   await expect(page.getByRole('heading', { name: 'Movement report' })).toBeVisible();
+  expect((await savePdf(page)).text).toContain('कमल');
   expect(await page.evaluate(() => JSON.parse(localStorage.getItem('reportsData')!) as unknown)).toEqual(rows);
 });
 

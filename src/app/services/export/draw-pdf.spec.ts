@@ -4,19 +4,16 @@ import { inflateSync } from 'node:zlib';
 import { extractText } from 'unpdf';
 import { expect, it, vi } from 'vitest';
 import { drawPdf } from './draw-pdf';
-import { FontFiles } from './pdf-fonts';
+import { ReadFont } from './pdf-fonts';
 
-const files: FontFiles = {
-  async read(file) {
-    const folder = file.startsWith('DejaVu') ? 'dejavu-fonts-ttf/ttf' : '@expo-google-fonts';
-    return new Uint8Array(await readFile(`node_modules/${folder}/${file}`));
-  },
-  shaper: () => import('harfbuzzjs'),
-};
+const readFont = vi.fn<ReadFont>(async file => {
+  const folder = file.startsWith('dejavu') ? '' : '@expo-google-fonts/';
+  return new Uint8Array(await readFile(`node_modules/${folder}${file}`));
+});
 
 async function written(rows: string[][], head = ['Plate No', 'Location']) {
   const texts = [{ text: 'Speed report', x: 400, y: 42, size: 15 }];
-  const pdf = await drawPdf({ format: 'a4', texts, table: { head, rows, size: 8, top: 70 } }, files);
+  const pdf = await drawPdf({ format: 'a4', texts, table: { head, rows, size: 8, top: 70 } }, readFont);
   return { pdf, ...(await extractText(new Uint8Array(pdf.slice(0)))) };
 }
 
@@ -59,10 +56,9 @@ it.each([
   ['ひばりが丘 東京都 トヨタ', ['sawarabi-gothic']],
   ['さいたま 深圳', ['sawarabi-gothic', 'zcool-xiaowei']],
 ])('writes %s, and fetches no font that it can do without', async (name, fonts) => {
-  const read = vi.spyOn(files, 'read');
+  readFont.mockClear();
   expect((await written([['KA-1', name]])).text[0]).toContain(name);
-  expect(read.mock.calls.map(([file]) => file.split('/')[0])).toEqual([...fonts, 'DejaVuSans.ttf']);
-  read.mockRestore();
+  expect(readFont.mock.calls.map(([file]) => file.split('/')[0])).toEqual([...fonts, 'dejavu-fonts-ttf']);
 });
 
 it('embeds fonts only for texts that need them', async () => {

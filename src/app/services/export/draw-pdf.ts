@@ -1,6 +1,6 @@
 import { jsPDF } from 'jspdf';
 import { autoTable } from 'jspdf-autotable';
-import { FontFiles, teachScripts } from './pdf-fonts';
+import { ReadFont, teachScripts } from './pdf-fonts';
 
 /** Places and sizes are in the writer's pixels of 4/3 point, counted from the upper left; type sizes in points. */
 export interface PdfDocument {
@@ -12,9 +12,9 @@ export interface PdfDocument {
 }
 
 /** A landscape document: texts and logo on the first page, and a table that runs over as many as it needs. */
-export async function drawPdf({ format, texts, logo, table }: PdfDocument, files: FontFiles) {
+export async function drawPdf({ format, texts, logo, table }: PdfDocument, readFont: ReadFont) {
   const doc = new jsPDF({ orientation: 'landscape', unit: 'px', format, compress: true });
-  await teachScripts(doc, [...texts.map(({ text }) => text), ...table.head, ...table.rows.flat()], files);
+  await teachScripts(doc, [...texts.map(({ text }) => text), ...table.head, ...table.rows.flat()], readFont);
 
   for (const { text, x, y, size } of texts) {
     const maxWidth = doc.internal.pageSize.getWidth() - x - 30;

@@ -1,11 +1,8 @@
 import type { jsPDF } from 'jspdf';
 import type { Buffer, Font as Shaper } from 'harfbuzzjs';
 
-/** Where the fonts come from: the app's own files in a browser, the packages in a test. */
-export interface FontFiles {
-  read(file: string): Promise<Uint8Array<ArrayBuffer>>;
-  shaper(): Promise<typeof import('harfbuzzjs')>;
-}
+/** Reads a font: the app's own file in a browser, that of a package in a test. */
+export type ReadFont = (file: string) => Promise<Uint8Array<ArrayBuffer>>;
 
 /** What the writer's Helvetica can write, which every reader has at hand. */
 const western = /^[\s\x20-\x7e\xa0-\xff€‚ƒ„…†‡ˆ‰Š‹ŒŽ‘’“”•–—˜™š›œžŸ]*$/;
@@ -47,7 +44,7 @@ const scripts: Script[] = [
     file: 'chocolate-classical-sans/400Regular/ChocolateClassicalSans_400Regular.ttf',
     letters: /[\p{Script=Han}\p{Script=Bopomofo}\p{Script=Hiragana}\p{Script=Katakana}]/u,
   },
-  { name: 'DejaVu', file: 'DejaVuSans.ttf', letters: /(?!)/ },
+  { name: 'DejaVu', file: 'dejavu-fonts-ttf/ttf/DejaVuSans.ttf', letters: /(?!)/ },
 ];
 
 /** The parts of an embedded font that the writer keeps to itself. */
@@ -83,10 +80,10 @@ interface Run {
  * takes the font that has it, HarfBuzz chooses and places the glyphs, and the text itself stands beside them for those
  * who search and copy.
  */
-export async function teachScripts(doc: jsPDF, texts: string[], files: FontFiles) {
+export async function teachScripts(doc: jsPDF, texts: string[], readFont: ReadFont) {
   const foreign = texts.filter(text => !western.test(text));
   if (!foreign.length) return;
-  const harfbuzz = await files.shaper();
+  const harfbuzz = await import('harfbuzzjs');
   const fonts: Font[] = [];
   const letters = [...new Set(foreign.join('').normalize())];
   for (const script of scripts) {
@@ -95,7 +92,7 @@ export async function teachScripts(doc: jsPDF, texts: string[], files: FontFiles
       letters.some(
         letter => (script.sign ?? script.letters).test(letter) && !fonts.some(({ shaper }) => hasGlyph(shaper, letter)),
       );
-    if (isNeeded) fonts.push(await embed(doc, script, files, harfbuzz));
+    if (isNeeded) fonts.push(await embed(doc, script, readFont, harfbuzz));
   }
 
   const words = new Map<string, Run[]>();
@@ -161,10 +158,10 @@ const directionOf = (text: string) =>
 async function embed(
   doc: jsPDF,
   { name, file, letters }: Script,
-  files: FontFiles,
+  readFont: ReadFont,
   { Blob, Face, Font }: typeof import('harfbuzzjs'),
 ): Promise<Font> {
-  const bytes = await files.read(file);
+  const bytes = await readFont(file);
   doc.addFileToVFS(file, binaryText(bytes));
   doc.addFont(file, name, 'normal');
   const former = doc.getFont();
