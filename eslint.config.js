@@ -37,8 +37,6 @@ export default tseslint.config(
           ],
         },
       ],
-      // Class names and selectors are fixed by the servers' and the screens' own vocabulary.
-      '@angular-eslint/component-class-suffix': 'off',
       '@angular-eslint/no-output-native': 'off',
     },
   },
