@@ -1,9 +1,11 @@
 import { readdirSync, readFileSync } from 'node:fs';
-import { Route, Routes } from '@angular/router';
+import { TestBed } from '@angular/core/testing';
+import { provideRouter, Route, Router, Routes } from '@angular/router';
 import { expect, it } from 'vitest';
 import { routes } from './app.routes';
 import { popupAsPage } from './blocks/popup/popup-as-page';
 import { menu } from './menu';
+import { Session } from './services/session/session';
 
 /** Pages to which neither a menu nor a written link leads, each with the reason. */
 const exceptions: Record<string, string> = {
@@ -48,4 +50,33 @@ it('leads to every page from the menu or from another page', async () => {
   const pages = (await pagesOf(routes)).filter(({ providers }) => !providers?.includes(popupAsPage));
   const lonely = pages.map(({ address }) => address).filter(address => !isInMenu(address) && !isLinked(address));
   expect(lonely.sort()).toEqual(Object.keys(exceptions).sort());
+});
+
+/** The same addresses and guards, without what the pages do. */
+const emptied = (list: Routes): Routes =>
+  list.map(({ loadComponent: _, loadChildren, children, ...route }) => {
+    if (loadChildren) return { ...route, loadChildren: async () => emptied((await loadChildren()) as Routes) };
+    return route.redirectTo ? route : { ...route, children: emptied(children ?? []) };
+  });
+
+it.each([
+  ['parent', '/manage-fleet/vehicles', '/student-dashboard'],
+  ['parent', '/tabs/gridview/All', '/student-dashboard'],
+  ['parent', '/tabs/alerts/All', '/parent-tab/alerts'],
+  ['parent', '/reports/KA01/idle', '/reports/KA01/idle'],
+  ['parent', '/parent-tab/about', '/parent-tab/about'],
+  ['parent', '/livetrack/trip-1', '/livetrack/trip-1'],
+  ['fleet', '/parent-tab/about', '/tabs-login/members/login'],
+  ['fleet', '/manage-fleet/vehicles', '/manage-fleet/vehicles'],
+  ['nobody', '/manage-fleet/vehicles', '/tabs-login/members/login'],
+] as const)('leads %s who asks for %s to %s', async (visitor, address, end) => {
+  TestBed.configureTestingModule({ providers: [provideRouter(emptied(routes))] });
+  TestBed.inject(Session).begin({
+    mainMenu: ['Reports', 'Alerts', 'Log out'],
+    login: visitor === 'nobody' ? 'false' : 'true',
+    AppName: visitor === 'parent' ? 'Parent App' : undefined,
+  });
+  const router = TestBed.inject(Router);
+  await router.navigateByUrl(address);
+  expect(router.url).toBe(end);
 });

@@ -4,7 +4,7 @@ import { dashboardRoutes, tabRoutes } from './fleet/live/live.routes';
 import { openRoutes } from './fleet/tracking/tracking.routes';
 import { fleetManagementMenu, schoolMenu } from './menu';
 import { parentRoutes } from './parent-app/parent.routes';
-import { anySession, dealerSession, fleetSession, hasMenu } from './services/session/guards';
+import { anySession, dealerSession, fleetSession, hasMenu, parentSession } from './services/session/guards';
 import { ownHome } from './shell/home';
 
 const login: Routes = [
@@ -52,7 +52,7 @@ export const routes: Routes = [
     path: 'fms-login',
     loadComponent: () => import('./fms/administration/fms-login/fms-login.page').then(m => m.FmsLoginPage),
   },
-  { path: '', canActivateChild: [fleetSession], children: parentRoutes },
+  { path: '', canActivateChild: [parentSession], children: parentRoutes },
   {
     path: '',
     canMatch: [hasMenu(fleetManagementMenu)],
