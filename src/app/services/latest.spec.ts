@@ -1,8 +1,9 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { Subject } from 'rxjs';
-import { expect, it } from 'vitest';
+import { of, Subject } from 'rxjs';
+import { expect, it, vi } from 'vitest';
 import { latest, steady } from './latest';
+import { Session } from './session/session';
 
 it('empties at once when it asks for something else, unless it is to be steady', () => {
   const answers: Record<string, Subject<string | null>> = { A: new Subject(), B: new Subject(), C: new Subject() };
@@ -25,4 +26,14 @@ it('empties at once when it asks for something else, unless it is to be steady',
   shown();
   answers['C'].next(null);
   expect(shown()).toEqual(['', '']);
+});
+
+it('asks nothing for a session that has ended', () => {
+  const session = TestBed.inject(Session);
+  const request = vi.fn(() => of(session.text('corpId')!));
+  TestBed.runInInjectionContext(() => latest(request, ''));
+  TestBed.tick();
+  session.begin({ corpId: 'globex' });
+  TestBed.tick();
+  expect(request).toHaveBeenCalledTimes(1);
 });

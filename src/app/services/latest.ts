@@ -48,11 +48,11 @@ export function latest<T>(request: () => Observable<T | null> | undefined, none:
   };
 
   effect(() => {
-    const answer = request();
+    // What a page of an ended session asks for would name nobody, or the next company.
+    const answer = session.endings === endings ? request() : undefined;
     value.set(none);
     known.set(false);
-    // What a page of an ended session asks for would name nobody, or the next company.
-    send(session.endings === endings ? answer : undefined);
+    send(answer);
   });
   inject(DestroyRef).onDestroy(() => pending?.unsubscribe());
 

@@ -62,8 +62,8 @@ const kinds: Record<string, Kind | undefined> = {
 })
 export class DealerStackedChartComponent {
   private readonly server = inject(Server);
-  private readonly session = inject(DealerSession);
-  private readonly dealer = this.session.dealer;
+  private readonly dealer = inject(DealerSession).dealer;
+  private readonly isMaker = inject(DealerSession).isMaker;
 
   readonly barName = input.required<string>();
   /** "All" stands for all dealers. */
@@ -81,7 +81,7 @@ export class DealerStackedChartComponent {
   /** The maker sees the renewals of every dealer. */
   private readonly kind = computed((): Kind => {
     const kind = kinds[this.barName()] ?? simPurchased;
-    const isForMaker = this.barName() === 'Device Renewal' && this.session.isMaker;
+    const isForMaker = this.barName() === 'Device Renewal' && this.isMaker;
     return isForMaker ? { ...kind, path: 'getDeviceRenewal', of: 'chosen dealer' } : kind;
   });
 
