@@ -4,6 +4,7 @@ import { startPage, StartSituation } from './start-page';
 const nobody: StartSituation = {
   state: false,
   startsWith: 'chosenPage',
+  login: 'password',
   address: '/',
   onSharedLinkSite: false,
   onLocalDevelopmentHost: false,
@@ -24,6 +25,8 @@ it.each<[string, Partial<StartSituation>, string | undefined]>([
   ['nobody, on the development host', { onLocalDevelopmentHost: true }, dealerLogin],
   ['a dealer who reloads', { isDealer: true }, dealerLogin],
   ['nobody, on the page of shared links', { onSharedLinkSite: true }, dashboard],
+  ['a dealer who logs out while adding a company', { address: '/tabs-login/dashboard/add-company' }, login],
+  ['nobody, who signs up', { address: '/tabs-login/dashboard/add-company', login: 'phoneCode' }, undefined],
   ['nobody, sent to the dealer login', { address: dealerLogin }, undefined],
   ['a login', justLoggedIn, '/tabs/alerts/All'],
   ['a restart', { ...restarted, inItPage: 'gridView' }, grid],

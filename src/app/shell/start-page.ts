@@ -7,6 +7,7 @@ export interface StartSituation {
   localLogin?: string;
   inItPage?: string;
   startsWith: EditionTraits['startsWith'];
+  login: EditionTraits['login'];
   /** The page now open. */
   address: string;
   onSharedLinkSite: boolean;
@@ -27,13 +28,10 @@ const dashboard: StartPage = { route: '/tabs/members/dashboard' };
 const grid: StartPage = { route: '/tabs/gridview/All' };
 
 /** Pages that need no session: whoever was sent to one stays there. */
-const openToAll = [
-  '/tabs-login/members/login',
-  '/tabs-login/dealarlogin/login',
-  '/tabs-login/dashboard/add-company',
-  '/live-track',
-  '/fms-login',
-];
+const openToAll = ['/tabs-login/members/login', '/tabs-login/dealarlogin/login', '/live-track', '/fms-login'];
+
+/** Where people sign up with their phones, and dealers add companies. */
+const companyCreation = '/tabs-login/dashboard/add-company';
 
 /** The page that a start of the app, a login or a log-out leads to; nothing where the user stays. */
 export function startPage(now: StartSituation): StartPage | undefined {
@@ -47,6 +45,7 @@ export function startPage(now: StartSituation): StartPage | undefined {
   if (now.startsWith === 'children') return now.localLogin === 'true' ? { route: '/student-dashboard' } : login;
   if (!now.onSharedLinkSite && !now.state && now.sessionLogin !== 'true' && now.localLogin !== 'true') {
     if (openToAll.includes(now.address)) return undefined;
+    if (now.login === 'phoneCode' && now.address === companyCreation) return undefined;
     return now.onLocalDevelopmentHost || now.isDealer
       ? { route: '/tabs-login/dealarlogin/login', replaces: true }
       : login;

@@ -28,6 +28,7 @@ export class StartPages {
       localLogin: session.text('login'),
       inItPage: session.text('inItPage'),
       startsWith: edition().startsWith,
+      login: edition().login,
       address: location.hash.slice(1),
       onSharedLinkSite: location.origin === environment.host.sharedLink,
       isDealer: this.isDealers(),
