@@ -60,6 +60,22 @@ test('a refused login says so next to the form, and so does a silent server', as
   await expect(page.getByText('The server does not answer. Please try again.')).toBeVisible();
 });
 
+test('a login that is answered after the next one is none', async ({ page, demo }) => {
+  demo.delay('/login/company/login', 3000);
+  const late = page.waitForResponse('**/login/company/login');
+  await page.goto('/');
+  await page.getByLabel('User id').fill('u1');
+  await page.getByLabel('Company id').fill('acme');
+  await page.getByLabel('Password', { exact: true }).fill('fleet-demo');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => demo.requests('/login/company/login').length).toBe(1);
+
+  await logInDealer(page);
+  await (await late).finished();
+  await page.getByRole('button', { name: 'Companies', exact: true }).click();
+  await expect(page.getByRole('heading', { name: 'Companies' })).toBeVisible();
+});
+
 test('the menu holds what the server allows, and a click opens it', async ({ page }) => {
   await logIn(page);
   await page.getByRole('button', { name: 'Grid view' }).click();

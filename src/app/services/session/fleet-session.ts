@@ -166,6 +166,7 @@ export class FleetSession {
    * everything alone until somebody logs in there: in another tab, people are at work.
    */
   async enterLogin() {
+    if (this.dialogs.isLoading) void this.dialogs.dismissLoader();
     const isOver = isOnDemoServer() || !hasFallenBack() ? this.end() : undefined;
     useLiveServers();
     await isOver;

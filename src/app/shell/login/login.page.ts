@@ -4,7 +4,6 @@ import { firstValueFrom } from 'rxjs';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
 import { titlePage } from '@app/blocks/page/page-title';
-import { Dialogs } from '@app/services/dialogs';
 import { ExitQuestion } from '@app/services/exit-question';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { phoneLayout } from '@app/services/phone/device';
@@ -24,7 +23,6 @@ import { StudentLoginComponent } from './student-login.component';
   styleUrl: '../../../theme/login-page.css',
 })
 export class LoginPage {
-  private readonly dialogs = inject(Dialogs);
   private readonly preferences = inject(Preferences);
   private readonly router = inject(Router);
   private readonly session = inject(Session);
@@ -41,7 +39,6 @@ export class LoginPage {
     titlePage(() => 'Log in');
     void inject(FleetSession).enterLogin();
     if (!phoneLayout.matches) void this.checkBuild();
-    if (this.dialogs.isLoading) void this.dialogs.dismissLoader();
     inject(ExitQuestion).askOnBackButton();
     const isChosen = this.router.currentNavigation()?.extras.state?.['isChosen'];
     if (this.dealerPortal && location.hostname === this.dealerPortal && !isChosen) {

@@ -57,14 +57,16 @@ export class PasswordLoginComponent {
     const { password, checked } = this.draft();
     const [compName, compId] = [this.draft().compName.trim(), this.draft().compId.trim()];
     const credentials = { username: compName, corpid: compId, password };
+    const { endings } = this.session;
     this.refusal.set('');
-    await this.dialogs.presentLoader();
+    const endLoading = await this.dialogs.presentLoader();
     const { accepted, failed } = await this.fleetSession.ask(credentials);
+    if (this.session.endings !== endings) return endLoading();
     if (accepted) {
       this.session.remember('rememberMe', checked ? { compName, corpid: compId, checked } : forgotten);
       this.fleetSession.begin(accepted, credentials);
     } else {
-      await this.dialogs.dismissLoader();
+      await endLoading();
       this.refusal.set(
         failed ? 'The server does not answer. Please try again.' : 'User id, company id or password is not right.',
       );

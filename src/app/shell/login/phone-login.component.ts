@@ -129,20 +129,21 @@ export class PhoneLoginComponent {
 
   /** An account keeps the number it was created with as its id; the server knows which newer numbers lead to it. */
   private async enter(number: string, { entryPoint }: CountrySettings) {
-    await this.dialogs.presentLoader();
-    const account = await firstValueFrom(this.server.text(get(`/login/checkcompany${segments(number)}`)));
-    if (!account) return this.stop(noAnswer);
-    this.session.write('entryPoint', entryPoint);
-    await (account === 'Unchanged' ? this.tesqalLogin(number) : this.tesqalLogin(account, number));
-  }
-
-  private async tesqalLogin(account: string, newNumber?: string) {
+    const { session } = this;
+    const { endings } = session;
+    const endLoading = await this.dialogs.presentLoader();
+    const answer = await firstValueFrom(this.server.text(get(`/login/checkcompany${segments(number)}`)));
+    if (session.endings !== endings) return endLoading();
+    if (!answer) return this.stop(noAnswer);
+    session.write('entryPoint', entryPoint);
+    const [account, newNumber] = answer === 'Unchanged' ? [number] : [answer, number];
     const credentials = { username: account, corpid: account, password: account };
     const { accepted, failed } = await this.fleetSession.ask(credentials, 'mobile', 'vts_mobile');
+    if (session.endings !== endings) return endLoading();
     if (accepted) return this.fleetSession.begin(accepted, credentials, newNumber);
     if (failed) return this.stop(noAnswer);
     await this.stop();
-    this.session.write('PhoneNumber', account);
+    session.write('PhoneNumber', account);
     await this.router.navigateByUrl('/tabs-login/dashboard/add-company');
   }
 

@@ -63,19 +63,21 @@ export class LoginPage {
     const { userName: typed, password } = this.entry();
     const userName = typed.trim();
     if (!userName) return this.dialogs.presentToast('User id and password is empty');
-    await this.dialogs.presentLoader();
+    const endLoading = await this.dialogs.presentLoader();
     try {
       const refusal = await this.enter(userName, password);
       if (refusal) void this.dialogs.presentToast(refusal, 'refusal');
     } finally {
-      await this.dialogs.dismissLoader();
+      await endLoading();
     }
   }
 
   /** Opens the dealer's first page, or tells why not. */
   private async enter(userName: string, password: string) {
+    const { endings } = this.session;
     const request = post('/global/checkAuthenticateDealer', { userId: userName, password, version: 'v2' });
     const reply = await firstValueFrom(this.server.reply<DealerLogin>(request));
+    if (this.session.endings !== endings) return undefined;
     if (!reply.answered || !reply.value.userId || !reply.value.assets) {
       return (reply.answered && refusals[reply.text]) || 'Please check your internet connection!';
     }
