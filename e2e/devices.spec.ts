@@ -99,8 +99,6 @@ test('dealers look up what became of a device, its card and its requests', async
   await press(page, 'Close');
 
   await openPage(page, 'IMEI details');
-  // What was found on one page need not be typed on the next.
-  await expect(page.locator('datalist option')).toHaveAttribute('value', imeiNo);
   await field(page, 'IMEI').fill('860000000000000');
   await press(page, 'Search');
   await read(page, 'No Record Found.');

@@ -222,7 +222,6 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
     await press(page, 'Add');
     await read(page, refusal);
   }
-  await expect(page.locator('datalist option')).toHaveAttribute('value', '100100');
   await field(page, 'Box Number').fill('100100');
   await press(page, 'Add');
   await press(page, 'Save');

@@ -9,6 +9,8 @@ import {
   Signal,
 } from '@angular/core';
 import { Observable, Subscription } from 'rxjs';
+import { Request } from './server/request';
+import { Server } from './server/server';
 import { Session } from './session/session';
 
 export interface Latest<T> {
@@ -63,6 +65,24 @@ export function latest<T>(request: () => Observable<T | null> | undefined, none:
     failed: computed(() => state() === 'failed'),
     reload: () => send(request()),
   };
+}
+
+/** The records that a request answers with, kept up to date. Some servers have a word for none. */
+export function listed<T extends object>(request: () => Request | undefined, none?: string): Latest<T[]> {
+  const server = inject(Server);
+  return latest(() => {
+    const asked = request();
+    return asked && server.list<T>(asked, none);
+  }, []);
+}
+
+/** The same for words or numbers. */
+export function listedWords<T extends string | number = string>(request: () => Request | undefined, none?: string) {
+  const server = inject(Server);
+  return latest<T[]>(() => {
+    const asked = request();
+    return asked && server.words<T>(asked, none);
+  }, []);
 }
 
 /** Shows a part of an answer as an answer of its own, say the list that a record holds. */

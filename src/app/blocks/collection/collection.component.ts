@@ -3,8 +3,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { Column } from '../data-grid/column';
 import { DataGridComponent } from '../data-grid/data-grid.component';
 import { FieldComponent } from '../form/field.component';
-import { Offers } from '../form/offers';
-import { FoundNumbers } from '../list-page/found-numbers';
 import { Popup } from '../popup/popup';
 import { RecordFormComponent } from '../record-form/record-form.component';
 import { Collection } from './collect';
@@ -16,7 +14,7 @@ import { Collection } from './collect';
  */
 @Component({
   selector: 'app-collection',
-  imports: [DataGridComponent, FieldComponent, IonButton, Offers],
+  imports: [DataGridComponent, FieldComponent, IonButton],
   template: `
     <div class="entry">
       @for (name of names(); track name) {
@@ -24,7 +22,6 @@ import { Collection } from './collect';
           <input
             #entry
             autocomplete="off"
-            [appOffers]="numbers.of(of().typed[name]!)"
             [name]="name"
             [readOnly]="isAdding()"
             (input)="noteTyping()"
@@ -44,7 +41,6 @@ import { Collection } from './collect';
 export class CollectionComponent<T extends Record<keyof T, string>> {
   readonly of = input.required<Collection<T>>();
 
-  protected readonly numbers = inject(FoundNumbers);
   private readonly entries = viewChildren<ElementRef<HTMLInputElement>>('entry');
   protected readonly isAdding = signal(false);
   protected readonly hasBegun = signal(false);

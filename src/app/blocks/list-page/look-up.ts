@@ -6,7 +6,6 @@ import { Latest, latest } from '@app/services/latest';
 import { plainText } from '@app/services/plain-text';
 import { Request } from '@app/services/server/request';
 import { isRecordList, Reply, Server } from '@app/services/server/server';
-import { FoundNumbers } from './found-numbers';
 
 type Entries<K extends string> = Readonly<Record<K, string>>;
 
@@ -61,8 +60,6 @@ interface ShownField extends Pick<SearchField, 'kind' | 'max' | 'required'> {
   choices?: Latest<readonly string[]>;
   /** A choice that depends on another one waits for it, and for something to choose from. */
   isOpen: Signal<boolean>;
-  /** What was found before, here or on another page. */
-  former: Signal<readonly string[]>;
 }
 
 /** What a search has found, or the full list in its place. Without either, and after a refusal, nothing is known. */
@@ -102,7 +99,7 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
   const { read = answer => (isRecordList<T>(answer) ? answer : undefined) } = options;
   const dialogs = inject(Dialogs);
   const server = inject(Server);
-  const { fields, entries, enter, empty, note } = searchEntries(options.fields);
+  const { fields, entries, enter, empty } = searchEntries(options.fields);
 
   const question = signal<Question<K>>({});
   const shown = signal<{ rows: readonly T[]; question: Question<K> } | undefined>(undefined);
@@ -131,7 +128,6 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
       if (!asked.sent && !shown()) return null;
     } else {
       shown.set({ rows: rows!, question: asked });
-      if (asked.sent && rows!.length) note(asked.sent);
     }
     return true;
   };
@@ -188,12 +184,8 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
   };
 }
 
-/** Nobody remembers a number, so the page does. */
-const isRemembered = ({ kind }: Pick<SearchField, 'kind'>) => kind === 'number' || kind === 'id';
-
 /** What is typed and chosen. Whoever reads one entry follows that one alone. */
 function searchEntries<K extends string>(declared = {} as Record<K, string | SearchField<K>>) {
-  const foundNumbers = inject(FoundNumbers);
   const names = Object.keys(declared) as K[];
   const fieldOf = (name: K): SearchField<K> => {
     const field: string | SearchField<K> = declared[name];
@@ -224,7 +216,6 @@ function searchEntries<K extends string>(declared = {} as Record<K, string | Sea
       value: values[name],
       choices: offered,
       isOpen: computed(() => !after || !!offered?.value().length || !!offered?.failed()),
-      former: computed(() => (isRemembered(field) ? foundNumbers.of(labelOf(name)) : [])),
     };
   });
 
@@ -239,9 +230,5 @@ function searchEntries<K extends string>(declared = {} as Record<K, string | Sea
   const empty = (sent?: Partial<Entries<K>>) => {
     for (const name of names) if (!sent || sent[name] === values[name]()) values[name].set(freshOf(name));
   };
-  const note = (sent: Entries<K>) => {
-    for (const name of names)
-      if (isRemembered(fieldOf(name)) && sent[name]) foundNumbers.add(labelOf(name), sent[name]);
-  };
-  return { fields, entries, enter, empty, note };
+  return { fields, entries, enter, empty };
 }

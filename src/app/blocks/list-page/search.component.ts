@@ -1,13 +1,12 @@
 import { Component, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '../choice-field/choice-field.component';
-import { Offers } from '../form/offers';
 import { LookUp } from './look-up';
 
 /** The fields of a search, above its list. Buttons inside stand beside Search and Clear. */
 @Component({
   selector: 'app-search',
-  imports: [ChoiceFieldComponent, IonButton, Offers],
+  imports: [ChoiceFieldComponent, IonButton],
   template: `
     <form class="tool" (submit)="$event.preventDefault(); of().search()">
       @for (field of of().fields; track field.name) {
@@ -39,7 +38,6 @@ import { LookUp } from './look-up';
           <input
             #entry
             type="search"
-            [appOffers]="field.former()"
             [attr.inputmode]="field.kind === 'number' ? 'numeric' : null"
             [placeholder]="field.label()"
             [size]="sizeFor(field.label())"

@@ -1,8 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { latest } from '@app/services/latest';
+import { latest, listedWords } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { fleetManagers } from '../vehicle-fitting/vehicle-fitting';
 import { companyOperators } from '../operatorform/operator-list';
@@ -11,16 +10,15 @@ import { companyOperators } from '../operatorform/operator-list';
 @Injectable()
 export class ChoiceLists {
   private readonly preferences = inject(Preferences);
-  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   readonly providers = ['Idea', 'Airtel', 'Vodafone', 'Bsnl'];
   readonly manufacturers = latest(() => this.preferences.words('manufactures'), []);
   readonly models = latest(() => this.preferences.words('dealerModel'), []);
-  readonly vehicleTypes = latest(() => {
+  readonly vehicleTypes = listedWords(() => {
     const { companyId, userId } = this.session.user();
-    return this.server.words(get('/device/assettype', { companyId, userId }));
-  }, []);
+    return get('/device/assettype', { companyId, userId });
+  });
   readonly managers = fleetManagers(() => this.session.user().companyId);
   readonly operators = companyOperators();
 }

@@ -1,9 +1,8 @@
 import { inject, InputSignal, Type } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { register } from '@app/blocks/list-page/register';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { Request } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Rights } from '@app/services/session/rights';
 import { Session, User } from '@app/services/session/session';
 import { deletionQuestion, vehicleDeletion } from './vehicle-deletion';
@@ -18,11 +17,10 @@ interface VehicleList {
 /** The vehicles of a company. */
 export function vehicleRegister({ request, columns, form }: VehicleList) {
   const rights = inject(Rights);
-  const server = inject(Server);
   const session = inject(Session);
 
   return register<FleetRow>({
-    rows: latest(() => server.list<FleetRow>(request(session.user())), []),
+    rows: listed<FleetRow>(() => request(session.user())),
     none: 'No vehicles',
     empty: { text: '----No Data----', also: [0] },
     columns,

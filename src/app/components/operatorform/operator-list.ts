@@ -1,9 +1,8 @@
 import { inject, InputSignal, Type } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { register } from '@app/blocks/list-page/register';
-import { latest, Latest } from '@app/services/latest';
+import { Latest, listed } from '@app/services/latest';
 import { post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { Operator, operatorDeletion } from './operator';
@@ -33,12 +32,11 @@ export const operatorColumns = [
 ];
 
 export function companyOperators() {
-  const server = inject(Server);
   const session = inject(Session);
-  return latest(() => {
+  return listed<Operator>(() => {
     const { companyId } = session.user();
-    return server.list<Operator>(post('/operator/operatorinfo', undefined, { companyId, branchId: companyId }));
-  }, []);
+    return post('/operator/operatorinfo', undefined, { companyId, branchId: companyId });
+  });
 }
 
 /** The drivers of a company. */

@@ -20,7 +20,7 @@ import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
 import { WeekOdometerComponent } from '@app/components/week-odometer/week-odometer.component';
 import { Dialogs } from '@app/services/dialogs';
-import { latest, partOf } from '@app/services/latest';
+import { latest, listedWords, partOf } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { phoneLayout } from '@app/services/phone/device';
@@ -118,11 +118,11 @@ export class VtsReportFormComponent {
     { submission: { action: () => this.onsubmit() } },
   );
 
-  protected readonly routeNames = latest<string[]>(() => {
+  protected readonly routeNames = listedWords(() => {
     const { companyId } = this.session.user();
     const request = get('/routetrip/getRoutename', { compId: companyId, branchId: companyId });
-    return this.shows('routetype') ? this.server.words(request) : undefined;
-  }, []);
+    return this.shows('routetype') ? request : undefined;
+  });
 
   protected readonly trips = latest<string[]>(() => {
     const plateNo = this.entries.plateNo().value();

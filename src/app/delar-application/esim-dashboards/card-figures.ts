@@ -3,7 +3,7 @@ import { map } from 'rxjs';
 import { sheet } from '@app/blocks/grid-export';
 import { Column } from '@app/blocks/data-grid/column';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
+import { latest, listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -100,12 +100,12 @@ export function cardFigures({ asked, stage, ...paths }: Figures) {
     const query = asked();
     return query && server.record<StageCounts>(get(paths.counts, { ...query }), 'Total');
   }, {});
-  const devices = latest(() => {
+  const devices = listed<CardDevice>(() => {
     const [query, status] = [asked(), stage()];
     if (!query || !status) return undefined;
     const { dealer, ...days } = query;
-    return server.list<CardDevice>(get(paths.devices, { dealer, status, ...days }));
-  }, []);
+    return get(paths.devices, { dealer, status, ...days });
+  });
   const table: Table<CardDevice> = {
     rows: devices,
     first: `Choose ${canChoose ? 'a dealer and ' : ''}a period to see the cards.`,

@@ -4,9 +4,8 @@ import { Column } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { companyid } from '../shared/service-requests/request-lines';
 import { RequestDetails } from './request-details';
@@ -20,15 +19,11 @@ import { RequestedService } from './requested-service';
 })
 export class RequestDetailsComponent {
   private readonly answers = inject(Answers);
-  private readonly server = inject(Server);
   private readonly dealer = inject(DealerSession).dealer.userId;
 
   readonly of = input.required<RequestDetails>();
 
-  private readonly devices = latest(
-    () => this.server.list<RequestedService>(get(this.of().list, { companyid, dealer: this.dealer })),
-    [],
-  );
+  private readonly devices = listed<RequestedService>(() => get(this.of().list, { companyid, dealer: this.dealer }));
 
   protected readonly table: Table<RequestedService> = {
     rows: this.devices,

@@ -1,8 +1,7 @@
 import { inject } from '@angular/core';
 import { recordForm } from '@app/blocks/record-form/record-form';
-import { latest } from '@app/services/latest';
+import { listedWords } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../shared/cards/esim-device';
 import { supplySheet } from '../shared/supply/supply-sheet';
@@ -50,7 +49,6 @@ export type SimSetUpload = ReturnType<typeof simSetUpload>;
 
 /** Takes the SIM cards that came with a purchase from a spreadsheet; `app-sim-set-form` shows it. */
 export function simSetUpload({ profiles, template, loader, saved }: SimSetOptions) {
-  const server = inject(Server);
   const { companyId } = inject(DealerSession).dealer;
 
   const sheet = supplySheet<SimSet>({
@@ -70,9 +68,6 @@ export function simSetUpload({ profiles, template, loader, saved }: SimSetOption
   });
 
   /** Asked for again after every answer. */
-  const orders = latest(
-    () => (purchase.entries().submitting() ? undefined : server.words(get('/esim/getPurchaseNo'))),
-    [],
-  );
+  const orders = listedWords(() => (purchase.entries().submitting() ? undefined : get('/esim/getPurchaseNo')));
   return { sheet, purchase, orders };
 }

@@ -1,17 +1,14 @@
-import { inject } from '@angular/core';
 import { ButtonColumn } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerInvoiceKind, invoicesOf, SavedInvoice } from '../shared/invoice-payments/dealer-invoices';
 import { invoiceButtons } from '../shared/invoice-payments/invoice-buttons';
 
 /** The saved invoices of one kind, as they stand beneath the form for new ones. */
 export function invoiceList(kind: DealerInvoiceKind, file: string, edit: ButtonColumn<SavedInvoice>) {
-  const server = inject(Server);
-  const invoices = latest(() => server.list<SavedInvoice>(get(invoicesOf(kind).list)), []);
+  const invoices = listed<SavedInvoice>(() => get(invoicesOf(kind).list));
 
   const table: Table<SavedInvoice> = {
     rows: invoices,

@@ -1,9 +1,8 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { FieldTree } from '@angular/forms/signals';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { latest, partOf } from '@app/services/latest';
+import { listed, partOf } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { ProviderAction, ProviderProduct, productsOf } from './provider-products';
 
 /** Chooses among a form's fields what the provider has billed: an action, and one of its products. */
@@ -41,19 +40,17 @@ import { ProviderAction, ProviderProduct, productsOf } from './provider-products
   `,
 })
 export class BilledProductComponent {
-  private readonly server = inject(Server);
-
   readonly of = input.required<FieldTree<{ actionname: string; productname: string }>>();
 
   protected readonly actions = partOf(
-    latest(() => this.server.list<ProviderAction>(get('/sensorise/getSensoriseActionDetails')), []),
+    listed<ProviderAction>(() => get('/sensorise/getSensoriseActionDetails')),
     actions => actions.map(({ actionname }) => actionname),
   );
   protected readonly products = partOf(
-    latest(() => {
+    listed<ProviderProduct>(() => {
       const action = this.of().actionname().value();
-      return action ? this.server.list<ProviderProduct>(productsOf(action)) : undefined;
-    }, []),
+      return action ? productsOf(action) : undefined;
+    }),
     products => products.map(({ productname }) => productname),
   );
   /** Whether there are any, as far as is known. */

@@ -2,9 +2,8 @@ import { inject } from '@angular/core';
 import { ButtonColumn } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { StoredDocuments } from '../shared/supply/stored-documents';
 
 /** An invoice of the provider, and how many of its units have been supplied. */
@@ -27,8 +26,7 @@ export const providerInvoiceSaved = 'Sensorise Invoice Saved Successfully';
 /** Lists the provider's invoices with their documents, and what else a page does with one. */
 export function providerInvoices(file: string, ...buttons: ButtonColumn<ProviderInvoice>[]) {
   const documents = inject(StoredDocuments);
-  const server = inject(Server);
-  const invoices = latest(() => server.list<ProviderInvoice>(get('/sensorise/getSensoriseInvoiceDetail')), []);
+  const invoices = listed<ProviderInvoice>(() => get('/sensorise/getSensoriseInvoiceDetail'));
   const table: Table<ProviderInvoice> = {
     rows: invoices,
     key: 'headerid',

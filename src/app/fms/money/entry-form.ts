@@ -4,9 +4,8 @@ import { upToToday } from '@app/blocks/form/days';
 import { isNumber } from '@app/blocks/form/numbers';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { momentText } from '@app/services/dates';
-import { latest, partOf } from '@app/services/latest';
+import { latest, listed, partOf } from '@app/services/latest';
 import { get, onServer, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { authorOf, ownerOf } from '../shared/authorship';
 import { Entry, EntryGroup } from '../shared/entry';
@@ -22,7 +21,6 @@ export type EntryForm = ReturnType<typeof entryForm>;
 export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefined, groupForm: Type<unknown>) {
   const lists = inject(FleetLists);
   const popups = inject(Popups);
-  const server = inject(Server);
   const session = inject(Session);
   const currency = companyCurrency();
 
@@ -68,10 +66,10 @@ export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefine
     removal: removalOf(kind),
   });
 
-  const groups = latest(() => {
+  const groups = listed<EntryGroup>(() => {
     const companyid = session.user().companyId;
-    return server.list<EntryGroup>(get(onServer('fmsUrl', kind.groups), { companyid }));
-  }, []);
+    return get(onServer('fmsUrl', kind.groups), { companyid });
+  });
   const trips = latest(() => {
     const vin = entry.entries.vin().value();
     return vin ? lists.trips(vin) : undefined;

@@ -2,9 +2,8 @@ import { inject, InputSignal, Type } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { pdf, sheet } from '@app/blocks/grid-export';
 import { register } from '@app/blocks/list-page/register';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get, onServer } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { Entry } from '../shared/entry';
 import { removalOf } from '../shared/removal';
@@ -12,7 +11,6 @@ import { EntryKind } from './entry-kind';
 
 /** The expenses or incomes of a company. */
 export function entryRegister(kind: EntryKind, form: Type<{ value: InputSignal<Entry | undefined> }>) {
-  const server = inject(Server);
   const session = inject(Session);
 
   const vehicle: FieldColumn<Entry> = { field: 'vin', title: 'Vehicle No' };
@@ -26,10 +24,10 @@ export function entryRegister(kind: EntryKind, form: Type<{ value: InputSignal<E
   const inFiles = [vehicle, trip, cost, group, ...rest];
 
   return register<Entry>({
-    rows: latest(() => {
+    rows: listed<Entry>(() => {
       const companyid = session.user().companyId;
-      return server.list<Entry>(get(onServer('fmsUrl', kind.entries), { companyid }));
-    }, []),
+      return get(onServer('fmsUrl', kind.entries), { companyid });
+    }),
     none: `No ${kind.noun}s`,
     columns: [vehicle, trip, group, cost, ...rest],
     exports: [sheet(kind.file, inFiles), pdf(kind.file, inFiles)],

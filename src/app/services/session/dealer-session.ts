@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { Dialogs } from '../dialogs';
 import { FleetSession } from './fleet-session';
 import { AssetList, DealerLogin } from './login-response';
 import { maker } from './maker';
@@ -8,7 +7,6 @@ import { Session } from './session';
 /** The dealer who is logged in. `FleetSession` ends this session too. */
 @Injectable({ providedIn: 'root' })
 export class DealerSession {
-  private readonly dialogs = inject(Dialogs);
   private readonly fleetSession = inject(FleetSession);
   private readonly session = inject(Session);
 

@@ -5,9 +5,8 @@ import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.compone
 import { SheetPageComponent } from '@app/blocks/sheet/sheet-page.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
+import { listedWords } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { TripKind } from '../route/trip';
 import { companyOf } from '../school';
@@ -46,7 +45,6 @@ const studentsAdded = { when: (_: unknown, text: string) => /^(?!.*\b(not|cannot
 export class SktExcellPage {
   private readonly answers = inject(Answers);
   private readonly dialogs = inject(Dialogs);
-  private readonly server = inject(Server);
   private readonly user = inject(Session).user();
 
   protected readonly mode = signal<'New' | 'Old'>('New');
@@ -79,12 +77,12 @@ export class SktExcellPage {
   /** Only here the server knows the school by its user. */
   private routesOf(trip: TripKind) {
     const { userId } = this.user;
-    return latest(
+    return listedWords(
       () =>
         this.mode() === 'Old'
-          ? this.server.words(get('/student/school/routename', { schoolId: userId, branchId: userId, trip }), 'No Data')
+          ? get('/student/school/routename', { schoolId: userId, branchId: userId, trip })
           : undefined,
-      [],
+      'No Data',
     );
   }
 

@@ -1,6 +1,6 @@
 import { computed, inject, Type } from '@angular/core';
 import { Popups } from '@app/blocks/popup/popups';
-import { latest, Latest, partOf } from '@app/services/latest';
+import { latest, Latest, listed, partOf } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -32,16 +32,14 @@ export const nameIn = ({ value }: Latest<StudentDetails | undefined>) =>
 
 /** The school's parents. Some have the same name, so their numbers stand with it. */
 export function parentChoices() {
-  const server = inject(Server);
   const { companyId } = inject(Session).user();
-  const parents = latest(() => server.list<ParentChoice>(get('/student/getParentname', { companyId })), []);
+  const parents = listed<ParentChoice>(() => get('/student/getParentname', { companyId }));
   return named(parents, ({ parentId, parentName }) => [parentId, `${parentName}, ${parentId}`]);
 }
 
 export function tagChoices() {
-  const server = inject(Server);
   const school = schoolOf(inject(Session).user());
-  const tags = latest(() => server.list<Tag>(get('/tag/tagId', school)), []);
+  const tags = listed<Tag>(() => get('/tag/tagId', school));
   return partOf(tags, tags => tags.map(({ tagId }) => tagId));
 }
 
@@ -54,9 +52,8 @@ export function classSections() {
 
 /** The ways to tell parents, which are the same for all schools. */
 export function alertModes() {
-  const server = inject(Server);
   const request = get('/student/getPreferences', { key: 'Sktalert', companyId: environment.alertModeCompany });
-  const modes = latest(() => server.list<AlertMode>(request, 'No Data'), []);
+  const modes = listed<AlertMode>(() => request, 'No Data');
   return named(modes, ({ code, name }) => [String(code), name]);
 }
 

@@ -3,9 +3,8 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 
 export interface BackendServer {
@@ -34,13 +33,9 @@ export interface BackendServer {
   `,
 })
 export class BackendServerCredentialPage {
-  private readonly server = inject(Server);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  protected readonly servers = latest(
-    () => this.server.list<BackendServer>(get('/global/getbackendservercredintials')),
-    [],
-  );
+  protected readonly servers = listed<BackendServer>(() => get('/global/getbackendservercredintials'));
 
   protected readonly table: Table<BackendServer> = {
     rows: this.servers,

@@ -6,9 +6,8 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 
@@ -61,14 +60,13 @@ const done = {
 export class DeviceBlockPage {
   private readonly answers = inject(Answers);
   private readonly disabledby = inject(DealerSession).dealer.userId;
-  private readonly server = inject(Server);
 
   protected readonly actions = actions;
   protected readonly action = signal<Action>('Enable');
   protected readonly imei = signal('');
   protected readonly listAction = signal<Action>('Enable');
 
-  protected readonly blocked = latest(() => this.server.list<BlockedDevice>(get('/site/getvehicleuserremoved')), []);
+  protected readonly blocked = listed<BlockedDevice>(() => get('/site/getvehicleuserremoved'));
 
   protected readonly table: Table<BlockedDevice> = {
     rows: this.blocked,

@@ -5,10 +5,9 @@ import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.comp
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
-import { latest, partOf } from '@app/services/latest';
+import { latest, listed, partOf } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { get, onServer, post, segments } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { environment } from '@env/environment';
 import { DealerLists, ListedCompany } from '../../shared/dealers/dealer-lists';
@@ -63,7 +62,6 @@ export class DeviceCommandsPage {
   private readonly dialogs = inject(Dialogs);
   private readonly lists = inject(DealerLists);
   private readonly preferences = inject(Preferences);
-  private readonly server = inject(Server);
   private readonly dealer = inject(DealerSession).dealer;
 
   /** Device model → its commands. */
@@ -74,12 +72,12 @@ export class DeviceCommandsPage {
   protected readonly companies = latest(() => this.lists.companies(), []);
   protected readonly company = signal<ListedCompany | undefined>(undefined);
 
-  protected readonly vehicles = latest(() => {
+  protected readonly vehicles = listed<CommandedVehicle>(() => {
     const companyid = this.company()?.companyId;
     if (companyid === undefined) return undefined;
     const asked = segments(JSON.stringify({ companyid }));
-    return this.server.list<CommandedVehicle>(get(`/api/vts/superadmin/company/assets${asked}`));
-  }, []);
+    return get(`/api/vts/superadmin/company/assets${asked}`);
+  });
   // What was chosen for one company or vehicle must never reach another.
   protected readonly vehicle = linkedSignal<ListedCompany | undefined, CommandedVehicle | undefined>({
     source: this.company,

@@ -8,9 +8,8 @@ import { DocumentFieldComponent } from '@app/blocks/document-field/document-fiel
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { latest } from '@app/services/latest';
+import { listedWords } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { PasswordPopupComponent } from './password-popup.component';
 
@@ -43,13 +42,12 @@ const nothing = { manufacture: '', state: '', server: '', serviceprovider: '', r
 export class FirmwareAis140UploadPage {
   private readonly answers = inject(Answers);
   private readonly popups = inject(Popups);
-  private readonly server = inject(Server);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
   protected readonly manufacturers = ['QENTA', 'BRENK', 'HOLM'];
-  protected readonly servers = latest(() => this.server.words(get('/global/getfirmwarebackendserver')), []);
-  protected readonly states = latest(() => this.server.words(get('/global/getfirmwarestate')), []);
-  protected readonly providers = latest(() => this.server.words(get('/esim/getFirmwareServiceProvider')), []);
+  protected readonly servers = listedWords(() => get('/global/getfirmwarebackendserver'));
+  protected readonly states = listedWords(() => get('/global/getfirmwarestate'));
+  protected readonly providers = listedWords(() => get('/esim/getFirmwareServiceProvider'));
 
   private readonly document = signal<File | undefined>(undefined);
   protected readonly fileupload = form(this.document, document => required(document));

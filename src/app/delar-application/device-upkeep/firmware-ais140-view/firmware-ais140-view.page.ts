@@ -2,10 +2,9 @@ import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { openLink } from '@app/services/open-link';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Firmware, firmwareColumns } from './firmware';
 import { HistoryComponent } from './history.component';
 
@@ -17,10 +16,9 @@ import { HistoryComponent } from './history.component';
 })
 export class FirmwareAis140ViewPage {
   private readonly popups = inject(Popups);
-  private readonly server = inject(Server);
 
   protected readonly uploads: Table<Firmware> = {
-    rows: latest(() => this.server.list<Firmware>(get('/global/getMaxFirmwareUploadDetails')), []),
+    rows: listed<Firmware>(() => get('/global/getMaxFirmwareUploadDetails')),
     empty: { text: '0' },
     columns: [...firmwareColumns, { button: 'Download', press: ({ uploadfile }) => void openLink(uploadfile) }],
     actions: [

@@ -1,9 +1,8 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Firmware, firmwareColumns } from './firmware';
 
 /** All firmware that was ever stored for a state. */
@@ -13,15 +12,10 @@ import { Firmware, firmwareColumns } from './firmware';
   template: `<app-list-page popup [heading]="'Firmware history ' + (value().state ?? '')" [of]="uploads" />`,
 })
 export class HistoryComponent {
-  private readonly server = inject(Server);
-
   readonly value = input.required<Partial<Firmware>>();
 
   protected readonly uploads: Table<Firmware> = {
-    rows: latest(
-      () => this.server.list<Firmware>(get('/global/getFirmwareUploadDetails', { state: this.value().state })),
-      [],
-    ),
+    rows: listed<Firmware>(() => get('/global/getFirmwareUploadDetails', { state: this.value().state })),
     empty: { text: '0' },
     columns: firmwareColumns,
   };

@@ -3,7 +3,6 @@ import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
-import { FoundNumbers } from '@app/blocks/list-page/found-numbers';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
@@ -41,7 +40,7 @@ const support = 'Please Contact Support Team';
     <app-page width="reading" heading="Warranty and inventory">
       <form [formRoot]="search">
         <app-field-group heading="Device">
-          <app-input label="IMEI" inputmode="numeric" [offered]="numbers.of('IMEI')" [formField]="search.imeino" />
+          <app-input label="IMEI" inputmode="numeric" [formField]="search.imeino" />
         </app-field-group>
         <div class="buttons">
           <ion-button type="submit" fill="outline">Search</ion-button>
@@ -76,7 +75,6 @@ export class WarrantyExpiryPage {
   private readonly answers = inject(Answers);
   private readonly dialogs = inject(Dialogs);
   private readonly questions = inject(Questions);
-  protected readonly numbers = inject(FoundNumbers);
 
   protected readonly search = form(signal({ imeino: '' }), { submission: { action: () => this.lookUp() } });
   private readonly imeino = computed(() => this.search.imeino().value());
@@ -103,7 +101,6 @@ export class WarrantyExpiryPage {
     if (!accepted) return;
     const keys = Object.keys(empty) as (keyof StockRecord)[];
     const record = Object.fromEntries(keys.map(key => [key, String(value![key] ?? '').trim()])) as never as StockRecord;
-    this.numbers.add('IMEI', imeino);
     this.stock().reset(record);
     this.found.set({
       imeino,

@@ -12,7 +12,6 @@ import { Question, Questions } from '@app/blocks/questions';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { latest } from '@app/services/latest';
 import { remove } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { deviceDeletion } from '../../shared/vehicles/device-deletion';
@@ -84,7 +83,6 @@ export class CheckImeiPage {
   private readonly deleteDevice = deviceDeletion();
   private readonly lists = inject(DealerLists);
   private readonly questions = inject(Questions);
-  private readonly server = inject(Server);
   private readonly session = inject(DealerSession);
 
   protected readonly modes = Object.keys(searches) as SearchMode[];

@@ -8,9 +8,8 @@ import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.compone
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { cardSheets } from '../../shared/cards/card-sheets';
 import { activation, CardStage, cardStages, StagedDevice } from '../../shared/cards/card-stages';
 import { CommentComponent } from '../../shared/cards/comment.component';
@@ -47,7 +46,6 @@ export class DeviceStatusUpdatePage {
   private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
-  private readonly server = inject(Server);
 
   protected readonly tabs = [...cardStages.map(({ name }) => name), 'Replacements'];
   protected readonly tab = computed(() => this.tabs.at(cardStages.findIndex(({ stage }) => stage === this.stage()))!);
@@ -63,9 +61,8 @@ export class DeviceStatusUpdatePage {
         : get('/esim/getDealerRenewalRequest', { imeino, renewalno: this.stage() }),
     former: 'go',
   });
-  private readonly replacements = latest(
-    () => (this.stage() ? undefined : this.server.list<Replacement>(get('/esim/getReplacementDevice'))),
-    [],
+  private readonly replacements = listed<Replacement>(() =>
+    this.stage() ? undefined : get('/esim/getReplacementDevice'),
   );
 
   protected readonly summary = computed(() => {

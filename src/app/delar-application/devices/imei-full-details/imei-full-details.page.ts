@@ -6,10 +6,10 @@ import { lookUp } from '@app/blocks/list-page/look-up';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { tableOf } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
+import { latest, listed } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
-import { isRecordList, Server } from '@app/services/server/server';
+import { isRecordList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { CardRequest } from '../../shared/cards/status-history.component';
 import {
@@ -54,7 +54,6 @@ const first = 'Search for an IMEI to see all that is known of it.';
 })
 export class ImeiFullDetailsPage {
   private readonly left = inject(DestroyRef);
-  private readonly server = inject(Server);
   private readonly whitelisting = whitelisting();
   private readonly dealer = inject(DealerSession).dealer.userId;
 
@@ -80,10 +79,10 @@ export class ImeiFullDetailsPage {
   private readonly tables = {
     'Device Status History': tableOf<CardRequest>({
       first,
-      rows: latest(() => {
+      rows: listed<CardRequest>(() => {
         const device = this.deviceAt('Device Status History');
-        return device && this.server.list<CardRequest>(get(openPaths.statusHistory, { imeino: device.imeiNo }));
-      }, []),
+        return device && get(openPaths.statusHistory, { imeino: device.imeiNo });
+      }),
       columns: [
         { field: 'requestid', title: 'Request No', width: 110 },
         { field: 'requestdate', title: 'Request Date', width: 130, kind: 'date' },

@@ -2,9 +2,8 @@ import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { AccountMappingComponent } from './account-mapping.component';
 
 /** A card that is billed to an account with its provider. */
@@ -25,9 +24,8 @@ export interface MappedSim {
 })
 export class EsimAccountsMappingPage {
   private readonly popups = inject(Popups);
-  private readonly server = inject(Server);
 
-  private readonly sims = latest(() => this.server.list<MappedSim>(get('/esim/getAllEsimAccountMapping')), []);
+  private readonly sims = listed<MappedSim>(() => get('/esim/getAllEsimAccountMapping'));
 
   protected readonly table: Table<MappedSim> = {
     rows: this.sims,

@@ -4,9 +4,8 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { latest } from '@app/services/latest';
+import { latest, listed } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { cardSellers } from '../card-sellers';
 
@@ -35,11 +34,10 @@ export interface BillingPlan {
 })
 export class EsimBillingPlanPage {
   private readonly answers = inject(Answers);
-  private readonly server = inject(Server);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
   protected readonly providers = latest(cardSellers(), []);
-  private readonly plans = latest(() => this.server.list<BillingPlan>(get('/esim/getEsimBillingPlan')), []);
+  private readonly plans = listed<BillingPlan>(() => get('/esim/getEsimBillingPlan'));
 
   protected readonly table: Table<BillingPlan> = {
     rows: this.plans,

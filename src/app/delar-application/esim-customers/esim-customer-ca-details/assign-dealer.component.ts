@@ -3,9 +3,8 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
-import { latest, partOf } from '@app/services/latest';
+import { listed, partOf } from '@app/services/latest';
 import { post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerlistComponent } from '../../shared/dealers/dealerlist.component';
 
 /** A device with the dealer who has it now. */
@@ -22,14 +21,10 @@ export interface AssignedDevice {
 })
 export class AssignDealerComponent {
   readonly popup = inject<Popup<string[]>>(Popup);
-  private readonly server = inject(Server);
 
   readonly value = input.required<Pick<AssignedDevice, 'imei'>[]>();
 
-  private readonly devices = latest(
-    () => this.server.list<AssignedDevice>(post('/esim/getAssignimei', this.value())),
-    [],
-  );
+  private readonly devices = listed<AssignedDevice>(() => post('/esim/getAssignimei', this.value()));
   private readonly removed = signal<readonly AssignedDevice[]>([]);
   protected readonly lines = partOf(this.devices, devices => devices.filter(each => !this.removed().includes(each)));
 

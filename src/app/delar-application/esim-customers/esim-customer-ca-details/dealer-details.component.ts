@@ -2,9 +2,8 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { tableOf } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
-import { latest, partOf } from '@app/services/latest';
+import { listed, partOf } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../../shared/cards/esim-device';
 
@@ -34,7 +33,6 @@ const tabs = ['Dealers', 'Vehicles'] as const;
   `,
 })
 export class DealerDetailsComponent {
-  private readonly server = inject(Server);
   private readonly dealer = inject(DealerSession).dealer.userId;
 
   readonly value = input.required<EsimDevice>();
@@ -42,12 +40,8 @@ export class DealerDetailsComponent {
   protected readonly tabs = tabs;
   protected readonly tab = signal<(typeof tabs)[number]>('Dealers');
 
-  private readonly details = latest(
-    () =>
-      this.server.list<DealerDetail>(
-        get('/esim/getIMEIDealerDetail', { dealer: this.dealer, imeino: this.value().imei }),
-      ),
-    [],
+  private readonly details = listed<DealerDetail>(() =>
+    get('/esim/getIMEIDealerDetail', { dealer: this.dealer, imeino: this.value().imei }),
   );
   private readonly tables = {
     Dealers: tableOf<DealerDetail>({

@@ -6,10 +6,9 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { Certificates } from '../../shared/fitment-certificate/certificates';
@@ -47,7 +46,6 @@ const views = ['All devices', 'Replaced'] as const;
 export class EsimCustomerCaDetailsPage {
   private readonly certificates = inject(Certificates);
   private readonly popups = inject(Popups);
-  private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer;
   private readonly whitelisting = simWhitelisting();
 
@@ -55,10 +53,10 @@ export class EsimCustomerCaDetailsPage {
   protected readonly view = signal<(typeof views)[number]>('All devices');
   protected readonly current = signal<EsimDevice | undefined>(undefined);
 
-  protected readonly devices = latest(() => {
+  protected readonly devices = listed<EsimDevice>(() => {
     const path = this.view() === 'Replaced' ? openPaths.replacedDevices : openPaths.customerDevices;
-    return this.server.list<EsimDevice>(get(path, { companyid: this.user.companyId, dealer: this.user.userId }));
-  }, []);
+    return get(path, { companyid: this.user.companyId, dealer: this.user.userId });
+  });
 
   protected readonly table: Table<EsimDevice> = {
     rows: this.devices,

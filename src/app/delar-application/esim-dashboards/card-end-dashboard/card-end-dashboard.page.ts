@@ -8,9 +8,8 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Asked, cardDealers, cardFigures, noFigure, ownCards, Stage, stages } from '../card-figures';
 import { endPeriods } from '../periods';
 import { StageCountsComponent } from '../stage-counts.component';
@@ -86,7 +85,6 @@ export interface EndingYear {
 })
 export class CardEndDashboardPage {
   private readonly dialogs = inject(Dialogs);
-  private readonly server = inject(Server);
 
   protected readonly dealers = cardDealers();
   protected readonly periods = names;
@@ -114,7 +112,7 @@ export class CardEndDashboardPage {
     stage: this.stage,
   });
   protected readonly years: Table<EndingYear> = {
-    rows: latest(() => this.server.list(get('/esim/getCurrentMonthCardEndCount', { ...this.asked() })), []),
+    rows: listed(() => get('/esim/getCurrentMonthCardEndCount', { ...this.asked() })),
     none: 'No cards',
     empty: noFigure,
     columns: [

@@ -3,10 +3,9 @@ import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { CommentComponent } from '../../shared/cards/comment.component';
 import { EsimDevice } from '../../shared/cards/esim-device';
@@ -29,17 +28,12 @@ export class EsimRenewalPage {
   private readonly certificates = inject(Certificates);
   private readonly invoicing = inject(Invoicing);
   private readonly popups = inject(Popups);
-  private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer;
 
   protected readonly current = signal<EsimDevice | undefined>(undefined);
 
-  private readonly devices = latest(
-    () =>
-      this.server.list<EsimDevice>(
-        get(openPaths.customerDevices, { companyid: this.user.companyId, dealer: this.user.userId }),
-      ),
-    [],
+  private readonly devices = listed<EsimDevice>(() =>
+    get(openPaths.customerDevices, { companyid: this.user.companyId, dealer: this.user.userId }),
   );
 
   protected readonly table: Table<EsimDevice> = {

@@ -3,9 +3,8 @@ import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { SimSetFormComponent } from '../sim-set-form.component';
@@ -29,12 +28,8 @@ import { DownloadMsisdnComponent } from './download-msisdn.component';
 export class EsimDetailsPage {
   private readonly companyid = inject(DealerSession).dealer.companyId;
   private readonly popups = inject(Popups);
-  private readonly server = inject(Server);
 
-  private readonly answer = latest(
-    () => this.server.list<EsimDevice>(get('/esim/getEsimPurchaseAll', { companyid: this.companyid })),
-    [],
-  );
+  private readonly answer = listed<EsimDevice>(() => get('/esim/getEsimPurchaseAll', { companyid: this.companyid }));
   /** SIM cards never go; a list without any leaves those that are known. */
   protected readonly devices = {
     ...this.answer,

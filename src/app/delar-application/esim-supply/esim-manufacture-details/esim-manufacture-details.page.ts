@@ -1,9 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { SimSetFormComponent } from '../sim-set-form.component';
@@ -21,12 +20,8 @@ import { simSetUpload } from '../sim-sets';
 })
 export class EsimManufactureDetailsPage {
   private readonly companyid = inject(DealerSession).dealer.companyId;
-  private readonly server = inject(Server);
 
-  protected readonly devices = latest(
-    () => this.server.list<EsimDevice>(get('/esim/getEsimPurchaseAll', { companyid: this.companyid })),
-    [],
-  );
+  protected readonly devices = listed<EsimDevice>(() => get('/esim/getEsimPurchaseAll', { companyid: this.companyid }));
 
   protected readonly sets = simSetUpload({
     profiles: 2,

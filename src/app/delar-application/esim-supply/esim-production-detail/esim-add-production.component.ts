@@ -2,15 +2,12 @@ import { Component, inject } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { collect } from '@app/blocks/collection/collect';
 import { CollectionComponent } from '@app/blocks/collection/collection.component';
-import { FoundNumbers } from '@app/blocks/list-page/found-numbers';
-import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { SheetChooserComponent } from '@app/blocks/sheet/sheet-chooser.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { latest } from '@app/services/latest';
+import { listedWords } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { boxNumber } from '../../shared/supply/box-number';
 import { SheetPreviewComponent } from '@app/blocks/sheet/sheet-preview.component';
@@ -36,13 +33,10 @@ import { Box, DeviceLine } from '../boxes';
   `,
 })
 export class EsimAddProductionComponent {
-  private readonly numbers = inject(FoundNumbers);
-  private readonly popup = inject(Popup);
-  private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer;
 
   protected readonly number = boxNumber('/esim/generateSerialno');
-  protected readonly models = latest(() => this.server.words(get('/esim/getModel')), []);
+  protected readonly models = listedWords(() => get('/esim/getModel'));
 
   protected readonly devices = collect<DeviceLine>({
     typed: { iccidno: 'ICCID No', imei: 'IMEI No', vltdsno: 'VLTD No' },
@@ -80,10 +74,5 @@ export class EsimAddProductionComponent {
     },
     accepted: { 'Production Saved Successfully': 'Box Detail Added Succesfully' },
     loader: () => !!this.sheet.file(),
-    // Its sale will ask for it.
-    saved: () => {
-      this.numbers.add('Box Number', String(this.number.value()));
-      return this.popup.close('saved');
-    },
   });
 }

@@ -4,9 +4,8 @@ import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { ListedBox } from '../boxes';
 import { EsimAddProductionComponent } from './esim-add-production.component';
@@ -21,13 +20,9 @@ import { EsimViewProductionComponent } from './esim-view-production.component';
 export class EsimProductionDetailPage {
   private readonly answers = inject(Answers);
   private readonly popups = inject(Popups);
-  private readonly server = inject(Server);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
-  protected readonly boxes = latest(
-    () => this.server.list<ListedBox>(get('/esim/getEsimProductionAll', { companyid: this.companyid })),
-    [],
-  );
+  protected readonly boxes = listed<ListedBox>(() => get('/esim/getEsimProductionAll', { companyid: this.companyid }));
 
   protected readonly table: Table<ListedBox> = {
     rows: this.boxes,

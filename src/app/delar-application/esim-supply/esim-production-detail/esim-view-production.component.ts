@@ -1,8 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
-import { Server } from '@app/services/server/server';
+import { listed } from '@app/services/latest';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { boxContents, BoxedDevice } from '../boxes';
 
@@ -13,14 +12,13 @@ import { boxContents, BoxedDevice } from '../boxes';
   template: `<app-list-page popup [heading]="'Box ' + value()" [of]="devices" />`,
 })
 export class EsimViewProductionComponent {
-  private readonly server = inject(Server);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
   /** The box's number. */
   readonly value = input.required<string>();
 
   protected readonly devices: Table<BoxedDevice> = {
-    rows: latest(() => this.server.list<BoxedDevice>(boxContents(this.companyid, this.value())), []),
+    rows: listed<BoxedDevice>(() => boxContents(this.companyid, this.value())),
     columns: [
       { field: 'iccidno1', title: 'ICCID No', width: 170 },
       { field: 'simno1', title: 'SIM No', width: 170 },

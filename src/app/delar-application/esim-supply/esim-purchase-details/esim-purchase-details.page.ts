@@ -9,9 +9,8 @@ import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
-import { latest } from '@app/services/latest';
+import { latest, listed } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { StoredDocuments } from '../../shared/supply/stored-documents';
@@ -42,12 +41,11 @@ const notSaved = 'Purchase Invoice Detail Not Saved Successfully';
 export class EsimPurchaseDetailsPage {
   private readonly documents = inject(StoredDocuments);
   private readonly popups = inject(Popups);
-  private readonly server = inject(Server);
   private readonly createdby = inject(DealerSession).dealer.userId;
   private readonly lists = inject(DealerLists);
 
   protected readonly providers = latest(() => this.lists.simProviders(), []);
-  protected readonly invoices = latest(() => this.server.list<PurchaseInvoice>(get('/esim/getAllEsimInvoice')), []);
+  protected readonly invoices = listed<PurchaseInvoice>(() => get('/esim/getAllEsimInvoice'));
 
   protected readonly invoice = recordForm({
     fresh: () => ({

@@ -5,9 +5,8 @@ import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
-import { latest } from '@app/services/latest';
+import { latest, listedWords } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 
@@ -29,7 +28,6 @@ import { DealerLists } from '../../shared/dealers/dealer-lists';
 })
 export class EsimAddSaleComponent {
   private readonly lists = inject(DealerLists);
-  private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer;
 
   protected readonly sale = recordForm({
@@ -69,8 +67,8 @@ export class EsimAddSaleComponent {
 
   protected readonly providers = latest(() => this.lists.simProviders(), []);
   protected readonly dealers = latest(() => this.lists.buyers(), []);
-  protected readonly invoices = latest(() => {
+  protected readonly invoices = listedWords(() => {
     const query = { companyid: this.user.companyId, dealer: this.sale.entries.saledistributor().value() };
-    return query.dealer ? this.server.words(get('/esim/getSalesDealerInvoice', query)) : undefined;
-  }, []);
+    return query.dealer ? get('/esim/getSalesDealerInvoice', query) : undefined;
+  });
 }

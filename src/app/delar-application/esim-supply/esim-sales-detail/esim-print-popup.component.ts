@@ -3,7 +3,7 @@ import { map } from 'rxjs';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Printing } from '@app/blocks/printing/printing';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { maker } from '@app/services/session/maker';
@@ -24,10 +24,7 @@ export class EsimPrintPopupComponent {
   readonly value = input.required<{ invoiceno: string }>();
 
   protected readonly boxes: Table<StickerBox> = {
-    rows: latest(
-      () => this.server.list<StickerBox>(get('/esim/getBoxStickerPrint', { invoiceno: this.value().invoiceno })),
-      [],
-    ),
+    rows: listed<StickerBox>(() => get('/esim/getBoxStickerPrint', { invoiceno: this.value().invoiceno })),
     empty: { text: '0', also: [','] },
     columns: [
       { field: 'sno', title: 'S.No', width: 150 },

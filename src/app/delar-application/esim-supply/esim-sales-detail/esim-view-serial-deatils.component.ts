@@ -1,9 +1,8 @@
 import { Component, inject, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Delivery, deliveryExport } from './deliveries';
 
@@ -26,17 +25,16 @@ export interface SoldDevice {
   template: `<app-list-page popup heading="Delivered devices" [of]="devices" />`,
 })
 export class EsimViewSerialDeatilsComponent {
-  private readonly server = inject(Server);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
   readonly value = input.required<Delivery>();
 
   protected readonly devices: Table<SoldDevice> = {
-    rows: latest(() => {
+    rows: listed<SoldDevice>(() => {
       const { invoiceno, slotno } = this.value();
       const query = { companyid: this.companyid, invoiceno, slotno };
-      return this.server.list<SoldDevice>(get('/esim/getEsimSerialNoInvoiceNo', query));
-    }, []),
+      return get('/esim/getEsimSerialNoInvoiceNo', query);
+    }),
     columns: [
       { field: 'invoiceno', title: 'Invoice No', width: 155 },
       { field: 'vltdsno', title: 'VLTD No', width: 155 },

@@ -8,9 +8,8 @@ import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
-import { latest } from '@app/services/latest';
+import { latest, listed, listedWords } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { invoicesOf, SavedInvoice } from '../../shared/invoice-payments/dealer-invoices';
@@ -41,12 +40,11 @@ export interface SalesInvoice extends SavedInvoice {
 })
 export class EsimSalesInvoiceDetailsPage {
   private readonly lists = inject(DealerLists);
-  private readonly server = inject(Server);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
   protected readonly dealers = latest(() => this.lists.buyers(), []);
-  protected readonly products = latest(() => this.server.words(get('/esim/getModel')), []);
-  protected readonly invoices = latest(() => this.server.list<SalesInvoice>(get(invoicesOf('sales').list)), []);
+  protected readonly products = listedWords(() => get('/esim/getModel'));
+  protected readonly invoices = listed<SalesInvoice>(() => get(invoicesOf('sales').list));
 
   protected readonly invoice = recordForm({
     fresh: () => ({

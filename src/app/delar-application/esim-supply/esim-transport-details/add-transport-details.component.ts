@@ -4,9 +4,8 @@ import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
-import { latest } from '@app/services/latest';
+import { latest, listedWords } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 
@@ -41,7 +40,6 @@ const notSaved = 'Transport Detail Not Saved Successfully';
 })
 export class AddTransportDetailsComponent {
   private readonly lists = inject(DealerLists);
-  private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer;
 
   readonly value = input<Transport>();
@@ -63,8 +61,8 @@ export class AddTransportDetailsComponent {
   });
 
   protected readonly dealers = latest(() => this.lists.buyers(), []);
-  protected readonly invoices = latest(() => {
+  protected readonly invoices = listedWords(() => {
     const query = { companyid: this.user.companyId, dealer: this.transport.entries.dealer().value() };
-    return query.dealer ? this.server.words(get('/esim/getTransportDealerInvoice', query)) : undefined;
-  }, []);
+    return query.dealer ? get('/esim/getTransportDealerInvoice', query) : undefined;
+  });
 }

@@ -3,9 +3,8 @@ import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { StoredDocuments } from '../../shared/supply/stored-documents';
 import { AddTransportDetailsComponent, Transport } from './add-transport-details.component';
 
@@ -18,12 +17,8 @@ import { AddTransportDetailsComponent, Transport } from './add-transport-details
 export class EsimTransportDetailsPage {
   private readonly documents = inject(StoredDocuments);
   private readonly popups = inject(Popups);
-  private readonly server = inject(Server);
 
-  protected readonly transports = latest(
-    () => this.server.list<Transport>(get('/esim/getAllEsimTrasnsportDetails')),
-    [],
-  );
+  protected readonly transports = listed<Transport>(() => get('/esim/getAllEsimTrasnsportDetails'));
 
   protected readonly table: Table<Transport> = {
     rows: this.transports,

@@ -6,9 +6,8 @@ import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { Query, remove, Request } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { accountsLogin } from '../../shared/invoice/accounts-login';
 import { GenerateInvoiceComponent, invoiceSaved } from '../../shared/invoice/generate-invoice.component';
@@ -33,7 +32,6 @@ export class PendingInvoicePage {
   private readonly askLogin = accountsLogin();
   private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
-  private readonly server = inject(Server);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
   /** Which kind, in the servers' word for it. */
@@ -47,7 +45,7 @@ export class PendingInvoicePage {
   protected readonly shownCounts = computed(() =>
     Object.fromEntries(statuses.map((status, i) => [status, this.counts[i].value()])),
   );
-  private readonly approved = latest(() => this.server.list<Approved>(this.kind().list(this.status())), []);
+  private readonly approved = listed<Approved>(() => this.kind().list(this.status()));
 
   protected readonly table: Table<Approved> = {
     rows: this.approved,

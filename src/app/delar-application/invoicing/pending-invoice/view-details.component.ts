@@ -1,10 +1,9 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { Request } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Detail } from '../pending-kinds';
 
 /** What an approved invoice is for. */
@@ -14,14 +13,12 @@ import { Detail } from '../pending-kinds';
   template: `<app-list-page popup heading="View Details" [of]="details" />`,
 })
 export class ViewDetailsComponent {
-  private readonly server = inject(Server);
-
   /** What asks for them. */
   readonly value = input.required<Request>();
   readonly columns = input.required<readonly FieldColumn<Detail>[]>();
 
   protected readonly details: Table<Detail> = {
-    rows: latest(() => this.server.list<Detail>(this.value()), []),
+    rows: listed<Detail>(() => this.value()),
     empty: { text: '0' },
     columns: () => this.columns(),
   };

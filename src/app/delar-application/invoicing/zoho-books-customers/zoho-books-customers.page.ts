@@ -5,9 +5,8 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { RecordForm, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { latest } from '@app/services/latest';
+import { latest, listed } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { accountChoice } from '../../shared/invoice/account-choice';
@@ -48,22 +47,18 @@ type Entries = Pick<CustomerMapping, 'dealername' | 'customerid'>;
 })
 export class ZohoBooksCustomersPage {
   private readonly lists = inject(DealerLists);
-  private readonly server = inject(Server);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
   protected readonly dealers = latest(() => this.lists.buyers(), []);
   protected readonly customers = accountChoice(
-    latest(() => this.server.list<AccountCustomer>(get('/esim/getZohoBooksCustomers')), []),
+    listed<AccountCustomer>(() => get('/esim/getZohoBooksCustomers')),
     ['customerId', 'customername'],
     () => {
       const edited = this.mapping.edited();
       return edited && { id: String(edited.customerid), name: edited.customername };
     },
   );
-  private readonly mappings = latest(
-    () => this.server.list<CustomerMapping>(get('/esim/getZohoBooksCustomerDetails')),
-    [],
-  );
+  private readonly mappings = listed<CustomerMapping>(() => get('/esim/getZohoBooksCustomerDetails'));
 
   protected readonly mapping: RecordForm<CustomerMapping, Entries> = recordForm({
     fresh: () => ({ dealername: '', customerid: '' }),

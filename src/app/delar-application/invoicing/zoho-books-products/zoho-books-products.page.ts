@@ -8,9 +8,8 @@ import { RecordForm, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
+import { latest, listed } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { cardStatuses } from '../../shared/cards/card-stages';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
@@ -79,17 +78,13 @@ export class ZohoBooksProductsPage {
   private readonly answers = inject(Answers);
   private readonly dialogs = inject(Dialogs);
   private readonly lists = inject(DealerLists);
-  private readonly server = inject(Server);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
   protected readonly cardStatuses = cardStatuses;
   protected readonly validities = validities;
   protected readonly dealers = latest(() => this.lists.buyers(), []);
   protected readonly providers = latest(() => this.lists.simProviders(), []);
-  private readonly mappings = latest(
-    () => this.server.list<ProductMapping>(get('/esim/getZohoBooksProductsDetails')),
-    [],
-  );
+  private readonly mappings = listed<ProductMapping>(() => get('/esim/getZohoBooksProductsDetails'));
 
   protected readonly mapping: RecordForm<ProductMapping, Entries> = recordForm({
     fresh: () => ({
@@ -131,12 +126,10 @@ export class ZohoBooksProductsPage {
   });
 
   protected readonly products = accountChoice(
-    latest(() => {
+    listed<AccountProduct>(() => {
       const serviceprovider = this.mapping.entries.serviceprovider().value();
-      return serviceprovider
-        ? this.server.list<AccountProduct>(get('/esim/getZohoBooksProducts', { serviceprovider }))
-        : undefined;
-    }, []),
+      return serviceprovider ? get('/esim/getZohoBooksProducts', { serviceprovider }) : undefined;
+    }),
     ['itemid', 'itemname'],
     () => {
       const edited = this.mapping.edited();

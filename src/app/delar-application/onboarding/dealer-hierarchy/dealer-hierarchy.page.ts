@@ -3,10 +3,9 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { asTree, DealerRecord, TreeRow } from './dealer-tree';
 
 /** The dealer and all beneath, as a tree. The arrow keys move in it, and open and close its branches. */
@@ -17,14 +16,10 @@ import { asTree, DealerRecord, TreeRow } from './dealer-tree';
   styleUrl: './dealer-hierarchy.page.css',
 })
 export class DealerHierarchyPage {
-  private readonly server = inject(Server);
   private readonly userId = inject(DealerSession).dealer.userId;
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  protected readonly dealers = latest(
-    () => this.server.list<DealerRecord>(get(openPaths.dealerHierarchy, { userId: this.userId })),
-    [],
-  );
+  protected readonly dealers = listed<DealerRecord>(() => get(openPaths.dealerHierarchy, { userId: this.userId }));
 
   protected readonly closed = signal<ReadonlySet<string>>(new Set());
   protected readonly rows = computed(() => {

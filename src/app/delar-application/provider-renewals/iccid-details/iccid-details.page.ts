@@ -4,7 +4,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { formParts } from '@app/blocks/form/form-parts';
-import { FoundNumbers } from '@app/blocks/list-page/found-numbers';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
 import { plainText } from '@app/services/plain-text';
@@ -19,7 +18,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
   template: `
     <app-page width="reading" heading="ICCID status">
       <form [formRoot]="search">
-        <app-input label="ICCID" inputmode="numeric" [offered]="numbers.of('ICCID')" [formField]="search.iccidno">
+        <app-input label="ICCID" inputmode="numeric" [formField]="search.iccidno">
           <ion-button class="tool" type="submit" fill="outline">Search</ion-button>
         </app-input>
       </form>
@@ -38,7 +37,6 @@ export class IccidDetailsPage {
   private readonly answers = inject(Answers);
   private readonly dialogs = inject(Dialogs);
   private readonly server = inject(Server);
-  protected readonly numbers = inject(FoundNumbers);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
   private readonly draft = signal({ iccidno: '' });
@@ -56,7 +54,6 @@ export class IccidDetailsPage {
     if (reply.text !== 'success') return this.refuse(plainText(reply.text) || 'Invalid Iccid Number');
     const { message: _, ...details } = reply.value;
     this.status.set(details);
-    this.numbers.add('ICCID', iccidno);
   }
 
   private refuse(reason: string) {

@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { latest } from '@app/services/latest';
+import { latest, listedWords } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -68,7 +68,7 @@ export class RenewalDetailsComponent {
   /** The card's ICCID. */
   readonly value = input<string>();
 
-  protected readonly documents = latest(() => this.server.words(get('/sensorise/getDocument')), []);
+  protected readonly documents = listedWords(() => get('/sensorise/getDocument'));
 
   private readonly stored = latest(() => {
     const iccid = this.value();

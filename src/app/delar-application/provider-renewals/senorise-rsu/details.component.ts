@@ -1,8 +1,7 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
-import { Server } from '@app/services/server/server';
+import { listed } from '@app/services/latest';
 import { BatchLine, lineColumns, linesOf } from '../renewal-batch';
 
 /** The cards of a renewal batch. */
@@ -12,13 +11,11 @@ import { BatchLine, lineColumns, linesOf } from '../renewal-batch';
   template: `<app-list-page popup [heading]="'Renewal batch ' + value()" [of]="lines" />`,
 })
 export class DetailsComponent {
-  private readonly server = inject(Server);
-
   /** The batch's RSU number. */
   readonly value = input.required<string>();
 
   protected readonly lines: Table<BatchLine> = {
-    rows: latest(() => this.server.list<BatchLine>(linesOf(this.value())), []),
+    rows: listed<BatchLine>(() => linesOf(this.value())),
     none: 'No cards',
     empty: { text: '--', also: [0] },
     columns: lineColumns,

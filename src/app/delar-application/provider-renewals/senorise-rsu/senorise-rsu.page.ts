@@ -5,10 +5,9 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { phoneLayout } from '@app/services/phone/device';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { cardFiles } from '../../shared/cards/card-files';
 import { BatchLine, batchSheet, linesOf } from '../renewal-batch';
 import { DetailsComponent } from './details.component';
@@ -33,7 +32,6 @@ export interface RenewalBatch {
 export class SenoriseRSUPage {
   private readonly answers = inject(Answers);
   private readonly popups = inject(Popups);
-  private readonly server = inject(Server);
   private readonly write = cardFiles<BatchLine>([
     ['vltd', 'VLTD No'],
     ['iccidno1', 'Iccid No'],
@@ -46,10 +44,7 @@ export class SenoriseRSUPage {
     ['srstatus', 'SR Status'],
   ]);
 
-  protected readonly batches = latest(
-    () => this.server.list<RenewalBatch>(get('/sensorise/getSensoriseRSUSummary')),
-    [],
-  );
+  protected readonly batches = listed<RenewalBatch>(() => get('/sensorise/getSensoriseRSUSummary'));
   protected readonly cards = batchSheet(() => this.batches.reload());
 
   protected readonly table: Table<RenewalBatch> = {

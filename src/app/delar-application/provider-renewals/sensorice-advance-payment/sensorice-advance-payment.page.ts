@@ -7,7 +7,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { latest } from '@app/services/latest';
+import { latest, listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { AddPopupComponent, AdvancePayment, paymentChanged } from './add-popup.component';
@@ -50,9 +50,8 @@ export class SensoriceAdvancePaymentPage {
         .pipe(map(answer => answer && amountText(answer.balanceamount))),
     '',
   );
-  protected readonly payments = latest(
-    () => this.server.list<AdvancePayment>(this.about('/sensorise/getSensoriseAdvancePaymentDetailsByPurpose')),
-    [],
+  protected readonly payments = listed<AdvancePayment>(() =>
+    this.about('/sensorise/getSensoriseAdvancePaymentDetailsByPurpose'),
   );
 
   protected readonly table: Table<AdvancePayment> = {

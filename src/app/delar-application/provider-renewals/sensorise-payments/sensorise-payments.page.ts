@@ -6,9 +6,8 @@ import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get, post, remove } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { paymentSheet } from './payment-sheet';
 
@@ -44,13 +43,9 @@ export interface DevicePayment {
 })
 export class SensorisePaymentsPage {
   private readonly answers = inject(Answers);
-  private readonly server = inject(Server);
   private readonly createdby = inject(DealerSession).dealer.companyId;
 
-  protected readonly payments = latest(
-    () => this.server.list<DevicePayment>(get('/sensorise/getSensoriseRSUPayment')),
-    [],
-  );
+  protected readonly payments = listed<DevicePayment>(() => get('/sensorise/getSensoriseRSUPayment'));
   protected readonly sheet = paymentSheet();
 
   protected readonly request = recordForm({

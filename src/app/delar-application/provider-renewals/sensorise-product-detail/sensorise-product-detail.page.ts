@@ -4,9 +4,8 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { latest, partOf } from '@app/services/latest';
+import { listed, partOf } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { ProviderProduct } from '../provider-products';
 
@@ -39,15 +38,11 @@ export interface AccountingItem {
   `,
 })
 export class SensoriseProductDetailPage {
-  private readonly server = inject(Server);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  private readonly items = latest(() => this.server.list<AccountingItem>(get('/sensorise/getSensoriseProducts')), []);
+  private readonly items = listed<AccountingItem>(() => get('/sensorise/getSensoriseProducts'));
   protected readonly itemNames = partOf(this.items, items => items.map(({ itemname }) => itemname));
-  protected readonly products = latest(
-    () => this.server.list<ProviderProduct>(get('/sensorise/getSensoriseProductDetail')),
-    [],
-  );
+  protected readonly products = listed<ProviderProduct>(() => get('/sensorise/getSensoriseProductDetail'));
 
   protected readonly product = recordForm({
     fresh: () => ({ actionname: '', productname: '', zohoproductname: '', price: '', latefees: '' }),

@@ -1,9 +1,8 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { CardDevice, deviceColumns } from '../renewal-batch';
 
 /** The renewals of a card so far, each with the device that it was in. */
@@ -13,15 +12,10 @@ import { CardDevice, deviceColumns } from '../renewal-batch';
   template: `<app-list-page popup [heading]="'RSU history of ' + value().iccidno1" [of]="renewals" />`,
 })
 export class RsuHistoryComponent {
-  private readonly server = inject(Server);
-
   readonly value = input.required<CardDevice>();
 
   protected readonly renewals: Table<CardDevice> = {
-    rows: latest(
-      () => this.server.list<CardDevice>(get('/sensorise/getSensoriseRSUHistory', { iccidno: this.value().iccidno1 })),
-      [],
-    ),
+    rows: listed<CardDevice>(() => get('/sensorise/getSensoriseRSUHistory', { iccidno: this.value().iccidno1 })),
     none: 'No renewals yet',
     empty: { text: '--', also: [0] },
     columns: deviceColumns,

@@ -2,10 +2,9 @@ import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { phoneLayout } from '@app/services/phone/device';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { CardDevice, deviceColumns, renewalBatches } from '../renewal-batch';
 import { RsuHistoryComponent } from './rsu-history.component';
 
@@ -18,9 +17,8 @@ import { RsuHistoryComponent } from './rsu-history.component';
 export class SensoriseRsuStatusPage {
   private readonly popups = inject(Popups);
   private readonly save = renewalBatches();
-  private readonly server = inject(Server);
 
-  protected readonly cards = latest(() => this.server.list<CardDevice>(get('/sensorise/getSensoriseRSUStatus')), []);
+  protected readonly cards = listed<CardDevice>(() => get('/sensorise/getSensoriseRSUStatus'));
 
   protected readonly table: Table<CardDevice> = {
     rows: this.cards,

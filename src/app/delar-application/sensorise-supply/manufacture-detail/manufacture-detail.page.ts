@@ -5,9 +5,8 @@ import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
-import { latest } from '@app/services/latest';
+import { listed, listedWords } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { Origin, supplySheet } from '../../shared/supply/supply-sheet';
@@ -47,18 +46,13 @@ export interface PairedCard extends Origin {
   `,
 })
 export class ManufactureDetailPage {
-  private readonly server = inject(Server);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
-  protected readonly devices = latest(
-    () => this.server.list<MadeDevice>(get('/sensorise/getSensoriseManufactureAll', { companyid: this.companyid })),
-    [],
+  protected readonly devices = listed<MadeDevice>(() =>
+    get('/sensorise/getSensoriseManufactureAll', { companyid: this.companyid }),
   );
-  protected readonly orders = latest(
-    () => this.server.words(get('/sensorise/getPurchase', { companyid: this.companyid })),
-    [],
-  );
-  protected readonly units = latest(() => this.server.words(get('/sensorise/getMFGUnit')), []);
+  protected readonly orders = listedWords(() => get('/sensorise/getPurchase', { companyid: this.companyid }));
+  protected readonly units = listedWords(() => get('/sensorise/getMFGUnit'));
 
   protected readonly sheet = supplySheet<PairedCard>({
     columns: { iccidno1: { column: 'iccidno', kind: 'required' }, imei: 'required' },

@@ -2,13 +2,10 @@ import { Component, inject } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { collect } from '@app/blocks/collection/collect';
 import { CollectionComponent } from '@app/blocks/collection/collection.component';
-import { FoundNumbers } from '@app/blocks/list-page/found-numbers';
-import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { latest } from '@app/services/latest';
+import { listedWords } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { boxNumber } from '../../shared/supply/box-number';
 import { PackedDevice } from '../packed-device';
@@ -43,13 +40,10 @@ const noAnswer = 'Please Contact Support Team';
   `,
 })
 export class AddProductionComponent {
-  private readonly numbers = inject(FoundNumbers);
-  private readonly popup = inject(Popup);
-  private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer;
 
   protected readonly number = boxNumber('/sensorise/generateSerialno');
-  protected readonly models = latest(() => this.server.words(get('/sensorise/getModel')), []);
+  protected readonly models = listedWords(() => get('/sensorise/getModel'));
 
   protected readonly devices = collect<PackedDevice>({
     typed: { imei: 'Imei Number' },
@@ -92,10 +86,5 @@ export class AddProductionComponent {
     refused: noAnswer,
     silence: noAnswer,
     loader: false,
-    // Its sale will ask for it.
-    saved: () => {
-      this.numbers.add('Serial Number', String(this.number.value()));
-      return this.popup.close('saved');
-    },
   });
 }

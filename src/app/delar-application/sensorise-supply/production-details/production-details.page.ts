@@ -2,9 +2,8 @@ import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { AddProductionComponent } from './add-production.component';
 import { ViewProductionComponent } from './view-production.component';
@@ -23,12 +22,10 @@ export interface ProviderBox {
 })
 export class ProductionDetailsPage {
   private readonly popups = inject(Popups);
-  private readonly server = inject(Server);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
-  protected readonly boxes = latest(
-    () => this.server.list<ProviderBox>(get('/sensorise/getSensoriseProductionAll', { companyid: this.companyid })),
-    [],
+  protected readonly boxes = listed<ProviderBox>(() =>
+    get('/sensorise/getSensoriseProductionAll', { companyid: this.companyid }),
   );
 
   protected readonly table: Table<ProviderBox> = {

@@ -1,9 +1,8 @@
 import { Component, inject, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { PackedDevice } from '../packed-device';
 
@@ -14,19 +13,14 @@ import { PackedDevice } from '../packed-device';
   template: `<app-list-page popup [heading]="'Box ' + value()" [of]="devices" />`,
 })
 export class ViewProductionComponent {
-  private readonly server = inject(Server);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
   /** The box's number. */
   readonly value = input.required<string>();
 
   protected readonly devices: Table<PackedDevice> = {
-    rows: latest(
-      () =>
-        this.server.list<PackedDevice>(
-          get('/sensorise/getSensoriseProductionDetail', { companyid: this.companyid, serialno: this.value() }),
-        ),
-      [],
+    rows: listed<PackedDevice>(() =>
+      get('/sensorise/getSensoriseProductionDetail', { companyid: this.companyid, serialno: this.value() }),
     ),
     empty: { text: '---', also: [0, ','] },
     columns: [

@@ -7,9 +7,8 @@ import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { Origin, supplySheet } from '../../shared/supply/supply-sheet';
@@ -57,12 +56,10 @@ const clock = (now = new Date()) => `${now.getHours()}:${now.getMinutes()}`;
 })
 export class PurchaseDetailPage {
   private readonly answers = inject(Answers);
-  private readonly server = inject(Server);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
-  protected readonly cards = latest(
-    () => this.server.list<ProviderCard>(get('/sensorise/getSensorisePurchaseAll', { companyid: this.companyid })),
-    [],
+  protected readonly cards = listed<ProviderCard>(() =>
+    get('/sensorise/getSensorisePurchaseAll', { companyid: this.companyid }),
   );
 
   protected readonly sheet = supplySheet<BoughtCard>({

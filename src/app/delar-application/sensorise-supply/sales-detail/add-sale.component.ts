@@ -5,9 +5,8 @@ import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
-import { latest } from '@app/services/latest';
+import { listedWords } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 
 /** A sale, as the servers take it. */
@@ -41,10 +40,9 @@ export interface NewProviderSale {
   `,
 })
 export class AddSaleComponent {
-  private readonly server = inject(Server);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
-  protected readonly dealers = latest(() => this.server.words(get('/sensorise/getDealer')), []);
+  protected readonly dealers = listedWords(() => get('/sensorise/getDealer'));
 
   protected readonly boxes = collect<{ serialno: string }>({
     typed: { serialno: 'Serial Number' },

@@ -2,9 +2,8 @@ import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { AddSaleComponent } from './add-sale.component';
 import { ViewSerialdetailComponent } from './view-serialdetail.component';
@@ -24,12 +23,10 @@ export interface ProviderSale {
 })
 export class SalesDetailPage {
   private readonly popups = inject(Popups);
-  private readonly server = inject(Server);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
-  protected readonly sales = latest(
-    () => this.server.list<ProviderSale>(get('/sensorise/getSensoriseSalesAll', { companyid: this.companyid })),
-    [],
+  protected readonly sales = listed<ProviderSale>(() =>
+    get('/sensorise/getSensoriseSalesAll', { companyid: this.companyid }),
   );
 
   protected readonly table: Table<ProviderSale> = {

@@ -1,9 +1,8 @@
 import { Component, inject, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { PackedDevice } from '../packed-device';
 
@@ -16,19 +15,14 @@ export type SoldDevice = Pick<PackedDevice, 'iccidno' | 'imei'>;
   template: `<app-list-page popup heading="View Details" [of]="devices" />`,
 })
 export class ViewSerialDetailsComponent {
-  private readonly server = inject(Server);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
   /** The box's number. */
   readonly value = input.required<string>();
 
   protected readonly devices: Table<SoldDevice> = {
-    rows: latest(
-      () =>
-        this.server.list<SoldDevice>(
-          get('/sensorise/getSensoriseSerialNoImeiNo', { companyid: this.companyid, serialno: this.value() }),
-        ),
-      [],
+    rows: listed<SoldDevice>(() =>
+      get('/sensorise/getSensoriseSerialNoImeiNo', { companyid: this.companyid, serialno: this.value() }),
     ),
     columns: [
       { field: 'iccidno', title: 'Iccid Number' },

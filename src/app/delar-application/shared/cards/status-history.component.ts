@@ -1,10 +1,9 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { EsimDevice } from './esim-device';
 
 /** A request for a device, and the card state that it led to. */
@@ -27,13 +26,11 @@ export interface CardRequest {
   template: `<app-list-page popup [heading]="heading() + ' of ' + device().imei" [of]="history" />`,
 })
 export class StatusHistoryComponent {
-  private readonly server = inject(Server);
-
   readonly heading = input.required<string>();
   readonly device = input.required<EsimDevice>();
 
   protected readonly history: Table<CardRequest> = {
-    rows: latest(() => this.server.list<CardRequest>(get(openPaths.statusHistory, { imeino: this.device().imei })), []),
+    rows: listed<CardRequest>(() => get(openPaths.statusHistory, { imeino: this.device().imei })),
     columns: [
       { field: 'requestid', title: 'Request No', width: 120 },
       { field: 'requestdate', title: 'Request Date', width: 130, kind: 'date' },

@@ -1,9 +1,8 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerInvoiceKind, invoicesOf } from './dealer-invoices';
 
 export interface ReceivedPayment {
@@ -20,17 +19,12 @@ export interface ReceivedPayment {
   template: `<app-list-page popup heading="View Details" [of]="payments" />`,
 })
 export class ViewDetailsComponent {
-  private readonly server = inject(Server);
-
   readonly kind = input.required<DealerInvoiceKind>();
   /** The number of the invoice. */
   readonly value = input.required<string>();
 
   protected readonly payments: Table<ReceivedPayment> = {
-    rows: latest(
-      () => this.server.list<ReceivedPayment>(get(invoicesOf(this.kind()).payments, { invoiceno: this.value() })),
-      [],
-    ),
+    rows: listed<ReceivedPayment>(() => get(invoicesOf(this.kind()).payments, { invoiceno: this.value() })),
     empty: { text: '--', also: [0] },
     columns: [
       { field: 'invoiceno', title: 'Invoice No', width: 187 },

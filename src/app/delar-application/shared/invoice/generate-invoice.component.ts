@@ -16,7 +16,7 @@ import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { Questions } from '@app/blocks/questions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { latest } from '@app/services/latest';
+import { latest, listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { accountChoice } from './account-choice';
@@ -113,11 +113,11 @@ export class GenerateInvoiceComponent {
   /** The line that is being given another product. */
   protected readonly edited = signal<InvoiceLine | undefined>(undefined);
   protected readonly products = accountChoice(
-    latest(() => {
+    listed<DealerProduct>(() => {
       const line = this.edited();
       const query = { dealername: this.draft().dealerid, serviceprovider: line?.serviceprovider };
-      return line && this.server.list<DealerProduct>(get('/esim/getDealerProduct', query));
-    }, []),
+      return line && get('/esim/getDealerProduct', query);
+    }),
     ['itemid', 'itemname'],
     () => {
       const line = this.edited();

@@ -1,9 +1,8 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { Request } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { EsimDevice } from '../cards/esim-device';
 
 /** The devices of a service request. */
@@ -13,13 +12,11 @@ import { EsimDevice } from '../cards/esim-device';
   template: `<app-list-page popup heading="View Detail" [of]="devices" />`,
 })
 export class ViewComponent {
-  private readonly server = inject(Server);
-
   /** What asks for them. */
   readonly value = input.required<Request>();
 
   protected readonly devices: Table<EsimDevice> = {
-    rows: latest(() => this.server.list<EsimDevice>(this.value()), []),
+    rows: listed<EsimDevice>(() => this.value()),
     empty: { text: '--', also: [0] },
     columns: [
       { field: 'vltdsno', title: 'VLTD No', width: 145 },

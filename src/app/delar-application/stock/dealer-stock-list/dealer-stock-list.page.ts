@@ -4,10 +4,9 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerStock, DetailsComponent, stockColumns } from './details.component';
 
 export interface SubDealerStock extends DealerStock {
@@ -23,11 +22,10 @@ export interface SubDealerStock extends DealerStock {
 })
 export class DealerStockListPage {
   private readonly popups = inject(Popups);
-  private readonly server = inject(Server);
   private readonly suffix = inject(DealerSession).dealer.companySuffix;
 
   protected readonly dealers: Table<SubDealerStock> = {
-    rows: latest(() => this.server.list<SubDealerStock>(get(openPaths.dealerStock, { suffix: this.suffix })), []),
+    rows: listed<SubDealerStock>(() => get(openPaths.dealerStock, { suffix: this.suffix })),
     empty: { text: '0' },
     columns: [...stockColumns, { button: 'Details', press: value => this.popups.open(DetailsComponent, { value }) }],
     exports: [sheet('Dealer Stock List')],

@@ -4,9 +4,8 @@ import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { latest, partOf } from '@app/services/latest';
+import { listed, partOf } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 
 /** How many devices a dealer holds, and in which state. */
 export interface DealerStock {
@@ -34,18 +33,13 @@ export const stockColumns: FieldColumn<DealerStock>[] = [
   template: `<app-list-page popup [heading]="value().DealerName" [of]="dealers" />`,
 })
 export class DetailsComponent {
-  private readonly server = inject(Server);
   private readonly company = inject(DealerSession).dealer.companyId;
 
   readonly value = input.required<{ id: string; DealerName: string }>();
 
   /** "No" marks the record that is no row of the list. */
-  private readonly stock = latest(
-    () =>
-      this.server.list<DealerStock & { show: string }>(
-        get('/global/getDealerStockList', { company: this.company, suffix: this.value().id }),
-      ),
-    [],
+  private readonly stock = listed<DealerStock & { show: string }>(() =>
+    get('/global/getDealerStockList', { company: this.company, suffix: this.value().id }),
   );
 
   protected readonly dealers: Table<DealerStock> = {

@@ -7,9 +7,8 @@ import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.compone
 import { DealerSession } from '@app/services/session/dealer-session';
 import { maker } from '@app/services/session/maker';
 import { SearchDealerAssignPipe } from '@app/services/filters/search.pipes';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 
 export interface Vehicle {
   vin: string;
@@ -61,20 +60,18 @@ const assigned = {
 export class DealerVehicleAssignPage {
   private readonly answers = inject(Answers);
   private readonly search = new SearchDealerAssignPipe();
-  private readonly server = inject(Server);
   private readonly dealer = inject(DealerSession).dealer;
 
   protected readonly mode = signal<'Unassigned' | 'Assigned'>('Unassigned');
   protected readonly subDealer = signal<SubDealer | undefined>(undefined);
   protected readonly imei = signal('');
 
-  protected readonly dealers = latest(
-    () => this.server.list<SubDealer>(get('/login/getSubDealer', { companyid: this.dealer.companyId })),
-    [],
+  protected readonly dealers = listed<SubDealer>(() =>
+    get('/login/getSubDealer', { companyid: this.dealer.companyId }),
   );
   protected readonly nameOf = ({ name }: SubDealer) => name;
 
-  protected readonly vehicles = latest(() => this.server.list<Vehicle>(this.chosenList()), []);
+  protected readonly vehicles = listed<Vehicle>(() => this.chosenList());
 
   protected readonly table: Table<Vehicle> = {
     rows: this.vehicles,

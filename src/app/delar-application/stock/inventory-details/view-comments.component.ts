@@ -1,10 +1,9 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { IccidDetail } from '../stock';
 
 export interface Comment {
@@ -19,12 +18,10 @@ export interface Comment {
   template: `<app-list-page popup [heading]="'Comments on ' + value().imeino" [of]="comments" />`,
 })
 export class ViewCommentsComponent {
-  private readonly server = inject(Server);
-
   readonly value = input.required<IccidDetail>();
 
   protected readonly comments: Table<Comment> = {
-    rows: latest(() => this.server.list<Comment>(get(openPaths.iccidComments, { imeino: this.value().imeino })), []),
+    rows: listed<Comment>(() => get(openPaths.iccidComments, { imeino: this.value().imeino })),
     columns: [
       { field: 'date', title: 'Date', width: 160 },
       { field: 'userid', title: 'By', width: 120 },

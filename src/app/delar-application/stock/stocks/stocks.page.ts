@@ -10,9 +10,8 @@ import { Questions } from '@app/blocks/questions';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { Dialogs } from '@app/services/dialogs';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { AddImeiCompanyPage } from '../../shared/add-imei-company/add-imei-company.page';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { DealerlistComponent } from '../../shared/dealers/dealerlist.component';
@@ -52,7 +51,6 @@ export class StockAssignPage {
   private readonly lists = inject(DealerLists);
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
-  private readonly server = inject(Server);
   private readonly stock = inject(StockTransfer);
   private readonly suffix = inject(DealerSession).dealer.companySuffix;
 
@@ -60,15 +58,11 @@ export class StockAssignPage {
   private readonly isAssigning = () => this.mode() === 'Assign';
   private readonly isRevoking = () => this.mode() === 'Revoke';
 
-  protected readonly devices = latest(
-    () =>
-      this.server.list<StockDevice>(
-        post('/global/getImeiNoDetail', {
-          suffix: this.suffix,
-          mode: this.isAssigning() ? 'stock' : 'revoke',
-        }),
-      ),
-    [],
+  protected readonly devices = listed<StockDevice>(() =>
+    post('/global/getImeiNoDetail', {
+      suffix: this.suffix,
+      mode: this.isAssigning() ? 'stock' : 'revoke',
+    }),
   );
 
   protected readonly table: Table<StockDevice> = {

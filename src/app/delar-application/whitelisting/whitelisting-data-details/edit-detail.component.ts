@@ -5,9 +5,8 @@ import { anySuccess } from '@app/blocks/answers';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { latest, partOf } from '@app/services/latest';
+import { listed, partOf } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DataWhitelist } from '../../shared/cards/whitelisting';
 import { filled } from '../find-sim';
@@ -33,12 +32,11 @@ import { filled } from '../find-sim';
 export class EditDetailComponent {
   private readonly createdby = inject(DealerSession).dealer.userId;
   private readonly popup = inject(Popup);
-  private readonly server = inject(Server);
 
   readonly rowData = input<DataWhitelist>();
 
   protected readonly groups = partOf(
-    latest(() => this.server.list<{ groupname: string }>(get('/whitelisting/getgroupname')), []),
+    listed<{ groupname: string }>(() => get('/whitelisting/getgroupname')),
     groups => groups.map(({ groupname }) => groupname),
   );
 

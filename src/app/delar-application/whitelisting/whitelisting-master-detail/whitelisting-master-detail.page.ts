@@ -3,10 +3,9 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { InputsOf, Popups } from '@app/blocks/popup/popups';
-import { latest } from '@app/services/latest';
+import { latest, listed } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { AddDealerDetailsComponent } from './add-dealer-details.component';
 import { adminNumbers, destinations, MasterRecord } from './master-record';
@@ -24,15 +23,13 @@ import { adminNumbers, destinations, MasterRecord } from './master-record';
 export class WhitelistingMasterDetailPage {
   private readonly lists = inject(DealerLists);
   private readonly popups = inject(Popups);
-  private readonly server = inject(Server);
 
   private readonly others = latest(() => this.lists.simProviders(), []);
   protected readonly providers = computed(() => [...new Set(['Sensorise', ...this.others.value()])]);
   protected readonly provider = signal('Sensorise');
 
-  private readonly groups = latest(
-    () => this.server.list<MasterRecord>(get(openPaths.whitelistingMaster, { serviceprovider: this.provider() })),
-    [],
+  private readonly groups = listed<MasterRecord>(() =>
+    get(openPaths.whitelistingMaster, { serviceprovider: this.provider() }),
   );
 
   protected readonly table: Table<MasterRecord> = {

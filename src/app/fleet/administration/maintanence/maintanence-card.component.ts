@@ -1,8 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get, segments } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { Reminder } from './reminder';
 import { reminderRegister } from './reminder-list';
@@ -14,14 +13,13 @@ import { reminderRegister } from './reminder-list';
   template: `<app-list-page heading="Maintenance" [of]="table" />`,
 })
 export class MaintanenceCardComponent {
-  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  private readonly reminders = latest(() => {
+  private readonly reminders = listed<Reminder>(() => {
     const { companyId: companyID, userId: branchID } = this.session.user();
     const owner = JSON.stringify({ companyID, branchID, eventId: 'all' });
-    return this.server.list<Reminder>(get(`/api/vts/company/branch/assets/maintenance${segments(owner)}`));
-  }, []);
+    return get(`/api/vts/company/branch/assets/maintenance${segments(owner)}`);
+  });
 
   protected readonly table = reminderRegister(this.reminders);
 }

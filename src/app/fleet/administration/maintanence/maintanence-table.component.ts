@@ -1,8 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { pdf, sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { latest } from '@app/services/latest';
-import { Server } from '@app/services/server/server';
+import { listed } from '@app/services/latest';
 import { Session } from '@app/services/session/session';
 import { companyReminders, Reminder } from './reminder';
 import { fileColumns, reminderRegister } from './reminder-list';
@@ -14,10 +13,9 @@ import { fileColumns, reminderRegister } from './reminder-list';
   template: `<app-list-page heading="Maintenance" [of]="table" />`,
 })
 export class MaintanenceTableComponent {
-  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  private readonly reminders = latest(() => this.server.list<Reminder>(companyReminders(this.session.user())), []);
+  private readonly reminders = listed<Reminder>(() => companyReminders(this.session.user()));
 
   protected readonly table = {
     ...reminderRegister(this.reminders),

@@ -3,7 +3,7 @@ import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
-import { latest } from '@app/services/latest';
+import { latest, listedWords } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
@@ -43,7 +43,7 @@ import { Server } from '@app/services/server/server';
 export class VtsDiagnosisComponent {
   private readonly server = inject(Server);
 
-  protected readonly devices = latest(() => this.server.words(get('/simcard/get/imei/list')), []);
+  protected readonly devices = listedWords(() => get('/simcard/get/imei/list'));
   protected readonly imeiNo = signal('');
   /** One at most. */
   protected readonly records = latest(

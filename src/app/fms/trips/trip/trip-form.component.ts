@@ -10,11 +10,10 @@ import { isOdometer } from '@app/blocks/form/numbers';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { momentText } from '@app/services/dates';
-import { latest } from '@app/services/latest';
+import { latest, listed } from '@app/services/latest';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { openPaths } from '@app/services/server/open-paths';
 import { get, onServer, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { authorOf, ownerOf } from '../../shared/authorship';
 import { BookedEntry } from '../../shared/entry';
@@ -73,7 +72,6 @@ import { tripRemoval } from '../../shared/removal';
   `,
 })
 export class TripFormComponent {
-  private readonly server = inject(Server);
   private readonly session = inject(Session);
   private readonly fleet = inject(LiveFleet);
   private readonly lists = inject(FleetLists);
@@ -81,12 +79,12 @@ export class TripFormComponent {
   readonly value = input<Marked<Trip>>();
 
   protected readonly vehicles = latest(() => this.lists.vehicles(this.session.user().userId), []);
-  protected readonly booked = latest(() => {
+  protected readonly booked = listed<BookedEntry>(() => {
     const tripname = this.value()?.tripname;
     const query = { companyid: this.session.user().companyId, tripname };
     const path = onServer('fmsUrl', '/incomeexpense/getIncomeAndExpense');
-    return tripname ? this.server.list<BookedEntry>(get(path, query)) : undefined;
-  }, []);
+    return tripname ? get(path, query) : undefined;
+  });
   protected readonly factsOf = ({ distance, duration, cost, status }: Trip) => [
     { name: 'Travel Distance', text: distance },
     { name: 'Time Duration', text: duration },

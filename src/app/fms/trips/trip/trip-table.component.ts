@@ -3,9 +3,8 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 import { pdf, sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { register } from '@app/blocks/list-page/register';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get, onServer } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { signedAmount } from '../../shared/signed-amount';
 import { Trip } from '../../shared/trip';
@@ -39,14 +38,13 @@ const inFiles = [vehicle, start, startPlace, name, end, endPlace, ...rest];
   template: `<app-list-page heading="Trips" [of]="trips" />`,
 })
 export class TripTableComponent {
-  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   protected readonly trips = register<Trip>({
-    rows: latest(() => {
+    rows: listed<Trip>(() => {
       const companyid = this.session.user().companyId;
-      return this.server.list<Trip>(get(onServer('fmsUrl', '/trip/getFmsTripAll'), { companyid }));
-    }, []),
+      return get(onServer('fmsUrl', '/trip/getFmsTripAll'), { companyid });
+    }),
     none: 'No trips',
     empty: { text: '---', also: [',', ' '] },
     columns: [vehicle, name, start, end, startPlace, endPlace, ...rest],

@@ -1,9 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get, onServer } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { InventoryItem } from '../inventory-item';
 
@@ -14,15 +13,12 @@ import { InventoryItem } from '../inventory-item';
   template: `<app-list-page heading="Inventory" [of]="inventory"><ng-content ngProjectAs="[search]" /></app-list-page>`,
 })
 export class InventoryTableComponent {
-  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  readonly items = latest(() => {
+  readonly items = listed<InventoryItem>(() => {
     const companyid = this.session.user().companyId;
-    return this.server.list<InventoryItem>(
-      get(onServer('fmsUrl', '/inventorymaster/getFmsInventoryMasterAll'), { companyid }),
-    );
-  }, []);
+    return get(onServer('fmsUrl', '/inventorymaster/getFmsInventoryMasterAll'), { companyid });
+  });
 
   protected readonly inventory: Table<InventoryItem> = {
     rows: this.items,

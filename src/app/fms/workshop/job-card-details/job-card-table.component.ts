@@ -3,9 +3,8 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 import { pdf, sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { register } from '@app/blocks/list-page/register';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get, onServer } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { JobCard } from '../job-card';
 import { JobCardFormComponent } from './job-card-form.component';
@@ -34,14 +33,13 @@ const inFiles: FieldColumn<JobCard>[] = [
   template: `<app-list-page heading="Job cards" [of]="cards" />`,
 })
 export class JobCardTableComponent {
-  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   protected readonly cards = register<JobCard>({
-    rows: latest(() => {
+    rows: listed<JobCard>(() => {
       const companyid = this.session.user().companyId;
-      return this.server.list<JobCard>(get(onServer('fmsUrl', '/jobcard/getFmsJobCardAll'), { companyid }));
-    }, []),
+      return get(onServer('fmsUrl', '/jobcard/getFmsJobCardAll'), { companyid });
+    }),
     none: 'No job cards',
     columns: [
       { field: 'vin', title: 'Plate Number', width: 150 },

@@ -7,10 +7,9 @@ import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { FieldComponent } from '@app/blocks/form/field.component';
 import { withoutCommas } from '@app/blocks/form/numbers';
 import { Dialogs } from '@app/services/dialogs';
-import { latest, partOf } from '@app/services/latest';
+import { listed, partOf } from '@app/services/latest';
 import { phoneLayout } from '@app/services/phone/device';
 import { get, onServer } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { InventoryItem } from '../inventory-item';
 import { lineTotal, SparePartLine, totalOf } from '../job-card';
@@ -82,15 +81,14 @@ const known = (text: string) => (text === 'undefined' ? '' : text);
 })
 export class SparePartsComponent implements FormValueControl<readonly Line[]> {
   private readonly dialogs = inject(Dialogs);
-  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   readonly value = model<readonly Line[]>([]);
 
-  private readonly stock = latest(() => {
+  private readonly stock = listed<InventoryItem>(() => {
     const companyid = this.session.user().companyId;
-    return this.server.list<InventoryItem>(get(onServer('fmsUrl', '/inventorymaster/getFmsInventory'), { companyid }));
-  }, []);
+    return get(onServer('fmsUrl', '/inventorymaster/getFmsInventory'), { companyid });
+  });
   protected readonly names = partOf(this.stock, items => [...new Set(items.map(nameOf))]);
 
   protected readonly amounts = [

@@ -2,11 +2,10 @@ import { Component, inject } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { register } from '@app/blocks/list-page/register';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { deletion, files, none, undeleted } from '../../registers';
+import { dashes, deletion, files, undeleted } from '../../registers';
 import { schoolOf } from '../../school';
 import { ClassAdditionalComponent } from '../class-additional/class-additional.component';
 import { SchoolClass } from '../school-class';
@@ -25,13 +24,12 @@ const columns: FieldColumn<SchoolClass>[] = [
   template: `<app-list-page heading="Classes" [of]="classes" />`,
 })
 export class ClassTablePage {
-  private readonly server = inject(Server);
   private readonly school = schoolOf(inject(Session).user());
 
   protected readonly classes = register<SchoolClass>({
-    rows: latest(() => this.server.list<SchoolClass>(get('/class/getClass', this.school)), []),
+    rows: listed<SchoolClass>(() => get('/class/getClass', this.school)),
     columns,
-    empty: none,
+    empty: dashes,
     form: ClassAdditionalComponent,
     removal: {
       ask: deletion,

@@ -1,10 +1,9 @@
-import { Component, inject } from '@angular/core';
+import { Component } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { register } from '@app/blocks/list-page/register';
-import { latest } from '@app/services/latest';
-import { Server } from '@app/services/server/server';
-import { deletion, files, none } from '../../registers';
+import { listed } from '@app/services/latest';
+import { dashes, deletion, files } from '../../registers';
 import { dateDeletion, schoolDates } from '../date-deletion';
 import { EnableAdditionalComponent } from '../enable-additional/enable-additional.component';
 import { SchoolDate } from '../school-date';
@@ -23,12 +22,10 @@ const columns: FieldColumn<SchoolDate>[] = [
   template: `<app-list-page heading="School days" [of]="dates" />`,
 })
 export class SchoolEnablePage {
-  private readonly server = inject(Server);
-
   protected readonly dates = register<SchoolDate>({
-    rows: latest(() => this.server.list<SchoolDate>(schoolDates()), []),
+    rows: listed<SchoolDate>(() => schoolDates()),
     columns,
-    empty: none,
+    empty: dashes,
     form: EnableAdditionalComponent,
     removal: { ask: deletion, deletion: dateDeletion() },
     card: { heading: 'fromDate' },

@@ -1,11 +1,10 @@
-import { Component, inject } from '@angular/core';
+import { Component } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { register } from '@app/blocks/list-page/register';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
-import { deletion, files, keptOnPhones, none } from '../../registers';
+import { dashes, deletion, files, keptOnPhones } from '../../registers';
 import { Gate } from '../gate';
 import { GateAdditionalComponent } from '../gate-additional/gate-additional.component';
 
@@ -23,13 +22,11 @@ const columns: FieldColumn<Gate>[] = [
   template: `<app-list-page heading="Gates" [of]="gates" />`,
 })
 export class GateTablePage {
-  private readonly server = inject(Server);
-
   protected readonly gates = register<Gate>({
-    rows: latest(() => this.server.list<Gate>(get('/gate/getGate')), []),
+    rows: listed<Gate>(() => get('/gate/getGate')),
     columns,
     key: keptOnPhones('gateid'),
-    empty: none,
+    empty: dashes,
     form: GateAdditionalComponent,
     removal: {
       ask: deletion,

@@ -2,9 +2,8 @@ import { Component, inject, input } from '@angular/core';
 import { hidden, required } from '@angular/forms/signals';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { latest } from '@app/services/latest';
+import { listedWords } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { environment } from '@env/environment';
 import { companyOf } from '../../school';
@@ -37,19 +36,18 @@ interface Broadcast {
   `,
 })
 export class BroadcastAdditionalComponent {
-  private readonly server = inject(Server);
   private readonly user = inject(Session).user();
 
   readonly value = input<Broadcast>();
 
-  protected readonly tripTypes = latest(() => {
+  protected readonly tripTypes = listedWords(() => {
     const { companyId } = this.user;
-    return this.server.words(get('/student/getPreferences', { key: 'Triptype', companyId }), 'No Data');
-  }, []);
-  protected readonly routes = latest(() => {
+    return get('/student/getPreferences', { key: 'Triptype', companyId });
+  }, 'No Data');
+  protected readonly routes = listedWords(() => {
     const { companyId: compId, branchId } = companyOf(this.user);
-    return this.server.words(get('/routetrip/getRoutename', { compId, branchId }));
-  }, []);
+    return get('/routetrip/getRoutename', { compId, branchId });
+  });
 
   protected readonly message = recordForm({
     opened: () => this.value(),

@@ -4,9 +4,8 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { files } from '../../registers';
 import { companyOf } from '../../school';
@@ -31,10 +30,9 @@ const columns: FieldColumn<SentSms>[] = [
 export class BroadcastSmsPage {
   private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
-  private readonly server = inject(Server);
   private readonly school = companyOf(inject(Session).user());
 
-  private readonly messages = latest(() => this.server.list<SentSms>(get('/report/getbrodcastSms', this.school)), []);
+  private readonly messages = listed<SentSms>(() => get('/report/getbrodcastSms', this.school));
   private readonly isRefreshing = signal(false);
 
   protected readonly table: Table<SentSms> = {

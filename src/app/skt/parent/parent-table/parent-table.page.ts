@@ -2,11 +2,10 @@ import { Component, inject } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { register } from '@app/blocks/list-page/register';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { post, remove } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { deletion, files, keptOnPhones, none, undeleted } from '../../registers';
+import { dashes, deletion, files, keptOnPhones, undeleted } from '../../registers';
 import { companyOf } from '../../school';
 import { Parent } from '../parent';
 import { ParentAdditionalComponent } from '../parent-additional/parent-additional.component';
@@ -25,17 +24,16 @@ const columns: FieldColumn<Parent>[] = [
   template: `<app-list-page heading="Parents" [of]="parents" />`,
 })
 export class ParentTablePage {
-  private readonly server = inject(Server);
   private readonly user = inject(Session).user();
 
   protected readonly parents = register<Parent>({
-    rows: latest(() => {
+    rows: listed<Parent>(() => {
       const { companyId } = this.user;
-      return this.server.list<Parent>(post('/parent/parentdetails', { emailId: '', value: 'search', companyId }));
-    }, []),
+      return post('/parent/parentdetails', { emailId: '', value: 'search', companyId });
+    }),
     columns,
     key: keptOnPhones('emailAddress'),
-    empty: none,
+    empty: dashes,
     form: ParentAdditionalComponent,
     removal: {
       ask: deletion,

@@ -3,11 +3,10 @@ import { Answers } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popup } from '@app/blocks/popup/popup';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { none } from '../../registers';
+import { dashes } from '../../registers';
 import { schoolOf } from '../../school';
 import { DriverStop, Trip } from '../trip';
 
@@ -36,15 +35,14 @@ const own = [
 export class AddBusStopComponent {
   private readonly answers = inject(Answers);
   readonly popup = inject(Popup);
-  private readonly server = inject(Server);
   private readonly school = schoolOf(inject(Session).user());
 
   readonly value = input.required<Trip>();
 
-  private readonly stops = latest(() => {
+  private readonly stops = listed<DriverStop>(() => {
     const { plateNo: plateno, trip } = this.value();
-    return this.server.list<DriverStop>(get('/routetrip/getDriverBusstop', { ...this.school, plateno, trip }));
-  }, []);
+    return get('/routetrip/getDriverBusstop', { ...this.school, plateno, trip });
+  });
 
   protected readonly table: Table<DriverStop> = {
     rows: this.stops,
@@ -54,7 +52,7 @@ export class AddBusStopComponent {
       { field: 'latlng', title: 'Lat,Lng', width: 200, centred: true },
       { field: 'address', title: 'Address', width: 280, grows: true, centred: true },
     ],
-    empty: none,
+    empty: dashes,
     none: 'The driver has noted no stops',
     actions: [
       {

@@ -5,9 +5,8 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { register } from '@app/blocks/list-page/register';
 import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { deletion } from '../../registers';
 import { companyOf } from '../../school';
@@ -40,12 +39,11 @@ const title = 'Route & Trip report';
 })
 export class RouteCommonComponent {
   private readonly popups = inject(Popups);
-  private readonly server = inject(Server);
   private readonly school = companyOf(inject(Session).user());
   protected readonly isPopup = !!inject(Popup, { optional: true });
 
   protected readonly trips = register<Trip>({
-    rows: latest(() => this.server.list<Trip>(get('/routetrip/getRoute', this.school)), []),
+    rows: listed<Trip>(() => get('/routetrip/getRoute', this.school)),
     columns: [
       ...common,
       {

@@ -2,9 +2,8 @@ import { Component, inject, input } from '@angular/core';
 import { hidden } from '@angular/forms/signals';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { latest } from '@app/services/latest';
+import { listedWords } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { companyOf, filled, schoolOf } from '../../school';
 import { Trip, TripKind } from '../trip';
@@ -38,7 +37,6 @@ import { Trip, TripKind } from '../trip';
   `,
 })
 export class RouteFormComponent {
-  private readonly server = inject(Server);
   private readonly user = inject(Session).user();
 
   readonly value = input<Marked<Trip>>();
@@ -78,11 +76,11 @@ export class RouteFormComponent {
   });
 
   /** Those that are free for such a trip; for its own kind, the edited trip's too. */
-  protected readonly plates = latest(() => {
+  protected readonly plates = listedWords(() => {
     const trip = this.trip.entries.trip().value();
     const edited = this.trip.edited();
     const plateno = edited?.trip === trip && edited.plateNo?.trim() !== '-' ? edited.plateNo : '';
     const { companyId: compId, branchId } = companyOf(this.user);
-    return this.server.words(get('/routetrip/getVehiclename', { trip, plateno, compId, branchId }));
-  }, []);
+    return get('/routetrip/getVehiclename', { trip, plateno, compId, branchId });
+  });
 }

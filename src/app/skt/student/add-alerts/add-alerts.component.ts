@@ -1,9 +1,8 @@
 import { Component, inject, input } from '@angular/core';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { latest, partOf } from '@app/services/latest';
+import { listed, partOf } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { schoolOf } from '../../school';
 import { AlertSubscription, AlertType } from '../student';
@@ -34,7 +33,6 @@ import { TickListComponent } from '../tick-list.component';
   `,
 })
 export class AddAlertsComponent {
-  private readonly server = inject(Server);
   private readonly school = schoolOf(inject(Session).user());
 
   /** The id of the student. */
@@ -42,7 +40,7 @@ export class AddAlertsComponent {
 
   protected readonly modes = alertModes();
   protected readonly types = named(
-    latest(() => this.server.list<AlertType>(get('/report/getAlerttype')), []),
+    listed<AlertType>(() => get('/report/getAlerttype')),
     ({ key, label }) => [key, label],
   );
 

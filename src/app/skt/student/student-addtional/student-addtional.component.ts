@@ -4,9 +4,8 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { latest, partOf } from '@app/services/latest';
+import { listedWords, partOf } from '@app/services/latest';
 import { get, post, Request } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { ClassAdditionalComponent } from '../../classes/class-additional/class-additional.component';
 import { ParentAdditionalComponent } from '../../parent/parent-additional/parent-additional.component';
@@ -69,7 +68,6 @@ import { smsTemplates } from './sms-templates';
   styleUrl: './student-addtional.component.css',
 })
 export class StudentAddtionalComponent {
-  private readonly server = inject(Server);
   private readonly user = inject(Session).user();
 
   readonly value = input<OlderStudent & { stin: string }>();
@@ -141,6 +139,6 @@ export class StudentAddtionalComponent {
   });
 
   private words(request: Request) {
-    return latest(() => this.server.words(request, 'No Data'), []);
+    return listedWords(() => request, 'No Data');
   }
 }

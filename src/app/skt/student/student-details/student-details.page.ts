@@ -4,11 +4,10 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { register } from '@app/blocks/list-page/register';
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { deletion, files, none, undeleted } from '../../registers';
+import { dashes, deletion, files, undeleted } from '../../registers';
 import { companyOf, schoolOf } from '../../school';
 import { AddAlertsComponent } from '../add-alerts/add-alerts.component';
 import { AddRouteComponent } from '../add-route/add-route.component';
@@ -34,16 +33,15 @@ const columns: FieldColumn<StudentRow>[] = [
 export class StudentDetailsPage {
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
-  private readonly server = inject(Server);
   private readonly user = inject(Session).user();
 
   protected readonly students = register<StudentRow>({
-    rows: latest(() => {
+    rows: listed<StudentRow>(() => {
       const { schoolId: SchoolId, branchId } = schoolOf(this.user);
-      return this.server.list<StudentRow>(get('/student/getStudent', { SchoolId, branchId }));
-    }, []),
+      return get('/student/getStudent', { SchoolId, branchId });
+    }),
     columns,
-    empty: none,
+    empty: dashes,
     form: AddStudentComponent,
     edit: student => this.edit(student),
     removal: {

@@ -3,11 +3,10 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { register } from '@app/blocks/list-page/register';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { deletion, files, keptOnPhones, none } from '../../registers';
+import { dashes, deletion, files, keptOnPhones } from '../../registers';
 import { schoolOf } from '../../school';
 import { TagAdditionalComponent } from '../tag-additional/tag-additional.component';
 import { Tag } from '../tag';
@@ -22,16 +21,15 @@ const id: FieldColumn<Tag> = { field: 'tagId', title: 'Tag Id', centred: true };
 })
 export class TagTablePage {
   private readonly dialogs = inject(Dialogs);
-  private readonly server = inject(Server);
   private readonly school = schoolOf(inject(Session).user());
 
-  private readonly tags = latest(() => this.server.list<Tag>(get('/tag/getTag', this.school)), []);
+  private readonly tags = listed<Tag>(() => get('/tag/getTag', this.school));
 
   protected readonly table = register<Tag>({
     rows: this.tags,
     columns: [id, { field: 'tagType', title: 'Tag Type', centred: true }],
     key: keptOnPhones('tagId'),
-    empty: none,
+    empty: dashes,
     form: TagAdditionalComponent,
     removal: {
       ask: deletion,

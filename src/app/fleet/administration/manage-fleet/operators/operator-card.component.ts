@@ -3,9 +3,8 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Operator } from '@app/components/operatorform/operator';
 import { operatorRegister } from '@app/components/operatorform/operator-list';
 import { OperatorformComponent } from '@app/components/operatorform/operatorform.component';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get, segments } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 
 /** The company's drivers on a phone. */
@@ -15,14 +14,13 @@ import { Session } from '@app/services/session/session';
   template: `<app-list-page heading="Operators" [of]="table" />`,
 })
 export class OperatorCardComponent {
-  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  private readonly operators = latest(() => {
+  private readonly operators = listed<Operator>(() => {
     const { companyId, userId } = this.session.user();
     const company = JSON.stringify({ compnyID: companyId, branchID: companyId, companyNme: userId });
-    return this.server.list<Operator>(get(`/api/vts/company/operator${segments(company)}`));
-  }, []);
+    return get(`/api/vts/company/operator${segments(company)}`);
+  });
 
   protected readonly table = operatorRegister(this.operators, OperatorformComponent);
 }

@@ -6,7 +6,7 @@ import { SettingGroupComponent } from '@app/blocks/settings/setting-group.compon
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
+import { latest, listed } from '@app/services/latest';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
 import { get, onServer, post } from '@app/services/server/request';
@@ -44,12 +44,12 @@ export class AlertSettingsComponent {
   private readonly isCompany = computed(() => this.scope() === 'All');
   private readonly vin = computed(() => (this.isCompany() ? 'All' : this.chosen.vin()));
 
-  protected readonly configured = latest(() => {
+  protected readonly configured = listed<AlertConfig>(() => {
     const vin = this.vin();
     const { companyId: compId, userId } = this.session.user();
     const query = { vin, compId, userId };
-    return vin ? this.server.list<AlertConfig>(get('/device/bikeappalerts', query)) : undefined;
-  }, []);
+    return vin ? get('/device/bikeappalerts', query) : undefined;
+  });
 
   protected readonly settings = linkedSignal(() => readAlertConfig(this.configured.value()));
 

@@ -4,11 +4,10 @@ import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.comp
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
-import { latest } from '@app/services/latest';
+import { latest, listed } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { everyCompany, Preferences } from '@app/services/server/preferences';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 
 interface DeviceInput {
@@ -73,17 +72,14 @@ export class SensorConfigurationComponent {
   private readonly answers = inject(Answers);
   private readonly chosen = inject(ChosenVehicle);
   private readonly preferences = inject(Preferences);
-  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   protected readonly inputs = latest(() => this.preferences.list<DeviceInput>('SensorInputs', everyCompany), []);
 
-  protected readonly wired = latest(() => {
+  protected readonly wired = listed<WiredSensor>(() => {
     const vin = this.chosen.vin();
-    return vin && this.inputs.value().length
-      ? this.server.list<WiredSensor>(get('/sensor/getsensors', { vin }))
-      : undefined;
-  }, []);
+    return vin && this.inputs.value().length ? get('/sensor/getsensors', { vin }) : undefined;
+  });
 
   /** The sensor's name in each row. */
   protected readonly names = linkedSignal(() =>

@@ -11,7 +11,7 @@ import { SettingGroupComponent } from '@app/blocks/settings/setting-group.compon
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { Dialogs } from '@app/services/dialogs';
-import { latest, partOf } from '@app/services/latest';
+import { latest, listedWords, partOf } from '@app/services/latest';
 import { currentPosition } from '@app/services/phone/position';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -52,10 +52,10 @@ export class TemperatureSettingsComponent {
     return vin ? this.server.ask(get('/device/vehicletemp', { vin }), readSetup) : undefined;
   }, '');
 
-  protected readonly serials = latest(() => {
+  protected readonly serials = listedWords(() => {
     const vin = this.vin();
-    return vin ? this.server.words(get('/simcard/temperature/serials', { vin }), 'No Data') : undefined;
-  }, []);
+    return vin ? get('/simcard/temperature/serials', { vin }) : undefined;
+  }, 'No Data');
 
   protected readonly sensors = linkedSignal(() =>
     this.isCompany() ? newSensors('0,0') : readSensors(this.setup.value()),
