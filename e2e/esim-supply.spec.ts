@@ -192,6 +192,10 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   await press(page, 'Save');
   await read(page, 'Add the line that you have typed first');
   await press(page, 'Add');
+  // A spreadsheet that was not meant takes no typed device away.
+  await chooseSheet(page, [['iccidno', 'imei', 'vltdsno']]);
+  await press(page, 'Remove the file');
+  await expect(row(page, second.iccidNo)).toBeVisible();
   await press(page, 'Save');
   await read(page, 'Box Detail Added Succesfully');
   await expect(row(page, '100100')).toContainText('2');
@@ -272,6 +276,35 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   });
   await row(page, 'QI-1011').getByRole('button', { name: 'Details' }).click();
   await expect(row(page, '86,000.00')).toContainText('qenta-sa');
+});
+
+test('boxes are scanned faster than they are checked, and none is missing', async ({ page, demo, world }) => {
+  const boxes = world.boxes.filter(({ invoiceNo }) => !invoiceNo).map(({ no }) => no);
+  const scan = async (number: string) => {
+    await page.keyboard.type(number, { delay: 10 });
+    await page.keyboard.press('Enter');
+    await page.waitForTimeout(300);
+  };
+  const message = page.locator('ion-alert');
+  await openOffice(page, 'eSIM deliveries');
+  await press(page, 'Add delivery');
+  await choose(page, 'Distributor', 'north');
+  await choose(page, 'Invoice', 'QI-1011');
+  await field(page, 'Sales quantity').fill('2');
+  demo.delay('/esim/getEsimSerialNoValidation', 700);
+  await field(page, 'Box Number').focus();
+  for (const number of [boxes[0], '7', boxes[1]]) await scan(number);
+  await expect(message).toContainText('Invalid Box No');
+  await expect(message).toContainText('7');
+  // The refused number has come back, and the next one takes its place while the message stands.
+  await expect(field(page, 'Box Number')).toHaveValue('7');
+  await scan(boxes[2]);
+  await press(message, 'Ok');
+  await press(page, 'Save');
+  await read(page, 'Sales Details Added Succesfully');
+  expect(demo.requests('/esim/saveEsimSales')[0].body).toMatchObject({
+    salesdetail: boxes.slice(0, 3).map(serialno => ({ serialno })),
+  });
 });
 
 test('the numbers of SIM cards are downloaded for a list of ICCIDs', async ({ page, world }) => {

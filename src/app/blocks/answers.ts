@@ -182,7 +182,7 @@ async function acceptedText<T>(value: T, text: string, accepted: Expected<T>['ac
 }
 
 /** Some refusals come without a word, and nobody should take that for a yes. */
-function refusalText(text: string, refused: Expected<unknown>['refused']) {
+export function refusalText(text: string, refused: Expected<unknown>['refused']) {
   if (typeof refused === 'string') return refused;
   const reason = plainText(text) || 'The server refused this without a reason.';
   if (typeof refused === 'function') return refused(reason);

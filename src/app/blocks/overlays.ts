@@ -60,7 +60,7 @@ export class Overlays {
     const { isLoading, message } = this.dialogs;
     if (isStepBack && (isLoading || message || this.shown.length)) {
       this.router.currentNavigation()!.abort();
-      if (message) message.querySelector<HTMLElement>('.alert-button')!.click();
+      if (message) this.dialogs.closeMessage();
       else if (!isLoading) void this.shown.at(-1)!.overlay.dismiss(undefined, 'backdrop');
     } else {
       for (const { overlay, follows } of this.shown) if (follows(way)) void overlay.dismiss();

@@ -43,6 +43,17 @@ export class Dialogs {
     await this.alert({ header, message, buttons: ['Ok'], cssClass: tone });
   }
 
+  /** Like `showConfirm`, for whoever goes on typing or scanning: the keyboard stays with the field that has it. */
+  async showWhileTyping(message: string) {
+    const cssClass = ['refusal', 'ion-disable-focus-trap'];
+    await this.alert({ header: 'Message', message, buttons: ['Ok'], cssClass, keyboardClose: false });
+  }
+
+  /** Closes the message that is being read, as its button would. */
+  closeMessage() {
+    this.message?.querySelector<HTMLElement>('.alert-button')!.click();
+  }
+
   /** Like `showConfirm`; its button also closes the popup beneath it. */
   async showConfirmcer(message: string) {
     const close = () => void this.modals.getTop().then(popup => popup?.dismiss());
@@ -119,9 +130,10 @@ export class Dialogs {
     const shown = this.read.then(async () => {
       const alert = await this.alerts.create(options);
       this.message = alert;
+      const typing = options?.keyboardClose === false && document.activeElement;
       await alert.present();
       // The Enter key closes a message too.
-      alert.querySelector<HTMLElement>('.alert-button')?.focus();
+      ((typing || alert.querySelector('.alert-button')) as HTMLElement | null)?.focus();
       return alert;
     });
     this.read = shown.then(

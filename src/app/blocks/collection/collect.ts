@@ -1,12 +1,12 @@
-import { inject, signal, Signal, WritableSignal } from '@angular/core';
-import { Dialogs } from '@app/services/dialogs';
+import { computed, inject, signal, Signal, WritableSignal } from '@angular/core';
+import { silence } from '@app/services/dialogs';
 import { Request } from '@app/services/server/request';
-import { Answers } from '../answers';
+import { Answers, refusalText } from '../answers';
 
 interface CollectOptions<T extends Record<keyof T, string>> {
   /** What is typed for each line, and how it is called. The rest of it comes with the server's answer. */
   typed: Partial<Record<keyof T & string, string>>;
-  /** Said when nothing was typed. */
+  /** Said when something of a line was not typed. */
   empty: string;
   /** Said when a line holds the same number already. */
   twice: string;
@@ -20,13 +20,18 @@ interface CollectOptions<T extends Record<keyof T, string>> {
 }
 
 /** Lines that the user types one by one, to be sent together; `app-collection` shows them. */
-export interface Collection<T> {
-  readonly typed: Partial<Record<keyof T & string, string>>;
+export interface Collection<T> extends Pick<CollectOptions<Record<keyof T, string>>, 'typed' | 'empty'> {
   readonly lines: Signal<readonly T[]>;
+  /** Whether a line was taken, even if all were removed again. */
+  readonly hasBegun: Signal<boolean>;
   /** Whether a line is typed that is not among the others yet: whoever saves now would lose it. */
   readonly isTyping: WritableSignal<boolean>;
-  /** Tells whether the line was taken. */
-  add(line: T): Promise<boolean>;
+  /** How many lines are being checked. */
+  readonly waiting: Signal<number>;
+  /** Takes a line when those before it have been checked, or tells why not. */
+  add(line: T): Promise<string | undefined>;
+  /** Waits for the lines that are being checked, and tells whether all were taken. */
+  checked(): Promise<boolean>;
   remove(line: T): void;
 }
 
@@ -37,45 +42,59 @@ export function collect<T extends Record<keyof T, string>>({
   check,
 }: CollectOptions<T>): Collection<T> {
   const answers = inject(Answers);
-  const dialogs = inject(Dialogs);
   const lines = signal<readonly T[]>([]);
+  const hasBegun = signal(false);
+  const checks = signal<readonly Promise<string | undefined>[]>([]);
   const names = Object.keys(typed) as (keyof T)[];
-  const isHeld = (line: T) => lines().some(held => names.some(name => held[name] === line[name]));
 
-  const ask = async ({ request, refused, ...check }: NonNullable<CollectOptions<T>['check']>, line: T) => {
-    const found =
-      check.found ?? ((answer: object) => (Array.isArray(answer) && !answer.includes(null) ? line : undefined));
-    const { accepted, value } = await answers.send<object>(request(line), {
-      accepted: {
-        when: (answer, word) => [answer].flat().length > 0 && !Object.hasOwn(refused, word) && !!found(answer),
-        say: '',
-      },
-      refused,
-      loader: false,
-    });
-    return accepted ? found(value!) : undefined;
+  /** The number that another line has too. */
+  const heldOf = (line: T) => names.find(name => lines().some(held => held[name] === line[name]));
+
+  const take = async (line: T) => {
+    const refuse = (reason: string, name = names[0]) => `${reason}\n${line[name]}`;
+    let held = heldOf(line);
+    if (held) return refuse(twice, held);
+    let good = line;
+    if (check) {
+      const { request, refused } = check;
+      const found =
+        check.found ?? ((answer: object) => (Array.isArray(answer) && !answer.includes(null) ? line : undefined));
+      const { accepted, text, value } = await answers.send<object>(request(line), {
+        accepted: {
+          when: (answer, word) => [answer].flat().length > 0 && !Object.hasOwn(refused, word) && !!found(answer),
+          say: '',
+        },
+        refused: '',
+        silence: '',
+        loader: false,
+      });
+      if (!accepted) return refuse(text === undefined ? silence : refusalText(text, refused));
+      good = found(value!)!;
+      // Typed in another way, it may be a number that is here already.
+      held = heldOf(good);
+      if (held) return refuse(twice, held);
+    }
+    lines.update(lines => [...lines, good]);
+    hasBegun.set(true);
+    return undefined;
   };
 
   return {
     typed,
+    empty,
     lines,
+    hasBegun,
     isTyping: signal(false),
-    async add(line) {
-      const problem = names.some(name => !line[name]) ? empty : isHeld(line) ? twice : '';
-      if (problem) {
-        await dialogs.showConfirm(problem);
-        return false;
-      }
-      const good = check ? await ask(check, line) : line;
-      if (!good) return false;
-      // Typed in another way, it may be a number that is here already.
-      if (isHeld(good)) {
-        await dialogs.showConfirm(twice);
-        return false;
-      }
-      lines.update(lines => [...lines, good]);
-      return true;
+    waiting: computed(() => checks().length),
+    add(line) {
+      const former = checks().at(-1);
+      const taking = Promise.resolve(former)
+        .then(() => take(line))
+        .finally(() => checks.update(checks => checks.filter(each => each !== taking)));
+      checks.update(checks => [...checks, taking]);
+      return taking;
     },
+    checked: async () => (await Promise.all(checks())).every(refusal => !refusal),
     remove: line => lines.update(lines => lines.filter(held => held !== line)),
   };
 }

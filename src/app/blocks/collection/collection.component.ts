@@ -1,5 +1,6 @@
-import { Component, computed, effect, ElementRef, inject, input, signal, viewChildren } from '@angular/core';
+import { Component, computed, DestroyRef, effect, ElementRef, inject, input, viewChildren } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { Dialogs } from '@app/services/dialogs';
 import { Column } from '../data-grid/column';
 import { DataGridComponent } from '../data-grid/data-grid.component';
 import { FieldComponent } from '../form/field.component';
@@ -9,8 +10,9 @@ import { Collection } from './collect';
 
 /**
  * Takes lines that are typed or scanned one after the other, and lists them. The Enter key, with which a scanner ends
- * a number, goes on to what is still missing, and then adds the line. The record form around it is sent by its button
- * alone, and not before a typed line has been added.
+ * a number, goes on to the next field, and adds the line after the last. The fields are free at once, while the server
+ * checks the line; one that it refuses comes back, for the next scan to replace. The record form around it is sent by
+ * its button alone, and not before all typed lines have been added.
  */
 @Component({
   selector: 'app-collection',
@@ -23,16 +25,19 @@ import { Collection } from './collect';
             #entry
             autocomplete="off"
             [name]="name"
-            [readOnly]="isAdding()"
-            (input)="noteTyping()"
-            (keydown.enter)="$event.preventDefault(); goOn()"
+            (input)="isNew = true; noteTyping()"
+            (keydown.enter)="$event.preventDefault(); goOn(entry)"
           />
         </app-field>
       }
-      <ion-button fill="outline" [disabled]="isAdding()" (click)="add()">Add</ion-button>
+      <ion-button fill="outline" (click)="add()">Add</ion-button>
     </div>
-    @if (hasBegun()) {
-      <p role="status">{{ of().lines().length }} added</p>
+    @if (of().hasBegun() || of().waiting()) {
+      <p role="status">
+        {{ of().lines().length }} added{{ of().waiting() ? ', ' + of().waiting() + ' being checked' : '' }}
+      </p>
+    }
+    @if (of().hasBegun()) {
       <app-data-grid [rows]="of().lines()" [columns]="columns()" />
     }
   `,
@@ -42,8 +47,10 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
   readonly of = input.required<Collection<T>>();
 
   private readonly entries = viewChildren<ElementRef<HTMLInputElement>>('entry');
-  protected readonly isAdding = signal(false);
-  protected readonly hasBegun = signal(false);
+  private readonly dialogs = inject(Dialogs);
+  private readonly left = inject(DestroyRef);
+  /** Whether anything was typed since the last line was added or refused. */
+  protected isNew = false;
 
   protected readonly names = computed(() => Object.keys(this.of().typed) as (keyof T & string)[]);
   protected readonly columns = computed((): Column<T>[] => [
@@ -64,32 +71,45 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
     const popup = inject(Popup, { optional: true });
     if (!popup) return;
     const { holdsEntries } = popup;
-    popup.holdsEntries = () => holdsEntries() || this.of().lines().length > 0;
+    popup.holdsEntries = () => holdsEntries() || this.of().lines().length + this.of().waiting() > 0;
   }
 
   protected noteTyping() {
     this.of().isTyping.set(this.fields().some(({ value }) => value));
   }
 
-  protected goOn() {
+  protected goOn(field: HTMLInputElement) {
     const fields = this.fields();
-    const missing = fields.find(({ value }) => !value);
-    if (missing && fields.some(({ value }) => value)) missing.focus();
+    const next = field.value && (fields[fields.indexOf(field) + 1] ?? fields.find(({ value }) => !value));
+    if (!this.isNew && this.dialogs.message) this.dialogs.closeMessage();
+    else if (next) next.select();
     else void this.add();
   }
 
   protected async add() {
-    if (this.isAdding()) return;
     const fields = this.fields();
-    this.isAdding.set(true);
+    const missing = fields.find(({ value }) => !value);
+    if (missing) {
+      this.isNew = false;
+      missing.focus();
+      return this.dialogs.showWhileTyping(this.of().empty);
+    }
     const line = Object.fromEntries(fields.map(({ name, value }) => [name, value])) as T;
-    const isTaken = await this.of().add(line);
-    this.isAdding.set(false);
-    if (!isTaken) return;
-    this.hasBegun.set(true);
-    for (const field of fields) field.value = '';
-    this.noteTyping();
+    this.fill(fields.map(() => ''));
     fields[0].focus();
+    const refusal = await this.of().add(line);
+    if (!refusal || this.left.destroyed) return;
+    if (!fields.some(({ value }) => value)) {
+      this.fill(Object.values(line));
+      fields[0].select();
+    }
+    await this.dialogs.showWhileTyping(refusal);
+  }
+
+  private fill(values: string[]) {
+    this.fields().forEach((field, i) => (field.value = values[i]));
+    this.isNew = false;
+    this.noteTyping();
   }
 
   private fields() {

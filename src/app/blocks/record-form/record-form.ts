@@ -82,7 +82,7 @@ export interface RecordForm<R = unknown, E = unknown> {
   /** What the fields wait for. */
   readonly needs: readonly Answer[];
   /** Lines that are typed among the fields; `app-collection` adds them. */
-  readonly collections: Set<Pick<Collection<never>, 'isTyping'>>;
+  readonly collections: Set<Pick<Collection<never>, 'isTyping'> & Partial<Pick<Collection<never>, 'checked'>>>;
   readonly canSave: Signal<boolean>;
   /** Only for who may. */
   readonly remove: Signal<(() => Promise<void>) | undefined>;
@@ -135,6 +135,9 @@ export function recordForm<R extends object, E extends object, A = unknown>(
   const clear = () => take({});
 
   const isMissing = async () => {
+    const areTaken = await Promise.all([...collections].map(({ checked }) => checked?.()));
+    // Whoever reads why a line was refused needs no second reason.
+    if (areTaken.includes(false)) return true;
     const isTyping = [...collections].some(({ isTyping }) => isTyping());
     const problem = isTyping ? 'Add the line that you have typed first' : await missing?.(draft(), entries().valid());
     if (problem && !place.destroyed) {
