@@ -61,6 +61,17 @@ export async function startServer({ port = 0, moving: startsMoving = false, log 
     readBody(request.headers['content-type'], body),
   );
 
+  // The app may come from another address, or from a phone.
+  server.addHook('onRequest', async (request, reply) => {
+    reply.header('access-control-allow-origin', '*');
+    if (request.method !== 'OPTIONS') return;
+    return reply
+      .code(204)
+      .header('access-control-allow-methods', 'GET, POST, PUT, DELETE')
+      .header('access-control-allow-headers', 'Authorization, Content-Type, responseType')
+      .send();
+  });
+
   server.addHook('preHandler', async (request, reply) => {
     const path = decodeURI(request.url.split('?')[0]);
     if (path.startsWith('/demo/')) return;

@@ -3,6 +3,9 @@ import { isDevMode } from '@angular/core';
 /**
  * The settings of one build and one installation. `settings.json`, fetched before the app starts, overlays
  * them, and a few change at run time; so read them at the moment a request is built and keep no copies.
+ *
+ * No installation can do without `serverUrl`, `credential.live` and `map.roadTiles`. The others belong to single
+ * screens; a feature whose setting is empty is left out or says so. `docs/settings.json` is an example.
  */
 interface Environment {
   production: boolean;
@@ -17,15 +20,24 @@ interface Environment {
     Admin: string;
     /** The dealer portal's own REST server. */
     portal: string;
+    /** The live socket server; `/livetrack` is added to its address. */
     websocket: string;
+    /** Its second address. The app opens no socket there. */
     adminSocket: string;
   };
+  /** Sites with ways of their own. An origin is like `https://fleet.example`, a host name like `fleet.example`. */
   host: {
+    /** Host name of the demo server that the login page offers, with its ports 8081 and 8091. */
     demo: string;
+    /** Origin of the public site of trip links, where nobody is sent to a login. */
     sharedLink: string;
+    /** Host name of the dealers' site, which begins with their login. */
     dealerPortal: string;
+    /** Host name of a development server that begins with the dealers' login. */
     localDev: string;
+    /** Host name of another demo server, which gets the demo's credential too. */
     localDemo: string;
+    /** Origin on which the login page offers no demo. */
     noDemoOrigin: string;
     /** Web origin → address of the logo shown there. */
     whiteLabelLogos: Record<string, string>;
@@ -36,11 +48,14 @@ interface Environment {
     appVersion: number;
     /** The app's identifier in the app stores. */
     package: string;
+    /** What the servers call this way in; every login and live request names it. */
     entryPoint: string;
+    /** The logo of the login pages, and the picture behind them. */
     loginImgUrl: string;
     bgImage: string;
     /** Phone numbers that log in without an SMS. */
     testPhoneNumbers: string[];
+    /** Parents who log in with a fixed code, without an SMS. */
     parentTestAccounts: { mobileNo: string; code: number }[];
   };
   /**
@@ -48,7 +63,7 @@ interface Environment {
    * there are no tickets.
    */
   credential: { live: string; demo: string; helpdesk: string };
-  /** How the server names the two kinds of phone in push registrations. */
+  /** How the server names the two kinds of phone in push registrations. Empty where push messages are not set up. */
   pushTag: { android: string; ios: string };
   map: {
     /** Tile addresses with {x}, {y} and {z}; {0-3} stands for the numbered host aliases. */

@@ -1,0 +1,31 @@
+import { readFileSync } from 'node:fs';
+import { startServer } from '../demo-server/server.ts';
+import { expect, logIn, press, row, test, toast } from './fixtures.ts';
+
+test('the servers may be at another address than the app', async ({ page, baseURL }) => {
+  const servers = await startServer();
+  const settings = readFileSync('docs/settings.json', 'utf8')
+    .replaceAll('https://servers.fleet.example', servers.address)
+    .replaceAll('wss://servers.fleet.example', servers.address.replace('http', 'ws'));
+  await page.route(`${baseURL}/settings.json`, route => route.fulfill({ body: settings }));
+  const tile = page.waitForResponse(`${servers.address}/tiles/**`);
+
+  await logIn(page);
+  await page.goto('/#/tabs/mapview/All');
+  expect((await tile).ok()).toBe(true);
+  await page.goto('/#/tabs/gridview/All');
+  await expect(page.locator('app-live-state')).toContainText('Live');
+
+  await page.goto('/#/maintanence');
+  await row(page, 'Insurance').getByText('Insurance').click();
+  await press(page, 'Delete');
+  await press(page, 'Ok');
+  await expect(toast(page)).toContainText('Deleted successfully');
+  await servers.close();
+});
+
+test('settings that cannot be read are named', async ({ page }) => {
+  await page.route('**/settings.json', route => route.fulfill({ body: '<!doctype html>' }));
+  await page.goto('/');
+  await expect(page.getByText("settings.json can't be read")).toBeVisible();
+});
