@@ -37,5 +37,7 @@ async function start() {
 
 start().catch((error: unknown) => {
   console.error(error);
-  document.body.textContent = 'The app could not be started. Please load the page again.';
+  // Nothing but the settings is read as JSON here.
+  const help = error instanceof SyntaxError ? "Its settings.json can't be read." : 'Please load the page again.';
+  document.body.textContent = `The app could not be started. ${help}`;
 });

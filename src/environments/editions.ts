@@ -52,5 +52,11 @@ const editions: Record<string, Partial<EditionTraits>> = {
   Yarrowline: { accent: '#3a4a63', brand: '#ed1b24' },
 };
 
+/** A known edition whose name differs in capitals or blanks alone. */
+export function misspelledEdition(name: string) {
+  const plain = (text: string) => text.replace(/\s/g, '').toLowerCase();
+  return Object.keys(editions).find(known => known !== name && plain(known) === plain(name));
+}
+
 /** Every edition that the table does not name is the tracking edition. */
 export const edition = (): EditionTraits => ({ ...tracking, ...editions[environment.app.appName] });

@@ -1,3 +1,4 @@
+import { misspelledEdition } from './editions';
 import { environment } from './environment';
 
 type Settings = Record<string, unknown>;
@@ -25,4 +26,6 @@ export async function loadSettings() {
   const answer = await fetch('settings.json', { cache: 'no-cache' });
   if (answer.ok) overlay(environment, await answer.json(), new URL(location.href));
   else if (answer.status !== 404) throw new Error(`settings.json ${answer.status}`);
+  const edition = misspelledEdition(environment.app.appName);
+  if (edition) console.warn(`The app.appName in settings.json names no edition. Is "${edition}" meant?`);
 }
