@@ -3,20 +3,22 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { TestBed } from '@angular/core/testing';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { environment } from '@env/environment';
 import { PushRegistration } from './push-registration';
 import { Session } from './session';
 
 /** Stands in for the native side of the phone app; loaded before Capacitor looks for it. */
 const phone = vi.hoisted(() => {
   const listeners: Record<string, (event: object) => void> = {};
-  const phone = { refuses: false };
+  const phone = { refuses: false, asked: false };
   const answers: Record<string, () => unknown> = {
     getStatus: () => ({ connected: true }),
     getId: () => ({ identifier: 'phone-1' }),
-    register: () =>
-      phone.refuses
-        ? listeners['registrationError']({ error: 'no service' })
-        : listeners['registration']({ value: 'token-1' }),
+    register: () => {
+      phone.asked = true;
+      if (phone.refuses) listeners['registrationError']({ error: 'no service' });
+      else listeners['registration']({ value: 'token-1' });
+    },
   };
   const method = (name: string) => ({ name, rtype: 'promise' });
   const listening = [{ name: 'addListener', rtype: 'callback' }, method('removeListener')];
@@ -58,7 +60,7 @@ beforeEach(() => {
   session.clear();
   session.write('corpId', 'acme');
   session.write('userName', 'u1');
-  phone.refuses = false;
+  Object.assign(phone, { refuses: false, asked: false });
 });
 
 const request = () => vi.waitFor(() => server.expectOne(({ url }) => url.endsWith('/alert/pushnotification')));
@@ -88,6 +90,13 @@ it('leaves nothing in the session that has begun meanwhile', async () => {
   late.flush('registered');
   await registering;
   expect({ ...localStorage }).toEqual({ corpId: 'globex', userName: 'u1' });
+});
+
+it('asks for no token where the installation has no push messages', async () => {
+  environment.pushTag.android = '';
+  await push.pushNotificationConfig();
+  environment.pushTag.android = 'Android';
+  expect(phone.asked).toBe(false);
 });
 
 it('sends nothing when the phone gets no token', async () => {

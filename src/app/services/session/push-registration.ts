@@ -23,7 +23,9 @@ export class PushRegistration {
   async pushNotificationConfig() {
     const { session } = this;
     const { endings } = session;
-    if (!Capacitor.isNativePlatform() || !(await isConnected())) return;
+    const { android, ios } = environment.pushTag;
+    // Where the native project lacks its push service, asking for a token would end the app.
+    if (!Capacitor.isNativePlatform() || !(isApple() ? ios : android) || !(await isConnected())) return;
     this.watchNetwork();
     const phone = await thisPhone().catch(() => undefined);
     if (session.endings !== endings) return;
