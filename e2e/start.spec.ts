@@ -18,7 +18,7 @@ const test = base.extend({
     let said = '';
     start.stdout!.on('data', text => (said += text));
     try {
-      await expect.poll(() => said, { timeout: 180_000 }).toMatch(/The demo server runs|failed/);
+      await expect.poll(() => said, { timeout: 180_000 }).toMatch(/Open the app at|failed/);
       expect(said).not.toContain('failed');
       await use(`http://localhost:${env.PORT}`);
     } finally {
