@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { alert, expect, logIn, press, row, test, toast, writeSession, written } from './fixtures';
+import { alert, expect, logIn, press, read, row, test, toast, writeSession, written } from './fixtures';
 
 async function open(page: Page) {
   await logIn(page);
@@ -28,6 +28,9 @@ test('operators are added, edited and deleted in a grid', async ({ page, demo })
   await expect(alert(page)).toContainText('Operator Mobile No Already Exists');
   await press(page, 'Ok');
   await fill(page, { 'Contact number': '9000000777' });
+  demo.answer('/operator/addOperatorInfo', 'failed', 1);
+  await press(page, 'Save');
+  await read(page, 'failed');
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Operator added succesfully');
   const { body: added } = demo.requests('/operator/addOperatorInfo').at(-1)!;

@@ -1,4 +1,5 @@
 import { Component, inject, input } from '@angular/core';
+import { anyText } from '@app/blocks/answers';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -90,8 +91,8 @@ export class OperatorformComponent {
       return post('/operator/updateOperatorInfo', { ...record, optId: true, operatorId: edited.operatorID, faxNo });
     },
     accepted: {
-      // Any text but the shortest is a yes; what comes as a record explains a no.
-      when: answer => typeof answer !== 'object' && answer !== exists && String(answer).length > 2,
+      // The shortest texts are a no too.
+      when: answer => anyText().when(answer) && answer !== exists && String(answer).length > 2,
       say: 'Operator added succesfully',
     },
     by: 'toast',
