@@ -1,5 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
+import { anyMessage } from '@app/blocks/answers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -46,6 +47,6 @@ export class EditDetailComponent {
     rules: ({ simno }) => readonly(simno, () => !!this.rowData()),
     request: ({ simno, whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4 }) =>
       smsOrder(simno, [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4], this.createdby),
-    accepted: 'SMS Whitelisting Updated Successfully',
+    accepted: anyMessage(),
   });
 }

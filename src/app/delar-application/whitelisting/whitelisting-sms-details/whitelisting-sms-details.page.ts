@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { anyMessage, Answers } from '@app/blocks/answers';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
@@ -56,7 +56,7 @@ export class WhitelistingSmsDetailsPage {
 
   private async remove({ simno }: Found<SmsWhitelist>) {
     await this.answers.tell(smsOrder(simno, ['', '', '', ''], this.createdby), {
-      accepted: { 'SMS Whitelisting Updated Successfully': 'SMS Whitelisting Removed Successfully.' },
+      accepted: anyMessage('SMS Whitelisting Removed Successfully.'),
     });
     this.sims.reload();
   }
