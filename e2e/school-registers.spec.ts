@@ -60,7 +60,18 @@ test('a school keeps its parents, classes, gates and tags', async ({ page, demo,
   await field(page, 'Device IMEI').fill('860000000000123');
   await press(page, 'Save');
   await read(page, 'Gate Details Updated Successfully');
+  await row(page, '860000000000123').click();
+  demo.answer('/gate/deleteGate', 'Gate is in use by Route 7', 1);
+  await press(page, 'Delete');
+  await read(page, 'Are you sure you want to delete?');
+  await expect(toast(page)).toContainText('Not deleted: Gate is in use by Route 7');
+  const asked = demo.requests('/gate/getGate').length;
+  demo.fail('/gate/deleteGate', 500, 1);
+  await press(page, 'Delete');
+  await read(page, 'Are you sure you want to delete?');
+  await read(page, 'Please see in the list whether it is gone.');
   await expect(row(page, '860000000000123')).toBeVisible();
+  expect(demo.requests('/gate/getGate')).toHaveLength(asked + 1);
 
   await openPage(page, 'Tags');
   const used = world.school.pupils.find(({ tagId }) => tagId)!.tagId;

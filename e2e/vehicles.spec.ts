@@ -147,7 +147,7 @@ test('a device in use is refused, and the next one is judged by itself', async (
   await expect(page.getByText('Vehicle added successfully!')).toBeVisible();
 });
 
-test('a vehicle is edited, and deleted once it has no operator', async ({ page, world }) => {
+test('a vehicle is edited, and deleted once it has no operator', async ({ page, demo, world }) => {
   test.slow();
   await openVehicles(page);
   const row = page.getByText('KA01TX7790').first();
@@ -189,6 +189,9 @@ test('a vehicle is edited, and deleted once it has no operator', async ({ page, 
   await expect(page.getByRole('group', { name: 'Engine hours today' }).getByLabel('hours')).toHaveValue('05');
   await remove();
   await expect(page.getByText('Associated operator cannot be deleted')).toBeVisible();
+  demo.answer('/site/delete/vehicle', 'Rejected by supervisor', 1);
+  await remove();
+  await expect(page.getByText('Not deleted: Rejected by supervisor')).toBeVisible();
   await choose(page, 'Operator', 'No operator');
   await save(page);
   await expect(page.getByRole('heading', { name: 'Edit vehicle' })).toBeHidden();

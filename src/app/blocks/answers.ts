@@ -69,6 +69,9 @@ export interface Outcome<T> {
   value?: T;
 }
 
+/** Whether the lists that show it are out of date: without an answer, the server may have done it all the same. */
+export const mayBeDone = ({ accepted, text }: Outcome<unknown>) => accepted || text === undefined;
+
 interface Message {
   by: By;
   tone: Tone;

@@ -1,6 +1,6 @@
 import { Component, inject, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Answers } from '@app/blocks/answers';
+import { Answers, mayBeDone, maybeRemoved } from '@app/blocks/answers';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { lookUp } from '@app/blocks/list-page/look-up';
@@ -139,10 +139,12 @@ export class ThirdPartyVinPage {
 
   private async delete(vehicles: readonly ForwardedVehicle[]) {
     const removed = vehicles.map(({ thirdpartyserver, vin }) => ({ thirdpartyservers: thirdpartyserver, vin }));
-    const isRemoved = await this.answers.tell(post('/global/DeleteThirdpartyVins', removed), {
+    const outcome = await this.answers.send(post('/global/DeleteThirdpartyVins', removed), {
       accepted: { 'third party vins removed successfully': 'Third Party Vins Removed Successfully' },
       refused: 'Please Contact Support Team',
+      ...maybeRemoved,
     });
-    if (isRemoved) this.forwarding.clear();
+    if (outcome.accepted) this.forwarding.clear();
+    else if (mayBeDone(outcome)) this.forwarding.reload();
   }
 }

@@ -129,6 +129,8 @@ export class WarrantyExpiryPage {
     if (!(await this.questions.ask(question))) return;
     const isDeleted = await this.answers.tell(remove('/global/deleteImeinoFromInventory', { imeino }), {
       accepted: 'IMEI No Deleted Successfully',
+      silence: 'The server did not answer. Please search for the IMEI to see whether it is gone.',
+      silenceBy: 'alert',
       loader: false,
     });
     if (isDeleted) this.clear();

@@ -2,7 +2,7 @@ import { Component, computed, inject, linkedSignal, signal } from '@angular/core
 import { Params, RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Answers } from '@app/blocks/answers';
+import { Answers, mayBeDone } from '@app/blocks/answers';
 import { CardComponent, Fact } from '@app/blocks/card/card.component';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
@@ -177,15 +177,14 @@ export class CheckImeiPage {
       }))
     )
       return;
-    const isDeleted = await this.answers.tell(remove('/global/delete/company', { companyId }), {
+    const outcome = await this.answers.send(remove('/global/delete/company', { companyId }), {
       accepted: { deleted: 'Deleted Successfully' },
       refused: 'Contact support team',
       silence: 'Contact support team',
       by: 'toast',
       loader: false,
     });
-    if (!isDeleted) return;
-    this.found.clear();
-    this.companies.reload();
+    if (outcome.accepted) this.found.clear();
+    if (mayBeDone(outcome)) this.companies.reload();
   }
 }

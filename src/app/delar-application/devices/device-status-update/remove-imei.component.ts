@@ -1,10 +1,14 @@
 import { Component, inject, input } from '@angular/core';
+import { maybeRemoved } from '@app/blocks/answers';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { get } from '@app/services/server/request';
 import { activation, CardStage, StagedDevice } from '../../shared/cards/card-stages';
 import { cardPassword } from './card-password';
+
+/** Handed back when the server did not answer. */
+export const unsure = 'unsure';
 
 /** Takes a device out of the request that holds it at a stage, once the password has been typed. */
 @Component({
@@ -45,5 +49,7 @@ export class RemoveImeiComponent {
       'Renewal Request IMEI Deleted Successfully': 'Renewal Request IMEI Removed Successfully',
     },
     refusal: () => this.popup.close(),
+    ...maybeRemoved,
+    unsure: () => this.popup.close(unsure),
   });
 }
