@@ -10,7 +10,9 @@ async function open(page: Page, address: string, heading: string) {
 test('vehicles are edited and deleted in a grid, and one with an operator stays', async ({ page, demo, world }) => {
   const [parked, , , , , driven] = world.fleet('acme').map(({ record }) => record);
   parked.odometer = 0;
-  await open(page, 'manage-fleet/vehicles', 'Vehicles');
+  await open(page, 'settings/Vin', 'Settings');
+  await choose(page, 'Vehicle', parked.plateNo);
+  await page.goto('/#/manage-fleet/vehicles');
   await expect(row(page, parked.plateNo)).toContainText('----No Data----');
   await press(page, 'Delete');
   await expect(toast(page)).toContainText('Please select a row to Delete');
@@ -34,6 +36,8 @@ test('vehicles are edited and deleted in a grid, and one with an operator stays'
   expect(demo.requests('/site/delete/vehicle').at(-1)!.body).toMatchObject({ vin: parked.vin, effFrom: 'AM' });
   await press(page, 'Edit');
   await expect(toast(page)).toContainText('Please select a row to edit');
+  await page.goto('/#/settings/Vin');
+  await expect(page.getByText('Choose a vehicle to see its settings.')).toBeVisible();
   await press(page, 'Grid view');
   await expect(page.getByRole('button', { name: 'Total 39' })).toBeVisible();
 });

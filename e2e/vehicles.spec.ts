@@ -176,6 +176,7 @@ test('a vehicle is edited, and deleted once it has no operator', async ({ page, 
   await choose(page, 'Operator', 'Lata Nair');
   await save(page);
   await expect(page.getByText('KA01EDIT').first()).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Live Track' })).toBeVisible();
 
   const openAgain = async () => {
     await page.getByText('KA01EDIT').first().click();

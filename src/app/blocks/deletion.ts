@@ -19,7 +19,7 @@ export interface Deletion<T extends object> extends Pick<Expected<unknown>, 'sil
    */
   listed?: { in: (record: T) => Request; by: keyof T & string };
   /** What else follows when the record is gone. */
-  after?: () => unknown;
+  after?: (record: T) => unknown;
 }
 
 /** Deletes records, and finds out whether they are gone. */
@@ -45,7 +45,7 @@ export class Deletions {
       ...(silence ? { silence } : maybeRemoved),
       ...shown,
     });
-    if (outcome.accepted) void after?.();
+    if (outcome.accepted) void after?.(record);
     return { isGone: outcome.accepted, isOutdated: mayBeDone(outcome) || Object.hasOwn(named, outcome.text!) };
   }
 

@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { Deletion } from '@app/blocks/deletion';
 import type { Question } from '@app/blocks/questions';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { get, remove, segments } from '@app/services/server/request';
 import { Session, User } from '@app/services/session/session';
@@ -13,6 +14,7 @@ export const companyVehicles = ({ companyId, userId }: User) =>
 export const deletionQuestion: Question = { header: 'Are you sure?', message: 'You want to delete!', removes: true };
 
 export function vehicleDeletion(): Deletion<FleetRow> {
+  const chosen = inject(ChosenVehicle);
   const session = inject(Session);
   const snapshot = inject(FleetSnapshot);
   return {
@@ -25,6 +27,9 @@ export function vehicleDeletion(): Deletion<FleetRow> {
     word: 'persisted',
     refused: { 'Operator is already Associated': 'Associated operator cannot be deleted' },
     listed: { in: () => companyVehicles(session.user()), by: 'vin' },
-    after: () => snapshot.renew(),
+    after: ({ vin }) => {
+      if (chosen.vin() === vin) chosen.choose(undefined);
+      snapshot.renew();
+    },
   };
 }

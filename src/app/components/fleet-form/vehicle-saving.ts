@@ -2,6 +2,7 @@ import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '@app/services/dialogs';
 import { parseJson } from '@app/services/json';
+import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { Preferences } from '@app/services/server/preferences';
 import { onServer, post } from '@app/services/server/request';
@@ -25,6 +26,7 @@ interface Surroundings {
 /** Saves the vehicle of one form. Adding one takes many requests, and any of them can fail. */
 @Injectable()
 export class VehicleSaving {
+  private readonly chosen = inject(ChosenVehicle);
   private readonly device = inject(DeviceRegistration);
   private readonly dialogs = inject(Dialogs);
   private readonly fitting = inject(VehicleFitting);
@@ -109,6 +111,7 @@ export class VehicleSaving {
   private async update(vehicle: VehicleEntry, vin: string, { managers }: Surroundings) {
     const request = post('/site/update/vehicleinfo', vehicleUpdate(vehicle, vin, managers));
     if ((await firstValueFrom(this.server.text(request))) !== 'U') throw new Refusal(' Vehicle not added !');
+    this.chosen.change(vin, { plateNo: vehicle.plateNo, icon: vehicle.vehicleType });
     this.snapshot.renew();
     await this.dialogs.presentToast(' Vehicle updated successfully!', 'success');
   }
