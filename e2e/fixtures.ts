@@ -120,6 +120,14 @@ export async function read(page: Page, text: string, answer = 'Ok') {
   await message!.waitForElementState('hidden');
 }
 
+/** Holds the next answer to a request back, until it is let go. */
+export async function hold(page: Page, path: string) {
+  let letGo = () => {};
+  const isOver = new Promise<void>(resolve => (letGo = resolve));
+  await page.route(`**${path}*`, route => isOver.then(() => route.continue()), { times: 1 });
+  return letGo;
+}
+
 /** Sends an invoice with the login of the accounts. */
 export async function sendInvoice(page: Page, password = 'dealer-demo') {
   await page.getByLabel('User ID').fill('qenta-sa');

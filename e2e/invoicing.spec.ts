@@ -7,6 +7,7 @@ import {
   chooseSheet,
   expect,
   field,
+  hold,
   logInAccounts,
   logInDealer,
   openOffice,
@@ -165,9 +166,7 @@ test('a payment like one that has no answer yet waits, and is not lost', async (
     await field(page, 'Received amount').fill('50');
     await press(page, 'Save');
   };
-  let release = () => {};
-  const answered = new Promise<void>(resolve => (release = resolve));
-  await page.route(`**${path}`, route => answered.then(() => route.continue()), { times: 1 });
+  const release = await hold(page, path);
   await openOffice(page, 'Top-up register');
   await pay();
   await press(page, 'Cancel');

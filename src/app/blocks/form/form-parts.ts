@@ -1,5 +1,7 @@
-import { Directive, inject } from '@angular/core';
+import { afterRenderEffect, Directive, inject } from '@angular/core';
 import { FormField, FormRoot } from '@angular/forms/signals';
+import { Dialogs } from '@app/services/dialogs';
+import { phoneLayout } from '@app/services/phone/device';
 import { FieldGroupComponent } from './field-group.component';
 import { FieldComponent } from './field.component';
 import { InputComponent } from './input.component';
@@ -14,6 +16,46 @@ export class FirstError {
 
   protected lead() {
     this.root.fieldTree()().errorSummary()[0]?.fieldTree().focusBoundControl();
+  }
+}
+
+/**
+ * Lets nobody change a form while it is being sent, since that would be lost, or waits for its record. After a refusal
+ * the cursor is where it was.
+ */
+@Directive({ selector: 'form[formRoot]', host: { '[inert]': 'rests()', '(focusin)': 'note($event.target)' } })
+export class RestingForm {
+  private readonly dialogs = inject(Dialogs);
+  private readonly root = inject(FormRoot);
+  private left?: HTMLElement;
+
+  constructor() {
+    let wasSending = false;
+    afterRenderEffect(() => {
+      const isSending = this.state().submitting();
+      if (wasSending && !isSending) void this.goBack();
+      wasSending = isSending;
+    });
+  }
+
+  protected rests() {
+    return this.state().submitting() || this.state().disabled();
+  }
+
+  protected note(target: EventTarget | null) {
+    if (target instanceof HTMLElement && target.matches('input, select, textarea')) this.left = target;
+  }
+
+  /** A phone's keyboard would cover what the page says. */
+  private async goBack() {
+    await this.dialogs.read;
+    const isElsewhere = document.activeElement?.matches('input, select, textarea, button, ion-button');
+    // What was taken is gone from the form, and nothing of it has been visited.
+    if (!isElsewhere && !phoneLayout.matches && this.state().touched()) this.left?.focus();
+  }
+
+  private state() {
+    return this.root.fieldTree()();
   }
 }
 
@@ -35,5 +77,6 @@ export const formParts = [
   FormField,
   FormRoot,
   InputComponent,
+  RestingForm,
   SubmitButton,
 ] as const;

@@ -2,6 +2,7 @@ import {
   afterRenderEffect,
   booleanAttribute,
   Component,
+  computed,
   contentChild,
   ElementRef,
   inject,
@@ -30,7 +31,7 @@ import { Popup } from './popup';
         <ion-icon name="close-outline" aria-hidden="true" />
       </button>
     </header>
-    <div class="content" [class.fills]="fills()"><ng-content /></div>
+    <div class="content" [class.fills]="fills()" [inert]="isSending()"><ng-content /></div>
     <footer role="none">
       <ng-content select="[foot=start]" />
       @if (form()) {
@@ -53,6 +54,8 @@ export class PopupComponent {
   readonly holdsEntries = input(false, { transform: booleanAttribute });
 
   protected readonly form = contentChild(FormRoot);
+  /** What stands beside a form may change its entries too. */
+  protected readonly isSending = computed(() => !!this.form()?.fieldTree()().submitting());
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -70,6 +73,10 @@ export class PopupComponent {
     // An empty date field reports a change as soon as it is shown.
     this.popup.holdsEntries = () =>
       this.holdsEntries() || (!!this.form()?.fieldTree()().dirty() && entries() !== before);
+    afterRenderEffect(() => {
+      const isSending = this.isSending();
+      for (const part of element.querySelectorAll<HTMLElement>('footer > [foot]')) part.inert = isSending;
+    });
     afterRenderEffect(() => {
       const dialog = modal()?.shadowRoot?.querySelector('[role=dialog]');
       dialog?.setAttribute('aria-label', this.heading());

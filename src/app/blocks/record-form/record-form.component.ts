@@ -19,7 +19,7 @@ import { RecordForm } from './record-form';
     @let entries = record().entries;
     @if (popup()) {
       <app-popup [heading]="title()" [size]="size()" [holdsEntries]="holdsEntries()">
-        <form #form [formRoot]="entries" [inert]="entries().disabled()" (keydown.enter)="hold($event)">
+        <form #form [formRoot]="entries" (keydown.enter)="hold($event)">
           <ng-container [ngTemplateOutlet]="fields" />
         </form>
         <ng-content select="[below]" />
@@ -44,7 +44,7 @@ import { RecordForm } from './record-form';
         <summary>
           <h2>{{ title() }}</h2>
         </summary>
-        <form [formRoot]="entries" [inert]="entries().disabled()" (keydown.enter)="hold($event)">
+        <form [formRoot]="entries" (keydown.enter)="hold($event)">
           <ng-container [ngTemplateOutlet]="fields" />
           <div>
             <ion-button type="submit" [disabled]="!record().canSave()">{{ verb() }}</ion-button>
