@@ -1,4 +1,5 @@
-import { alert, choose, expect, field, hold, openOffice, press, read, row, test } from './fixtures.ts';
+import { openPaths } from '../src/app/services/server/open-paths.ts';
+import { alert, choose, expect, field, hold, logIn, openOffice, press, read, row, test, toast } from './fixtures.ts';
 
 // What people type and press while an answer is still on its way, at their own pace.
 const pause = { delay: 100 };
@@ -48,4 +49,50 @@ test('a form on a page is emptied by its own answer alone', async ({ page }) => 
   await read(page, 'Sales Invoice Saved Successfully');
   await expect(amount).toHaveValue('');
   await expect(row(page, 'QI-2002')).toContainText('100.00');
+});
+
+test('after a change the next one waits for the list, also when that did not come', async ({ page, demo, world }) => {
+  const [{ record }] = world.fleet('globex');
+  await openOffice(page, 'Odometer changes');
+  await field(page, 'Company id').fill('globex');
+  await press(page, 'Search');
+  await row(page, record.plateNo).click();
+  const edit = page.getByRole('button', { name: 'Edit', exact: true });
+  await edit.click();
+  await field(page, 'Odometer (km)').fill('4321');
+  demo.fail(openPaths.odometerDetails, 503, 1);
+  const letGo = await hold(page, openPaths.odometerDetails);
+  await press(page, 'Save');
+  await read(page, 'Odometer Changed Successfully');
+  await expect(edit).toBeDisabled();
+  letGo();
+  await expect(page.getByText('The list was not loaded.')).toBeVisible();
+  await expect(edit).toBeDisabled();
+  await press(page, 'Try again');
+  await edit.click();
+  await expect(field(page, 'Odometer (km)')).toHaveValue('4321');
+});
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 } });
+
+  test('a card opens what the server holds, not what it held before the last change', async ({ page }) => {
+    await logIn(page);
+    await page.goto('/#/maintanence');
+    const card = page.locator('app-card', { hasText: 'Insurance' });
+    const validTill = page.locator('ion-modal').getByLabel('Valid till');
+    await card.click();
+    await validTill.fill('2040-01-31');
+    const letGo = await hold(page, '/assets/maintenance/');
+    await press(page, 'Save');
+    await expect(toast(page)).toContainText('Updated successfully');
+    await expect(validTill).toBeHidden();
+    await card.click();
+    await page.waitForTimeout(300);
+    await expect(validTill).toBeHidden();
+    letGo();
+    await expect(card).toContainText('2040-01-31');
+    await card.click();
+    await expect(validTill).toHaveValue('2040-01-31');
+  });
 });

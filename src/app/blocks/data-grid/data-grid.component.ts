@@ -28,6 +28,7 @@ import type { Filters, GridEngine, GridPlace } from './grid-engine';
 @Component({
   selector: 'app-data-grid',
   template: '',
+  host: { '[class.rests]': 'rests()' },
   styleUrl: './data-grid.component.css',
   encapsulation: ViewEncapsulation.None,
 })
@@ -44,6 +45,8 @@ export class DataGridComponent<T extends object> {
   /** Said in place of rows, where there are none. */
   readonly none = input('No rows');
   readonly loading = input(false);
+  /** While the rows may be old ones, their buttons do nothing. */
+  readonly rests = input(false);
   readonly ticks = input<'none' | 'one' | 'many' | 'all'>('none');
   /** Why a row can't be ticked, told at each attempt. With such a rule, only 'all' has a box for all rows. */
   readonly refuse = input<(row: T) => string | undefined>();
@@ -132,6 +135,7 @@ export class DataGridComponent<T extends object> {
     if (isField(column)) return column;
     const once = onceAtATime();
     const press = async (row: T) => {
+      if (this.rests()) return;
       this.current.set(row);
       const refusal = column.refuse?.(row);
       if (refusal) return void this.dialogs.showConfirm(refusal);

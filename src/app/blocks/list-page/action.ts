@@ -23,6 +23,8 @@ export type Action<T> =
   | (Omit<Common, 'ask'> & {
       onRow: (row: T) => void;
       missing?: string;
+      /** Takes the first row where none is chosen. */
+      orFirst?: boolean;
       ask?: Question | ((row: T) => Question);
     })
   | (Common & { onTicked: (rows: readonly T[]) => void; missing?: string })

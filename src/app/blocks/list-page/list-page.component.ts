@@ -15,6 +15,7 @@ import { PageSearchComponent } from '../page-search/page-search.component';
 import { PageComponent } from '../page/page.component';
 import { PopupComponent } from '../popup/popup.component';
 import { Questions } from '../questions';
+import { Saving } from '../record-form/saving';
 import { SheetChooserComponent } from '../sheet/sheet-chooser.component';
 import { ButtonAction } from './action';
 import { now, Table } from './table';
@@ -99,7 +100,8 @@ const given = { ...nothingAsked, known: signal(true) };
         @if (hasCards()) {
           <app-card-list
             [rows]="rows()"
-            [look]="of().card!"
+            [look]="cards()!"
+            [class.rests]="isOld()"
             [columns]="columns()"
             [empty]="empty()"
             [none]="of().none ?? 'No rows'"
@@ -112,6 +114,7 @@ const given = { ...nothingAsked, known: signal(true) };
             [totals]="totals()"
             [key]="of().key"
             [loading]="answer().loading()"
+            [rests]="isOld()"
             [columns]="columns()"
             [empty]="empty()"
             [none]="of().none ?? 'No rows'"
@@ -129,7 +132,7 @@ const given = { ...nothingAsked, known: signal(true) };
     </ng-template>
     <ng-template #menu>
       @if (toolbar().menu.length) {
-        <button type="button" class="icon-button" aria-label="More" (click)="openMenu()">
+        <button type="button" class="icon-button" aria-label="More" [disabled]="menuWaits()" (click)="openMenu()">
           <ion-icon name="ellipsis-vertical" aria-hidden="true" />
         </button>
       }
@@ -164,6 +167,7 @@ export class ListPage<T extends object> {
   private readonly exporter = inject(GridExporter);
   private readonly menus = inject(Menus);
   private readonly questions = inject(Questions);
+  private readonly saving = inject(Saving);
   private readonly once = onceAtATime();
 
   readonly heading = input.required<string>();
@@ -191,6 +195,14 @@ export class ListPage<T extends object> {
     if (!rows) return nothingAsked;
     return 'reload' in rows ? rows : given;
   });
+  /**
+   * After a change the rows are old ones until the list has come again: whoever edited one of them would take the change
+   * back. That begins while the change is on its way, from a form above the list or a popup that was left.
+   */
+  protected readonly isOld = computed(() => {
+    const { known, loading, failed } = this.answer();
+    return known() && (loading() || failed() || this.saving.isUnderWay());
+  });
   protected readonly rows = computed(() => {
     const rows = this.source() ?? [];
     return 'reload' in rows ? rows.value() : rows;
@@ -199,6 +211,12 @@ export class ListPage<T extends object> {
   protected readonly totals = computed(() => this.of().totals?.());
   protected readonly columns = computed(() => now(this.of().columns));
   protected readonly empty = computed(() => now(this.of().empty) ?? dashes);
+
+  protected readonly cards = computed(() => {
+    const { card } = this.of();
+    const press = card?.press;
+    return press ? { ...card, press: (row: T) => this.isOld() || press(row) } : card;
+  });
 
   protected readonly toolbar = computed(() => {
     const { actions, exports, sets } = this.of();
@@ -212,11 +230,14 @@ export class ListPage<T extends object> {
         known: known(),
         loading: loading(),
         failed: failed(),
+        isOld: this.isOld(),
         ticked: this.ticked().length,
         current: row && this.nameOf(row),
       },
     );
   });
+
+  protected readonly menuWaits = computed(() => this.toolbar().menu.some(({ waits }) => waits));
 
   constructor() {
     // After a change the list loads again. Should it not come, nobody asks for the same twice.
@@ -241,6 +262,8 @@ export class ListPage<T extends object> {
   }
 
   private async start(action: ButtonAction<T>) {
+    // A menu may have been opened before.
+    if (this.isOld() && !('run' in action)) return;
     const ready = this.ready(action);
     if (!ready) return;
     if (await this.questions.allow(action.label, ready.what, { ...action, ask: ready.ask })) ready.go();
@@ -250,7 +273,7 @@ export class ListPage<T extends object> {
   private ready(action: ButtonAction<T>) {
     if ('run' in action) return { what: '', ask: action.ask, go: action.run };
     if ('onRow' in action) {
-      const row = this.current();
+      const row = this.current() ?? (action.orFirst ? this.rows().at(0) : undefined);
       const { ask } = action;
       if (row) {
         const question = typeof ask === 'function' ? ask(row) : ask;

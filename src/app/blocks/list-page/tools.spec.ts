@@ -29,15 +29,23 @@ function shown(offer: Offer, state: ListState) {
 
 const known = true;
 const isPhone = true;
+const isOld = true;
 const register = { actions: [add, edit, remove], exports: files };
 
 it.each<[string, Offer, ListState, string]>([
   ['before the list is asked for', register, {}, 'Add'],
   ['with the list', register, { known }, 'Add, Edit, Delete, Excel, PDF'],
   ['while the first answer is under way', register, { loading: true }, 'Add, Edit, Delete, (Excel), PDF'],
-  ['during a reload', register, { known, loading: true }, 'Add, Edit, Delete, Excel, PDF'],
+  ['during a reload', register, { known, loading: true, isOld }, 'Add, (Edit), (Delete), Excel, PDF'],
+  ['after one that failed', register, { known, failed: true, isOld }, 'Add, (Edit), (Delete), (Excel), (PDF)'],
   ['when the list did not come', register, { failed: true }, 'Add, Edit, Delete, (Excel), (PDF)'],
   ['on a phone', register, { known, isPhone }, 'Add | menu: Edit, Delete, Excel, PDF'],
+  [
+    'on a phone during a reload',
+    register,
+    { known, isPhone, loading: true, isOld },
+    'Add | menu: (Edit), (Delete), Excel, PDF',
+  ],
   ['on a phone with cards', register, { known, isPhone, hasCards: true }, 'Add | menu: Excel, PDF'],
   ['on a phone, with one thing beside the main one', { actions: [add, edit] }, { known, isPhone }, 'Add, Edit'],
   ['on a phone, with a file alone', { exports: [sheet('Devices')] }, { known, isPhone }, 'menu: Export'],

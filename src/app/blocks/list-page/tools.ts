@@ -26,6 +26,8 @@ export interface ListState {
   known?: boolean;
   loading?: boolean;
   failed?: boolean;
+  /** Whether its rows may be old ones, which nothing acts on. */
+  isOld?: boolean;
   ticked?: number;
   /** The name of the current row. */
   current?: string;
@@ -36,7 +38,7 @@ interface Toolbar<T> {
   tools: Tool<T>[];
   /** In place of `tools`, where a page puts its many actions in order. */
   sets: { name: string; chosen?: string; tools: Tool<T>[] }[];
-  /** Phones show what people come for, and the rest as a menu. */
+  /** Phones show what people come for, and the rest as a menu, which waits for what is in it. */
   menu: Tool<T>[];
   /** What acts on ticked rows alone is out of sight before there are any. */
   forTicked: Tool<T>[];
@@ -49,7 +51,7 @@ function lookOf({ kind }: ListExport<never>, isOnly: boolean) {
 
 /** Which tools a list shows, where they stand, and which of them wait. */
 export function toolbar<T>({ actions = [], exports = [], sets }: Offer<T>, state: ListState): Toolbar<T> {
-  const { isPhone, hasCards, known, loading, failed, ticked, current } = state;
+  const { isPhone, hasCards, known, loading, failed, isOld, ticked, current } = state;
   // Until then there is nothing to act on, and no file to write.
   const isAsked = known || loading || failed;
   const offered = actions.filter(
@@ -59,7 +61,7 @@ export function toolbar<T>({ actions = [], exports = [], sets }: Offer<T>, state
     offered.flatMap((does): Tool<T>[] => {
       if ('upload' in does || !isMeant(does)) return [];
       const { label, icon, main, removes } = does;
-      return [{ label, icon, main, removes, waits, does }];
+      return [{ label, icon, main, removes, waits: waits || (!!isOld && !('run' in does)), does }];
     });
   const files = (isAsked ? exports : []).map((file): Tool<T> => ({
     ...lookOf(file, exports.length === 1),
@@ -97,7 +99,7 @@ export function toolbar<T>({ actions = [], exports = [], sets }: Offer<T>, state
     uploads,
     tools: standing.filter(({ main }) => main || !folds),
     sets: [],
-    menu: folds ? rest.filter(({ waits }) => !waits) : [],
+    menu: folds ? rest.filter(({ waits }) => !waits || (isOld && !failed)) : [],
     forTicked,
   };
 }

@@ -9,6 +9,7 @@ import { Deletion, Deletions } from '../deletion';
 import { Popup } from '../popup/popup';
 import { Question, Questions } from '../questions';
 import { SheetUpload } from '../sheet/sheet-upload';
+import { Saving } from './saving';
 
 /** A record with the mark by which a popup knows that it is to be edited. */
 export type Marked<R> = R & { submit?: string };
@@ -109,6 +110,7 @@ export function recordForm<R extends object, E extends object, A = unknown>(
   const place = inject(DestroyRef);
   const popup = inject<Popup<unknown>>(Popup, { optional: true });
   const questions = inject(Questions);
+  const saving = inject(Saving);
   const loaded = typeof opened === 'object' ? opened : undefined;
   const needs = [loaded, options.needs].filter(answer => !!answer);
   const isWaiting = computed(() => needs.some(({ known, loading, failed }) => !known() && (loading() || failed())));
@@ -198,9 +200,9 @@ export function recordForm<R extends object, E extends object, A = unknown>(
         action: async () => {
           if (isWaiting() || (await isMissing())) return;
           if (before && !(await before(draft()))) return;
-          const saving = save();
-          if (popup) popup.saving = saving;
-          await saving;
+          const sent = save();
+          if (popup) popup.saving = sent;
+          await saving.follow(sent);
         },
       },
     },

@@ -5,6 +5,7 @@ import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
+import { Saving } from '@app/blocks/record-form/saving';
 import { Dialogs } from '@app/services/dialogs';
 import { latest, partOf } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
@@ -28,6 +29,7 @@ export class VtsGeofenceComponent {
   private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
+  private readonly saving = inject(Saving);
   private readonly zones = inject(Zones);
 
   /** "All" for the zones themselves, anything else for those of a vehicle. */
@@ -49,6 +51,9 @@ export class VtsGeofenceComponent {
   protected readonly entries = partOf(this.loaded, zones =>
     entriesOf(zones, this.isManaging() ? undefined : this.vin()),
   );
+
+  /** After a change nothing acts on the zones until they have come again. */
+  protected readonly isOld = computed(() => this.loaded.loading() || this.loaded.failed() || this.saving.isUnderWay());
 
   /** Once zones have been picked, a tap picks too. */
   protected readonly isPicking = signal(false);

@@ -135,13 +135,12 @@ export class DeviceStatusUpdatePage {
     act: (device: StagedDevice, stage: CardStage) => Promise<string | undefined>,
     main = false,
   ) {
-    const run = async () => {
-      const device = (this.current() as StagedDevice | undefined) ?? this.devices.value()[0];
+    const onRow = async (device: StagedDevice) => {
       const change = await act(device, this.stage()!);
       this.current.set(undefined);
       if (change) this.devices.reload();
     };
-    return { label, main, when: () => !!this.devices.value().length, run };
+    return { label, main, when: () => !!this.devices.value().length, orFirst: true, onRow };
   }
 
   private async updateStatus(statusupdate: StagedDevice) {
