@@ -8,6 +8,7 @@ import {
   openOffice,
   openPage,
   press,
+  pressTwice,
   printed,
   read,
   readCode,
@@ -227,7 +228,7 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
     await read(page, refusal);
   }
   await field(page, 'Box Number').fill('100100');
-  await press(page, 'Add');
+  await pressTwice(page.getByRole('button', { name: 'Add', exact: true }));
   await press(page, 'Save');
   await read(page, 'Sales Details Added Succesfully');
   expect(demo.requests('/esim/saveEsimSales')[0].body).not.toHaveProperty('provider');
@@ -298,6 +299,7 @@ test('boxes are scanned faster than they are checked, and none is missing', asyn
   await expect(message).toContainText('7');
   // The refused number has come back, and the next one takes its place while the message stands.
   await expect(field(page, 'Box Number')).toHaveValue('7');
+  await expect(field(page, 'Box Number')).toBeFocused();
   await scan(boxes[2]);
   await press(message, 'Ok');
   await press(page, 'Save');

@@ -30,7 +30,8 @@ import { Collection } from './collect';
           />
         </app-field>
       }
-      <ion-button fill="outline" (click)="add()">Add</ion-button>
+      <!-- The second click of a double click would find the fields empty. -->
+      <ion-button fill="outline" (click)="$event.detail < 2 && add()">Add</ion-button>
     </div>
     @if (of().hasBegun() || of().waiting()) {
       <p role="status">
@@ -101,7 +102,8 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
     if (!refusal || this.left.destroyed) return;
     if (!fields.some(({ value }) => value)) {
       this.fill(Object.values(line));
-      fields[0].select();
+      // Marked, but without taking the keyboard from another field.
+      fields[0].setSelectionRange(0, -1);
     }
     await this.dialogs.showWhileTyping(refusal);
   }
