@@ -1,9 +1,8 @@
 import { Component, computed, inject } from '@angular/core';
+import { clockText } from '@app/services/dates';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { WebsocketService } from '@app/services/live/websocket.service';
-
-const clock = new Intl.DateTimeFormat(undefined, { timeStyle: 'medium' });
 
 /** Tells whether the vehicles on screen are live, and of when they are. While it shows, they do not grow old. */
 @Component({
@@ -25,7 +24,7 @@ export class LiveStateComponent {
   protected readonly websocket = inject(WebsocketService);
 
   private readonly second = computed(() => Math.trunc(this.fleet.updated() / 1000));
-  protected readonly time = computed(() => clock.format(this.second() * 1000));
+  protected readonly time = computed(() => clockText(new Date(this.second() * 1000)));
 
   constructor() {
     inject(FleetSnapshot).standIn();
