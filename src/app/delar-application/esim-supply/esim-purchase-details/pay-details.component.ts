@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { amountText } from '@app/blocks/data-grid/column';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { upToToday } from '@app/blocks/form/days';
 import { isNumber } from '@app/blocks/form/numbers';
@@ -12,6 +13,8 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { paymentUnsure } from '../../shared/invoice-payments/dealer-invoices';
 import { PurchaseBalance, purchaseBalance } from './purchase-invoices';
+
+const sum = (value?: string | number) => value && amountText(value);
 
 const notSaved = 'Purchase Invoice Detail Not Saved Successfully';
 
@@ -45,9 +48,9 @@ export class PayDetailsComponent {
     return {
       'Service provider': invoice?.serviceprovider,
       'Invoice number': invoice?.invoiceno,
-      'Invoice amount': invoice?.invoiceamount,
-      'Paid so far': invoice?.totalamountpaid,
-      Balance: invoice?.balanceamount,
+      'Invoice amount': sum(invoice?.invoiceamount),
+      'Paid so far': sum(invoice?.totalamountpaid),
+      Balance: sum(invoice?.balanceamount),
     };
   });
 
