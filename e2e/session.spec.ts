@@ -4,6 +4,7 @@ import { expect, logIn, logInDealer, test } from './fixtures.ts';
 
 test('a fleet user logs in, reloads, and logs out with nothing left behind', async ({ page, demo }) => {
   await page.goto('/');
+  await expect(page.getByLabel('User id')).toBeFocused();
   await page.getByLabel('User id').fill(' u1 ');
   await page.getByLabel('Company id').fill('acme ');
   await page.getByLabel('Password', { exact: true }).fill('fleet-demo');
@@ -22,6 +23,7 @@ test('a fleet user logs in, reloads, and logs out with nothing left behind', asy
 
   await expect(page.getByLabel('User id')).toHaveValue('u1');
   await expect(page.getByLabel('Password', { exact: true })).toHaveValue('');
+  await expect(page.getByLabel('Password', { exact: true })).toBeFocused();
   expect(await page.evaluate(() => sessionStorage.getItem('login'))).toBe('false');
   expect(await page.evaluate(() => localStorage.getItem('corpId'))).toBeNull();
   expect(demo.requests('/alert/pushnotification')).toEqual([]);

@@ -1,6 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
+import { FirstEmpty } from '@app/blocks/form/first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { Popups } from '@app/blocks/popup/popups';
 import { Dialogs } from '@app/services/dialogs';
@@ -9,9 +10,9 @@ import { Session } from '@app/services/session/session';
 
 @Component({
   selector: 'app-password-login',
-  imports: [formParts, IonButton],
+  imports: [FirstEmpty, formParts, IonButton],
   template: `
-    <form [formRoot]="login">
+    <form appFirstEmpty [formRoot]="login">
       <app-input label="User id" autocomplete="username" [formField]="login.compName" />
       <app-input label="Company id" autocomplete="organization" [formField]="login.compId" />
       <app-input label="Password" type="password" autocomplete="current-password" [formField]="login.password" />

@@ -6,6 +6,7 @@ import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { Answers } from '@app/blocks/answers';
+import { FirstEmpty } from '@app/blocks/form/first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { get, outside, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -29,9 +30,9 @@ export interface CountrySettings {
 /** The login with a phone number and a code sent to it. A number that has no account leads to the sign-up. */
 @Component({
   selector: 'app-phone-login',
-  imports: [ChoiceFieldComponent, CodeField, formParts, IonButton],
+  imports: [ChoiceFieldComponent, CodeField, FirstEmpty, formParts, IonButton],
   template: `
-    <form [formRoot]="login">
+    <form appFirstEmpty [formRoot]="login">
       @if (countryList().length > 1) {
         <app-choice-field label="Country" [choices]="countryList()" [formField]="login.country" />
       }

@@ -4,6 +4,7 @@ import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
+import { FirstEmpty } from '@app/blocks/form/first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -25,9 +26,9 @@ export interface ParentSession {
 /** The parents' login, with the number that the school knows and a code sent to it. */
 @Component({
   selector: 'app-student-login',
-  imports: [CodeField, formParts, IonButton],
+  imports: [CodeField, FirstEmpty, formParts, IonButton],
   template: `
-    <form [formRoot]="login">
+    <form appFirstEmpty [formRoot]="login">
       <app-input label="Mobile number" type="tel" autocomplete="tel-national" [formField]="login.mobileNo" />
       @if (codeIsOut()) {
         <app-input appCodeField label="Code" inputmode="numeric" autocomplete="one-time-code" [formField]="login.otp" />

@@ -4,6 +4,7 @@ import { Router, RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
+import { FirstEmpty } from '@app/blocks/form/first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { Popups } from '@app/blocks/popup/popups';
 import { titlePage } from '@app/blocks/page/page-title';
@@ -26,7 +27,7 @@ const refusals: Record<string, string> = {
 
 @Component({
   selector: 'app-login',
-  imports: [formParts, IonButton, RouterLink],
+  imports: [FirstEmpty, formParts, IonButton, RouterLink],
   templateUrl: './login.page.html',
   styleUrl: '../../../../theme/login-page.css',
 })
