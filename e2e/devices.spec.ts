@@ -99,6 +99,8 @@ test('dealers look up what became of a device, its card and its requests', async
   await press(page, 'Close');
 
   await openPage(page, 'IMEI details');
+  await press(page, 'Search');
+  await expect(page.getByText('Please fill this in')).toBeVisible();
   await field(page, 'IMEI').fill('860000000000000');
   await press(page, 'Search');
   await read(page, 'No Record Found.');

@@ -76,7 +76,10 @@ export class FieldComponent {
     if (this.required()) return false;
     return !state || !(state.required() || state.readonly() || state.disabled());
   });
+  /** What the browser finds wrong when a form without rules is sent. */
+  private readonly complaint = signal('');
   private readonly found = computed(() => {
+    if (this.complaint()) return this.complaint();
     const state = this.state();
     const error = state?.touched() ? state.errors()[0] : undefined;
     return error && textOf(error);
@@ -105,6 +108,18 @@ export class FieldComponent {
     });
     // On the way down, before the form reads the text.
     host.addEventListener('input', event => this.isPassword() && this.follow(event as InputEvent), { capture: true });
+    host.addEventListener('invalid', event => this.complain(event), { capture: true });
+    for (const attempt of ['input', 'keydown', 'pointerdown'])
+      host.addEventListener(attempt, () => this.complaint.set(''), { capture: true });
+  }
+
+  /** The browser itself would do so in a bubble. */
+  private complain(event: Event) {
+    event.preventDefault();
+    const control = event.target as HTMLInputElement;
+    const { badInput, valueMissing } = control.validity;
+    this.complaint.set(badInput ? texts['parse'] : valueMissing ? texts['required'] : control.validationMessage);
+    if (control === control.form?.querySelector(':invalid:not(fieldset)')) control.focus();
   }
 
   private follow({ target, data, inputType }: InputEvent) {

@@ -1,12 +1,13 @@
 import { Component, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '../choice-field/choice-field.component';
+import { FieldComponent } from '../form/field.component';
 import { LookUp } from './look-up';
 
 /** The fields of a search, above its list. Buttons inside stand beside Search and Clear. */
 @Component({
   selector: 'app-search',
-  imports: [ChoiceFieldComponent, IonButton],
+  imports: [ChoiceFieldComponent, FieldComponent, IonButton],
   template: `
     <form class="tool" (submit)="$event.preventDefault(); of().search()">
       @for (field of of().fields; track field.name) {
@@ -22,30 +23,28 @@ import { LookUp } from './look-up';
               (valueChange)="of().enter(field.name, $event ?? '')"
             />
           }
-        } @else if (field.kind === 'day') {
-          <label>
-            {{ field.label() }}
-            <input
-              #day
-              type="date"
-              [max]="field.max?.() ?? ''"
-              [required]="!!field.required"
-              [value]="field.value()"
-              (input)="day.validity.badInput || of().enter(field.name, day.value)"
-            />
-          </label>
         } @else {
-          <input
-            #entry
-            type="search"
-            [attr.inputmode]="field.kind === 'number' ? 'numeric' : null"
-            [placeholder]="field.label()"
-            [size]="sizeFor(field.label())"
-            [attr.aria-label]="field.label()"
-            [required]="!!field.required"
-            [value]="field.value()"
-            (input)="of().enter(field.name, field.kind ? compact(entry.value) : entry.value.trim())"
-          />
+          <app-field [class.day]="field.kind === 'day'" [label]="field.label()" [required]="!!field.required">
+            @if (field.kind === 'day') {
+              <input
+                #day
+                type="date"
+                [max]="field.max?.() ?? ''"
+                [value]="field.value()"
+                (input)="day.validity.badInput || of().enter(field.name, day.value)"
+              />
+            } @else {
+              <input
+                #entry
+                type="search"
+                [attr.inputmode]="field.kind === 'number' ? 'numeric' : null"
+                [placeholder]="field.label()"
+                [size]="sizeFor(field.label())"
+                [value]="field.value()"
+                (input)="of().enter(field.name, field.kind ? compact(entry.value) : entry.value.trim())"
+              />
+            }
+          </app-field>
         }
       }
       @if (!of().follows) {
@@ -60,29 +59,14 @@ import { LookUp } from './look-up';
       display: contents;
     }
 
-    label {
-      display: flex;
-      align-items: center;
-      gap: 8px;
-      color: var(--ink-soft);
-      font-size: var(--text-note);
-    }
-
     @media (max-width: 767px) {
-      form {
+      /* Days have their names above them. */
+      form:has(.day) {
         align-items: end;
       }
 
-      /* Room for a date and its calendar. */
-      label {
-        flex: 1 1 160px;
-        flex-direction: column;
-        align-items: stretch;
-        gap: 4px;
-      }
-
       /* The first and the last day share a line. */
-      :not(label):has(+ label + label) {
+      :not(.day):has(+ .day + .day) {
         flex-basis: 100%;
       }
     }

@@ -1,6 +1,7 @@
 import { Component, inject, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers, mayBeDone, maybeRemoved } from '@app/blocks/answers';
+import { FieldComponent } from '@app/blocks/form/field.component';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { lookUp } from '@app/blocks/list-page/look-up';
@@ -31,31 +32,24 @@ export interface Forwarding {
 /** The vehicles whose data goes to the servers of others, server by server. */
 @Component({
   selector: 'app-third-party-vin',
-  imports: [IonButton, ListPage, SearchComponent],
+  imports: [FieldComponent, IonButton, ListPage, SearchComponent],
   template: `
     <app-list-page heading="VIN forwarding" [of]="vehicles">
       <app-search search [of]="forwarding" />
       @if (forwarding.known()) {
         <form class="tool" search (submit)="$event.preventDefault(); add()">
-          <input
-            #address
-            class="tool address"
-            placeholder="URL"
-            aria-label="URL"
-            required
-            [value]="url()"
-            (input)="url.set(address.value)"
-          />
-          <input
-            #device
-            class="tool"
-            inputmode="numeric"
-            placeholder="IMEI"
-            aria-label="IMEI"
-            required
-            [value]="imeino()"
-            (input)="imeino.set(device.value.trim())"
-          />
+          <app-field class="address" label="URL" [required]="true">
+            <input #address placeholder="URL" [value]="url()" (input)="url.set(address.value)" />
+          </app-field>
+          <app-field label="IMEI" [required]="true">
+            <input
+              #device
+              inputmode="numeric"
+              placeholder="IMEI"
+              [value]="imeino()"
+              (input)="imeino.set(device.value.trim())"
+            />
+          </app-field>
           <ion-button class="tool" fill="outline" type="submit">Add</ion-button>
         </form>
       }
