@@ -46,7 +46,10 @@ test('a report goes from the menu to the PDF, and none shows under the title of 
   demo.answer('/report/movementReport', [{ plateNo: 'KA01 कमल', status: 'Running' }]);
   await press(page, 'Show');
   await expect(page.getByRole('heading', { name: 'Movement report' })).toBeVisible();
-  expect((await savePdf(page)).text).toContain('कमल');
+  await expect(page.getByRole('columnheader', { name: 'Speed (km/h)' })).toBeVisible();
+  const movements = (await savePdf(page)).text;
+  expect(movements).toContain('कमल');
+  expect(movements).not.toContain('km/h');
   expect(await page.evaluate(() => JSON.parse(localStorage.getItem('reportsData')!) as unknown)).toEqual(rows);
 });
 

@@ -1,5 +1,5 @@
 import { afterRenderEffect, Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
-import { cellText, Column, EmptyCells, FieldColumn, isField } from '../data-grid/column';
+import { cellText, Column, EmptyCells, FieldColumn, headingOf, isField } from '../data-grid/column';
 import { ScrollEndComponent } from '../scroll-end/scroll-end.component';
 import { CardComponent } from './card.component';
 
@@ -93,7 +93,7 @@ export class CardListComponent<T extends object> {
   });
   protected readonly shown = computed(() => {
     const { press } = this.look();
-    const [, ...names] = this.lines().map(({ title }) => title);
+    const [, ...names] = this.lines().map(headingOf);
     return this.found()
       .slice(0, this.count())
       .map(row => {

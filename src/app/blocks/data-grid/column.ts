@@ -4,6 +4,8 @@ import type { Question } from '../questions';
 export interface FieldColumn<T> {
   field: keyof T & string;
   title: string;
+  /** Follows the title on screen; files and paper have the title alone. */
+  unit?: string;
   /** Colours the heading, where a colour has a meaning of its own: that of a status, say. */
   colour?: string;
   /** Heading and cells stand in the middle. */
@@ -103,6 +105,8 @@ export function cellText<T>(column: FieldColumn<T>, row: T, empty: EmptyCells) {
   if (column.kind === 'day') return String(value).split(' ')[0];
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }
+
+export const headingOf = <T>({ title, unit }: FieldColumn<T>) => (unit ? `${title} (${unit})` : title);
 
 /** What the rows are sorted by. Servers write dates with the year first or last. */
 export function orderOf<T>({ field, kind, order }: FieldColumn<T>) {

@@ -8,6 +8,7 @@ import {
   EmptyCells,
   FieldColumn,
   groupsOf,
+  headingOf,
   isButton,
   isField,
   namingColumn,
@@ -73,8 +74,8 @@ function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells, whole = 0): C
   const total = (row?: T) => (row ? cellText({ ...column, empty: '' }, row, empty) : '');
   return {
     colId: column.field,
-    headerName: column.title,
-    headerTooltip: column.title,
+    headerName: headingOf(column),
+    headerTooltip: headingOf(column),
     // The cell, its filter, its order and its tooltip all go by the text that people see.
     valueGetter: ({ data, node }) => (node?.rowPinned ? total(data) : text(data)),
     comparator: order ? (_a, _b, { data: a }, { data: b }) => inOrder(order(a!), order(b!)) : compare,
@@ -155,9 +156,10 @@ const buttons = <T>(text: string, className: string, press: (row: T) => void, la
 const headingWidth = (title: string) => Math.ceil(wordWidth(title, 13)) + (phoneLayout.matches ? 50 : 26);
 
 /** Columns without a width take the room that is left; where all have one, they share it in proportion. */
-const size = <T>({ width, grows, kind, title }: FieldColumn<T>, whole: number) => {
+const size = <T>(column: FieldColumn<T>, whole: number) => {
+  const { width, grows, kind } = column;
   const wanted = width ?? (kind ? 88 : undefined);
-  return { flex: (!grows && wanted) || 1e6, minWidth: Math.max(wanted ?? 140, headingWidth(title), whole) };
+  return { flex: (!grows && wanted) || 1e6, minWidth: Math.max(wanted ?? 140, headingWidth(headingOf(column)), whole) };
 };
 
 /** Numbers that name things are texts, and still sort as people expect: 9 before 10. */

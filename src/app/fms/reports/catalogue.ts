@@ -31,7 +31,7 @@ export const tripReport = reportOf<TripReportRow>({
     { field: 'enddate', title: 'End Date', kind: 'date' },
     { field: 'startlocation', title: 'Start Location' },
     { field: 'endlocation', title: 'End Location' },
-    { field: 'distance', title: 'Distance', kind: 'number' },
+    { field: 'distance', title: 'Distance', kind: 'number', unit: 'km' },
     { field: 'duration', title: 'Duration' },
     { field: 'status', title: 'Status' },
   ],
