@@ -1,4 +1,5 @@
 import {
+  afterRenderEffect,
   Component,
   computed,
   DestroyRef,
@@ -85,14 +86,17 @@ export class DataGridComponent<T extends object> {
         this.ticked.set([]);
       });
     });
-    effect(() => this.engine()?.show(this.watchedColumns(), this.empty(), this.rows(), untracked(this.current)));
-    effect(() => this.engine()?.orderBy(this.order()));
-    effect(() => this.engine()?.showOnly(this.only()));
-    effect(() => this.engine()?.showTotals(this.totals()));
-    effect(() => this.engine()?.showLoading(this.loading()));
+    // A list whose answer has just come is back on the page only then, and the grid takes its measures there.
+    afterRenderEffect(() =>
+      this.engine()?.show(this.watchedColumns(), this.empty(), this.rows(), untracked(this.current)),
+    );
+    afterRenderEffect(() => this.engine()?.orderBy(this.order()));
+    afterRenderEffect(() => this.engine()?.showOnly(this.only()));
+    afterRenderEffect(() => this.engine()?.showTotals(this.totals()));
+    afterRenderEffect(() => this.engine()?.showLoading(this.loading()));
     // Whoever chooses or lets go of rows from outside does so on screen too.
-    effect(() => this.engine()?.showCurrent(this.current()));
-    effect(() => this.ticked().length === 0 && this.engine()?.untick());
+    afterRenderEffect(() => this.engine()?.showCurrent(this.current()));
+    afterRenderEffect(() => this.ticked().length === 0 && this.engine()?.untick());
   }
 
   /** The rows as they are seen now: filtered and sorted, those of all pages. */

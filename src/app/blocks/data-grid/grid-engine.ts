@@ -63,6 +63,8 @@ export class GridEngine<T extends object> {
   private current?: string;
   private found?: Set<T>;
   private order: unknown;
+  /** Where it can't share out the room among its columns. */
+  private isOffPage = false;
   private readonly growth = new ResizeObserver(() => this.makeRoom());
 
   constructor(
@@ -160,7 +162,9 @@ export class GridEngine<T extends object> {
    * the user where he is, and `current` is the one among them that he had chosen.
    */
   show(columns: readonly Column<T>[], empty: EmptyCells, rows: readonly T[], current?: T) {
-    const hasNewColumns = columns !== this.columns || empty !== this.empty;
+    const isBack = this.isOffPage && this.element.isConnected;
+    this.isOffPage = !this.element.isConnected;
+    const hasNewColumns = columns !== this.columns || empty !== this.empty || isBack;
     if (hasNewColumns && rows !== this.rows) this.grid.setGridOption('rowData', []);
     if (hasNewColumns) {
       this.columns = columns;
