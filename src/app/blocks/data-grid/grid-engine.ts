@@ -1,5 +1,4 @@
 import { ColDef, createGrid, GridApi, IRowNode } from 'ag-grid-community';
-import { phoneLayout } from '@app/services/phone/device';
 import { ButtonColumn, Column, EmptyCells, FieldColumn, handful } from './column';
 import { columnDefinitions, Drawing, wholeWidths } from './grid-columns';
 import { theme } from './grid-library';
@@ -99,7 +98,7 @@ export class GridEngine<T extends object> {
           : ticks === 'one'
             ? { mode: 'singleRow', ...choice }
             : { mode: 'multiRow', headerCheckbox: ticks === 'all' || !settings.refuse, ...choice },
-      selectionColumnDef: { pinned: phoneLayout.matches ? 'left' : null },
+      selectionColumnDef: { pinned: 'left' },
       isExternalFilterPresent: () => !!this.found,
       doesExternalFilterPass: ({ data }) => !!data && this.found!.has(data),
       pagination: this.hasPages(),
