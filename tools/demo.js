@@ -7,5 +7,5 @@ const written = file => (existsSync(file) ? statSync(file).mtimeMs : 0);
 const builtAt = written('dist/index.html');
 const isStale = globSync(['src/**/*', 'public/**/*', 'package-lock.json']).some(file => written(file) > builtAt);
 
-if (isStale && run('ng', 'build') !== 0) process.exit(1);
+if (isStale && run('npm', 'run', 'build') !== 0) process.exit(1);
 process.exit(run('node', 'demo-server/main.ts') ?? 0);
