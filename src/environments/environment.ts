@@ -4,8 +4,8 @@ import { isDevMode } from '@angular/core';
  * The settings of one build and one installation. `settings.json`, fetched before the app starts, overlays
  * them, and a few change at run time; so read them at the moment a request is built and keep no copies.
  *
- * No installation can do without `serverUrl`, `credential.live` and `map.roadTiles`. The others belong to single
- * screens; a feature whose setting is empty is left out or says so. `docs/settings.json` is an example.
+ * No installation can do without `serverUrl`, `credential.live` and `map.roadTiles`; the others belong to single
+ * features. `docs/settings.json` is an example.
  */
 interface Environment {
   production: boolean;
