@@ -242,6 +242,7 @@ test('a late answer follows nobody to another page, and a saved request is not o
   await expect(page.locator('ion-alert')).toHaveCount(0);
   await expect(page.getByText('The list was not loaded.')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Renewal', exact: true })).toBeDisabled();
+  await press(page, 'Try again');
 
   let release = () => {};
   const left = new Promise<void>(resolve => (release = resolve));
@@ -273,6 +274,8 @@ test('the maker invoices what it has just asked for', async ({ page, demo, world
   await read(page, 'What you asked for is saved', 'Try again');
   await read(page, 'What you asked for is saved', 'Try again');
   await expect(page.getByLabel('User ID')).toBeFocused();
+  // A click that comes at once may be the second half of the one before.
+  await page.waitForTimeout(600);
   await page.mouse.click(20, 20);
   await read(page, 'Leave without saving?', 'Stay');
   await page.getByRole('button', { name: 'Edit' }).last().click();
