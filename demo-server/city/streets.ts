@@ -73,6 +73,8 @@ const towns = [
   { name: 'Ratnagadh', x: 150_000, y: 88_000, radius: 3200 },
   { name: 'Vellamangalam', x: 205_000, y: -118_000, radius: 3400 },
 ];
+/** Where new zones begin, a day's drive from all others. */
+const southernTown = { name: 'Kaveripuram', ...toPoint({ lat: 11.127123, lng: 78.656891 }), radius: 2600 };
 /** Pairs of towns, by their place in the list. */
 const highways = [
   [0, 1],
@@ -123,6 +125,7 @@ class Streets {
     const exits = towns.map(town => this.addTown(town));
     highways.forEach(([from, to], i) => this.addHighway(`Highway ${i + 4}`, exits[from], exits[to]));
     for (let i = 0; i < 150; i++) this.addForest();
+    this.addHighway('Highway 14', exits[8], this.addTown(southernTown));
   }
 
   private addForest() {

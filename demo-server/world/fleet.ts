@@ -49,9 +49,11 @@ const inputs: IoDefinition[] = ['AirConditioner', 'Door Sensor', 'Seat Belt'].ma
   unit: '0',
 }));
 
-const highways = streets.roads.filter(({ kind }) => kind === 'highway');
 const city = streets.places.find(({ kind }) => kind === 'city')!;
-const cityRoads = streets.roads.filter(({ kind, ends }) => kind !== 'highway' && distance(ends[0], city) < 7000);
+const roadsWithin = (metres: number) => streets.roads.filter(({ ends }) => distance(ends[0], city) < metres);
+const allRoads = roadsWithin(240_000);
+const highways = allRoads.filter(({ kind }) => kind === 'highway');
+const cityRoads = roadsWithin(7000).filter(({ kind }) => kind !== 'highway');
 
 export function addCompany(
   world: World,
@@ -73,7 +75,7 @@ export function addFleet(world: World, companyId: string, count: number, icons =
     const device = addDevice(world, { dealerId, vin });
     const icon = icons[i % icons.length];
     const status = icon === 'GENERATOR' ? 'Online' : states[i % states.length];
-    const roads = status === 'Overspeed' ? highways : i % 9 === 8 ? streets.roads : cityRoads;
+    const roads = status === 'Overspeed' ? highways : i % 9 === 8 ? allRoads : cityRoads;
     const plateNo = (companyId === 'acme' && names[i]) || plate(random);
     addVehicle(world, device, { companyId, vin, plateNo, icon, status, roads });
   }
