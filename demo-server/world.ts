@@ -216,6 +216,8 @@ export interface Driver extends Omit<Operator, 'plateNo'> {
 export interface Vehicle extends Moving {
   readonly companyId: string;
   ios: IoDefinition[];
+  /** The ids of the fleet managers who look after it. */
+  managers: string[];
   operator?: Driver;
   /** When its device was built in, and later when it first reported. */
   installed: string;

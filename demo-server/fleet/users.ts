@@ -60,8 +60,10 @@ export function users({ web }: Routes, world: World) {
   web.delete<'companyId' | 'userName'>('/user/delete/user', ({ body }) => {
     const company = world.company(body.companyId);
     const user = find(body.companyId, body.userName);
-    if (company && user) company.users.splice(company.users.indexOf(user), 1);
-    return user ? 'deleted' : 'failed';
+    if (!company || !user) return 'failed';
+    company.users.splice(company.users.indexOf(user), 1);
+    for (const vehicle of world.fleet(company.id)) vehicle.managers = vehicle.managers.filter(id => id !== user.id);
+    return 'deleted';
   });
 
   web.post<

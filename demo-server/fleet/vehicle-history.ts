@@ -60,13 +60,10 @@ export function vehicleHistory({ web }: Routes, world: World) {
   });
 
   web.get('/device/filtervin', ({ query }): Managers => {
-    const managers = world.company(query.compId)?.users.slice(1) ?? [];
+    const users = world.company(query.compId)?.users.slice(1) ?? [];
     const fleet = world.fleet(query.compId);
-    return Object.fromEntries(
-      managers.map(({ id }, i) => [
-        id,
-        fleet.filter((_, n) => n % managers.length === i).map(({ record }) => record.vin),
-      ]),
-    );
+    const vinsOf = (id: string) =>
+      fleet.filter(({ managers }) => managers.includes(id)).map(({ record }) => record.vin);
+    return Object.fromEntries(users.map(({ id }) => [id, vinsOf(id)]));
   });
 }

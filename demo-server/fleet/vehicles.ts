@@ -7,7 +7,6 @@ import { addZone } from './zones.ts';
 
 /** What a company notes down about a vehicle, beside its live state. */
 interface Notes {
-  alerts: string[];
   mileageInit: string;
   location: string;
   engineHours: string;
@@ -15,7 +14,6 @@ interface Notes {
 }
 
 const noNotes: Notes = {
-  alerts: [],
   mileageInit: '',
   location: '',
   engineHours: '',
@@ -99,12 +97,9 @@ export function vehicles({ web }: Routes, world: World) {
       const { companyID: companyId, vin, plateNo, icon } = body;
       const record = fit(world, device, { companyId, vin, plateNo, icon });
       setOdometer(record, body.odometer);
-      world.vehicle(vin)!.operator = world.operators.first('id', body.operatorID);
-      notes.set(vin, {
-        ...noNotes,
-        alerts: list(body.fleetUser).slice(1),
-        mileageInit: body.mileageInit,
-      });
+      const operator = world.operators.first('id', body.operatorID);
+      Object.assign(world.vehicle(vin)!, { operator, managers: list(body.fleetUser).slice(1) });
+      notes.set(vin, { ...noNotes, mileageInit: body.mileageInit });
       return 'persisted';
     },
   );
@@ -126,8 +121,8 @@ export function vehicles({ web }: Routes, world: World) {
     Object.assign(vehicle.record, { plateNo: body.plateNo, icon: body.icon });
     setOdometer(vehicle.record, body.odometer);
     vehicle.operator = world.operators.first('id', body.operatorID);
+    vehicle.managers = list(body.checkedUser);
     notes.set(body.vin, {
-      alerts: list(body.checkedUser),
       mileageInit: body.mileageInit,
       location: body.location,
       engineHours: body.EngineHours,
@@ -147,7 +142,7 @@ export function vehicles({ web }: Routes, world: World) {
   });
 
   const listed = (companyId: string) =>
-    world.fleet(companyId).map(({ record, operator }): AndMore<FleetRow> => ({
+    world.fleet(companyId).map(({ record, operator, managers }): AndMore<FleetRow> => ({
       vin: record.vin,
       plateNo: record.plateNo,
       imeiNo: record.imeiNo,
@@ -157,6 +152,7 @@ export function vehicles({ web }: Routes, world: World) {
       model: record.model,
       make: record.make,
       operator: operator?.operatorID ?? '',
+      alerts: managers,
       ...(notes.get(record.vin) ?? noNotes),
     }));
   web.get('/api/vts/company/assets/info/:companyId/:userName', ({ params }) => listed(params.companyId));

@@ -18,6 +18,7 @@ export function createWorld(): World {
     acme.users.push({ ...acme.users[0], id, email: `${id}@acme.example`, details: { firstName } });
   }
   addFleet(world, 'acme', 40);
+  for (const [i, vehicle] of world.fleet('acme').entries()) vehicle.managers = [acme.users[1 + (i % 3)].id];
   addCompany(world, 'globex', 'Globex');
   addFleet(world, 'globex', 2);
   addCompany(world, 'harbour', 'Harbour Depot', 'qenta-sa');

@@ -107,6 +107,7 @@ export function addVehicle(world: World, device: Device, { companyId, roads = ci
     drive,
     ios: inputs,
     installed: stamp(daysFromNow(-345)),
+    managers: [],
     changesIn: random.between(10, 600),
     silentFor: 0,
     approach: drive.approach,
