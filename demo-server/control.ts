@@ -1,4 +1,5 @@
 import type { LiveMessage, LiveRecord } from '@app/services/live/live-record';
+import { updateTimes } from './world/driving.ts';
 import { addCompany, addFleet } from './world/fleet.ts';
 import { addPupils } from './world/school-beginnings.ts';
 import type { World } from './world.ts';
@@ -93,6 +94,8 @@ export function createControl(host: Host) {
       const world = host.world();
       addCompany(world, 'bench', 'Benchmark').reportsPerSecond = reportsPerSecond;
       addFleet(world, 'bench', vehicles);
+      // It takes some seconds the first time, for which no login should wait.
+      world.fleet('bench').forEach(updateTimes);
     },
     /** Adds pupils to the school, with their parents and tags. */
     pupils: (count = 3000) => addPupils(host.world(), count),

@@ -14,6 +14,10 @@ export function duration(milliseconds: number) {
   return [Math.floor(seconds / 86_400), two(hours), two(minutes), two(seconds % 60)].join(':');
 }
 
+/** Hours and minutes, of any number of days. */
+export const hours = (milliseconds: number) =>
+  [Math.floor(milliseconds / 3_600_000), Math.floor(milliseconds / 60_000) % 60].map(two).join(':');
+
 /** So many days from today; the past is negative. */
 export const daysFromNow = (days: number) => new Date(Date.now() + days * 86_400_000);
 

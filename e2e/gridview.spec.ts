@@ -78,8 +78,9 @@ test('a search, a sort key and the filter popup narrow and order the list', asyn
   await page.getByRole('searchbox').fill('ka 01tx77');
   await expect(page.getByRole('gridcell', { name: 'KA01TX7790' })).toBeVisible();
   await expect(rows(page)).toHaveCount(2);
-  await page.getByRole('searchbox').fill('9083');
-  await expect(panel(page).locator('strong').first()).toHaveText('KA04MB9083');
+  const { plateNo } = world.fleet('acme')[4].record;
+  await page.getByRole('searchbox').fill(plateNo.slice(4));
+  await expect(panel(page).locator('strong').first()).toHaveText(plateNo);
   await page.getByRole('searchbox').fill('nothing');
   await page.getByRole('button', { name: 'Show all vehicles' }).click();
 

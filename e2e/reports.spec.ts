@@ -74,9 +74,9 @@ test('the rows of a fleet are written and printed', async ({ page, world }) => {
 
   const heading = 'Plate No. | Operator | Group';
   await page.getByRole('columnheader', { name: heading }).click();
-  await filter(page, heading).fill('KA01');
-  const found = driven.map(({ record }) => record.plateNo).filter(plate => plate.startsWith('KA01'));
-  await expect(page.getByRole('gridcell', { name: 'KA02' })).toHaveCount(0);
+  await filter(page, heading).fill('KA02');
+  const found = driven.map(({ record }) => record.plateNo).filter(plate => plate.startsWith('KA02'));
+  await expect(page.getByRole('gridcell', { name: 'KA01' })).toHaveCount(0);
   const opened = page.waitForEvent('popup');
   await press(page, 'Print');
   const paper = await opened;

@@ -1,6 +1,6 @@
 import type { LiveRecord, Status } from '@app/services/live/live-record';
 import type { Random } from './random.ts';
-import { duration, stamp } from '../stamp.ts';
+import { stamp } from '../stamp.ts';
 import { distance, toPosition, type Crossing, type Point, usualSpeed, type Road } from './streets.ts';
 import type { Leg } from './ways.ts';
 
@@ -80,7 +80,7 @@ export interface Moving {
   changesIn: number;
   /** Seconds since its last report. */
   silentFor: number;
-  /** When its status last changed, as `Date` counts, if that was since then. */
+  /** When its status last changed, as `Date` counts, once somebody has asked. */
   since?: number;
   /** Where it was driving when the world began, and all that it has reported since. */
   readonly approach: Leg;
@@ -128,7 +128,6 @@ export function liveOn(vehicle: Moving, random: Random) {
   Object.assign(record, report(drive));
   const { status, speed } = record;
   if (status !== former) vehicle.since = Date.now();
-  if (vehicle.since) record.timeDifference = duration(Date.now() - vehicle.since).slice(2, 7);
   vehicle.reports.push({ time: Date.now(), status, speed, metres: Math.round(metres), point: drive.point });
 }
 

@@ -4,6 +4,7 @@ import type { DashboardRequest } from '@app/services/session/login-response';
 import type { Routes } from '../routes.ts';
 import { isOnDuty, liveOn } from '../city/traffic.ts';
 import type { Vehicle, World } from '../world.ts';
+import { updateTimes } from '../world/driving.ts';
 import { beginReporting } from '../world/fleet.ts';
 
 interface Follower {
@@ -63,12 +64,14 @@ export function liveFleet(routes: Routes, world: World) {
     }
     for (const vehicle of due) {
       liveOn(vehicle, world.random);
+      updateTimes(vehicle);
       world.events.emit('report', vehicle);
     }
   });
 }
 
 function snapshot(vehicles: Vehicle[]): LiveMessage {
+  vehicles.forEach(updateTimes);
   const statusCount: Record<string, number> = { Total: vehicles.length };
   for (const status of statuses) statusCount[status] = 0;
   for (const { record } of vehicles) if (record.status in statusCount) statusCount[record.status]++;

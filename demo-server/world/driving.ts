@@ -7,7 +7,7 @@ import { Random } from '../city/random.ts';
 import { distance, streets, type Crossing, type Point } from '../city/streets.ts';
 import { speedLimit } from '../city/traffic.ts';
 import { pace, wayBetween, type Leg } from '../city/ways.ts';
-import { startOfDay } from '../stamp.ts';
+import { hours, startOfDay } from '../stamp.ts';
 import type { Vehicle } from '../world.ts';
 
 /** A time in which a vehicle did one thing. */
@@ -51,6 +51,17 @@ export function dayTotals(vehicle: Vehicle, day: number) {
   const sum = totals(stretches(vehicle, day, end));
   if (end < Date.now()) kept.set(day, sum);
   return sum;
+}
+
+/** Lets the live record tell how long the engine has run today, and the vehicle has been doing what it does. */
+export function updateTimes(vehicle: Vehicle) {
+  const { record, reports } = vehicle;
+  if (!reports.length) return;
+  const now = Date.now();
+  const { Running = 0, Overspeed = 0, Idle = 0 } = dayTotals(vehicle, startOfDay(now)).time;
+  record.engineHours = hours(Running + Overspeed + Idle);
+  vehicle.since ??= stretches(vehicle, startOfDay(reports.at(-1)!.time, -1), now).at(-1)?.begin ?? now;
+  record.timeDifference = hours(now - vehicle.since);
 }
 
 /** The odometer in metres, as it stood at a time. */
@@ -291,13 +302,14 @@ function lastRounds(vehicle: Vehicle) {
       .filter(({ begin }) => begin < joined)
       .map(part => ('journey' in part ? part : { ...part, end: Math.min(part.end, joined) }));
   } else {
-    parts.forEach((part, i) => {
-      if ('journey' in part) return;
+    for (const [i, part] of [...parts.entries()].reverse()) {
+      if ('journey' in part || part.begin >= arrival) continue;
       const journey = createJourney(() => wayTo(part.from as Crossing, vehicle.approach), hastes[1]);
       const leaves = arrival - journey.duration;
-      if (leaves > part.begin)
-        last = [...parts.slice(0, i), { ...part, end: leaves }, { begin: leaves, journey }, stand];
-    });
+      if (leaves <= part.begin) continue;
+      last = [...parts.slice(0, i), { ...part, end: leaves }, { begin: leaves, journey }, stand];
+      break;
+    }
   }
   lastDays.set(vehicle, last);
   return last;
