@@ -72,7 +72,7 @@ export async function showPictures({ browser, server }: Setting) {
 export async function openApp({ browser, server }: Setting) {
   const page = await newPage(browser);
   await page.goto(server.address);
-  await page.getByLabel('User id').fill('u1');
+  await page.getByLabel('User id').fill('bench');
   await page.getByLabel('Company id').fill('bench');
   await page.getByLabel('Password', { exact: true }).fill('fleet-demo');
   await page.keyboard.press('Enter');

@@ -1,6 +1,7 @@
 import type { LiveMessage, LiveRecord } from '@app/services/live/live-record';
 import { updateTimes } from './world/driving.ts';
 import { addCompany, addFleet } from './world/fleet.ts';
+import { addMarkup } from './world/markup.ts';
 import { addPupils } from './world/school-beginnings.ts';
 import type { World } from './world.ts';
 
@@ -97,6 +98,8 @@ export function createControl(host: Host) {
       // It takes some seconds the first time, for which no login should wait.
       world.fleet('bench').forEach(updateTimes);
     },
+    /** Adds names with markup to the world. */
+    markup: () => addMarkup(host.world()),
     /** Adds pupils to the school, with their parents and tags. */
     pupils: (count = 3000) => addPupils(host.world(), count),
   };

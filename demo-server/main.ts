@@ -12,9 +12,9 @@ const { address } = await startServer({
 if (!quiet) {
   const curl = `curl ${address}/demo/settings -d`;
   console.log(`
-  Fleet users   user u1, company acme or globex, password fleet-demo
+  Fleet users   user u1, company acme, or user globex, company globex; password fleet-demo
   School        user lotus, company lotus, password fleet-demo
-  Hauliers      user u1, company haulage or ghatroad, password fleet-demo
+  Hauliers      user haulage, company haulage, or user ghatroad, company ghatroad; password fleet-demo
   Dealers       user north, qenta-sa or brenk-sa, password dealer-demo
 
 Parents and phones have editions of their own. Change to one, then load the page again:

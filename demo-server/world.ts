@@ -136,7 +136,7 @@ export class World {
   }
 
   /**
-   * The vehicles of a user. Some requests name the user only, and several companies have one of that id: the last to
+   * The vehicles of a user. Some requests name the user only. Where several companies have one of that id, the last to
    * log in is meant.
    */
   fleetOfUser(userId: string) {

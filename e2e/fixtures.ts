@@ -38,6 +38,7 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
   demo: [
     async ({ server, edition }, use) => {
       server.demo.reset();
+      server.demo.markup();
       server.complaints.length = 0;
       if (edition) server.demo.settings({ app: { appName: edition } });
       await use(server.demo);
@@ -64,7 +65,7 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
 export { expect };
 
 /** Logs a fleet user in through the login page, and waits for the start page. */
-export async function logIn(page: Page, company = 'acme', user = 'u1') {
+export async function logIn(page: Page, company = 'acme', user = company === 'acme' ? 'u1' : company) {
   await page.goto('/#/tabs-login/members/login');
   await page.getByLabel('User id').fill(user);
   await page.getByLabel('Company id').fill(company);

@@ -123,14 +123,14 @@ test('an expense is entered under a new group, moved to another vehicle and dele
     cost: '1077.25',
     branchid: 'haulage',
     userid: '',
-    createdby: 'u1',
+    createdby: 'haulage',
     updatedby: null,
   });
   expect(edited).toMatchObject({
     tripname: other.name,
     transactiondt: expect.stringMatching(/ 09:05:00$/),
     createddate: null,
-    updatedby: 'u1',
+    updatedby: 'haulage',
   });
   expect(edited).not.toHaveProperty('submit');
 

@@ -45,7 +45,7 @@ test('a trip is entered when it starts, completed when it ends, and deleted', as
     startdate: `${yesterday} 06:15`,
     enddate: `${yesterday} 18:00`,
     createddate: null,
-    updatedby: 'u1',
+    updatedby: 'haulage',
   });
 
   const { table } = await written(page, page.getByRole('button', { name: 'Excel' }));

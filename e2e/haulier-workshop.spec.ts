@@ -25,7 +25,7 @@ test('a spreadsheet fills the stock, and a job card takes its spare parts from t
       remarks: 'undefined',
       facode: '',
       status: true,
-      createdby: 'u1',
+      createdby: 'haulage',
     }),
   ]);
   await chooseSheet(page, [
@@ -83,7 +83,7 @@ test('a spreadsheet fills the stock, and a job card takes its spare parts from t
   expect(changed).toMatchObject({
     totalcost: 30,
     createdby: null,
-    fmsJobInventory: [{ vin: plateNo, rate: '10', quantity: '3', createdby: null, updatedby: 'u1' }],
+    fmsJobInventory: [{ vin: plateNo, rate: '10', quantity: '3', createdby: null, updatedby: 'haulage' }],
   });
 
   const { table } = await written(page, page.getByRole('button', { name: 'Excel' }));

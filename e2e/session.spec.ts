@@ -29,14 +29,15 @@ test('a fleet user logs in, reloads, and logs out with nothing left behind', asy
   expect(demo.requests('/alert/pushnotification')).toEqual([]);
 });
 
-test('the next company sees nothing of the one before', async ({ page }) => {
+test('the next company sees nothing of the one before, though its user has the same id', async ({ page, world }) => {
+  world.company('globex')!.users[0].id = 'u1';
   await logIn(page);
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
   await page.getByRole('button', { name: 'Log out' }).click();
   await page.getByRole('button', { name: 'Ok' }).click();
   await expect(page.getByLabel('User id')).toBeVisible();
 
-  await logIn(page, 'globex');
+  await logIn(page, 'globex', 'u1');
   await expect(page.getByRole('link', { name: '2 Total' })).toBeVisible();
 });
 

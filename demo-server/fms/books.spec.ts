@@ -102,7 +102,7 @@ it('books what a trip costs once there is a currency, and refuses what the books
   expect(listed).toMatchObject({ cost: '-300.00', status: 'Open', distance: '' });
 
   const remove = (path: string) =>
-    ask(`/fleettracking/incomeexpense/${path}?companyid=ghatroad&id=${id}&deletedby=u1`, undefined, 'DELETE');
+    ask(`/fleettracking/incomeexpense/${path}?companyid=ghatroad&id=${id}&deletedby=ghatroad`, undefined, 'DELETE');
   expect(await remove('deleteIncome')).toEqual({ message: 'Invalid Data' });
   expect(await remove('deleteExpense')).toBe('deleted');
   expect(await list()).toEqual([]);

@@ -12,7 +12,7 @@ export function createWorld(): World {
   const world = new World();
   createDealers().forEach(world.dealers.add);
 
-  const acme = addCompany(world, 'acme', 'Acme Haulage');
+  const acme = addCompany(world, 'acme', 'Acme Haulage', 'north', { id: 'u1', password: 'fleet-demo' });
   for (const firstName of ['Asha', 'Ravi', 'Meera']) {
     const id = firstName.toLowerCase();
     acme.users.push({ ...acme.users[0], id, email: `${id}@acme.example`, details: { firstName } });
@@ -22,8 +22,7 @@ export function createWorld(): World {
   addCompany(world, 'globex', 'Globex');
   addFleet(world, 'globex', 2);
   addCompany(world, 'harbour', 'Harbour Depot', 'qenta-sa');
-  // Some of the school's requests name the user where they mean the school.
-  const school = addCompany(world, 'lotus', 'Lotus Public School', 'north', { id: 'lotus', password: 'fleet-demo' });
+  const school = addCompany(world, 'lotus', 'Lotus Public School');
   school.application = 'school';
   school.users[0].initialPage = 'Students';
   addFleet(world, 'lotus', 3, ['BUS']);
@@ -77,7 +76,7 @@ function addCustomers(world: World) {
   }
 
   for (const [id, name, dealerId, vehicles] of [
-    ['ridge', 'Ridge Works <img src=x onerror=alert(1)>', maker, 14],
+    ['ridge', 'Ridge Works', maker, 14],
     ['ferry', 'Ferry Street Cabs', 'hill', 5],
   ] as const) {
     addCompany(world, id, name, dealerId);

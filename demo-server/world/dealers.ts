@@ -14,7 +14,7 @@ export const createDealers = (): Dealer[] => [
   {
     id: 'quay',
     password,
-    name: 'Quay <img src=x onerror=alert(1)>',
+    name: 'Quay',
     suffix: '123',
     companyId: 'quay',
     parentId: 'north',

@@ -25,12 +25,12 @@ const states: Status[] = [
   'Yet_to_transmit',
 ];
 
-/** In place of a plate some carry a name. One holds markup, which must reach the screen as the text it is. */
+/** In place of a plate some carry a name. */
 const names: Record<number, string> = {
   0: 'KA01TX7790',
   9: 'Generator, cold store Tulsihalli, second floor',
   22: 'KA05MX1042 (spare for the airport shuttle)',
-  39: 'Generator <img src=x onerror=alert(1)>',
+  39: 'Generator',
 };
 
 /** `signal` is the highest strength that the model reports. */
@@ -55,12 +55,13 @@ const allRoads = roadsWithin(240_000);
 const highways = allRoads.filter(({ kind }) => kind === 'highway');
 const cityRoads = roadsWithin(7000).filter(({ kind }) => kind !== 'highway');
 
+/** Its own login is called like the company, unless it is given. */
 export function addCompany(
   world: World,
   id: string,
   name: string,
   dealerId = 'north',
-  login = { id: 'u1', password: 'fleet-demo' },
+  login = { id, password: 'fleet-demo' },
 ) {
   const user = { ...login, email: `${login.id}@${id}.example`, mobileNo: '9000000100', initialPage: 'dashboard' };
   return world.companies.add({ id, name, dealerId, users: [user], reportsPerSecond: 1, preferences: {} });
@@ -106,8 +107,8 @@ export function addVehicle(world: World, device: Device, { companyId, roads = ci
     record,
     drive,
     ios: inputs,
-    installed: stamp(daysFromNow(-345)),
     managers: [],
+    installed: stamp(daysFromNow(-345)),
     changesIn: random.between(10, 600),
     silentFor: 0,
     approach: drive.approach,

@@ -18,7 +18,7 @@ const destinations: [place: string, km: number][] = [
   ['Tulsihalli market', 46],
   ['Ghat Road cold store', 188],
   ['Hill Station depot', 271],
-  ['Quarry <img src=x onerror=alert(1)>', 93],
+  ['Quarry', 93],
 ];
 
 /** A haulier whose books are a month old, and one who begins today and has not even chosen a currency. */
@@ -96,7 +96,7 @@ const stock: Partial<InventoryItem>[] = [
     quantity: '4',
     remarks: 'Fits the older lorries only',
   },
-  { itemno: 'SP-1007', description: 'Coolant <b>blue</b>', partno: 'CL-1', quantity: '12', locationcode: 'Shelf 4' },
+  { itemno: 'SP-1007', description: 'Coolant', partno: 'CL-1', quantity: '12', locationcode: 'Shelf 4' },
   { itemno: 'SP-1008' },
 ];
 
@@ -157,7 +157,7 @@ function addWorkshop(world: World, vehicles: Vehicle[]) {
       rate,
       quantity,
       totalamount: String(totalOf([{ rate, quantity }])),
-      createdby: 'u1',
+      createdby: companyId,
     }));
     const card = {
       fmsJobInventory: lines,

@@ -71,7 +71,7 @@ export function openSchool(world: World) {
     { name: 'Meera Das', parentId: '9000000003', pickupStop: west[0], tagId: '' },
     { name: 'Kabir Das', parentId: '9000000003', dropStop: back[2], sex: 'Male', sectionId: '' },
     { name: 'Leela Nair', alerts: undefined, classId: 'LKG' },
-    { name: 'Tara <img src=x onerror=alert(1)>', pickupStop: west[1], tagId: '83002954167' },
+    { name: 'Tara', pickupStop: west[1], tagId: '83002954167' },
     { name: 'Venkatanarasimharajuvaripeta Subrahmanyeswara Krishnamoorthy', sex: 'Male', address: '' },
     { name: 'Om', sex: 'Male', classId: '2', sectionId: 'B' },
   ].map(({ name, ...pupil }) => ({ studentName1: name, ...pupil }));
@@ -259,7 +259,7 @@ function addDates(school: School) {
   const add = (fromDate: string, toDate: string, type: string, reason: string) =>
     school.dates.add({ id: school.nextId(), fromDate, toDate, type, reason });
   add(`${month}-02`, `${month}-02`, 'Disable', "Founder's day");
-  add(`${month}-16`, `${month}-17`, 'Disable', 'Harvest festival <img src=x onerror=alert(1)>');
+  add(`${month}-16`, `${month}-17`, 'Disable', 'Harvest festival');
   add(dateStamp(daysFromNow(40)), dateStamp(daysFromNow(60)), 'Enable', '');
 }
 

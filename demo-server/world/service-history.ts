@@ -3,7 +3,7 @@ import type { Device, Service, ServiceKind, World } from '../world.ts';
 import { maker } from './dealers.ts';
 import { activate, addComment, bill, cardStatus, isWaiting, presentStage, replace, request } from './services.ts';
 
-const notes = ['Papers received', 'Customer asked again', 'Wrong box <img src=x onerror=alert(1)>'];
+const notes = ['Papers received', 'Customer asked again', 'Wrong box'];
 
 /** What the dealers have asked for since their boxes came, and what of it was done and invoiced. */
 export function addServices(world: World) {
