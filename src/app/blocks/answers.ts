@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { effect, inject, Injectable, signal, untracked } from '@angular/core';
 import { concatMap, firstValueFrom, from, mergeAll, Observable, toArray } from 'rxjs';
 import { Dialogs, silence, Tone } from '@app/services/dialogs';
 import { plainText } from '@app/services/plain-text';
@@ -18,10 +18,15 @@ export interface Expected<T> {
   accepted: string | Record<string, string> | { when: Test<T>; say?: string };
   /** Texts shown in place of the server's own refusals; `else` for all that are not named. */
   refused?: Record<string, string> | string | ((reason: string) => string);
-  /** Shown when the server does not answer, in place of the usual text. */
+  /**
+   * Tells where to look, when the server does not answer: it may have done what it was asked, and another try could do
+   * it twice. The usual text names the list, which then loads again.
+   */
+  unsure?: string;
+  /** For what only reads, or does no harm when it is sent twice. Then another try is all that it takes. */
+  harmless?: boolean;
+  /** A text of its own for no answer, shown in passing. */
   silence?: string;
-  /** An alert, where another try could do a thing twice: a toast is gone before everybody has read it. */
-  silenceBy?: By;
   by?: By;
   /** How a refusal is shown, where it differs. */
   refusedBy?: By | ((text: string) => By);
@@ -46,17 +51,8 @@ export const anyText = (say = '') => ({
 /** The same, for servers that say everything in the message of a record. */
 export const anyMessage = (say?: string) => ({ when: (_: unknown, text: string) => !speaksOfTrouble(text), say });
 
-/** For records with a list in sight: sent again, one that the server has taken after all would be there twice. */
-export const maybeSaved = {
-  silence: 'The server did not answer. Please see in the list whether it was saved.',
-  silenceBy: 'alert',
-} as const;
-
-/** The same, where something was to be removed. */
-export const maybeRemoved = {
-  silence: 'The server did not answer. Please see in the list whether it is gone.',
-  silenceBy: 'alert',
-} as const;
+const maybeSaved = 'The server did not answer. Please see in the list whether it was saved.';
+export const maybeRemoved = 'The server did not answer. Please see in the list whether it is gone.';
 
 /** For servers that tell in words of their own what became of it. */
 export const anySuccess = { when: (_: unknown, text: string) => /^(?!.*\bnot\b).*\bsuccess/i.test(text) };
@@ -68,9 +64,6 @@ export interface Outcome<T> {
   text?: string;
   value?: T;
 }
-
-/** Whether the lists that show it are out of date: without an answer, the server may have done it all the same. */
-export const mayBeDone = ({ accepted, text }: Outcome<unknown>) => accepted || text === undefined;
 
 interface Message {
   by: By;
@@ -86,6 +79,9 @@ const atOnce = 6;
 export class Answers {
   private readonly dialogs = inject(Dialogs);
   private readonly server = inject(Server);
+  /** How often nobody knew what came of a request. */
+  readonly unsure = signal(0);
+
   private readonly pending = new Map<string | Request, Promise<Outcome<unknown>>>();
 
   /** Tells whether the server accepted. */
@@ -114,7 +110,7 @@ export class Answers {
 
   /** Several requests of one kind. However many answers say the same, the user reads it once. */
   async sendAll<T>(requests: Request[], expected: Expected<T>): Promise<Outcome<T>[]> {
-    const { by = 'alert', refusedBy = by, silenceBy = 'toast', loader = true, isWanted = () => true } = expected;
+    const { by = 'alert', refusedBy = by, loader = true, isWanted = () => true } = expected;
     const numbered = requests.map((request, at) =>
       this.server.reply<T>(request).pipe(
         concatMap(async reply => ({
@@ -131,7 +127,7 @@ export class Answers {
       .sort((a, b) => a.at - b.at)
       .map(({ reply, said }): Outcome<T> => {
         if (!reply.answered || said === undefined) {
-          messages.push({ by: silenceBy, tone: 'refusal', text: expected.silence ?? silence });
+          messages.push({ ...unanswered(expected), tone: 'refusal' });
           return { accepted: false };
         }
         const { value, text } = reply;
@@ -147,6 +143,7 @@ export class Answers {
         );
         return { accepted, text, value };
       });
+    if (!expected.harmless && outcomes.some(({ text }) => text === undefined)) this.unsure.update(count => count + 1);
     if (isWanted()) void this.show(messages);
     return outcomes;
   }
@@ -169,6 +166,20 @@ export class Answers {
       if (text) await (by === 'alert' ? this.dialogs.showConfirm(text, tone) : this.dialogs.presentToast(text, tone));
     }
   }
+}
+
+/** A toast is gone before everybody has read where to look. */
+function unanswered({ harmless, silence: said, unsure = maybeSaved }: Expected<never>): Pick<Message, 'by' | 'text'> {
+  return harmless || said !== undefined ? { by: 'toast', text: said ?? silence } : { by: 'alert', text: unsure };
+}
+
+/** For what shows a list: without an answer to a change, only the list can tell whether it was made. */
+export function whenUnsure(reload: () => void) {
+  const { unsure } = inject(Answers);
+  const before = unsure();
+  effect(() => {
+    if (unsure() !== before) untracked(reload);
+  });
 }
 
 /** Two requests with files are never the same. */

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { Answers, Expected, mayBeDone, maybeRemoved } from './answers';
+import { Answers, Expected, maybeRemoved } from './answers';
 
 /** How records of one kind are deleted, be it from their list or from their form. */
 export interface Deletion<T extends object> extends Pick<Expected<unknown>, 'silence' | 'refusedBy' | 'loader'> {
@@ -38,15 +38,16 @@ export class Deletions {
       const isListed = await this.isListed(record, listed);
       return isListed === null ? undefined : !isListed;
     };
-    const outcome = await this.answers.send(request(record), {
+    const { accepted, text } = await this.answers.send(request(record), {
       accepted: { when: (_, text) => isGone(text), say: said },
       refused: listed ? reason => named[reason] ?? `Not deleted: ${reason}` : refused,
       by: 'toast',
-      ...(silence ? { silence } : maybeRemoved),
+      unsure: maybeRemoved,
+      silence,
       ...shown,
     });
-    if (outcome.accepted) void after?.(record);
-    return { isGone: outcome.accepted, isOutdated: mayBeDone(outcome) || Object.hasOwn(named, outcome.text!) };
+    if (accepted) void after?.(record);
+    return { isGone: accepted, isOutdated: accepted || Object.hasOwn(named, text ?? '') };
   }
 
   /** Nothing when the server does not tell. Some lists come in parts, say by the zones that they are about. */

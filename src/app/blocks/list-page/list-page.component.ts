@@ -5,6 +5,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
 import { AnswerComponent } from '../answer/answer.component';
+import { whenUnsure } from '../answers';
 import { CardListComponent } from '../card/card-list.component';
 import { dashes, handful, nameOf } from '../data-grid/column';
 import { DataGridComponent } from '../data-grid/data-grid.component';
@@ -242,6 +243,7 @@ export class ListPage<T extends object> {
   constructor() {
     // After a change the list loads again. Should it not come, nobody asks for the same twice.
     effect(() => this.answer().loading() && this.ticked.set([]));
+    whenUnsure(() => this.answer().reload());
   }
 
   protected openMenu() {

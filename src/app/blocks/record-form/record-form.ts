@@ -46,18 +46,16 @@ interface EntryOptions<R, E> {
   removal?: { when?: () => boolean; ask: Question; deletion: Deletion<R & object> };
 }
 
-interface Requested<R, E, A> extends Omit<Expected<A>, 'accepted' | 'loader' | 'silence'> {
+interface Requested<R, E, A> extends Omit<Expected<A>, 'accepted' | 'loader' | 'unsure'> {
   /** What saves the entries. There is no edited record when they are a new one. */
   request: (entries: E, edited?: R, document?: File) => Request;
   accepted: Expected<A>['accepted'] | ((entries: E, edited?: R) => Expected<A>['accepted']);
-  silence?: string | (() => string);
+  unsure?: string | (() => string);
   loader?: boolean | (() => boolean);
   /** What differs in the answer for an edited record. */
   answered?: Partial<Expected<A>>;
   /** What follows a refusal, where the entries should not just stay. */
   refusal?: () => unknown;
-  /** What follows when the server did not answer: it may have taken the entries all the same. */
-  unsure?: () => unknown;
 }
 
 interface Stepwise<R, E, A> {
@@ -162,17 +160,17 @@ export function recordForm<R extends object, E extends object, A = unknown>(
       const value = await save(draft(), record, document()).finally(() => underWay.delete(key));
       return { accepted: !!value, value: value || undefined };
     }
-    const { request, accepted, loader, silence, answered, refusal, unsure } = options;
+    const { request, accepted, loader, unsure, answered, refusal } = options;
     const asked = request(draft(), record, document());
     if (answers.isUnderWay(asked)) return refuseTwin();
     const outcome = await answers.send<A>(asked, {
       ...options,
       accepted: typeof accepted === 'function' ? accepted(draft(), record) : accepted,
-      silence: typeof silence === 'function' ? silence() : silence,
+      unsure: typeof unsure === 'function' ? unsure() : unsure,
       ...(record && answered),
       loader: typeof loader === 'function' ? loader() : loader,
     });
-    if (!outcome.accepted) await (outcome.text === undefined ? unsure : refusal)?.();
+    if (!outcome.accepted && outcome.text !== undefined) await refusal?.();
     return outcome;
   };
 

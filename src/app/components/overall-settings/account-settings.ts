@@ -38,7 +38,7 @@ export class AccountSettings extends SettingsWay {
     const initialPage = tapped !== current ? tapped : tapped === 'dashboard' ? 'gridView' : 'dashboard';
     const { companyId, userId } = this.session.user();
     const request = post('/user/update/initialpage', { emailAddress: userId, companyId, initialPage });
-    if (await this.answers.tell(request, { accepted: { success: '' }, by: 'toast' })) {
+    if (await this.answers.tell(request, { accepted: { success: '' }, by: 'toast', harmless: true })) {
       this.session.write('inItPage', initialPage);
     }
   }
@@ -54,6 +54,7 @@ export class AccountSettings extends SettingsWay {
       accepted: anyText(),
       silence: 'contact support team',
       by: 'toast',
+      harmless: true,
     });
     if (isChanged) await this.fleetSession.end();
   }

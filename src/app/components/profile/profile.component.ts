@@ -228,6 +228,7 @@ export class ProfileComponent {
     const isSaved = await this.answers.tell(post('/user/set/userdetail', record), {
       accepted: 'successfully Updated',
       by: 'toast',
+      harmless: true,
     });
     if (!isSaved) return;
     this.session.storageVariable.password = password;
@@ -245,6 +246,7 @@ export class ProfileComponent {
       refused: 'please give an valid details to activate',
       silence: 'please give an valid details to activate',
       by: 'toast',
+      harmless: true,
     });
     if (!isStored) return;
     const registration = { suffix: this.session.text('companySuffix'), logoUrl: logo.name };
@@ -252,6 +254,7 @@ export class ProfileComponent {
     const isRegistered = await this.answers.tell(post('/global/updatesuperAdminlogo', registration), {
       accepted: { when: () => true, say: '' },
       by: 'toast',
+      harmless: true,
     });
     if (isRegistered) this.logo.set(undefined);
   }

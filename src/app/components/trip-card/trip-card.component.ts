@@ -1,7 +1,7 @@
 import { Component, inject, input, output } from '@angular/core';
 import { DistancePipe } from '@app/services/distance';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Answers, mayBeDone, maybeRemoved } from '@app/blocks/answers';
+import { Answers, maybeRemoved } from '@app/blocks/answers';
 import { Questions } from '@app/blocks/questions';
 import { post, remove } from '@app/services/server/request';
 import { Trip } from './trip';
@@ -75,13 +75,13 @@ export class TripCardComponent {
 
   protected async delete() {
     if (!(await this.isSure('want Delete the trip', true))) return;
-    const outcome = await this.answers.send(remove('/report/delete/tripsummary', { id: this.trip().id }), {
+    const isDeleted = await this.answers.tell(remove('/report/delete/tripsummary', { id: this.trip().id }), {
       accepted: { 'Deleted Successfully': 'Trip has deleted successfully..!' },
       refused: 'Contact support team',
-      ...maybeRemoved,
+      unsure: maybeRemoved,
       by: 'toast',
     });
-    if (mayBeDone(outcome)) this.changed.emit();
+    if (isDeleted) this.changed.emit();
   }
 
   private isSure(message: string, removes = false) {

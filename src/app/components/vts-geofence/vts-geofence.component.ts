@@ -2,6 +2,7 @@ import { Component, computed, inject, input, linkedSignal, signal } from '@angul
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { whenUnsure } from '@app/blocks/answers';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
@@ -62,6 +63,10 @@ export class VtsGeofenceComponent {
     source: this.loaded.value,
     computation: () => [],
   });
+
+  constructor() {
+    whenUnsure(() => this.loaded.reload());
+  }
 
   protected noteOf({ record, isInside }: ZoneEntry) {
     const radius = readBounds(record.Latlng)?.radius;

@@ -65,7 +65,10 @@ export class Zones {
 
   assignAll(operation: Operation) {
     const request = get('/zone/geozone/allvehicle/associate', { companyid: this.session.user().companyId, operation });
-    return this.answers.tell(request, { accepted: { success: `Successfully ${past[operation]} all vehicles` } });
+    return this.answers.tell(request, {
+      accepted: { success: `Successfully ${past[operation]} all vehicles` },
+      harmless: true,
+    });
   }
 
   /** Tells whether the list is worth asking for again. */

@@ -17,7 +17,11 @@ export class NewTrips {
   async start(vin: string) {
     const way = await this.questions.choose('Do you want', ['Custom', 'Manual']);
     if (way === 'Manual') return this.startTyped(vin);
-    return way === 'Custom' && !!(await this.questions.ask(question)) && this.send(vin, startText(new Date()), null);
+    return (
+      way === 'Custom' &&
+      !!(await this.questions.ask(question)) &&
+      (await this.send(vin, startText(new Date()), null)).accepted
+    );
   }
 
   /** Asks again, with what was typed, until both times are in their order and the server has taken them. */
@@ -37,14 +41,16 @@ export class NewTrips {
     const { fromdate, fromtime, todate, totime } = answer;
     const [begin, end] = [`${fromdate} ${fromtime}:00`, `${todate} ${totime}:00`];
     if (fromdate && fromtime && todate && totime && begin < end) {
-      if (await this.send(vin, begin, end)) return true;
+      // Without an answer the trip may be there, which only the list can tell.
+      const { accepted, text } = await this.send(vin, begin, end);
+      if (accepted || text === undefined) return accepted;
     } else await this.dialogs.presentAlert('Alert', 'Enter when the trip began, and a later time when it ended.');
     return this.startTyped(vin, answer);
   }
 
   private send(vin: string, tripStarttime: string, tripEndtime: string | null) {
     const trip = { vin, tripStarttime, tripEndtime, idle: null, running: null, status: 'active', odometer: null };
-    return this.answers.tell(post('/report/add/tripsummary', trip), {
+    return this.answers.send(post('/report/add/tripsummary', trip), {
       accepted: { 'Added Successfully': 'Trip started successfully..!' },
       refused: 'Contact support team',
       silence: 'Contact support team',

@@ -7,6 +7,7 @@ import { NodataImageComponent } from '@app/components/nodata-image/nodata-image.
 import { TripCardComponent } from '@app/components/trip-card/trip-card.component';
 import { Trip } from '@app/components/trip-card/trip';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { whenUnsure } from '@app/blocks/answers';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -75,6 +76,10 @@ export class VtsTripSummaryComponent {
         : get('/report/get/tripEnd', { vin });
     return this.server.list<Trip>(request, '');
   }, []);
+
+  constructor() {
+    whenUnsure(() => this.trips.reload());
+  }
 
   protected async start() {
     const vin = this.chosen.vin();

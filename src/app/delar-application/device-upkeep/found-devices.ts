@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { Answers, anySuccess, mayBeDone, maybeRemoved } from '@app/blocks/answers';
+import { Answers, anySuccess, maybeRemoved } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { Question, Questions } from '@app/blocks/questions';
@@ -36,18 +36,16 @@ export const findDevices = () =>
 
 export const removalQuestion: Question = { header: 'Remove', message: 'Are you sure you want to remove?' };
 
-/** Takes a device back from its dealer. Tells whether the lists are worth asking for again. */
+/** Takes a device back from its dealer. Tells whether the server has done it. */
 export function deviceRemoval() {
   const answers = inject(Answers);
   const dealername = inject(DealerSession).dealer.userId;
-  return async ({ imeino }: FoundDevice) =>
-    mayBeDone(
-      await answers.send(get('/esim/deleteimeino', { imeino, dealername }), {
-        accepted: 'Device Successfully Removed',
-        ...maybeRemoved,
-        loader: false,
-      }),
-    );
+  return ({ imeino }: FoundDevice) =>
+    answers.tell(get('/esim/deleteimeino', { imeino, dealername }), {
+      accepted: 'Device Successfully Removed',
+      unsure: maybeRemoved,
+      loader: false,
+    });
 }
 
 /** A list that is sent after a question. The server tells in words of its own what became of it, and then it is gone. */

@@ -3,7 +3,7 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { deviceCount } from '../shared/cards/device-count';
 import { PlanComponent } from '../shared/cards/plan.component';
-import { certificateSaved } from '../shared/service-requests/request-lines';
+import { certificateSaved, requestUnsure } from '../shared/service-requests/request-lines';
 import { Certificate } from './certificate.component';
 
 /** Records the BSNL certificates of many devices. */
@@ -15,6 +15,7 @@ import { Certificate } from './certificate.component';
     [about]="deviceCount(value())"
     [request]="request"
     [accepted]="saved"
+    [unsure]="unsure"
   />`,
 })
 export class BsnlBulkComponent {
@@ -26,6 +27,7 @@ export class BsnlBulkComponent {
 
   protected readonly deviceCount = deviceCount;
   protected readonly saved = certificateSaved;
+  protected readonly unsure = requestUnsure('certificate');
   protected readonly request = (validityperiod: string) =>
     post(
       '/esim/saveBulkBSNLCertificatedetails',

@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { PlanComponent } from '../shared/cards/plan.component';
-import { certificateSaved } from '../shared/service-requests/request-lines';
+import { certificateSaved, requestUnsure } from '../shared/service-requests/request-lines';
 import { RequestedDevice } from './requested-device';
 
 /** What is sent for a device's BSNL certificate. */
@@ -24,6 +24,7 @@ export interface Certificate {
       [about]="value().imei"
       [request]="request"
       [accepted]="saved"
+      [unsure]="unsure"
       [said]="leadsToInvoice() ? '' : saved"
     />
   `,
@@ -36,6 +37,7 @@ export class CertificateComponent {
   readonly leadsToInvoice = input(false);
 
   protected readonly saved = certificateSaved;
+  protected readonly unsure = requestUnsure('certificate');
   protected readonly request = (validityperiod: string) => {
     const { carequestby: dealerid, imei, vltdsno } = this.value();
     const certificate: Certificate = { dealerid, imei, vltdsno, validityperiod, createdby: this.user };

@@ -1,5 +1,4 @@
 import { inject } from '@angular/core';
-import { maybeSaved } from '@app/blocks/answers';
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -29,8 +28,6 @@ export function invoiceRegister({ heading, invoices: kind, save, saved, file }: 
         documentBody({ InvoiceDocument: document }, { headerid: '', ...entries, imeinos: sheet.records(), createdby }),
       ),
     accepted: saved,
-    ...maybeSaved,
-    unsure: () => invoices.reload(),
     saved: () => invoices.reload(),
   });
 

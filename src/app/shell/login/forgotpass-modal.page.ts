@@ -34,5 +34,6 @@ export class ForgotpassModalPage {
     accepted: 'Your Login Details are Sended to your Email Id',
     by: 'toast',
     loader: false,
+    harmless: true,
   });
 }

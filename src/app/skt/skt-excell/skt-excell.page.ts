@@ -98,7 +98,10 @@ export class SktExcellPage {
     const request = isOld
       ? post('/student/upload/old/excel', { ...body, PickUp, Drop })
       : post('/student/upload/new/excel', body);
-    const { text } = await this.answers.send(request, { accepted: studentsAdded });
+    const { text } = await this.answers.send(request, {
+      accepted: studentsAdded,
+      unsure: 'The server did not answer. Please see in Students whether it has them.',
+    });
     if (text === 'Addded Successfully') this.clear();
     return text !== undefined;
   }

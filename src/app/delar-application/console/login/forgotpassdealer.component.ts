@@ -30,5 +30,6 @@ export class ForgotpassdealerComponent {
       }),
     accepted: 'Your Login Details are Sended to your Email Id',
     by: 'toast',
+    harmless: true,
   });
 }

@@ -55,6 +55,7 @@ export class BoxDealerChangePage {
     const message = `Are you sure you want to give box ${serialno} to ${dealer}?`;
     if (!(await this.questions.ask({ header: ' Confirm', message }))) return;
     const request = post(openPaths.boxDealerChange, { serialno, dealer, changedby: this.changedby });
-    if (await this.answers.tell(request, { accepted: 'Box Dealer Changed Successfully' })) this.change().reset(nothing);
+    if (await this.answers.tell(request, { accepted: 'Box Dealer Changed Successfully', harmless: true }))
+      this.change().reset(nothing);
   }
 }

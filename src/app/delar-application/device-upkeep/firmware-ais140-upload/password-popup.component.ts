@@ -21,5 +21,6 @@ export class PasswordPopupComponent {
     refusal: () => {
       this.check.clear();
     },
+    harmless: true,
   });
 }

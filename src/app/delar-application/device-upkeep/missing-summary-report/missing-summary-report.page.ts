@@ -48,6 +48,7 @@ export class MissingSummaryReportPage {
     const isUpdated = await this.answers.tell(post('/global/MissingSummaryReport', { companyid, plateNo, startdate }), {
       accepted: 'Record Updated Successfully',
       loader: false,
+      harmless: true,
     });
     if (isUpdated) this.missing().reset(fresh());
   }

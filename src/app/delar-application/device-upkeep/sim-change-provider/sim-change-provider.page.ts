@@ -31,6 +31,7 @@ export class SimChangeProviderPage {
     changes =>
       this.answers.tell(post('/esim/SimProviderChange', changes, { createdby: this.createdby }), {
         accepted: 'Sim Changed Successfully',
+        harmless: true,
       }),
   );
 }

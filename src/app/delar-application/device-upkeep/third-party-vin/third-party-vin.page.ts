@@ -1,6 +1,6 @@
 import { Component, inject, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Answers, mayBeDone, maybeRemoved } from '@app/blocks/answers';
+import { Answers, maybeRemoved } from '@app/blocks/answers';
 import { FieldComponent } from '@app/blocks/form/field.component';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -133,12 +133,11 @@ export class ThirdPartyVinPage {
 
   private async delete(vehicles: readonly ForwardedVehicle[]) {
     const removed = vehicles.map(({ thirdpartyserver, vin }) => ({ thirdpartyservers: thirdpartyserver, vin }));
-    const outcome = await this.answers.send(post('/global/DeleteThirdpartyVins', removed), {
+    const isRemoved = await this.answers.tell(post('/global/DeleteThirdpartyVins', removed), {
       accepted: { 'third party vins removed successfully': 'Third Party Vins Removed Successfully' },
       refused: 'Please Contact Support Team',
-      ...maybeRemoved,
+      unsure: maybeRemoved,
     });
-    if (outcome.accepted) this.forwarding.clear();
-    else if (mayBeDone(outcome)) this.forwarding.reload();
+    if (isRemoved) this.forwarding.clear();
   }
 }

@@ -96,7 +96,7 @@ export class WarrantyExpiryPage {
     if (!this.isWhole(imeino)) return;
     const { accepted, value } = await this.answers.send<Partial<StockRecord>>(
       get('/global/getWarrantyandSimcardno', { imeino }),
-      { accepted: { when: isRecord, say: '' }, loader: false },
+      { accepted: { when: isRecord, say: '' }, loader: false, harmless: true },
     );
     if (!accepted) return;
     const keys = Object.keys(empty) as (keyof StockRecord)[];
@@ -132,6 +132,7 @@ export class WarrantyExpiryPage {
       silence: 'The server did not answer. Please search for the IMEI to see whether it is gone.',
       silenceBy: 'alert',
       loader: false,
+      unsure: 'The server did not answer. Please search for the IMEI again to see whether it is gone.',
     });
     if (isDeleted) this.clear();
   }

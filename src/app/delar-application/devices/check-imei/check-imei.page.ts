@@ -2,7 +2,7 @@ import { Component, computed, inject, linkedSignal, signal } from '@angular/core
 import { Params, RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Answers, mayBeDone } from '@app/blocks/answers';
+import { Answers, whenUnsure } from '@app/blocks/answers';
 import { CardComponent, Fact } from '@app/blocks/card/card.component';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
@@ -106,6 +106,10 @@ export class CheckImeiPage {
   protected readonly count = linkedSignal({ source: this.companies.value, computation: () => step });
   protected readonly shown = computed(() => this.companies.value().slice(0, this.count()));
 
+  constructor() {
+    whenUnsure(() => this.companies.reload());
+  }
+
   protected choose(mode: SearchMode) {
     this.mode.set(mode);
     this.found.clear();
@@ -177,14 +181,15 @@ export class CheckImeiPage {
       }))
     )
       return;
-    const outcome = await this.answers.send(remove('/global/delete/company', { companyId }), {
+    const isDeleted = await this.answers.tell(remove('/global/delete/company', { companyId }), {
       accepted: { deleted: 'Deleted Successfully' },
       refused: 'Contact support team',
       silence: 'Contact support team',
       by: 'toast',
       loader: false,
     });
-    if (outcome.accepted) this.found.clear();
-    if (mayBeDone(outcome)) this.companies.reload();
+    if (!isDeleted) return;
+    this.found.clear();
+    this.companies.reload();
   }
 }

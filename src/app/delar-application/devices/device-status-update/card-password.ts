@@ -6,5 +6,8 @@ import { get } from '@app/services/server/request';
 export function cardPassword() {
   const answers = inject(Answers);
   return (password: string) =>
-    answers.tell(get('/esim/cardenddateupdatepassword', { password }), { accepted: { 'Password Success.': '' } });
+    answers.tell(get('/esim/cardenddateupdatepassword', { password }), {
+      accepted: { 'Password Success.': '' },
+      harmless: true,
+    });
 }

@@ -49,7 +49,7 @@ export class RemoveImeiComponent {
       'Renewal Request IMEI Deleted Successfully': 'Renewal Request IMEI Removed Successfully',
     },
     refusal: () => this.popup.close(),
-    ...maybeRemoved,
+    unsure: maybeRemoved,
     unsure: () => this.popup.close(unsure),
   });
 }

@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { Answers, mayBeDone, maybeRemoved } from '@app/blocks/answers';
+import { Answers, maybeRemoved } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -71,9 +71,9 @@ export class EsimBillingPlanPage {
 
   private async remove({ planid, provider, planname, planamount }: BillingPlan) {
     const request = post('/esim/DeleteEsimBillingPlan', [{ provider, planname, planamount }], { planid });
-    const expected = { accepted: 'Esim Billing Plan Deleted Successfully', ...maybeRemoved };
-    const outcome = await this.answers.send(request, expected);
-    if (outcome.accepted && this.plan.edited()?.planid === planid) this.plan.clear();
-    if (mayBeDone(outcome)) this.plans.reload();
+    const expected = { accepted: 'Esim Billing Plan Deleted Successfully', unsure: maybeRemoved };
+    if (!(await this.answers.tell(request, expected))) return;
+    if (this.plan.edited()?.planid === planid) this.plan.clear();
+    this.plans.reload();
   }
 }

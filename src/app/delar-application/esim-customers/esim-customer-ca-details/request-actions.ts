@@ -12,6 +12,7 @@ import {
   extensionLine,
   extensionSaved,
   renewalLine,
+  requestUnsure,
   topupLine,
 } from '../../shared/service-requests/request-lines';
 
@@ -22,6 +23,7 @@ export function requestActions(reload: () => void): Action<EsimDevice>[] {
   const page = inject(DestroyRef);
   const popups = inject(Popups);
   const { companyId, userId } = inject(DealerSession).dealer;
+  const extensionUnsure = requestUnsure('extension');
 
   const follow = async (service: InvoicedService, devices: readonly InvoicedDevice[]) => {
     if (await invoicing.follow(service, devices)) reload();
@@ -47,7 +49,7 @@ export function requestActions(reload: () => void): Action<EsimDevice>[] {
       '/esim/saveEsimTopupCheck',
       devices.map(({ imei }) => ({ imei })),
     );
-    if (!(await answers.tell(check, { accepted: { Success: '' }, loader: false }))) return;
+    if (!(await answers.tell(check, { accepted: { Success: '' }, loader: false, harmless: true }))) return;
     if (page.destroyed) return;
     const { EsimTopupPopupComponent } = await import('./esim-topup-popup.component');
     const isSaved = await popups.open(EsimTopupPopupComponent, { value: devices.map(each => topupLine(each, userId)) });
@@ -58,7 +60,11 @@ export function requestActions(reload: () => void): Action<EsimDevice>[] {
     if (!invoicing.haveOneDealer(devices)) return;
     const lines = devices.map(device => extensionLine(device, userId));
     const request = post('/esim/saveEsimExtendOneYearRequest', lines, { companyid, dealerid: userId });
-    const isSaved = await answers.tell(request, { accepted: { [extensionSaved]: '' }, loader: false });
+    const isSaved = await answers.tell(request, {
+      accepted: { [extensionSaved]: '' },
+      unsure: extensionUnsure,
+      loader: false,
+    });
     if (isSaved) await follow(invoicedServices.extension, devices);
   };
 

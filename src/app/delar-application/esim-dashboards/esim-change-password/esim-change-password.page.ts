@@ -66,7 +66,7 @@ export class EsimChangePasswordPage {
       OldPassword: oldpassword,
       NewPassword: newpassword,
     });
-    if (!(await this.answers.tell(request, { accepted: 'Password Change Successfully' }))) return;
+    if (!(await this.answers.tell(request, { accepted: 'Password Change Successfully', harmless: true }))) return;
     this.session.passwordChanged(username, newpassword);
     this.change().reset(nothing);
   }

@@ -58,6 +58,7 @@ export class DownloadMsisdnComponent {
     const { accepted, value, text } = await this.answers.send<EsimDevice[]>(post('/esim/getDownloadMSISDN', cards), {
       accepted: { when: devices => isRecordList(devices) && devices.length > 0, say: '' },
       refused: { '': 'Invalid ICCID Number' },
+      harmless: true,
     });
     if (!accepted) return text !== undefined;
     const columns = written.map((field): FieldColumn<EsimDevice> => ({ field, title: field }));

@@ -71,8 +71,7 @@ export class PayDetailsComponent {
       }),
     accepted: 'Purchase Invoice Detail Saved Successfully',
     refused: { [notSaved]: notSaved, else: 'Your Paid Amount is greater than invoice amount' },
-    silence: paymentUnsure,
-    silenceBy: 'alert',
+    unsure: paymentUnsure,
     loader: false,
   });
 }

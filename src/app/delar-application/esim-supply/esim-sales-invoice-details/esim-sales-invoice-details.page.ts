@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { maybeSaved } from '@app/blocks/answers';
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -62,8 +61,6 @@ export class EsimSalesInvoiceDetailsPage {
     },
     accepted: 'Sales Invoice Saved Successfully',
     loader: false,
-    ...maybeSaved,
-    unsure: () => this.invoices.reload(),
     saved: () => this.invoices.reload(),
   });
 

@@ -123,8 +123,8 @@ export class PendingInvoicePage {
 
   /** Also without an answer the server may have done it; the list then tells. */
   private async send(request: Request, accepted: string) {
-    const silence = 'The server did not answer. Please see in the list what became of it.';
-    this.reload(await this.answers.tell(request, { accepted, silence, silenceBy: 'alert' }));
+    const unsure = 'The server did not answer. Please see in the list what became of it.';
+    this.reload(await this.answers.tell(request, { accepted, unsure }));
   }
 
   /** Whatever was changed, those that wait come next. */

@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { maybeSaved } from '@app/blocks/answers';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -72,8 +71,6 @@ export class ZohoBooksCustomersPage {
     },
     accepted: 'Zoho Book Customer Details Saved Successfully',
     loader: false,
-    ...maybeSaved,
-    unsure: () => this.mappings.reload(),
     saved: () => this.mappings.reload(),
   });
 

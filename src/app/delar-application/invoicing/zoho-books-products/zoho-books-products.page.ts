@@ -1,6 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { disabled } from '@angular/forms/signals';
-import { Answers, maybeSaved } from '@app/blocks/answers';
+import { Answers } from '@app/blocks/answers';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -120,8 +120,6 @@ export class ZohoBooksProductsPage {
     },
     accepted: saved,
     loader: false,
-    ...maybeSaved,
-    unsure: () => this.mappings.reload(),
     saved: () => this.mappings.reload(),
   });
 
@@ -194,7 +192,7 @@ export class ZohoBooksProductsPage {
       return false;
     }
     const request = post('/esim/saveZohoBooksBulkProducts', records, { createdby: this.createdby, dealername });
-    const isSaved = await this.answers.tell(request, { accepted: saved, ...maybeSaved });
+    const isSaved = await this.answers.tell(request, { accepted: saved });
     if (isSaved) this.sheetDealer.set('');
     this.mappings.reload();
     return isSaved;

@@ -74,7 +74,7 @@ export class AddCompanyPage {
     const contactNo = this.number().phoneno;
     if (contactNo.length !== 10) return this.dialogs.showConfirm('Enter the 10 Digit Contact Number', 'refusal');
     const asked = get('/global/validate/contact', { contactNo });
-    const { text } = await this.answers.send(asked, { accepted: { when: () => true }, loader: false });
+    const { text } = await this.answers.send(asked, { accepted: { when: () => true }, loader: false, harmless: true });
     if (text !== undefined) this.number.set({ phoneno: '' });
   }
 }

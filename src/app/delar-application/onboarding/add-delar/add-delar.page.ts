@@ -114,7 +114,12 @@ export class AddDelarPage {
         countryCode: this.countryCodes.value()[country] ?? '',
         timeZone: timeZones[country] ?? '',
       }),
-      { accepted: 'Dealer created successfully', by: 'toast', refusedBy: 'alert' },
+      {
+        accepted: 'Dealer created successfully',
+        by: 'toast',
+        refusedBy: 'alert',
+        unsure: 'The server did not answer. Please see in Dealer hierarchy whether the dealer is there.',
+      },
     );
     if (isCreated && !this.left.destroyed) await this.router.navigateByUrl('/dashboard');
   }

@@ -1,6 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { Answers, mayBeDone } from '@app/blocks/answers';
+import { Answers } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
@@ -100,10 +100,10 @@ export class CompanyVehiclePage {
       return this.dialogs.presentToast(problem, 'refusal');
     }
     const problem = 'Something wrong! Try again later...';
-    const outcome = await this.answers.send(
+    const isDeleted = await this.answers.tell(
       remove('/api/vts/company/assets', undefined, deletion(this.company!, vehicle, found)),
       { accepted: { persisted: 'Your vehicle deleted successfully' }, refused: problem, silence: problem, by: 'toast' },
     );
-    if (mayBeDone(outcome)) this.vehicles.reload();
+    if (isDeleted) this.vehicles.reload();
   }
 }

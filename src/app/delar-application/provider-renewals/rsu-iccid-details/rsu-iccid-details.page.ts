@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { Answers, maybeSaved } from '@app/blocks/answers';
+import { Answers } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
@@ -51,7 +51,6 @@ export class RsuIccidDetailsPage {
       const isSaved = await this.answers.tell(post('/sensorise/saveSensoriseRSUICCID', cards), {
         accepted: 'Sensorise RSU ICCID Saved Successfully',
         by: 'toast',
-        ...maybeSaved,
       });
       this.cards.reload();
       return isSaved;

@@ -69,6 +69,9 @@ export class SenoriseRSUPage {
 
   /** The server asks the provider what became of all lines. */
   private updateStatus() {
-    return this.answers.tell(get('/sensorise/getSensoriseRSURefresh'), { accepted: 'SR Status Updated Successfully' });
+    return this.answers.tell(get('/sensorise/getSensoriseRSURefresh'), {
+      accepted: 'SR Status Updated Successfully',
+      harmless: true,
+    });
   }
 }

@@ -1,5 +1,4 @@
 import { Component, inject, input } from '@angular/core';
-import { maybeSaved } from '@app/blocks/answers';
 import { isNumber } from '@app/blocks/form/numbers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -60,6 +59,5 @@ export class AddPopupComponent {
         createdby: this.createdby,
       }),
     accepted: (_, edited) => (edited ? paymentChanged : 'Saved Successfully'),
-    ...maybeSaved,
   });
 }

@@ -57,8 +57,7 @@ export class SensoriseInvoiceDetailNewPage {
       ),
       {
         accepted: providerInvoiceSaved,
-        silence: 'The server did not answer. Please see among the pending bills whether it has this one.',
-        silenceBy: 'alert',
+        unsure: 'The server did not answer. Please see among the pending bills whether it has this one.',
       },
     );
     this.pending.reload();

@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { Answers, maybeSaved } from '@app/blocks/answers';
+import { Answers } from '@app/blocks/answers';
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { upToToday } from '@app/blocks/form/days';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -56,8 +56,6 @@ export class SensoriseInvoiceDetailPage {
       return post('/sensorise/saveSensoriseInvoiceDetails', documentBody({ invoicedocument: document }, header));
     },
     accepted: providerInvoiceSaved,
-    ...maybeSaved,
-    unsure: () => this.list.invoices.reload(),
     saved: () => this.list.invoices.reload(),
   });
 
@@ -66,6 +64,7 @@ export class SensoriseInvoiceDetailPage {
     const hasProducts = await this.answers.tell(productsOf(invoice.actionname), {
       accepted: { when: products => isRecordList(products) && products.length > 0, say: '' },
       refused: `${invoice.actionname || 'This action'} has no products, so this invoice can’t be edited.`,
+      harmless: true,
     });
     if (hasProducts) this.invoice.edit(invoice);
   }

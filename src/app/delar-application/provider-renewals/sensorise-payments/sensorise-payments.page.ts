@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { Answers, anySuccess, maybeRemoved, maybeSaved } from '@app/blocks/answers';
+import { Answers, anySuccess } from '@app/blocks/answers';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -55,8 +55,6 @@ export class SensorisePaymentsPage {
     request: ({ srno }) =>
       post('/sensorise/saveSensoriseRSUPayment', this.sheet.records(), { srno, createdby: this.createdby }),
     accepted: 'Record Saved Successfully',
-    ...maybeSaved,
-    unsure: () => this.payments.reload(),
     saved: () => this.payments.reload(),
   });
 
@@ -98,7 +96,6 @@ export class SensorisePaymentsPage {
     const srno = this.request.entries.srno().value().trim();
     const isDeleted = await this.answers.tell(remove('/sensorise/deleteSensoriseRSUPayment', { srno }), {
       accepted: anySuccess,
-      ...maybeRemoved,
     });
     if (isDeleted) this.request.clear();
     this.payments.reload();

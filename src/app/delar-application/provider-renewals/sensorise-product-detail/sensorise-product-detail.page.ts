@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { maybeSaved } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -57,9 +56,7 @@ export class SensoriseProductDetailPage {
         createdby: this.createdby,
       }),
     accepted: 'Sensorise Product Saved Successfully',
-    ...maybeSaved,
     loader: false,
-    unsure: () => this.products.reload(),
     saved: () => this.products.reload(),
   });
 

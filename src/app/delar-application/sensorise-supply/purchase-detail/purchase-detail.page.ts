@@ -121,6 +121,7 @@ export class PurchaseDetailPage {
   private isRight(password: string) {
     return this.answers.tell(get('/sensorise/passwordAuthentication', { password }), {
       accepted: { 'correct password': '' },
+      harmless: true,
     });
   }
 

@@ -13,6 +13,7 @@ export function cardFiles<T extends object>(columns: readonly (readonly [field: 
       // The first row may be a refusal.
       accepted: { when: (cards, text) => isRecordList(cards) && !text, say: '' },
       loader: false,
+      harmless: true,
     });
     if (!accepted) return;
     await excel.generateExcel({

@@ -36,12 +36,15 @@ export class PlanComponent {
   readonly accepted = input.required<string>();
   /** Said on success; nothing where the page says it. */
   readonly said = input('');
+  /** Where to look when the server does not answer. */
+  readonly unsure = input.required<string>();
 
   protected readonly plan = recordForm({
     fresh: () => ({ validity: '' }),
     waits: true,
     request: ({ validity }) => this.request()(validity),
     accepted: () => ({ [this.accepted()]: this.said() }),
+    unsure: () => this.unsure(),
     refusal: () => this.popup.close(),
   });
 }

@@ -86,6 +86,7 @@ export function whitelisting() {
         accepted: { when: (rows, refusal) => isRecordList(rows) && !refusal, say: '' },
         refused: { 'Invalid SIM Number.': 'Invalid ICCID or SIM Number' },
         ...shown,
+        harmless: true,
       });
   return {
     sms: ask<SmsWhitelist>(whitelistPaths.sms),

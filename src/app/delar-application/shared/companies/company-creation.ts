@@ -84,7 +84,7 @@ export class CompanyCreation {
   /** Accepted is a number that nobody has. */
   checkContact(contactNo: string, refused: Record<string, string> = { Available: numberTaken }) {
     const request = get('/global/validate/contact', { contactNo });
-    return this.answers.send(request, { accepted: { 'Not Available': '' }, refused, loader: false });
+    return this.answers.send(request, { accepted: { 'Not Available': '' }, refused, loader: false, harmless: true });
   }
 
   private async addCompany({ query, company, taken = alreadyExists, known }: CompanyRecords, progress: Progress) {

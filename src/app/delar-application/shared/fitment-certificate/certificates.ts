@@ -28,7 +28,10 @@ export class Certificates {
 
   private async find({ imei, ...renewal }: FittedDevice, when: (answer: CertificateAnswer) => boolean) {
     const request = get('/global/getCertificateDetails', { imei, ...renewal });
-    const { accepted, value } = await this.answers.send<CertificateAnswer>(request, { accepted: { when, say: '' } });
+    const { accepted, value } = await this.answers.send<CertificateAnswer>(request, {
+      accepted: { when, say: '' },
+      harmless: true,
+    });
     return accepted ? value : undefined;
   }
 }

@@ -71,8 +71,7 @@ export class ReceivedDetailsComponent {
       ...Object.fromEntries(Object.values(dealerInvoices).map(({ notSaved }) => [notSaved, notSaved])),
       else: 'Your Amount is greater than invoice amount',
     },
-    silence: paymentUnsure,
-    silenceBy: 'alert',
+    unsure: paymentUnsure,
     loader: false,
   });
 }

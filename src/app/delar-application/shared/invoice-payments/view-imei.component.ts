@@ -59,7 +59,7 @@ export class ViewImeiComponent {
 
   private async remove({ imei: imeino }: InvoicedDevice) {
     const request = get(this.of().remove, { invoiceno: this.value().invoiceno, imeino });
-    const expected = { accepted: removed, silence: removalUnsure, silenceBy: 'alert' } as const;
+    const expected = { accepted: removed, unsure: removalUnsure } as const;
     const { accepted, text } = await this.answers.send(request, expected);
     if (accepted || text === undefined) await this.popup.close(text);
   }

@@ -106,8 +106,7 @@ export class GenerateInvoiceComponent {
     before: () => this.questions.ask({ header: 'Confirm', message: 'Are you sure want to Submit?' }),
     request: login => this.draft().save(this.lines(), login),
     accepted: { [invoiceSaved]: '' },
-    silence: () => this.draft().unsure,
-    silenceBy: 'alert',
+    unsure: () => this.draft().unsure,
   });
 
   /** The line that is being given another product. */

@@ -77,6 +77,7 @@ export class Invoicing {
   private async price(service: InvoicedService, head: InvoiceHeader): Promise<InvoiceLine[] | undefined> {
     const { accepted, value } = await this.answers.send<InvoiceLine[]>(post(service.kind.pricing, head), {
       accepted: { when: arePriced, say: '' },
+      harmless: true,
     });
     if (accepted) return value;
     const again = { header: 'No invoice yet', message: 'What you asked for is saved all the same.', ok: 'Try again' };

@@ -1,3 +1,5 @@
+import { inject } from '@angular/core';
+import { DealerSession } from '@app/services/session/dealer-session';
 import { maker } from '@app/services/session/maker';
 import { EsimDevice } from '../cards/esim-device';
 
@@ -9,6 +11,20 @@ export const renewalSaved = 'Renewal Request Saved Successfully';
 export const topupSaved = 'Topup Request Saved Successfully';
 export const extensionSaved = 'Extend One Year Request Saved Successfully';
 export const certificateSaved = 'Certificate Created Successfully';
+
+const pages = {
+  renewal: { requests: 'Renewal requests', invoices: 'Invoice renewals' },
+  topup: { requests: 'Top-up requests', invoices: 'Invoice top-ups' },
+  extension: { requests: 'Extension requests', invoices: 'Invoice extensions' },
+  certificate: { requests: 'BSNL certificates by device', invoices: 'Invoice BSNL certificates' },
+};
+
+/** Where to look when a request has no answer. With it the maker also misses the question for its invoice. */
+export function requestUnsure(service: keyof typeof pages) {
+  const { requests, invoices } = pages[service];
+  const text = `The server did not answer. Please see in ${requests} whether it has the request.`;
+  return inject(DealerSession).isMaker ? `${text} If so, its invoice can be made in ${invoices}.` : text;
+}
 
 const cardOf = ({ iccidno1, iccidno2, vltdsno, imei }: EsimDevice) => ({ iccidno1, iccidno2, vltdsno, imei });
 const madeBy = <D extends null | ''>(createdby: string, day: D) => ({

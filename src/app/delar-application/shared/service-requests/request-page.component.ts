@@ -4,7 +4,7 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { deviceCount } from '../cards/device-count';
 import { PlanComponent } from '../cards/plan.component';
-import { companyid, renewalLine, renewalSaved } from './request-lines';
+import { companyid, renewalLine, renewalSaved, requestUnsure } from './request-lines';
 
 /** Chooses for how long cards are renewed, and asks for it. */
 @Component({
@@ -15,6 +15,7 @@ import { companyid, renewalLine, renewalSaved } from './request-lines';
     [about]="deviceCount(value())"
     [request]="request"
     [accepted]="renewalSaved"
+    [unsure]="unsure"
   />`,
 })
 export class RequestPageComponent {
@@ -24,6 +25,7 @@ export class RequestPageComponent {
 
   protected readonly deviceCount = deviceCount;
   protected readonly renewalSaved = renewalSaved;
+  protected readonly unsure = requestUnsure('renewal');
   protected readonly request = (validityperiod: string) =>
     post(
       openPaths.renewalRequest,

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { Answers, mayBeDone, maybeRemoved } from '@app/blocks/answers';
+import { Answers, maybeRemoved } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -81,7 +81,7 @@ export class ServiceRequestsComponent<R extends object> {
   }
 
   private async remove(request: R) {
-    const expected = { accepted: this.of().removed, ...maybeRemoved };
-    if (mayBeDone(await this.answers.send(this.of().remove(request), expected))) this.requests.leave();
+    const expected = { accepted: this.of().removed, unsure: maybeRemoved };
+    if (await this.answers.tell(this.of().remove(request), expected)) this.requests.leave();
   }
 }

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { map } from 'rxjs';
-import { Answers, mayBeDone, maybeRemoved } from '@app/blocks/answers';
+import { Answers, maybeRemoved } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -78,8 +78,8 @@ export class DealerAssignPage {
 
   private async remove(vehicles: readonly Vehicle[]) {
     const request = remove('/global/removeAssignedVehicle', this.company(), vinsOf(vehicles));
-    const expected = { accepted: 'Vehicle Removed Successfully', ...maybeRemoved };
-    if (mayBeDone(await this.answers.send(request, expected))) this.held.reload();
+    const expected = { accepted: 'Vehicle Removed Successfully', unsure: maybeRemoved };
+    if (await this.answers.tell(request, expected)) this.held.reload();
   }
 
   private company() {

@@ -75,6 +75,7 @@ export class StockUploaderPage {
       {
         accepted: { when: results => isRecordList(results) && results.length > 0, say: 'uploaded' },
         refused: { '': 'Please insert a value excell file only' },
+        unsure: 'The server did not answer. Please see in Device inventory whether it has the devices.',
       },
     );
     if (!accepted) return false;

@@ -51,6 +51,7 @@ export class DeviceSettings extends SettingsWay {
       accepted: anyText(),
       by: 'toast',
       loader: false,
+      harmless: true,
     });
     if (!accepted) return;
     this.notification.set(on);

@@ -53,6 +53,7 @@ export class liveTrackPage {
       accepted: { when: vehicle => !!vehicle.vin, say: '' },
       refused: 'No vehicle found',
       refusedBy: 'toast',
+      harmless: true,
     });
     if (accepted) await openKnownTrip(this.session, this.router, value!, knownTrip);
   }

@@ -80,6 +80,7 @@ export class CurrencySettingsPage {
       refused: 'Please Contact Support Team',
       silence: 'Please Contact Support Team',
       by: 'toast',
+      harmless: true,
     });
     this.own.reload();
   }

@@ -64,5 +64,6 @@ export class AddAlertsComponent {
     request: entries => post('/student/config/studentalert', { ...this.school, stin: this.value(), ...entries }),
     accepted: { success: 'Student Details Alert Info Updated Sucessfully' },
     ...unsaved,
+    harmless: true,
   });
 }

@@ -118,6 +118,7 @@ export class AddRouteComponent {
       }),
     accepted: { success: 'Student Details Route Info Updated sucessfully' },
     ...unsaved,
+    harmless: true,
   });
 
   protected readonly ways = [
@@ -184,7 +185,7 @@ export class AddRouteComponent {
     if (!(await this.questions.ask({ header: 'Confirm', message, removes: true }))) return;
     const request = get('/student/delete/studenttrip', { stin: this.value(), tripid: stored(), trip: kind });
     const done = 'Successfully Deleted';
-    if (await this.answers.tell(request, { accepted: { [done]: `${kind} ${done}` } }))
+    if (await this.answers.tell(request, { accepted: { [done]: `${kind} ${done}` }, harmless: true }))
       for (const field of fields) field().value.set('');
   }
 

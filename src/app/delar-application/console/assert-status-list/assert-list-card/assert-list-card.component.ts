@@ -88,6 +88,7 @@ export class AssertListCardComponent {
       refused: wrong,
       silence: wrong,
       by: 'toast',
+      harmless: true,
     });
   }
 }

@@ -87,6 +87,7 @@ export class AddFeatureComponent {
     request: ({ features }) => post(openPaths.userFeatures, { ...this.user(), features }),
     accepted: { success: 'Features saved' },
     by: 'toast',
+    harmless: true,
   });
   private readonly features = computed(() => this.choice.entries.features().value());
 

@@ -104,6 +104,7 @@ export class AlertSettingsComponent {
       accepted: { when: (answer, said) => typeof answer !== 'object' || !said || said === 'persisted', say: '' },
       silence: 'The setting was not saved. Please try again.',
       by: 'toast',
+      harmless: true,
     });
     if (!isSaved) return;
     this.enter(alert.key, { on });
@@ -144,6 +145,7 @@ export class AlertSettingsComponent {
       silence: '',
       by: 'toast',
       loader: false,
+      harmless: true,
     });
   }
 }

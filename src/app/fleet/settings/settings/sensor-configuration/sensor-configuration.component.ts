@@ -111,6 +111,7 @@ export class SensorConfigurationComponent {
     await this.answers.tell<{ message?: string }>(request, {
       accepted: { when: ({ message }) => !!message },
       by: 'toast',
+      harmless: true,
     });
   }
 }

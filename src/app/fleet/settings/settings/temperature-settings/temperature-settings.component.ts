@@ -129,6 +129,7 @@ export class TemperatureSettingsComponent {
       accepted: { c: 'Changes saved' },
       refused: { f: 'Changes not saved' },
       by: 'toast',
+      harmless: true,
     });
   }
 
@@ -140,6 +141,7 @@ export class TemperatureSettingsComponent {
       accepted: { Success: 'Device removed successfully' },
       refused: { 'No Data': 'Device not available' },
       by: 'toast',
+      harmless: true,
     });
     if (removed) this.change(sensor, { editEnable: false, imei: '' });
   }
