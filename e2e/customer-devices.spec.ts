@@ -160,7 +160,7 @@ test('a device goes into the vehicle of a new company, whose creation is taken u
   await choose(page, 'Asset category', 'Bike');
   demo.fail('/site/NewVehicleCreation', 503, 1);
   await press(page, 'Add');
-  await expect(toast(page)).toContainText('The server did not answer');
+  await read(page, 'Please see in Companies whether it has the vehicle.');
   demo.answer('/global/validate/contact', { message: 'Available' }, 1);
   await press(page, 'Add');
   await expect(page.locator('app-popup')).toHaveCount(0);

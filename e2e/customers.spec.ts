@@ -1,10 +1,18 @@
-import type { Route } from '@playwright/test';
-import { alert, choose, expect, logInDealer, press, row, test, toast, written, openPage } from './fixtures.ts';
+import {
+  alert,
+  choose,
+  expect,
+  logInDealer,
+  loseAnswer,
+  press,
+  row,
+  test,
+  toast,
+  written,
+  openPage,
+} from './fixtures.ts';
 
 const imei = '358899051239999';
-
-/** The server does what it is asked for, and its answer gets lost. */
-const loseAnswer = (route: Route) => route.fetch().then(() => route.abort());
 
 test('a dealer takes a new customer from nothing to a vehicle that reports, and the customer sees it', async ({
   page,

@@ -10,6 +10,7 @@ import {
   field,
   filter,
   logInDealer,
+  loseAnswer,
   openOffice,
   openPage,
   press,
@@ -53,6 +54,16 @@ test('a dealer asks for the activation of devices out of a box', async ({ page, 
   await press(page, 'Save');
   await read(page, 'CA Request Saved Successfully');
   await expect(row(page, device.imeiNo)).toHaveCount(0);
+
+  // The list tells what the lost answer could not.
+  const lost = world.devices.find(({ boxNo, imeiNo }) => boxNo === device.boxNo && !isAsked(imeiNo))!;
+  await page.route('**/esim/saveEsimCARequest*', loseAnswer);
+  await row(page, lost.imeiNo).getByRole('checkbox').click();
+  await press(page, 'Request activation');
+  await choose(page, 'Validity', '1 Year');
+  await press(page, 'Save');
+  await read(page, 'Devices that are gone from the list have their request.');
+  await expect(row(page, lost.imeiNo)).toHaveCount(0);
 
   const [{ request }] = world.services.of('imeiNo', device.imeiNo);
   expect(request).toMatchObject({ kind: 'ca', dealerId: 'brenk-sa', validity: '2 Year' });

@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises';
-import { test as base, expect, type Locator, type Page } from '@playwright/test';
+import { test as base, expect, type Locator, type Page, type Route } from '@playwright/test';
 import decodeQR from 'qr/decode.js';
 import readExcelFile from 'read-excel-file/node';
 import { extractText } from 'unpdf';
@@ -112,6 +112,9 @@ export const row = (place: Page | Locator, text: string) =>
   place.getByRole('row', { name: text }).and(place.locator(':not(.ag-header-row)'));
 export const alert = (page: Page) => page.locator('ion-alert').last();
 export const toast = (page: Page) => page.locator('ion-toast').last();
+
+/** The server does what it is asked for, and its answer gets lost. */
+export const loseAnswer = (route: Route) => route.fetch().then(() => route.abort());
 
 /** Reads a message or a question, and answers it. */
 export async function read(page: Page, text: string, answer = 'Ok') {

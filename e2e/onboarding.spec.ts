@@ -1,5 +1,5 @@
 import { readSheet } from 'read-excel-file/node';
-import { choose, expect, logInDealer, openOffice, openPage, test, writtenPdf } from './fixtures.ts';
+import { choose, expect, logInDealer, openOffice, openPage, read, test, writtenPdf } from './fixtures.ts';
 
 test('a dealer registers another, who can log in and stands in the hierarchy', async ({ page, demo }) => {
   await logInDealer(page);
@@ -134,7 +134,7 @@ test('a subscription is renewed from the sales report', async ({ page, demo, wor
   await popup.getByLabel('Renewal date').fill('2040-03-01');
   demo.fail('/device/subscriptionRenewal', 500, 1);
   await popup.getByRole('button', { name: 'Submit' }).click();
-  await expect(page.locator('ion-toast').last()).toContainText('The server did not answer');
+  await read(page, 'Please show the vehicle again to see whether it is renewed.');
   await popup.getByRole('button', { name: 'Submit' }).click();
   await expect(popup).toBeHidden();
   await expect(page.getByRole('button', { name: 'Renewed' })).toBeDisabled();

@@ -101,7 +101,7 @@ test('a school takes in students from a spreadsheet, and hears what is wrong wit
   await choose(page, 'Drop route', 'BUS-Z');
   demo.fail('/student/upload/old/excel', 500, 1);
   await press(page, 'Upload');
-  await expect(toast(page)).toContainText('did not answer');
+  await read(page, 'Please see in Students whether it has them.');
   await pressTwice(page.getByRole('button', { name: 'Upload', exact: true }));
   await read(page, 'Addded Successfully');
   await expect(page.getByRole('radio', { name: 'New' })).toBeChecked();

@@ -50,6 +50,7 @@ export class RenewalPage {
     missing: ({ imeiNo }) => !imeiNo && 'The device of this vehicle could not be found',
     request: entries => post(openPaths.subscriptionRenewal, entries),
     accepted: 'Subscription renewed successfully',
+    unsure: 'The server did not answer. Please show the vehicle again to see whether it is renewed.',
     by: 'toast',
   });
 }
