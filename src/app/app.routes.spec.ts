@@ -14,13 +14,16 @@ const exceptions: Record<string, string> = {
   '/fms-tripreport': 'one of the reports, alone',
   '/fmsreports/:plateNo/:route': 'the page of the reports opens it, relative to itself',
   '/generalform': 'a frame for forms that have no page of their own',
+  '/home': 'what a phone has saved, by its address alone',
+  '/list': 'a list to try, by its address alone',
+  '/poc-geolocation': "the phone's position, by its address alone",
   '/tabs-login/card-end-dashboard/dashboardgrid': 'a part of its page, alone',
-  '/tabs-login/members/ais-dashboard': 'the dashboard, at an older address',
-  '/tabs-login/members/dashboard': 'the dashboard, at an older address',
+  '/tabs-login/members/ais-dashboard': 'the dashboard, at a second address',
+  '/tabs-login/members/dashboard': 'the dashboard, at a second address',
   '/tabs-login/renewal': 'holds the place of a screen to come',
   '/tabs-login/senorise-rsu/sensorise-renewal': 'the upload of its page, alone',
   '/tabs-login/subscription/SusbscriptionReportComponent': 'a part of its page, alone',
-  '/tabs/members/login': 'the login, at an older address',
+  '/tabs/members/login': 'the login, at a second address',
 };
 
 /** The pages with their whole addresses. */

@@ -47,7 +47,7 @@ export class Deletions {
       ...shown,
     });
     if (accepted) void after?.(record);
-    return { isGone: accepted, isOutdated: accepted || Object.hasOwn(named, text ?? '') };
+    return { isGone: accepted, isOutdated: accepted || text === undefined || Object.hasOwn(named, text) };
   }
 
   /** Nothing when the server does not tell. Some lists come in parts, say by the zones that they are about. */

@@ -129,8 +129,6 @@ export class WarrantyExpiryPage {
     if (!(await this.questions.ask(question))) return;
     const isDeleted = await this.answers.tell(remove('/global/deleteImeinoFromInventory', { imeino }), {
       accepted: 'IMEI No Deleted Successfully',
-      silence: 'The server did not answer. Please search for the IMEI to see whether it is gone.',
-      silenceBy: 'alert',
       loader: false,
       unsure: 'The server did not answer. Please search for the IMEI again to see whether it is gone.',
     });

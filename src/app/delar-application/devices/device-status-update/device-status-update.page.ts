@@ -19,7 +19,7 @@ import { Replacement, replacementColumns } from '../../shared/cards/replacement'
 import { BulkrequestdateUpdateComponent } from './bulkrequestdate-update.component';
 import { statusChange } from './card-status';
 import { PasswordComponent } from './password.component';
-import { RemoveImeiComponent, unsure } from './remove-imei.component';
+import { RemoveImeiComponent } from './remove-imei.component';
 import { RequestdateUpdateComponent } from './requestdate-update.component';
 
 /** Follows a device's card from its activation through its renewals, and corrects what is known of it. */
@@ -153,9 +153,7 @@ export class DeviceStatusUpdatePage {
 
   /** The device is no longer there to be searched for. */
   private async remove(value: StagedDevice, selected: CardStage) {
-    const outcome = await this.popups.open(RemoveImeiComponent, { value, selected });
-    if (outcome === unsure) return outcome;
-    if (outcome) this.devices.leave();
+    if (await this.popups.open(RemoveImeiComponent, { value, selected })) this.devices.leave();
     return undefined;
   }
 

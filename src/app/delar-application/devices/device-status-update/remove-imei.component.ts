@@ -7,9 +7,6 @@ import { get } from '@app/services/server/request';
 import { activation, CardStage, StagedDevice } from '../../shared/cards/card-stages';
 import { cardPassword } from './card-password';
 
-/** Handed back when the server did not answer. */
-export const unsure = 'unsure';
-
 /** Takes a device out of the request that holds it at a stage, once the password has been typed. */
 @Component({
   selector: 'app-remove-imei',
@@ -50,6 +47,5 @@ export class RemoveImeiComponent {
     },
     refusal: () => this.popup.close(),
     unsure: maybeRemoved,
-    unsure: () => this.popup.close(unsure),
   });
 }
