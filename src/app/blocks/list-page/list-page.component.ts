@@ -102,7 +102,7 @@ const given = { ...nothingAsked, known: signal(true) };
           <app-card-list
             [rows]="rows()"
             [look]="cards()!"
-            [class.rests]="isOld()"
+            [class.rests]="isOld() && !!cards()!.press"
             [columns]="columns()"
             [empty]="empty()"
             [none]="of().none ?? 'No rows'"
