@@ -82,7 +82,7 @@ test('the back office records which top-ups and extensions have been carried out
 
   await row(page, done.imeiNo).getByRole('checkbox').click({ force: true });
   await read(page, 'Already Activated This IMEI No');
-  await expect(page.getByRole('button', { name: 'Update statuses' })).toHaveCount(0);
+  await expect(page.getByRole('button', { name: 'Update statuses' })).toBeDisabled();
   await press(row(page, done.imeiNo), 'Status Update');
   await read(page, 'Already Activated This IMEI No');
 

@@ -36,7 +36,7 @@ test('an action takes no row that a filter or another page hides, but all ticked
   await expect(row(page, second)).toBeHidden();
   await press(page, 'Slot');
   await expect(toast(page)).toContainText('Please select a row');
-  await expect(page.getByText('1 selected')).toBeVisible();
+  await expect(page.getByText('1 ticked')).toBeVisible();
 
   await filter(page, 'Imei Number').fill('');
   await row(page, second).getByText(second).click();
@@ -45,11 +45,11 @@ test('an action takes no row that a filter or another page hides, but all ticked
   await press(page, 'Previous Page');
   await expect(row(page, second)).toBeVisible();
   await expect(page.locator('.current-row')).toHaveCount(0);
-  await expect(page.getByText('1 selected')).toBeVisible();
+  await expect(page.getByText('1 ticked')).toBeVisible();
 
   const all = page.getByRole('columnheader').getByRole('checkbox');
   await all.click();
-  await expect(page.getByText('100 selected')).toBeVisible();
+  await expect(page.getByText('100 ticked')).toBeVisible();
   await press(page, 'Next Page');
   await expect(all).not.toBeChecked();
 });

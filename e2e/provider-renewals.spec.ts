@@ -65,7 +65,7 @@ test('a dealer asks for the renewal of cards, and the back office has the provid
     createdby: 'north',
     createddate: null,
   });
-  await expect(page.getByText('1 selected')).toHaveCount(0);
+  await expect(page.getByText('1 ticked')).toHaveCount(0);
 
   await tick(page, 'Iccid Number', second.iccidNo, third.iccidNo);
   demo.answer(asked, { message: 'Busy' }, 1);
@@ -142,7 +142,7 @@ test('cards of a spreadsheet and cards that are ticked make renewal batches', as
   const saved = '/sensorise/saveSensoriseRSU';
   await openOffice(page, 'Cards to renew');
   const [first, second, third] = await iccidsIn(page);
-  await expect(page.getByRole('button', { name: 'Send for renewal' })).toHaveCount(0);
+  await expect(page.getByRole('button', { name: 'Send for renewal' })).toBeDisabled();
   await tick(page, 'ICCID NO', second, first);
   demo.fail(saved, 500, 1);
   await press(page, 'Send for renewal');

@@ -84,7 +84,7 @@ test('twenty thousand devices are read while the page stays awake, and sent', as
 test('stock goes to a sub-dealer and comes back', async ({ page, demo, world }) => {
   await open(page, 'Stocks');
   const [first, second, third] = world.devices.filter(({ dealerId, vin }) => dealerId === 'north' && !vin);
-  await expect(page.getByRole('button', { name: 'Assign selected' })).toBeHidden();
+  await expect(page.getByRole('button', { name: 'Assign selected' })).toBeDisabled();
   await tick(page, first.imeiNo, second.imeiNo, third.imeiNo);
   await tick(page, first.imeiNo);
   await press(page, 'Assign selected');
@@ -187,7 +187,7 @@ test('devices get Track Now links, which open', async ({ page, context, demo, wo
   await add(first.imeiNo);
   await expect(alert(page)).toContainText('Successfully Add Track Now.');
   await press(page, 'Ok');
-  await expect(page.getByRole('button', { name: 'Add Track Now' })).toBeHidden();
+  await expect(page.getByRole('button', { name: 'Add Track Now' })).toBeDisabled();
   const opened = context.waitForEvent('page');
   await press(row(page, first.imeiNo), 'Track Now');
   await expect((await opened).getByText(`Device ${first.imeiNo}`)).toBeVisible();
@@ -239,7 +239,7 @@ test('vehicles join the dealer’s company and leave it', async ({ page, demo, w
     await expect(alert(page)).toContainText(message);
     await press(page, 'Ok');
     await expect(row(page, first.imeiNo)).toContainText(company);
-    await expect(page.getByRole('button', { name: action })).toBeHidden();
+    await expect(page.getByRole('button', { name: action })).toBeDisabled();
   }
   expect(demo.requests('/global/removeAssignedVehicle')[0]).toMatchObject({
     query: { companyid: 'north' },

@@ -16,7 +16,8 @@ interface Common {
 
 /**
  * What a list page can do: by itself, on its current row, on the ticked rows, or with a chosen spreadsheet. `missing`
- * is said when there is no such row; an action on ticked rows without it waits out of sight until there are some.
+ * is said when there is no such row; an action on ticked rows without it waits until there are some, on phones out
+ * of sight.
  */
 export type Action<T> =
   | (Common & { run: () => void })

@@ -1,4 +1,4 @@
-import { DecimalPipe, NgTemplateOutlet } from '@angular/common';
+import { NgTemplateOutlet } from '@angular/common';
 import { booleanAttribute, Component, computed, effect, inject, input, model, signal, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -39,7 +39,6 @@ const given = { ...nothingAsked, known: signal(true) };
     AnswerComponent,
     CardListComponent,
     DataGridComponent,
-    DecimalPipe,
     IonButton,
     IonIcon,
     NgTemplateOutlet,
@@ -74,13 +73,12 @@ const given = { ...nothingAsked, known: signal(true) };
           <ng-container [ngTemplateOutlet]="menu" />
         }
         <ng-content select="[search]" />
-        @for (upload of toolbar().uploads; track upload) {
-          <app-sheet-chooser [upload]="upload" />
-        }
         @for (set of toolbar().sets; track $index) {
-          <div class="set" role="group" [attr.aria-label]="set.name">
+          <div class="set" role="group" [class.rests]="set.rests" [attr.aria-label]="set.name ?? 'Ticked rows'">
             <div class="name">
-              <b>{{ set.name }}</b>
+              @if (set.name) {
+                <b>{{ set.name }}</b>
+              }
               @if (set.chosen) {
                 <span class="count" role="status">{{ set.chosen }}</span>
               }
@@ -90,11 +88,14 @@ const given = { ...nothingAsked, known: signal(true) };
             }
           </div>
         }
+        @for (upload of toolbar().uploads; track upload) {
+          <app-sheet-chooser [upload]="upload" />
+        }
         @for (tool of toolbar().tools; track tool.label) {
           <ng-container [ngTemplateOutlet]="button" [ngTemplateOutletContext]="{ tool }" />
         }
         @if (ticked().length && !isPhone && !toolbar().sets.length) {
-          <ng-container [ngTemplateOutlet]="selected" />
+          <span class="count" role="status">{{ toolbar().ticked }}</span>
         }
       </div>
       <app-answer [of]="answer()" [first]="of().first ?? ''" failure="The list was not loaded.">
@@ -128,7 +129,12 @@ const given = { ...nothingAsked, known: signal(true) };
         }
       </app-answer>
       @if (ticked().length && isPhone) {
-        <div class="tools"><ng-container [ngTemplateOutlet]="selected" /></div>
+        <div class="tools">
+          <span class="count" role="status">{{ toolbar().ticked }}</span>
+          @for (tool of toolbar().forTicked; track tool.label) {
+            <ng-container [ngTemplateOutlet]="button" [ngTemplateOutletContext]="{ tool }" />
+          }
+        </div>
       }
     </ng-template>
     <ng-template #menu>
@@ -136,12 +142,6 @@ const given = { ...nothingAsked, known: signal(true) };
         <button type="button" class="icon-button" aria-label="More" [disabled]="menuWaits()" (click)="openMenu()">
           <ion-icon name="ellipsis-vertical" aria-hidden="true" />
         </button>
-      }
-    </ng-template>
-    <ng-template #selected>
-      <span class="count" role="status">{{ ticked().length | number }} selected</span>
-      @for (tool of toolbar().forTicked; track tool.label) {
-        <ng-container [ngTemplateOutlet]="button" [ngTemplateOutletContext]="{ tool }" />
       }
     </ng-template>
     <ng-template #button let-tool="tool">

@@ -20,7 +20,7 @@ function shown(offer: Offer, state: ListState) {
   const places = { menu, ticked: forTicked };
   return [
     labels(tools),
-    ...sets.map(set => `${set.name}: ${labels(set.tools)}`),
+    ...sets.map(set => `${set.name ?? set.chosen}: ${labels(set.tools)}`),
     ...Object.entries(places).map(([place, tools]) => tools.length && `${place}: ${labels(tools)}`),
   ]
     .filter(Boolean)
@@ -52,7 +52,13 @@ it.each<[string, Offer, ListState, string]>([
   ['with a single file', { exports: [sheet('Devices')] }, { known }, 'Export'],
   ['with a file and paper', { exports: [sheet('Devices'), paper('Devices')] }, { known }, 'Excel, Print'],
   ['without an action of another mode', { actions: [{ ...add, when: () => false }, edit] }, { known }, 'Edit'],
-  ['for ticked rows', { actions: [edit, assign, certify] }, { known }, 'Edit, Certify | ticked: Assign'],
+  [
+    'for ticked rows, before there are any',
+    { actions: [edit, assign, certify] },
+    { known },
+    'Edit, Certify | Tick some rows: (Assign)',
+  ],
+  ['for a thousand ticked rows', { actions: [edit, assign] }, { known, ticked: 1000 }, 'Edit | 1,000 ticked: Assign'],
   [
     'in sets, before anything is chosen',
     { actions: [edit, assign, add], sets },
@@ -68,7 +74,7 @@ it.each<[string, Offer, ListState, string]>([
   [
     'without sets on a phone',
     { actions: [edit, assign, remove], sets },
-    { known, isPhone },
+    { known, isPhone, ticked: 1 },
     'menu: Edit, Delete | ticked: Assign',
   ],
 ])('shows the tools %s', (_, offer, state, expected) => {

@@ -36,11 +36,13 @@ export interface ListState {
 interface Toolbar<T> {
   uploads: SheetUpload[];
   tools: Tool<T>[];
-  /** In place of `tools`, where a page puts its many actions in order. */
-  sets: { name: string; chosen?: string; tools: Tool<T>[] }[];
+  /** What works on the same rows. Where a page puts its many actions in order, all of them stand so. */
+  sets: { name?: string; chosen?: string; rests?: boolean; tools: Tool<T>[] }[];
+  /** How many rows are ticked, or that there should be some. */
+  ticked: string;
   /** Phones show what people come for, and the rest as a menu, which waits for what is in it. */
   menu: Tool<T>[];
-  /** What acts on ticked rows alone is out of sight before there are any. */
+  /** On phones what acts on ticked rows alone is out of sight before there are any. */
   forTicked: Tool<T>[];
 }
 
@@ -71,22 +73,25 @@ export function toolbar<T>({ actions = [], exports = [], sets }: Offer<T>, state
   }));
 
   const uploads = offered.flatMap(action => ('upload' in action ? [action.upload] : []));
-  const forTicked = toolsFor(action => 'onTicked' in action && !action.missing);
+  const tickedRows = ticked ? `${ticked.toLocaleString('en')} ticked` : 'Tick some rows';
   if (sets && !isPhone) {
     const inOrder = [
       { name: sets.list, tools: [...toolsFor(action => 'run' in action), ...files] },
       {
         name: sets.ticked,
-        chosen: ticked ? `${ticked} ticked` : 'Tick some rows',
+        chosen: tickedRows,
+        rests: !ticked,
         tools: toolsFor(action => 'onTicked' in action, !ticked),
       },
       {
         name: sets.row,
         chosen: current ?? 'Click a row',
+        rests: current === undefined,
         tools: toolsFor(action => 'onRow' in action, current === undefined),
       },
     ];
-    return { uploads, tools: [], sets: inOrder.filter(({ tools }) => tools.length), menu: [], forTicked: [] };
+    const filled = inOrder.filter(({ tools }) => tools.length);
+    return { uploads, tools: [], sets: filled, ticked: tickedRows, menu: [], forTicked: [] };
   }
   // Cards have no current row; a tap on one does what its look says.
   const standing = [
@@ -94,12 +99,14 @@ export function toolbar<T>({ actions = [], exports = [], sets }: Offer<T>, state
     ...files,
   ];
   const rest = standing.filter(({ main }) => !main);
+  const forTicked = toolsFor(action => 'onTicked' in action && !action.missing, !ticked);
   const folds = isPhone && (rest.length > 1 || files.length > 0);
   return {
     uploads,
     tools: standing.filter(({ main }) => main || !folds),
-    sets: [],
+    sets: forTicked.length && !isPhone ? [{ chosen: tickedRows, rests: !ticked, tools: forTicked }] : [],
+    ticked: tickedRows,
     menu: folds ? rest.filter(({ waits }) => !waits || (isOld && !failed)) : [],
-    forTicked,
+    forTicked: isPhone ? forTicked : [],
   };
 }
