@@ -147,6 +147,8 @@ test('cards of a spreadsheet and cards that are ticked make renewal batches', as
   demo.fail(saved, 500, 1);
   await press(page, 'Send for renewal');
   await read(page, 'Please see in Renewal batches whether it has the batch');
+  // The list has come again, and nothing in it is ticked.
+  await tick(page, 'ICCID NO', second, first);
   await press(page, 'Send for renewal');
   await read(page, 'Renewal Saved Successfully');
   expect(demo.requests(saved)[1]).toMatchObject({
