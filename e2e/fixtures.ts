@@ -238,8 +238,13 @@ export async function openPage(page: Page, name: string) {
   await expect(page.getByRole('main')).toBeFocused();
 }
 
-/** Chooses a report beside its form, which forgets what was entered for the one before. */
-export async function chooseReport(page: Page, title: string) {
+/** Chooses a report, from a field once another has been shown. Its form forgets what was entered before. */
+export async function chooseReport(page: Page, title: string): Promise<void> {
+  const field = page.getByLabel('Report', { exact: true });
+  if (await field.isVisible()) {
+    await field.selectOption(title);
+    return;
+  }
   const entry = page.getByRole('button', { name: title, exact: true });
   await entry.click();
   await expect(entry).toHaveAttribute('aria-current', 'true');

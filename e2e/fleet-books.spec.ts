@@ -169,7 +169,7 @@ test('the reports of a haulier end yesterday and agree on what a vehicle has ear
   await logIn(page, 'haulage');
   await openPage(page, 'Reports');
   for (const title of ['Income and Expense Report', 'Income and Expense Group Report']) {
-    await press(page, title);
+    await chooseReport(page, title);
     await choose(page, 'Vehicle', record.plateNo);
     await field(page, 'From').fill(month);
     await field(page, 'To').fill(dayText());
@@ -196,6 +196,6 @@ test('the reports of a haulier end yesterday and agree on what a vehicle has ear
       tripname: tripName,
       toDate: yesterday,
     });
-  await press(page, 'Door open report');
+  await chooseReport(page, 'Door open report');
   await expect(field(page, 'To')).toHaveAttribute('max', dayText());
 });

@@ -3,15 +3,15 @@ import { choose, chooseReport, expect, filter, logIn, test, writeSession, writte
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
-async function askForLastWeek(page: Page, title: string) {
-  await press(page, title);
+async function askForLastWeek(page: Page, title: string, open = chooseReport) {
+  await open(page, title);
   await choose(page, 'Vehicle', 'KA01TX7790');
   await page.getByLabel('Range').selectOption('Last 7 days');
   await press(page, 'Show');
 }
 
 async function askForMovement(page: Page) {
-  await press(page, 'Movement report');
+  await chooseReport(page, 'Movement report');
   await choose(page, 'Vehicle', 'KA01TX7790');
   await page.getByLabel('Date').fill(new Date(Date.now() - 2 * 86_400_000).toLocaleDateString('sv'));
   await press(page, 'Show');
@@ -27,13 +27,15 @@ test('a report goes from the menu to the PDF, and none shows under the title of 
 
   await askForLastWeek(page, 'AC report');
   await expect(page.getByRole('heading', { name: 'AC report' })).toBeVisible();
+  // The result takes the room of the list.
+  await expect(page.getByRole('button', { name: 'AC report' })).toBeHidden();
   const rows = await page.evaluate(() => JSON.parse(localStorage.getItem('reportsData')!) as { from: string }[]);
   const { name, text } = await savePdf(page);
   expect(name).toBe('AC report.pdf');
   expect(rows.length).toBeGreaterThan(5);
   for (const { from } of rows) expect(text).toContain(from);
 
-  await press(page, 'Movement report');
+  await chooseReport(page, 'Movement report');
   await expect(page.getByLabel('For longer than')).toBeVisible();
   await expect(page.getByText('Please select the vehicle')).toBeHidden();
   demo.answer('/report/movementReport', [], 1);
@@ -138,7 +140,7 @@ test.describe('on a phone', () => {
     );
     await logIn(page);
     await page.goto('/#/reports/null');
-    await askForLastWeek(page, 'AC report');
+    await askForLastWeek(page, 'AC report', press);
     await expect(page).toHaveURL(/reports\/null\/acreport$/);
     await expect(page.getByText('KA129')).toBeAttached();
     await expect(page.getByText('KA174')).toHaveCount(0);

@@ -7,6 +7,7 @@ import {
   Injector,
   input,
   linkedSignal,
+  output,
   untracked,
 } from '@angular/core';
 import { disabled, form, hidden, readonly, required, validate } from '@angular/forms/signals';
@@ -36,7 +37,7 @@ import { ReportResultComponent } from './result/report-result.component';
 /** The whole fleet, in requests and among the choices. */
 const all = 'All';
 
-/** Asks for a report. Phones show it on a page of its own, all others beside the form. */
+/** Asks for a report. Phones show it on a page of its own, all others beneath the fields. */
 @Component({
   selector: 'app-vts-report-form',
   imports: [ChoiceFieldComponent, formParts, IonButton, ReportResultComponent],
@@ -60,6 +61,7 @@ export class VtsReportFormComponent {
   readonly report = input.required<Report>();
   /** "null" for the whole fleet. */
   readonly plateNo = input('null');
+  readonly answered = output();
 
   protected readonly isPhone = phoneLayout.matches;
   protected readonly isOfOne = computed(() => this.plateNo() !== 'null');
@@ -168,6 +170,7 @@ export class VtsReportFormComponent {
     if (!reply.answered || !answer) return this.dialogs.presentSilence();
     if (!answer.rows.length) return this.dialogs.presentToast('No data available');
     this.kept.keep(address, report, reply.value, answer);
+    this.answered.emit();
     if (!this.isPhone) return this.result.set({ report, answer });
     await this.popup?.close();
     await this.router.navigateByUrl(`${this.router.url}/${report.route}`);

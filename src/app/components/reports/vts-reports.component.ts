@@ -1,4 +1,15 @@
-import { afterNextRender, Component, computed, ElementRef, inject, Injector, input, linkedSignal } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  linkedSignal,
+  signal,
+} from '@angular/core';
+import { FieldComponent } from '@app/blocks/form/form-parts';
 import { Popups } from '@app/blocks/popup/popups';
 import { phoneLayout } from '@app/services/phone/device';
 import { Rights } from '@app/services/session/rights';
@@ -9,21 +20,14 @@ import { Report } from './report';
 import { ReportsFormPage } from './reports-form.page';
 import { VtsReportFormComponent } from './vts-report-form.component';
 
-/** The reports that the login allows. Desktops show the form of one beside them, unless they have full cards. */
+/**
+ * The reports that the login allows. Desktops show the form of one beside them, unless they have full cards. Where room
+ * is scarce, they become its first field.
+ */
 @Component({
   selector: 'app-vts-reports',
-  imports: [VtsReportFormComponent],
+  imports: [FieldComponent, VtsReportFormComponent],
   template: `
-    @if (opened(); as report) {
-      <label>
-        Report
-        <select #choice aria-label="Report" (change)="openForm(reports()[choice.selectedIndex])">
-          @for (each of reports(); track each.title) {
-            <option [selected]="each === report">{{ each.title }}</option>
-          }
-        </select>
-      </label>
-    }
     <ul [class.full]="!opened()">
       @for (report of reports(); track report.title) {
         <li>
@@ -40,10 +44,19 @@ import { VtsReportFormComponent } from './vts-report-form.component';
       }
     </ul>
     @if (opened(); as report) {
-      <app-vts-report-form [report]="report" [plateNo]="plateNo()" />
+      <app-vts-report-form [report]="report" [plateNo]="plateNo()" (answered)="hasAnswered.set(true)">
+        <app-field label="Report" [required]="true">
+          <select #choice (change)="openForm(reports()[choice.selectedIndex])">
+            @for (each of reports(); track each.title) {
+              <option [selected]="each === report">{{ each.title }}</option>
+            }
+          </select>
+        </app-field>
+      </app-vts-report-form>
     }
   `,
   styleUrl: './vts-reports.component.css',
+  host: { '[class.answered]': 'hasAnswered()' },
 })
 export class VtsReportsComponent {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -71,11 +84,18 @@ export class VtsReportsComponent {
     },
   });
 
+  /** From the first result on, results need the list's room. */
+  protected readonly hasAnswered = signal(false);
+
   /** Whoever chose with the keyboard goes on in the form. */
   protected openForm(report: Report, isByKey = false) {
     if (!this.hasForm()) return void this.popups.open(ReportsFormPage, { report, plateNo: this.plateNo() });
     this.opened.set(report);
-    const field = () => this.element.querySelector<HTMLElement>('form :is(input, select):enabled');
-    if (isByKey) afterNextRender(() => field()?.focus(), { injector: this.injector });
+    const fields = () => [...this.element.querySelectorAll<HTMLElement>('form :is(input, select):enabled')];
+    const focus = () =>
+      fields()
+        .find(field => field.checkVisibility())
+        ?.focus();
+    if (isByKey) afterNextRender(focus, { injector: this.injector });
   }
 }
