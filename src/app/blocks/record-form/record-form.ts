@@ -92,12 +92,6 @@ export interface RecordForm<R = unknown, E = unknown> {
   clear(): void;
 }
 
-/** A form sends once, so the same comes from one that was left. It may be another payment of the same amount. */
-const sentBefore =
-  'The same was sent a moment ago, and the server has not answered yet. Please wait for its answer before you save this too.';
-/** What forms that take several requests are saving. */
-const underWay = new Set<string>();
-
 export function recordForm<R extends object, E extends object, A = unknown>(
   options: RecordOptions<R, E, A>,
 ): RecordForm<R, E> {
@@ -146,23 +140,18 @@ export function recordForm<R extends object, E extends object, A = unknown>(
     return !!problem || place.destroyed;
   };
 
-  const refuseTwin = () => {
-    void dialogs.showConfirm(sentBefore);
-    return { accepted: false };
-  };
-
   const send = async ({ record }: { record?: R }): Promise<Outcome<A>> => {
     if ('save' in options) {
       const { save, knownBy = entries => entries } = options;
-      const key = JSON.stringify(knownBy(draft()));
-      if (underWay.has(key)) return refuseTwin();
-      underWay.add(key);
-      const value = await save(draft(), record, document()).finally(() => underWay.delete(key));
+      const value = await saving.once(knownBy(draft()), () => save(draft(), record, document()));
       return { accepted: !!value, value: value || undefined };
     }
     const { request, accepted, loader, unsure, answered, refusal } = options;
     const asked = request(draft(), record, document());
-    if (answers.isUnderWay(asked)) return refuseTwin();
+    if (answers.isUnderWay(asked)) {
+      saving.refuseTwin();
+      return { accepted: false };
+    }
     const outcome = await answers.send<A>(asked, {
       ...options,
       accepted: typeof accepted === 'function' ? accepted(draft(), record) : accepted,

@@ -9,6 +9,7 @@ import { DocumentFieldComponent } from '@app/blocks/document-field/document-fiel
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { fleetManagers, VehicleFitting } from '@app/components/vehicle-fitting/vehicle-fitting';
+import { Saving } from '@app/blocks/record-form/saving';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
@@ -53,6 +54,7 @@ export class VehicleFormComponent {
   private readonly lists = inject(DealerLists);
   private readonly preferences = inject(Preferences);
   private readonly router = inject(Router);
+  private readonly saving = inject(Saving);
   private readonly server = inject(Server);
   private readonly work = inject(PuttingIntoService);
 
@@ -215,7 +217,8 @@ export class VehicleFormComponent {
   }
 
   private async assign() {
-    if (!(await this.work.fit(this.draft(), this.vehicleDraft(), this.kind(), this.managers.value()))) return;
+    const fit = () => this.work.fit(this.draft(), this.vehicleDraft(), this.kind(), this.managers.value());
+    if (!(await this.saving.once(this.draft().imeiNo, fit))) return;
     if (!this.left.destroyed) await this.router.navigateByUrl('/dashboard');
   }
 
