@@ -76,12 +76,12 @@ export function listed<T extends object>(request: () => Request | undefined, non
   }, []);
 }
 
-/** The same for words or numbers. */
-export function listedWords<T extends string | number = string>(request: () => Request | undefined, none?: string) {
+/** The same for words. */
+export function listedWords(request: () => Request | undefined, none?: string) {
   const server = inject(Server);
-  return latest<T[]>(() => {
+  return latest<string[]>(() => {
     const asked = request();
-    return asked && server.words<T>(asked, none);
+    return asked && server.words(asked, none);
   }, []);
 }
 

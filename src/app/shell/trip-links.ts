@@ -60,14 +60,17 @@ export class TripLinks {
   }
 
   private async open(key: string) {
-    const request = this.server.record<SharedVehicle | Refusal>(get(openPaths.tripLink, { key }));
+    const request = this.server.record<SharedVehicle & Partial<Refusal>>(get(openPaths.tripLink, { key }), [
+      'vin',
+      'message',
+    ]);
     const answer = await this.answers.behindLoader(request);
     if (!answer) {
       return void this.dialogs.presentToast('The server did not answer. Please open the link again.', 'refusal');
     }
     const { session } = this;
-    if ('message' in answer || !answer.vin) {
-      const message = 'message' in answer ? plainText(answer.message) : 'No vehicle found';
+    if (answer.message !== undefined || !answer.vin) {
+      const message = plainText(answer.message ?? 'No vehicle found');
       if (session.text('login') !== 'true') session.write('inItPage', message);
       return this.router.navigateByUrl('/live-track', { state: { message } });
     }

@@ -101,7 +101,9 @@ export class DeviceRegistration {
   }
 
   private ask(request: Request) {
-    return firstValueFrom(this.server.record<Record<string, string | undefined>>(request));
+    return firstValueFrom(
+      this.server.record<Record<string, string | undefined>>(request, ['message', 'result', 'simCardNo', 'imeiNo']),
+    );
   }
 }
 

@@ -89,6 +89,7 @@ export class VehicleSaving {
     const added = await firstValueFrom(
       this.server.record<{ message?: string; geozone?: string; geoId?: number | string }>(
         post('/device/addassetlocation', record),
+        'message',
       ),
     );
     const failure = new Refusal('Device location update error');

@@ -76,7 +76,9 @@ export class VehicleFitting {
 
   async assign(device: ReturnType<typeof assignment>, refused: string, silent = refused) {
     const request = post('/simcard/assignimei', [device]);
-    const answer = await firstValueFrom(this.server.record<{ devicestatus?: string }>(request));
+    const answer = await firstValueFrom(
+      this.server.record<{ devicestatus?: string; message?: string }>(request, ['devicestatus', 'message']),
+    );
     if (answer?.devicestatus !== 'persisted') throw new Refusal(answer ? refused : silent);
     this.assigned = { companyId: device.companyId, imei: device.imei };
   }

@@ -55,7 +55,14 @@ export class AboutPage {
   private readonly companyId = inject(Session).user().companyId;
 
   protected readonly school = latest<Partial<School>>(
-    () => this.server.record<Partial<School>>(get('/parentapp/about', { companyId: this.companyId })),
+    () =>
+      this.server.record<Partial<School>>(get('/parentapp/about', { companyId: this.companyId }), [
+        'schoolName',
+        'mailId',
+        'contactNo',
+        'address',
+        'describe',
+      ]),
     {},
   );
 }

@@ -65,7 +65,8 @@ export class AttendenceReportPage {
     () =>
       this.server.ask(get('/parentapp/attendance', { stin: this.stin(), period: this.period }), answer => {
         const { month, absent, present, holiday } = (answer ?? {}) as Partial<AttendanceMonth>;
-        return month === this.period && absent && present && holiday ? { absent, present, holiday } : undefined;
+        if (month !== this.period) return undefined;
+        return { absent: absent ?? [], present: present ?? [], holiday: holiday ?? [] };
       }),
     unknown,
   );

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Session } from '../session/session';
 import { get } from './request';
-import { Server } from './server';
+import { isRecordList, Server } from './server';
 
 /** How the server writes "every company". */
 export const everyCompany = '""';
@@ -14,8 +14,8 @@ export class Preferences {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  words<T extends string | number = string>(key: string, companyId?: string) {
-    return this.server.words<T>(this.request(key, companyId), none);
+  words(key: string, companyId?: string) {
+    return this.server.words(this.request(key, companyId), none);
   }
 
   list<T extends object>(key: string, companyId?: string) {
@@ -25,7 +25,7 @@ export class Preferences {
   record<T extends object>(key: string, companyId?: string) {
     return this.server.ask<T>(this.request(key, companyId), value => {
       if (value === none) return {} as T;
-      return typeof value === 'object' && !Array.isArray(value) ? (value as T) : undefined;
+      return isRecordList<T>([value]) ? (value as T) : undefined;
     });
   }
 

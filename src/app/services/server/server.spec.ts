@@ -24,25 +24,27 @@ async function answered(ask: (request: ReturnType<typeof get>) => ReturnType<Ser
   return answer;
 }
 
-const odd = ['null', '', page, '"No Data"', 'No Data', '7', '[null]', '["a"]'];
+const refusals = ['{"error":"x"}', '{"message":"Try later"}', '{"timestamp":1,"status":500,"error":"x","path":"/x"}'];
+const odd = ['null', '', page, '"No Data"', 'No Data', '7', '[null]', '["a"]', ...refusals];
 
 it('takes nothing but a list of records for one', async () => {
   const list = (none?: string) => (request: ReturnType<typeof get>) => server.list(request, none) as never;
-  for (const body of [...odd, '{}', '{"data":[]}']) expect(await answered(list(), body), body).toBeNull();
-  expect(await answered(list(), '[{"a":1}]')).toEqual([{ a: 1 }]);
+  const refused = refusals.map(refusal => `[{"a":1},${refusal}]`);
+  for (const body of [...odd, ...refused, '{}', '{"data":[]}']) expect(await answered(list(), body), body).toBeNull();
+  expect(await answered(list(), '[{"a":1,"message":""}]')).toEqual([{ a: 1, message: '' }]);
   expect(await answered(list('No Data'), 'No Data')).toEqual([]);
 });
 
-it('takes a list of words without its gaps', async () => {
+it('takes a list of words without its gaps, and numbers as texts', async () => {
   const words = (request: ReturnType<typeof get>) => server.words(request) as never;
   for (const body of [page, '{}', '[{}]', 'No Data']) expect(await answered(words, body), body).toBeNull();
-  expect(await answered(words, '["a",null,"",0]')).toEqual(['a', 0]);
+  expect(await answered(words, '["a",null,"",0]')).toEqual(['a', '0']);
 });
 
 it('knows a record that is not there yet from silence', async () => {
   const soFar = (request: ReturnType<typeof get>) => server.recordSoFar(request) as never;
-  for (const body of ['', 'No Data', '[]']) expect(await answered(soFar, body), body).toEqual({});
-  for (const body of [page, 'null']) expect(await answered(soFar, body), body).toBeNull();
+  for (const body of ['', 'null', 'No Data', '[]']) expect(await answered(soFar, body), body).toEqual({});
+  for (const body of [page, ...refusals]) expect(await answered(soFar, body), body).toBeNull();
   expect(await answered(soFar, '{"a":1}')).toEqual({ a: 1 });
 });
 
@@ -50,11 +52,19 @@ it('takes a record only with the fields that make it the one asked for', async (
   const record = (request: ReturnType<typeof get>) => server.record<{ id: number }>(request, 'id') as never;
   for (const body of [...odd, '[]', '{}']) expect(await answered(record, body), body).toBeNull();
   expect(await answered(record, '{"id":0}')).toEqual({ id: 0 });
+
+  const any = (request: ReturnType<typeof get>) => server.record<{ id: number; name: string }>(request, ['id', 'name']);
+  const rates = (request: ReturnType<typeof get>) => server.record<Record<string, number>>(request);
+  for (const ask of [any, rates]) {
+    for (const body of refusals) expect(await answered(ask as never, body), body).toBeNull();
+    expect(await answered(ask as never, '{"name":null}')).toEqual({ name: null });
+  }
 });
 
 it.each([
   ['{"message":"Success"}', 'Success'],
   ['"{\\"message\\":\\"Success\\"}"', 'Success'],
+  ['{"message":null,"error":"Not yours"}', 'Not yours'],
   ['persisted', 'persisted'],
   ['"persisted"', 'persisted'],
   ['0', '0'],

@@ -13,6 +13,8 @@ export interface Exchange {
   text: string;
 }
 
+type Field<T> = keyof T & string;
+
 /** What a server said. Nothing at all is a kind of its own, never a yes. */
 export type Reply<T = unknown> = { answered: false } | { answered: true; value: T; text: string };
 
@@ -32,26 +34,37 @@ export class Server {
     });
   }
 
-  /** A list of words or numbers. Some come with gaps, for records that lack theirs. */
-  words<T extends string | number = string>(request: Request, none?: string): Observable<T[] | null> {
+  /** A list of words. Servers write some as numbers, and leave gaps for records that lack theirs. */
+  words(request: Request, none?: string): Observable<string[] | null> {
     return this.ask(request, value => {
       if (none !== undefined && value === none) return [];
       if (!Array.isArray(value) || value.some(isObject)) return undefined;
-      return (value as (T | null | '')[]).filter((word): word is T => word !== null && word !== '');
+      return value.filter(word => word !== null && word !== '').map(String);
     });
   }
 
-  /** One record. Without the fields `needed` it is another one than asked for. */
-  record<T extends object>(request: Request, ...needed: (keyof T & string)[]): Observable<T | null> {
-    return this.ask(request, value =>
-      isRecord(value) && needed.every(field => (value as T)[field] !== undefined) ? (value as T) : undefined,
-    );
+  /**
+   * One record. Without the fields `needed` it is another one than asked for; of fields that are named together, any
+   * one is enough. Only for records that may hold anything, none is named.
+   */
+  record<T extends object>(request: Request, ...needed: (Field<T> | Field<T>[])[]): Observable<T | null> {
+    return this.ask(request, value => {
+      if (!isRecord(value)) return undefined;
+      const record = value as T;
+      const isWhole = needed.every(fields => [fields].flat().some(field => record[field as Field<T>] !== undefined));
+      return isWhole && (needed.length || !isRefusal(record)) ? record : undefined;
+    });
   }
 
   /** A record that there may not be yet; then it is empty. */
   recordSoFar<T extends object>(request: Request): Observable<Partial<T> | null> {
-    return this.reply<T>(request).pipe(
-      map(reply => (reply.answered ? (isRecord(reply.value) ? reply.value : {}) : null)),
+    return this.exchange(request).pipe(
+      map(exchange => {
+        if (!isAnswer(exchange.status, exchange.text)) return null;
+        const reply = readReply<T>(exchange);
+        if (!reply.answered || !isRecord(reply.value)) return {};
+        return isRefusal(reply.value) ? null : reply.value;
+      }),
     );
   }
 
@@ -91,9 +104,22 @@ export class Server {
 }
 
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
-const isRecord = (value: unknown) => isObject(value) && !Array.isArray(value);
+const isRecord = (value: unknown): value is object => isObject(value) && !Array.isArray(value);
 export const isRecordList = <T extends object>(value: unknown): value is T[] =>
-  Array.isArray(value) && value.every(isRecord);
+  Array.isArray(value) && value.every(record => isRecord(record) && !isRefusal(record));
+
+/** Servers write what went wrong under one of these, and leave the first ones empty beside real data. */
+const messages = ['message', 'Message', 'Error Message', 'error'];
+const aroundMessages = ['status', 'code', 'timestamp', 'path', 'exception', 'trace'];
+
+/** What comes in place of a record: a message, and nothing that it could be about. */
+export function isRefusal(record: object) {
+  const keys = Object.keys(record);
+  return (
+    keys.some(key => messages.includes(key)) &&
+    keys.every(key => messages.includes(key) || aroundMessages.includes(key))
+  );
+}
 
 /** Proxies and maintenance pages answer anything with a page of their own. */
 const isPage = (text: string) => /^\s*</.test(text) && /<(!doctype|html|head|body)\b/i.test(text);
@@ -112,7 +138,7 @@ export function readReply<T>({ status, text }: Pick<Exchange, 'status' | 'text'>
 /** Lists bring theirs in the first record. Some servers write it with a capital, and refusals under a key of their own. */
 function messageOf(value: object) {
   const record = ((Array.isArray(value) ? value[0] : value) ?? {}) as Record<string, unknown>;
-  const message = record['message'] ?? record['Message'] ?? record['Error Message'];
+  const message = messages.map(key => record[key]).find(text => text !== undefined && text !== null);
   return typeof message === 'string' ? message : '';
 }
 

@@ -49,7 +49,7 @@ export class LoginPage {
 
   /** Reloads the web app once when a newer build was published than the one last seen. */
   private async checkBuild() {
-    const answer = await firstValueFrom(this.preferences.words<string | number>('TrackVersion_yrw', everyCompany));
+    const answer = await firstValueFrom(this.preferences.words('TrackVersion_yrw', everyCompany));
     const version = answer?.[0];
     if (version === undefined || this.session.text('login') === 'true') return;
     const seen = this.session.text('TrackVersionYrw') ?? version;

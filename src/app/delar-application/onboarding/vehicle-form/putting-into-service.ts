@@ -58,7 +58,9 @@ export class PuttingIntoService {
         throw new Refusal(stocked ? 'The inventory has no SIM number of this device' : 'Please enter the SIM number');
       }
       const check = get('/device/validate/info', { companyId: companyName, imeiNo, simcardNo: device.simNo });
-      const checked = await this.ask<{ message?: string | string[] }>(check, 'Company, IMEI and SIM were not checked');
+      const checked = await this.ask<{ message?: string | string[] }>(check, 'Company, IMEI and SIM were not checked', [
+        'message',
+      ]);
       const isOwn = !isNew || this.creation.isUnfinished(records.query);
       const refusal = checkProblem(checked.message, isOwn, !!stocked);
       if (refusal) throw new Refusal(refusal);
@@ -119,6 +121,7 @@ export class PuttingIntoService {
     const { result, simCardNo, imeiNo } = await this.ask<Record<'result' | 'simCardNo' | 'imeiNo', string | undefined>>(
       request,
       'The device was not added to the inventory',
+      ['result', 'simCardNo', 'imeiNo'],
     );
     if (result === 'persisted successfully') return;
     if (simCardNo === 'NotAvailable') throw new Refusal('sim card not available');
@@ -143,8 +146,8 @@ export class PuttingIntoService {
     return isTaken;
   }
 
-  private async ask<T extends object>(request: Request, undone: string) {
-    const answer = await firstValueFrom(this.server.record<T>(request));
+  private async ask<T extends object>(request: Request, undone: string, known: (keyof T & string)[]) {
+    const answer = await firstValueFrom(this.server.record<T>(request, known));
     if (!answer) throw silent(undone);
     return answer;
   }

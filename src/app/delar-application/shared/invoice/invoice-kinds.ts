@@ -139,9 +139,11 @@ export const invoiceKinds = {
   },
 } satisfies Record<string, InvoiceKind>;
 
-/** Some refusals come as a list too, with their words in its first record. */
+/** Some refusals come as a list too, with their words in its first record. A line may lack its rate, but not all. */
 export const arePriced = (answer: unknown, refusal: string): answer is InvoiceLine[] =>
-  isRecordList(answer) && !refusal;
+  isRecordList<InvoiceLine>(answer) &&
+  !refusal &&
+  answer.every(line => [line.imei, line.productname, line.rate].some(value => value !== undefined));
 
 /** What stands in an empty cell depends on the page that shows the lines. */
 export const emptyCells = {

@@ -141,7 +141,7 @@ export class AddRouteComponent {
   protected readonly fence = latest(() => {
     const routeid = this.stop();
     return routeid
-      ? this.server.record<{ latlng: string | null }>(get('/student/getstudent/geofence', { routeid }))
+      ? this.server.record<{ latlng: string | null }>(get('/student/getstudent/geofence', { routeid }), 'latlng')
       : undefined;
   }, undefined);
   private readonly circle = computed(() => readBounds(this.fence.value()?.latlng ?? null));

@@ -24,7 +24,8 @@ export class ExpiryNotice {
   async check(isWanted: () => boolean) {
     const { companyId, userId } = this.session.user();
     const hour = new Date().getHours();
-    const answer = await firstValueFrom(this.server.record<ExpiryAnswer>(get('/device/expiry', { companyId, userId })));
+    const request = get('/device/expiry', { companyId, userId });
+    const answer = await firstValueFrom(this.server.record<ExpiryAnswer>(request, ['message', 'interval']));
     if (!answer || !isWanted() || !isDue(answer, hour, this.session.data('SubscriptionDate'))) return;
     this.session.write('SubscriptionDate', hour);
     await this.popups.open(SubscriptionAlertComponent, { assets: answer.assets ?? [] });
