@@ -9,7 +9,7 @@ import { addressAt } from '../city/places.ts';
 import { sendSms } from '../outside/sms.ts';
 import { dateStamp, daysBetween, today } from '../stamp.ts';
 import { alerts as busAlerts } from '../world/incidents.ts';
-import type { Mark, Pupil, School } from '../world/school.ts';
+import type { Mark, Pupil, School, SchoolTrip } from '../world/school.ts';
 import { SchoolBus } from '../world/school-buses.ts';
 import { logoOf } from '../world/users.ts';
 import type { Vehicle, World } from '../world.ts';
@@ -39,13 +39,16 @@ export function parents({ web }: Routes, world: World) {
   web.get('/parentapp/dashboard', ({ query }) =>
     childrenOf(query.parentId).map((pupil): Child => {
       const bus = busOf(world, pupil)?.record;
+      const [pickUp, drop] = [school.ride(pupil, 'PickUp'), school.ride(pupil, 'Drop')];
       return {
         stin: pupil.stin,
         studentName1: pupil.studentName1,
         classId: pupil.classId,
         sectionId: pupil.sectionId,
-        pickupStop: school.ride(pupil, 'PickUp')?.stop.stopName ?? '',
-        dropStop: school.ride(pupil, 'Drop')?.stop.stopName ?? '',
+        pickupStop: pickUp?.stop.stopName ?? '',
+        dropStop: drop?.stop.stopName ?? '',
+        pickupRoute: pickUp && routeNameOf(pickUp.trip),
+        dropRoute: drop && routeNameOf(drop.trip),
         SelectedVin: bus ? { ...bus, dashboardVin: bus.vin } : null,
       };
     }),
@@ -102,11 +105,14 @@ function busOf(world: World, pupil: Pupil) {
   return world.vehicle(school.ride(pupil, 'PickUp')?.trip.vin) ?? world.vehicle(school.ride(pupil, 'Drop')?.trip.vin);
 }
 
+/** A bus goes both ways under one name. */
+const routeNameOf = ({ routeName, tripName }: SchoolTrip) => `${routeName}, ${tripName}`;
+
 /** Trip by trip, as the bus drives them. */
 function routesOf({ drive }: Vehicle): BusRoute[] {
   const calls = drive instanceof SchoolBus ? drive.progress() : [];
   return [...new Set(calls.map(({ trip }) => trip))].map(trip => ({
-    routeName: `${trip.routeName}, ${trip.tripName}`,
+    routeName: routeNameOf(trip),
     routesDatas: calls.flatMap(({ stop, metres, seconds, hasPassed, isHere, ...call }) => {
       if (call.trip !== trip || !stop) return [];
       const [lat, lng] = stop.latlng.split(',').map(Number);

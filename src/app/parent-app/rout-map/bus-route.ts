@@ -1,4 +1,5 @@
 import { isRecordList } from '@app/services/server/server';
+import type { Child } from '../shared/child';
 
 export interface BusRoute {
   routeName: string;
@@ -17,6 +18,19 @@ interface RouteStop {
 
 /** Other words of the server are shown as they are. */
 export const isPassed = ({ crossedStatus }: RouteStop) => crossedStatus === 'Yes';
+
+/**
+ * Whether the child gets on or off there. A bus may pass both stops on both ways, so each counts on its own route alone,
+ * where the map has that.
+ */
+export function isOwnStop(child: Child | undefined, routes: readonly BusRoute[], routeName: string, stop: string) {
+  const ways = [
+    { stop: child?.pickupStop, route: child?.pickupRoute },
+    { stop: child?.dropStop, route: child?.dropRoute },
+  ];
+  const isOnMap = (name?: string) => routes.some(({ routeName }) => routeName === name);
+  return !!stop && ways.some(own => own.stop === stop && (own.route === routeName || !isOnMap(own.route)));
+}
 
 /** A route may have no stops yet. */
 export function readRoutes(answer: unknown) {

@@ -10,7 +10,7 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { ChosenChild } from '../shared/chosen-child';
 import { NoBusComponent } from '../shared/no-bus.component';
-import { BusRoute, isPassed, readRoutes } from './bus-route';
+import { BusRoute, isOwnStop, isPassed, readRoutes } from './bus-route';
 
 const minute = 60_000;
 const nothing = { routes: [] as BusRoute[], readAt: '' };
@@ -42,7 +42,7 @@ const nothing = { routes: [] as BusRoute[], readAt: '' };
               <h2>{{ route.routeName }}</h2>
               <ol>
                 @for (stop of route.routesDatas; track $index) {
-                  <li [class.passed]="isPassed(stop)" [class.own]="isOwn(stop.stop)">
+                  <li [class.passed]="isPassed(stop)" [class.own]="isOwn(route.routeName, stop.stop)">
                     <strong>{{ stop.stop }}</strong>
                     <b>{{ stop.approximateReachTime }}</b>
                     <span>{{ stop.adderss }}</span>
@@ -84,11 +84,10 @@ export class RoutMapPage {
     this.stops
       .value()
       .routes.flatMap(({ routeName, routesDatas }) => routesDatas.map(stop => ({ routeName, ...stop })))
-      .filter(stop => this.isOwn(stop.stop) && !isPassed(stop)),
+      .filter(stop => this.isOwn(stop.routeName, stop.stop) && !isPassed(stop)),
   );
 
-  protected isOwn(stop: string) {
-    const { pickupStop, dropStop } = this.child.child() ?? {};
-    return !!stop && [pickupStop, dropStop].includes(stop);
+  protected isOwn(routeName: string, stop: string) {
+    return isOwnStop(this.child.child(), this.stops.value().routes, routeName, stop);
   }
 }

@@ -9,6 +9,9 @@ export interface Child {
   /** The names of the stops where the child gets on and off; empty without a bus in that direction. */
   pickupStop?: string;
   dropStop?: string;
+  /** The routes that these stops are on. */
+  pickupRoute?: string;
+  dropRoute?: string;
   /** The child's bus, where it has one. */
   SelectedVin?: SchoolBus | null;
 }

@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest';
+import { isOwnStop } from './bus-route';
+
+const child = { stin: '1', studentName1: 'Asha', pickupStop: 'Mill', dropStop: 'Well' };
+const routes = ['To school', 'Home'].map(routeName => ({ routeName, routesDatas: [] }));
+
+it.each([
+  ['To school', 'Mill', true],
+  ['To school', 'Well', false],
+  ['Home', 'Mill', false],
+  ['Home', 'Well', true],
+  ['Home', 'Gate', false],
+])('on the way "%s" the stop %s is her own: %s', (way, stop, isOwn) => {
+  const routed = { ...child, pickupRoute: 'To school', dropRoute: 'Home' };
+  expect(isOwnStop(routed, routes, way, stop)).toBe(isOwn);
+  // Where nobody says on which way it counts, both stops do.
+  expect(isOwnStop(child, routes, way, stop)).toBe(stop !== 'Gate');
+});
