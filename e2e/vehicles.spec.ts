@@ -81,7 +81,7 @@ for (const [outcome, isDone] of [
   ['refuses', false],
   ['loses its answer to', true],
 ] as const) {
-  test(`a vehicle is added once, although the server ${outcome} every step`, async ({ page, world }) => {
+  test(`a vehicle is added once, although the server ${outcome} every step`, async ({ page, world, demo }) => {
     test.slow();
     const heard = await listen(page);
     await openVehicles(page);
@@ -125,6 +125,8 @@ for (const [outcome, isDone] of [
     await expect.poll(() => heard).toContain('Alerts are enabled');
     expect(added(world)).toHaveLength(1);
     expect(world.devices).toHaveLength(devices + 1);
+    // The zone that waited for its vehicle is not made again.
+    if (!isDone) expect(demo.requests('/device/addassetlocation')).toHaveLength(1);
   });
 }
 

@@ -83,6 +83,12 @@ export class FleetFormComponent {
       // These are stored as parts of one text.
       for (const part of [vehicle.mileage, vehicle.fuelCost]) validate(part, without('-'));
       validate(vehicle.address, without('|'));
+      // Without a position there would be no zone around it.
+      validate(vehicle.location, ({ value, valueOf }) =>
+        valueOf(vehicle.vehicleType) === refrigerator && value().trim() && !readPosition(value())
+          ? { kind: 'position', message: 'Please enter latitude and longitude, as 13.05, 80.27' }
+          : undefined,
+      );
     },
     save: (vehicle, edited) => this.save(vehicle, edited),
     knownBy: ({ imei }) => imei,
@@ -101,7 +107,7 @@ export class FleetFormComponent {
 
   /** Those who see the vehicle already count among them: else nobody could take it from them. */
   protected readonly managers = partOf(this.lists.managers, names => [
-    ...new Set([...names, ...(this.value()?.alerts ?? [])]),
+    ...new Set([...names, ...(this.value()?.alerts?.map(String) ?? [])]),
   ]);
 
   protected readonly nameOfManager = (id: string) => (id === noManager ? 'No fleet manager' : id);

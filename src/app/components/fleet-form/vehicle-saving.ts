@@ -23,6 +23,12 @@ interface Surroundings {
   zone?: string;
 }
 
+interface AddedLocation {
+  message?: string;
+  geozone?: string;
+  geoId?: number | string;
+}
+
 /** Saves the vehicle of one form. Adding one takes many requests, and any of them can fail. */
 @Injectable()
 export class VehicleSaving {
@@ -39,6 +45,9 @@ export class VehicleSaving {
 
   /** The new vehicle, as soon as it exists with its device; what is left then may still fail. */
   readonly addedVin = signal<string | undefined>(undefined);
+
+  /** The location that the server has, with its zone; another attempt has only that to associate. */
+  private located?: { place: string; zone?: string };
 
   /** Tells whether all is saved; the user has seen the outcome by then. */
   async save(entry: VehicleEntry, surroundings: Surroundings, editedVin?: string) {
@@ -81,21 +90,21 @@ export class VehicleSaving {
 
   /** How many numbers the company's vehicle ids are drawn from. */
   private async countNumbers() {
-    return Number(parseJson(await firstValueFrom(this.preferences.text('vinGenerationValue'))));
+    return Number(parseJson(await firstValueFrom(this.preferences.word('vinGenerationValue'))));
   }
 
   private async addLocation(vehicle: VehicleEntry, vin: string, { zone }: Surroundings) {
-    const record = locationRecord(vehicle, vin, this.session.user(), zone);
-    const added = await firstValueFrom(
-      this.server.record<{ message?: string; geozone?: string; geoId?: number | string }>(
-        post('/device/addassetlocation', record),
-        'message',
-      ),
-    );
     const failure = new Refusal('Device location update error');
-    if (added?.message !== 'Success') throw failure;
-    if (added.geozone === 'Success') {
-      const association = { vin, geoIds: [String(added.geoId)], operation: 'association' };
+    const request = post('/device/addassetlocation', locationRecord(vehicle, vin, this.session.user(), zone));
+    const place = JSON.stringify(request.body);
+    if (this.located?.place !== place) {
+      const added = await firstValueFrom(this.server.record<AddedLocation>(request, 'message'));
+      const hasZone = added?.geozone === 'Success';
+      if (added?.message !== 'Success' || (hasZone && !added.geoId)) throw failure;
+      this.located = { place, zone: hasZone ? String(added.geoId) : undefined };
+    }
+    if (this.located.zone) {
+      const association = { vin, geoIds: [this.located.zone], operation: 'association' };
       const answer = await firstValueFrom(this.server.text(post('/zone/geozone/vehicle/associate', association)));
       if (answer?.toLowerCase() !== 'success') throw failure;
       await this.refreshAlerts(vin);
