@@ -229,7 +229,10 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
       const step = event.key === 'ArrowDown' ? 1 : -1;
       this.active.update(active => Math.min(Math.max(active + step, 0), shown.length - 1));
       this.showActive();
-    } else if (this.isOpen() && event.key === 'Escape') {
+    } else if (event.key === 'Escape') {
+      // The browser would empty the field, and so take the choice back.
+      event.preventDefault();
+      if (!this.isOpen()) return;
       // It closes the list alone, not the popup around it.
       event.stopPropagation();
       this.close();
