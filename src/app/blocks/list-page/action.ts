@@ -27,6 +27,8 @@ export type Action<T> =
       /** Takes the first row where none is chosen. */
       orFirst?: boolean;
       ask?: Question | ((row: T) => Question);
+      /** What follows a "Cancel" in that question. */
+      left?: () => void;
     })
   | (Common & { onTicked: (rows: readonly T[]) => void; missing?: string })
   | (Pick<Common, 'when'> & { upload: SheetUpload });

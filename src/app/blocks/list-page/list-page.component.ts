@@ -269,6 +269,7 @@ export class ListPage<T extends object> {
     const ready = this.ready(action);
     if (!ready) return;
     if (await this.questions.allow(action.label, ready.what, { ...action, ask: ready.ask })) ready.go();
+    else if ('left' in action) action.left?.();
   }
 
   /** What the action will do, and with what; a missing choice is told to the user instead. */

@@ -22,6 +22,8 @@ interface RegisterTable<T extends object> extends Table<T> {
     ask?: Question;
     /** Said when no row is chosen, where the usual words don't fit. */
     missing?: string;
+    /** What follows a "Cancel". */
+    left?: () => void;
     deletion: Deletion<T>;
   };
   /** On phones a tap on a card edits its record. */

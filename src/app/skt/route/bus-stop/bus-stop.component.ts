@@ -56,6 +56,7 @@ export class BusStopComponent {
     edit: stop => this.popups.open(RouteAddtionalComponent, { value: { ...stop, submit: 'available' } }),
     removal: {
       ask: deletion,
+      left: () => this.current.set(undefined),
       deletion: {
         request: ({ stopPointId }) => remove('/routetrip/deleteBusstop', { stopPointId }, this.school),
         said: 'Bus Stop Details Deleted successfully',
