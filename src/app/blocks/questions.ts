@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import type { AlertInput } from '@ionic/angular';
+import type { AlertButton, AlertInput } from '@ionic/angular';
 import { AlertController } from '@app/services/overlay-controllers';
 import { Dialogs } from '@app/services/dialogs';
 import { Overlays } from './overlays';
@@ -33,7 +33,7 @@ const removal = (verb: string, what: string): Question => ({
   removes: true,
 });
 
-/** Asks before something changes. A tap beside the question never answers it. */
+/** Asks before something changes. A tap beside a question never answers it. */
 @Injectable({ providedIn: 'root' })
 export class Questions {
   private readonly alerts = inject(AlertController);
@@ -76,10 +76,12 @@ export class Questions {
     return !question || !!(await this.ask({ removes, ...question }));
   }
 
-  /** Which of a few ways to go; nothing on "Cancel". */
-  async choose<Way extends string>(header: string, ways: readonly Way[]): Promise<Way | undefined> {
-    const buttons = [...ways.map(text => ({ text, role: text })), { text: 'Cancel', role: 'cancel' }];
-    const { role } = await this.show(header, () => this.alerts.create({ header, buttons, backdropDismiss: false }));
+  /** Which of a few ways to go; nothing on "Cancel", in place of which some questions go by a tap beside them. */
+  async choose<Way extends string>(header: string, ways: readonly Way[], { goesByTap = false } = {}) {
+    const buttons = ways.map((text): AlertButton => ({ text, role: text }));
+    if (!goesByTap) buttons.push({ text: 'Cancel', role: 'cancel' });
+    const create = () => this.alerts.create({ header, buttons, backdropDismiss: goesByTap });
+    const { role } = await this.show(header, create);
     return ways.find(way => way === role);
   }
 

@@ -57,7 +57,8 @@ export class StudentDetailsPage {
   });
 
   private async edit({ stin: value }: StudentRow) {
-    const part = await this.questions.choose('Edit Mode', ['Student info', 'Route info', 'alert info']);
+    const parts = ['Student info', 'Route info', 'alert info'] as const;
+    const part = await this.questions.choose('Edit Mode', parts, { goesByTap: true });
     if (part === 'Student info') await this.popups.open(AddStudentComponent, { value });
     if (part === 'Route info') await this.popups.open(AddRouteComponent, { value });
     if (part === 'alert info') await this.popups.open(AddAlertsComponent, { value });
