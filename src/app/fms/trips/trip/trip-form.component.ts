@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { readonly, required, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
@@ -50,7 +50,7 @@ import { tripRemoval } from '../../shared/removal';
       />
       <app-input label="End date" type="date" [formField]="entries.enddate" />
       <app-input label="End time" type="time" [formField]="entries.endtime" />
-      @if (value(); as listed) {
+      @if (summed(); as listed) {
         <section>
           <app-card heading="Income and expense" [facts]="factsOf(listed)" />
           <app-answer none="Nothing is booked on this trip yet." [of]="booked">
@@ -165,8 +165,12 @@ export class TripFormComponent {
     return odometer ? `Now ${Math.round(odometer)}` : '';
   });
 
+  /** The trip whose sums stand beneath the entries, for as long as those are its own. */
+  protected readonly summed = linkedSignal(() => this.value());
+
   /** The vehicle and the name of a trip that is being edited stay. */
   protected empty() {
+    this.summed.set(undefined);
     const nothing = { startlocation: '', startdate: '', starttime: '', startdisttravel: '' };
     const end = { endlocation: '', enddate: '', endtime: '', enddisttravel: '' };
     const { vin: plateNo = '', tripname = '' } = this.trip.edited() ?? {};

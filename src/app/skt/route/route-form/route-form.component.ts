@@ -1,5 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { hidden } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { listedWords } from '@app/services/latest';
@@ -11,7 +12,7 @@ import { Trip, TripKind } from '../trip';
 /** Adds a trip, or edits one and names its route. */
 @Component({
   selector: 'app-route-form',
-  imports: [recordParts],
+  imports: [IonButton, recordParts],
   template: `
     @let entries = trip.entries;
     <app-record-form popup noun="trip" [record]="trip">
@@ -33,6 +34,7 @@ import { Trip, TripKind } from '../trip';
       <app-input label="Trip name" [formField]="entries.tripName" />
       <app-input label="Start time" type="time" [formField]="entries.tripStarttime" />
       <app-input label="End time" type="time" [formField]="entries.tripEndtime" />
+      <ion-button foot fill="outline" (click)="entries().reset(fresh())">Clear</ion-button>
     </app-record-form>
   `,
 })
@@ -41,16 +43,17 @@ export class RouteFormComponent {
 
   readonly value = input<Marked<Trip>>();
 
+  protected readonly fresh = () => ({
+    routeName: '',
+    trip: 'PickUp' as TripKind,
+    plateNo: '',
+    tripName: '',
+    tripStarttime: '',
+    tripEndtime: '',
+  });
   protected readonly trip = recordForm({
     opened: () => marked(this.value()),
-    fresh: () => ({
-      routeName: '',
-      trip: 'PickUp' as TripKind,
-      plateNo: '',
-      tripName: '',
-      tripStarttime: '',
-      tripEndtime: '',
-    }),
+    fresh: this.fresh,
     rules: ({ routeName }) => hidden(routeName, () => !marked(this.value())),
     missing: ({ routeName }) => !!marked(this.value()) && !routeName.trim() && 'Please Enter Route Name',
     request: ({ routeName, trip: name, plateNo, tripName, tripStarttime, tripEndtime }, edited) => {
