@@ -13,6 +13,7 @@ test('a spreadsheet fills the stock, and a job card takes its spare parts from t
   await chooseSheet(page, [
     ['itemno', 'description', 'actualamount'],
     ['SP-2001', 'Wiper blade', 12.75],
+    ['SP-2002', 'Washer', null],
   ]);
   await press(page, 'Send');
   await expect(toast(page)).toContainText('Inventory Upload Sucessfully');
@@ -27,6 +28,7 @@ test('a spreadsheet fills the stock, and a job card takes its spare parts from t
       status: true,
       createdby: 'haulage',
     }),
+    expect.objectContaining({ itemno: 'SP-2002', actualamount: 'undefined' }),
   ]);
   await chooseSheet(page, [
     ['itemno', 'remarks'],
@@ -58,6 +60,13 @@ test('a spreadsheet fills the stock, and a job card takes its spare parts from t
     await field(page, label).fill(text);
   await choose(page, 'Spare part', 'Wiper blade');
   await expect(field(page, 'Rate')).toHaveValue('12.75');
+  await choose(page, 'Spare part', 'Washer');
+  await expect(field(page, 'Rate')).toHaveValue('');
+  await choose(page, 'Spare part', 'Wiper blade');
+  await field(page, 'Spare part').click();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('listbox')).toHaveCount(0);
+  await expect(field(page, 'Spare part')).toHaveValue('Wiper blade');
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Add the line that you have typed first');
   await field(page, 'Quantity').fill('2');

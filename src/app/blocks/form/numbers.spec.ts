@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { withoutCommas } from './numbers';
+import { isNumberText, numberText } from './numbers';
 
 it.each([
   ['12,500', '12500'],
@@ -7,6 +7,12 @@ it.each([
   ['-1,000', '-1000'],
   ['12,5', '12,5'],
   ['1,2,3', '1,2,3'],
-])('reads %s as %s', (typed, number) => {
-  expect(withoutCommas(typed)).toBe(number);
+  [' 1,640.50 ', '1640.50'],
+  [0, '0'],
+  [null, ''],
+  [undefined, ''],
+])('reads %j as "%s"', (given, number) => expect(numberText(given)).toBe(number));
+
+it.each(['abc', '12 apples', 'ten', '1640,50', ''])('takes "%s" for no number', text => {
+  expect(isNumberText(text)).toBe(false);
 });

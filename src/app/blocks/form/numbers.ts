@@ -4,9 +4,14 @@ import { pattern, SchemaPath } from '@angular/forms/signals';
 export const withoutCommas = (text: string) =>
   /^-?\d{1,3}(,\d{2,3})*,\d{3}(\.\d*)?$/.test(text) ? text.replaceAll(',', '') : text;
 
+/** A number as forms hold it. Servers and spreadsheets write it in their ways, or leave it out. */
+export const numberText = (value: unknown) => withoutCommas(String(value ?? '').trim());
+
+const number = /^-?(\d+\.?\d*|\.\d+)$/;
+export const isNumberText = (text: string) => number.test(text);
+
 /** A rule for a form: this text is a number, where there is one. */
-export const isNumber = (text: SchemaPath<string>) =>
-  pattern(text, /^-?(\d+\.?\d*|\.\d+)$/, { message: 'Please enter a number' });
+export const isNumber = (text: SchemaPath<string>) => pattern(text, number, { message: 'Please enter a number' });
 
 /** The same for an odometer, which never runs below zero. */
 export const isOdometer = (text: SchemaPath<string>) =>

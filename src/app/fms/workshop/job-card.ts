@@ -42,7 +42,8 @@ export interface JobCard {
 
 type Amount = Pick<SparePartLine, 'rate' | 'quantity'>;
 
-/** Whole units only: decimals of rates and quantities do not count. */
-export const lineTotal = ({ rate, quantity }: Amount) => Math.trunc(Number(rate)) * Math.trunc(Number(quantity));
+/** Decimals of rates and quantities do not count, and what is missing is nothing. */
+const whole = (amount: string) => Math.trunc(Number(amount)) || 0;
+export const lineTotal = ({ rate, quantity }: Amount) => whole(rate) * whole(quantity);
 
 export const totalOf = (lines: readonly Amount[]) => lines.reduce((total, line) => total + lineTotal(line), 0);

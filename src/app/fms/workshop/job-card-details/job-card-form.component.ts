@@ -1,6 +1,6 @@
 import { Component, effect, inject, input, viewChild } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
-import { isNumber } from '@app/blocks/form/numbers';
+import { numberText } from '@app/blocks/form/numbers';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { latest } from '@app/services/latest';
@@ -87,15 +87,19 @@ export class JobCardFormComponent {
       ...moments(card, text => text.replace(' ', 'T')),
       lines: (fmsJobInventory ?? []).map(stored => {
         const { spareparts, rate, quantity, totalamount } = stored;
-        const amounts = { rate: String(rate), quantity: String(quantity), totalamount: String(totalamount) };
+        const amounts = {
+          rate: numberText(rate),
+          quantity: numberText(quantity),
+          totalamount: numberText(totalamount),
+        };
         return { spareparts, ...amounts, since: new Date().toISOString(), stored };
       }),
     }),
     optional: ['remarks', 'lines'],
+    numbers: ['labourcost'],
     rules: card => {
       readonly(card.companyid);
       readonly(card.vin, () => !!this.value());
-      isNumber(card.labourcost);
     },
     request: ({ lines, companyid: _, vin, ...entries }, edited?: JobCard) => {
       const user = this.session.user();

@@ -5,7 +5,7 @@ import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.comp
 import { amountText, Column } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { FieldComponent } from '@app/blocks/form/field.component';
-import { withoutCommas } from '@app/blocks/form/numbers';
+import { isNumberText, numberText } from '@app/blocks/form/numbers';
 import { Dialogs } from '@app/services/dialogs';
 import { listed, partOf } from '@app/services/latest';
 import { phoneLayout } from '@app/services/phone/device';
@@ -25,8 +25,8 @@ export interface Line {
   stored?: SparePartLine;
 }
 
-const nothing = { spareparts: '', rate: '', quantity: '' };
-const known = (text: string) => (text === 'undefined' ? '' : text);
+const nothing = { part: '', rate: '', quantity: '' };
+const known = (text?: string | null) => (!text || text === 'undefined' ? '' : text);
 
 /** Takes the spare parts of a job, with a price that the stock suggests. The same part may stand there twice. */
 @Component({
@@ -37,7 +37,7 @@ const known = (text: string) => (text === 'undefined' ? '' : text);
       <app-choice-field
         label="Spare part"
         [choices]="names"
-        [value]="typed().spareparts"
+        [value]="typed().part"
         (valueChange)="choose($event ?? '')"
       />
       @for (amount of amounts; track amount.name) {
@@ -89,13 +89,25 @@ export class SparePartsComponent implements FormValueControl<readonly Line[]> {
     const companyid = this.session.user().companyId;
     return get(onServer('fmsUrl', '/inventorymaster/getFmsInventory'), { companyid });
   });
-  protected readonly names = partOf(this.stock, items => [...new Set(items.map(nameOf))]);
+  /** By the names to choose from. Parts of the same name are told apart by their numbers. */
+  private readonly parts = computed(() => {
+    const [names, shared] = [new Set<string>(), new Set<string>()];
+    for (const name of this.stock.value().map(nameOf)) (names.has(name) ? shared : names).add(name);
+    const parts = new Map<string, InventoryItem>();
+    for (const item of this.stock.value()) {
+      const name = [nameOf(item), shared.has(nameOf(item)) && known(item.itemno)].filter(Boolean).join(', ');
+      if (!parts.has(name)) parts.set(name, item);
+    }
+    return parts;
+  });
+  protected readonly names = partOf(this.stock, () => [...this.parts().keys()]);
 
   protected readonly amounts = [
     { name: 'rate', label: 'Rate' },
     { name: 'quantity', label: 'Quantity' },
   ] as const;
   protected readonly typed = signal(nothing);
+  private hasOwnRate = false;
   /** Whoever saves now would lose the line. */
   readonly isTyping = linkedSignal(() => Object.values(this.typed()).some(Boolean));
 
@@ -117,26 +129,31 @@ export class SparePartsComponent implements FormValueControl<readonly Line[]> {
   });
 
   protected enter(name: 'rate' | 'quantity', amount: string) {
-    this.typed.update(typed => ({ ...typed, [name]: withoutCommas(amount.trim()) }));
+    if (name === 'rate') this.hasOwnRate = !!amount.trim();
+    this.typed.update(typed => ({ ...typed, [name]: numberText(amount) }));
   }
 
-  protected choose(spareparts: string) {
-    const item = this.stock.value().find(item => nameOf(item) === spareparts);
-    this.typed.update(({ rate, quantity }) => ({
-      spareparts,
-      rate: known(item?.actualamount ?? '') || rate,
-      quantity,
-    }));
+  protected choose(part: string) {
+    const price = numberText(known(this.parts().get(part)?.actualamount));
+    if (price) this.hasOwnRate = false;
+    this.typed.update(({ rate, quantity }) => ({ part, rate: price || (this.hasOwnRate ? rate : ''), quantity }));
   }
 
   protected add() {
-    const { rate, quantity } = this.typed();
-    if (!rate || !quantity || Number.isNaN(lineTotal({ rate, quantity })))
+    const { part, rate, quantity } = this.typed();
+    if (!isNumberText(rate) || !isNumberText(quantity))
       return void this.dialogs.presentToast('Please Enter the Fields');
-    const totalamount = String(lineTotal({ rate, quantity }));
-    const line = { ...this.typed(), totalamount, since: new Date().toISOString() };
+    const item = this.parts().get(part);
+    const line = {
+      spareparts: item ? nameOf(item) : '',
+      rate,
+      quantity,
+      totalamount: String(lineTotal({ rate, quantity })),
+      since: new Date().toISOString(),
+    };
     this.value.update(lines => [...lines, line]);
     this.typed.set(nothing);
+    this.hasOwnRate = false;
   }
 }
 
