@@ -235,6 +235,9 @@ test('what the provider sells is billed, invoiced and paid, also out of an advan
   await choose(page, 'Product in the accounts', 'eSIM renewal 1 year');
   await expect(field(page, 'Price')).toHaveValue('175.5');
   await field(page, 'Price').fill('90');
+  await field(page, 'Late fee').fill('five');
+  await press(page, 'Save');
+  await expect(page.getByText('Please enter a number')).toBeVisible();
   await field(page, 'Late fee').fill('5');
   await press(page, 'Save');
   await read(page, 'Sensorise Product Saved Successfully');

@@ -6,6 +6,7 @@ import { Request } from '@app/services/server/request';
 import { Answers, Expected, Outcome } from '../answers';
 import { Collection } from '../collection/collect';
 import { Deletion, Deletions } from '../deletion';
+import { isNumber, numberText } from '../form/numbers';
 import { Popup } from '../popup/popup';
 import { Question, Questions } from '../questions';
 import { SheetUpload } from '../sheet/sheet-upload';
@@ -24,6 +25,8 @@ interface EntryOptions<R, E> {
   taken?: (record: R) => Partial<E>;
   /** All other entries are required. With 'all' the rules tell which are. */
   optional?: readonly (keyof E)[] | 'all';
+  /** Amounts and units. They are texts too, but nobody can save "ten". */
+  numbers?: readonly (keyof E)[];
   /** Further rules, as those in `form/days.ts`. */
   rules?: SchemaFn<E>;
   /** Why the entries can't be sent yet, in words that the user reads on trying, where the fields don't say enough. */
@@ -95,7 +98,7 @@ export interface RecordForm<R = unknown, E = unknown> {
 export function recordForm<R extends object, E extends object, A = unknown>(
   options: RecordOptions<R, E, A>,
 ): RecordForm<R, E> {
-  const { fresh, taken, optional = [], rules, missing, sheet, before, waits, opened, removal } = options;
+  const { fresh, taken, optional = [], numbers = [], rules, missing, sheet, before, waits, opened, removal } = options;
   const answers = inject(Answers);
   const deletions = inject(Deletions);
   const dialogs = inject(Dialogs);
@@ -112,7 +115,7 @@ export function recordForm<R extends object, E extends object, A = unknown>(
   }));
   const draft = linkedSignal(() => {
     const { record, copied = record } = held();
-    return copied ? filled(fresh(), { ...copied, ...taken?.(copied) }) : fresh();
+    return copied ? filled(fresh(), { ...copied, ...taken?.(copied) }, numbers) : fresh();
   });
   const document = signal<File | undefined>(undefined);
   const collections: RecordForm['collections'] = new Set();
@@ -179,6 +182,7 @@ export function recordForm<R extends object, E extends object, A = unknown>(
       const fields = path as Record<keyof E, SchemaPath<unknown>>;
       const names = optional === 'all' ? [] : (Object.keys(fresh()) as (keyof E)[]);
       for (const name of names) if (!optional.includes(name as never)) required(fields[name]);
+      for (const name of numbers) isNumber(fields[name] as SchemaPath<string>);
       rules?.(path);
     },
     {
@@ -222,9 +226,12 @@ export function recordForm<R extends object, E extends object, A = unknown>(
 }
 
 /** Fields take texts, which servers leave out or write as numbers. */
-const filled = <E extends object>(fresh: E, record: object) =>
+const filled = <E extends object>(fresh: E, record: object, numbers: readonly (keyof E)[]) =>
   Object.fromEntries(
     Object.entries({ ...fresh, ...record })
       .filter(([key]) => key in fresh)
-      .map(([key, value]) => [key, typeof fresh[key as keyof E] === 'string' ? String(value ?? '') : value]),
+      .map(([key, value]) => {
+        if (numbers.includes(key as keyof E)) return [key, numberText(value)];
+        return [key, typeof fresh[key as keyof E] === 'string' ? String(value ?? '') : value];
+      }),
   ) as E;

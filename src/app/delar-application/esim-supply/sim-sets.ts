@@ -58,6 +58,7 @@ export function simSetUpload({ profiles, template, loader, saved }: SimSetOption
 
   const purchase = recordForm({
     fresh: () => ({ orderno: '', orderquantity: '' }),
+    numbers: ['orderquantity'],
     missing: sheet.missing,
     sheet,
     request: entries =>

@@ -20,6 +20,7 @@ export function invoiceRegister({ heading, invoices: kind, save, saved, file }: 
   const invoice: InvoicePage['invoice'] = recordForm<SavedInvoice, InvoiceEntries>({
     fresh: () => ({ dealerid: '', invoiceno: '', invoicedate: dayText(), invoiceamount: '', noofunits: '' }),
     rules: header => upToToday(header.invoicedate),
+    numbers: ['invoiceamount', 'noofunits'],
     missing: (_, isValid) => isValid && sheet.missing(),
     sheet,
     request: (entries, _, document) =>

@@ -49,6 +49,7 @@ export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: 
     }),
     optional: ['invoiceno', 'invoicedate', 'invoiceamount'],
     rules: header => upToToday(header.invoicedate),
+    numbers: ['invoiceamount', 'noofunits'],
     waits: true,
     missing: sheet?.missing,
     sheet,

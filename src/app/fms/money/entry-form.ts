@@ -1,7 +1,6 @@
 import { computed, inject, Type } from '@angular/core';
 import { Popups } from '@app/blocks/popup/popups';
 import { upToToday } from '@app/blocks/form/days';
-import { isNumber } from '@app/blocks/form/numbers';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { momentText } from '@app/services/dates';
 import { latest, listed, partOf } from '@app/services/latest';
@@ -35,10 +34,8 @@ export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefine
       const [fromDate, fromtime] = splitMoment(transactiondt);
       return { fromDate, fromtime };
     },
-    rules: entry => {
-      isNumber(entry.cost);
-      upToToday(entry.fromDate);
-    },
+    numbers: ['cost'],
+    rules: entry => upToToday(entry.fromDate),
     needs: currency,
     missing: () => !currency.value().currencycode && 'Please Enter the Currency Setting',
     request: ({ fromDate, fromtime, vin, tripname, incomeandexpense, cost, description }, edited) => {

@@ -55,6 +55,7 @@ export class EsimPurchaseDetailsPage {
       invoiceamount: '',
     }),
     rules: invoice => upToToday(invoice.invoicedate),
+    numbers: ['invoiceamount', 'totalquantity'],
     request: (entries, edited?: PurchaseInvoice, document?: File) => {
       const header = { headerid: String(edited?.headerid ?? ''), ...entries, createdby: this.createdby };
       return post('/esim/saveEsimPurchaseInvoiceHeader', documentBody({ invoicedocument: document }, header));

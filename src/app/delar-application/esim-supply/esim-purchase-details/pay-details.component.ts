@@ -3,7 +3,6 @@ import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { amountText } from '@app/blocks/data-grid/column';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { upToToday } from '@app/blocks/form/days';
-import { isNumber } from '@app/blocks/form/numbers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -56,10 +55,8 @@ export class PayDetailsComponent {
 
   protected readonly payment = recordForm({
     fresh: () => ({ paiddate: dayText(), paidamount: '', utrno: '' }),
-    rules: payment => {
-      upToToday(payment.paiddate);
-      isNumber(payment.paidamount);
-    },
+    rules: payment => upToToday(payment.paiddate),
+    numbers: ['paidamount'],
     missing: () => !this.balance.known() && 'The invoice has not been loaded yet.',
     request: ({ paiddate, ...entries }) =>
       post('/esim/saveEsimPurchaseInvoiceDetails', {

@@ -34,6 +34,7 @@ export class EsimAddSaleComponent {
     fresh: () => ({ invoiceno: '', provider: '', saledistributor: '', saledate: dayText(), totalquantity: '' }),
     optional: ['provider'],
     rules: sale => upToToday(sale.saledate),
+    numbers: ['totalquantity'],
     request: ({ provider, ...entries }) => {
       const { companyId, userId } = this.user;
       return post('/esim/saveEsimSales', {

@@ -55,6 +55,7 @@ export class EsimSalesInvoiceDetailsPage {
       productname: '',
     }),
     rules: invoice => upToToday(invoice.invoicedate),
+    numbers: ['invoiceamount', 'noofunits'],
     request: (entries, edited?: SalesInvoice, document?: File) => {
       const header = { headerid: String(edited?.headerid ?? ''), ...entries, createdby: this.createdby };
       return post('/esim/saveEsimSalesInvoiceHeader', documentBody({ InvoiceDocument: document }, header));

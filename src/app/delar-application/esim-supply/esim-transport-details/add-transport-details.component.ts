@@ -49,6 +49,7 @@ export class AddTransportDetailsComponent {
     fresh: () => ({ dealer: '', invoiceno: '', transportno: '', transportdate: dayText(), transportamount: '' }),
     taken: ({ transportdate }) => ({ transportdate: transportdate?.slice(0, 10) }),
     optional: ['transportamount'],
+    numbers: ['transportamount'],
     rules: transport => upToToday(transport.transportdate),
     request: ({ transportdate, transportamount, ...entries }, edited, document) => {
       const day = { transportdate: `${transportdate} 00:00:00`, transportamount };

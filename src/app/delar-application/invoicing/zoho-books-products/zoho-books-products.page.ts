@@ -1,6 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { disabled } from '@angular/forms/signals';
 import { Answers } from '@app/blocks/answers';
+import { isNumberText, numberText } from '@app/blocks/form/numbers';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -98,6 +99,7 @@ export class ZohoBooksProductsPage {
       validityperiod: '',
     }),
     optional: ['description'],
+    numbers: ['purchaserate', 'rate'],
     rules: ({ productid, serviceprovider }) =>
       disabled(productid, { when: ({ valueOf }) => !valueOf(serviceprovider) }),
     missing: ({ productid }, isValid) =>
@@ -150,6 +152,9 @@ export class ZohoBooksProductsPage {
       },
       label: 'Choose spreadsheet',
       action: 'Save',
+      check: ({ productname, purchaserate, rate }) =>
+        ![purchaserate, rate].every(amount => isNumberText(numberText(amount))) &&
+        `${productname} has no number as its purchase rate or rate`,
     },
     records => this.saveAll(records),
   );
@@ -180,8 +185,8 @@ export class ZohoBooksProductsPage {
     const product = this.products.find(productid);
     if (!product) return;
     const { purchaserate, rate, description } = this.mapping.entries;
-    purchaserate().value.set(String(product.purchaserate ?? ''));
-    rate().value.set(String(product.rate ?? ''));
+    purchaserate().value.set(numberText(product.purchaserate));
+    rate().value.set(numberText(product.rate));
     description().value.set(product.description ?? '');
   }
 
@@ -191,7 +196,12 @@ export class ZohoBooksProductsPage {
       await this.dialogs.showConfirm('Please Select the Dealer');
       return false;
     }
-    const request = post('/esim/saveZohoBooksBulkProducts', records, { createdby: this.createdby, dealername });
+    const mappings = records.map(({ purchaserate, rate, ...others }) => ({
+      ...others,
+      purchaserate: numberText(purchaserate),
+      rate: numberText(rate),
+    }));
+    const request = post('/esim/saveZohoBooksBulkProducts', mappings, { createdby: this.createdby, dealername });
     const isSaved = await this.answers.tell(request, { accepted: saved });
     if (isSaved) this.sheetDealer.set('');
     this.mappings.reload();

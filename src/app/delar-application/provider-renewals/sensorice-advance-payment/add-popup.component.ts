@@ -1,5 +1,4 @@
 import { Component, inject, input } from '@angular/core';
-import { isNumber } from '@app/blocks/form/numbers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -46,7 +45,7 @@ export class AddPopupComponent {
     fresh: () => ({ utrdate: dayText(), utrno: '', totalamount: '', utrremarks: '' }),
     taken: ({ utrdate }) => ({ utrdate: utrdate?.slice(0, 10) }),
     opened: () => this.value2(),
-    rules: payment => isNumber(payment.totalamount),
+    numbers: ['totalamount'],
     waits: true,
     request: ({ utrdate, utrno, totalamount, utrremarks }, edited?: AdvancePayment) =>
       post('/sensorise/saveSensoriseAdvancePaymentDetails', {

@@ -41,6 +41,7 @@ export class SensoriseInvoiceDetailNewPage {
   protected readonly bill = recordForm({
     fresh,
     rules: bill => upToToday(bill.billdate),
+    numbers: ['quantity'],
     waits: true,
     save: entries => this.approve(entries),
     saved: () => this.list.invoices.reload(),

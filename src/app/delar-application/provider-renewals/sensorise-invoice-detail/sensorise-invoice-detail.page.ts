@@ -50,6 +50,7 @@ export class SensoriseInvoiceDetailPage {
       productname: '',
     }),
     rules: invoice => upToToday(invoice.invoicedate),
+    numbers: ['noofunits', 'invoiceamount'],
     waits: true,
     request: (entries, edited?: ProviderInvoice, document?: File) => {
       const header = { headerid: String(edited?.headerid ?? ''), ...entries, createdby: this.createdby };

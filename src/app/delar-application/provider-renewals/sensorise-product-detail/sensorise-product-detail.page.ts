@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { numberText } from '@app/blocks/form/numbers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -46,6 +47,7 @@ export class SensoriseProductDetailPage {
   protected readonly product = recordForm({
     fresh: () => ({ actionname: '', productname: '', zohoproductname: '', price: '', latefees: '' }),
     optional: ['zohoproductname'],
+    numbers: ['price', 'latefees'],
     request: ({ actionname, productname, price, latefees }, edited?: ProviderProduct) =>
       post('/sensorise/saveSensoriseProductDetails', {
         id: String(edited?.id ?? ''),
@@ -79,6 +81,6 @@ export class SensoriseProductDetailPage {
   /** What the accounts pay for it is where the price begins. */
   protected takePrice(name = '') {
     const item = this.items.value().find(({ itemname }) => itemname === name);
-    if (item) this.product.entries.price().value.set(String(item.purchaserate));
+    if (item) this.product.entries.price().value.set(numberText(item.purchaserate));
   }
 }

@@ -62,6 +62,7 @@ export class ManufactureDetailPage {
   protected readonly run = recordForm({
     fresh: () => ({ orderno: '', mfgquantity: '', mfgdate: dayText(), mfgunit: '' }),
     rules: run => upToToday(run.mfgdate),
+    numbers: ['mfgquantity'],
     missing: this.sheet.missing,
     sheet: this.sheet,
     request: entries =>

@@ -69,6 +69,7 @@ export class PurchaseDetailPage {
 
   protected readonly order = recordForm({
     fresh: () => ({ orderno: '', orderdate: dayText(), ordertime: clock(), orderquantity: '' }),
+    numbers: ['orderquantity'],
     rules: order => {
       upToToday(order.orderdate);
       pattern(order.ordertime, /^([01]?\d|2[0-3]):[0-5]?\d$/, { message: 'Please enter a time as 14:30' });

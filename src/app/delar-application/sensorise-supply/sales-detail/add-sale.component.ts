@@ -61,6 +61,7 @@ export class AddSaleComponent {
   protected readonly sale = recordForm({
     fresh: () => ({ invoiceno: '', saledistributor: '', saledate: dayText(), totalquantity: '' }),
     rules: sale => upToToday(sale.saledate),
+    numbers: ['totalquantity'],
     request: ({ invoiceno, saledistributor, saledate, totalquantity }) => {
       const sale: NewProviderSale = {
         companyid: this.companyid,

@@ -2,7 +2,6 @@ import { Component, computed, inject, input } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { upToToday } from '@app/blocks/form/days';
-import { isNumber } from '@app/blocks/form/numbers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -53,11 +52,9 @@ export class ReceivedDetailsComponent {
 
   protected readonly payment = recordForm({
     fresh: () => ({ receiveddate: dayText(), receivedamount: '', suppliedunits: '' }),
-    rules: payment => {
-      upToToday(payment.receiveddate);
-      isNumber(payment.receivedamount);
-    },
+    rules: payment => upToToday(payment.receiveddate),
     optional: ['suppliedunits'],
+    numbers: ['receivedamount', 'suppliedunits'],
     request: ({ receiveddate, receivedamount, suppliedunits }) =>
       post(this.invoices().save, {
         createdby: this.createdby,

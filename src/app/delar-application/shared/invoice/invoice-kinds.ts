@@ -1,4 +1,5 @@
 import { EmptyCells, FieldColumn } from '@app/blocks/data-grid/column';
+import { numberText } from '@app/blocks/form/numbers';
 import { isRecordList } from '@app/services/server/server';
 
 /** Names the dealer and what an invoice is for, so that the server can propose priced lines. */
@@ -168,6 +169,6 @@ export const sentLines = (lines: readonly InvoiceLine[], keys: Keys, pagename: s
   });
 
 function wholeNumber(value: unknown) {
-  const number = parseInt(String(value), 10);
+  const number = parseInt(numberText(value), 10);
   return Number.isNaN(number) ? null : number;
 }
