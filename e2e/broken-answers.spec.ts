@@ -3,8 +3,9 @@ import { places } from './places.ts';
 
 const servers = ['/fleettracking', '/fms', '/Admin', '/portal', '/helpdesk'];
 
-/** What stands in place of an answer: a failure, or a page of a proxy. */
-const silence = [undefined, '<!doctype html><html><body>Please sign in</body></html>'];
+/** What stands in place of an answer: a failure, a page of a proxy, or a word about what went wrong. */
+const refusal = { error: 'Out of order' };
+const silence = [undefined, '<!doctype html><html><body>Please sign in</body></html>', refusal, [refusal]];
 /** Answers without anything in them, which may be all there is to tell. */
 const scraps = [null, {}, [], [null]];
 

@@ -44,7 +44,7 @@ export class StartPages {
     const { userId, companyId } = this.session.user();
     if (!userId || this.tripLinks.key || this.isDealers() || location.origin === environment.host.sharedLink) return;
     const { endings } = this.session;
-    const page = await firstValueFrom(this.server.text(post('/user/branch/InitialPageuser', { userId, companyId })));
+    const page = await firstValueFrom(this.server.word(post('/user/branch/InitialPageuser', { userId, companyId })));
     if (page && endings === this.session.endings) this.session.write('inItPage', page);
   }
 

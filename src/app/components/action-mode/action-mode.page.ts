@@ -4,7 +4,6 @@ import { Answers } from '@app/blocks/answers';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { Questions } from '@app/blocks/questions';
-import { plainReply } from '@app/components/plain-reply';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { DeviceModels } from '@app/services/live/device-models';
 import { Dialogs } from '@app/services/dialogs';
@@ -115,8 +114,7 @@ export class ActionModePage {
     this.isBusy.set(true);
     const { vin } = this.vehicle();
     const watchmode = on ? 1 : 0;
-    const request = () =>
-      this.server.text(post('/device/updatewatchmode', undefined, { vin, value: watchmode })).pipe(map(plainReply));
+    const request = () => this.server.word(post('/device/updatewatchmode', undefined, { vin, value: watchmode }));
     const isDone = await this.answers.behindLoader(from(this.watchChanges.change(vin, watchmode, request)));
     if (!isDone) this.watched.set(this.isWatched());
     this.isBusy.set(false);

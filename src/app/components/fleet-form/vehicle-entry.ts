@@ -77,7 +77,7 @@ export function readRow(row?: FleetRow, odometer = ''): VehicleEntry {
     imei: row.imeiNo ?? '',
     model: row.model ?? '',
     odometer: String(row.odometer ?? ''),
-    managers: row.alerts ?? [],
+    managers: row.alerts?.map(String) ?? [],
     vehicleType: row.iconUrl ?? '',
     location,
     address,

@@ -28,7 +28,7 @@ export class AccountSettings extends SettingsWay {
   };
   readonly disableQuestion = 'Are you sure you want to disable the app notification';
 
-  private readonly mapSwitch = latest(() => this.preferences.text('GoogleMapEnable'), '');
+  private readonly mapSwitch = latest(() => this.preferences.word('GoogleMapEnable'), '');
   readonly offersMap = computed(() => this.mapSwitch.failed() || Number(this.mapSwitch.value()) !== 0);
 
   readonly notification = computed(() => this.session.text('notificationStatus') === 'true');
@@ -64,6 +64,6 @@ export class AccountSettings extends SettingsWay {
   }
 
   updateWatchmode(vin: string, value: number | '1' | '0') {
-    return this.server.text(get('/device/updatewatchmode', { vin, value }));
+    return this.server.word(get('/device/updatewatchmode', { vin, value }));
   }
 }

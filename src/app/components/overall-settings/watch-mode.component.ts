@@ -1,9 +1,8 @@
 import { Component, computed, inject } from '@angular/core';
-import { from, map } from 'rxjs';
+import { from } from 'rxjs';
 import { Answers } from '@app/blocks/answers';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
-import { plainReply } from '@app/components/plain-reply';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { WatchChanges } from '@app/services/live/watch-changes';
 import { SettingsWay } from './settings-way';
@@ -49,7 +48,7 @@ export class WatchModeComponent {
   ) {
     const vin = this.chosen.vin();
     if (!vin) return;
-    const request = () => this.way.updateWatchmode(vin, sent).pipe(map(plainReply));
+    const request = () => this.way.updateWatchmode(vin, sent);
     await this.watchChanges.change(vin, watchmode, request, isAccepted);
   }
 }

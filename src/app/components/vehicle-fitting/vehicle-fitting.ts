@@ -19,7 +19,7 @@ export function fleetManagers(company: () => string) {
     const companyId = company();
     return server
       .list<{ fleetManager: string }>(get('/user/fleetmanager', { companyId, branchId: companyId }))
-      .pipe(map(found => found && found.map(({ fleetManager }) => fleetManager)));
+      .pipe(map(found => found && found.flatMap(({ fleetManager }) => (fleetManager ? [String(fleetManager)] : []))));
   }, []);
 }
 

@@ -29,8 +29,8 @@ export class Preferences {
     });
   }
 
-  text(key: string, companyId?: string) {
-    return this.server.text(this.request(key, companyId));
+  word(key: string, companyId?: string) {
+    return this.server.word(this.request(key, companyId));
   }
 
   private request(key: string, companyId = this.session.user().companyId) {

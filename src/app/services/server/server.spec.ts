@@ -41,6 +41,12 @@ it('takes a list of words without its gaps, and numbers as texts', async () => {
   expect(await answered(words, '["a",null,"",0]')).toEqual(['a', '0']);
 });
 
+it('takes a text for a word, and no record', async () => {
+  const word = (request: ReturnType<typeof get>) => server.word(request);
+  for (const body of [page, ...refusals]) expect(await answered(word, body), body).toBeNull();
+  for (const body of ['', '0', 'Unchanged']) expect(await answered(word, body), body).toBe(body);
+});
+
 it('knows a record that is not there yet from silence', async () => {
   const soFar = (request: ReturnType<typeof get>) => server.recordSoFar(request) as never;
   for (const body of ['', 'null', 'No Data', '[]']) expect(await answered(soFar, body), body).toEqual({});

@@ -73,6 +73,11 @@ export class Server {
     return this.exchange(request).pipe(map(({ status, text }) => (isAnswer(status, text) ? text : null)));
   }
 
+  /** A text where any may come. A record or a list is none: servers explain a no in one. */
+  word(request: Request): Observable<string | null> {
+    return this.text(request).pipe(map(text => (typeof parseJson<unknown>(text) === 'object' ? null : text)));
+  }
+
   /** For answers of several kinds: `read` picks what it knows, and nothing from any other. */
   ask<T>(request: Request, read: (value: unknown) => T | undefined): Observable<T | null> {
     return this.reply(request).pipe(map(reply => (reply.answered ? (read(reply.value) ?? null) : null)));

@@ -133,7 +133,7 @@ export class PhoneLoginComponent {
     const { session } = this;
     const { endings } = session;
     const endLoading = await this.dialogs.presentLoader();
-    const answer = await firstValueFrom(this.server.text(get(`/login/checkcompany${segments(number)}`)));
+    const answer = await firstValueFrom(this.server.word(get(`/login/checkcompany${segments(number)}`)));
     if (session.endings !== endings) return endLoading();
     if (!answer) return this.stop(noAnswer);
     session.write('entryPoint', entryPoint);

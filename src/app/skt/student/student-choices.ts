@@ -40,7 +40,7 @@ export function parentChoices() {
 export function tagChoices() {
   const school = schoolOf(inject(Session).user());
   const tags = listed<Tag>(() => get('/tag/tagId', school));
-  return partOf(tags, tags => tags.map(({ tagId }) => tagId));
+  return partOf(tags, tags => tags.map(({ tagId }) => String(tagId)));
 }
 
 /** The school's classes with their sections. */
@@ -54,7 +54,7 @@ export function classSections() {
 export function alertModes() {
   const request = get('/student/getPreferences', { key: 'Sktalert', companyId: environment.alertModeCompany });
   const modes = listed<AlertMode>(() => request, 'No Data');
-  return named(modes, ({ code, name }) => [String(code), name]);
+  return named(modes, ({ code, name }) => [code, name]);
 }
 
 /** Opens the popup that adds what is missing among the choices. Then it can be chosen. */
@@ -66,8 +66,16 @@ export function adding(popup: Type<unknown>, ...choices: Latest<unknown>[]) {
   };
 }
 
-/** Choices that records hold by an id, and people know by a name. */
-export function named<T>(answer: Latest<readonly T[]>, entryOf: (choice: T) => [id: string, name: string]) {
-  const names = computed(() => new Map(answer.value().map(entryOf)));
+/** Choices that records hold by an id, and people know by a name. Some servers write ids as numbers. */
+export function named<T>(answer: Latest<readonly T[]>, entryOf: (choice: T) => [id: string | number, name: string]) {
+  const names = computed(
+    () =>
+      new Map(
+        answer
+          .value()
+          .map(entryOf)
+          .map(([id, name]) => [String(id), name]),
+      ),
+  );
   return { ids: partOf(answer, () => [...names().keys()]), nameOf: (id: string) => names().get(id) ?? id };
 }

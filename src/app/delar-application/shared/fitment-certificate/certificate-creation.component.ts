@@ -60,16 +60,16 @@ export class CertificateCreationComponent {
   protected readonly entries = recordForm({
     opened: this.value,
     fresh: () => ({ plateno: '', imei: '', engineno: '', chassisno: '', service: '', panicCount: '' }),
-    taken: ({ serviceengineername: service = '', paniccount = '' }) => ({ service, panicCount: String(paniccount) }),
+    taken: ({ serviceengineername: service, paniccount }) => ({ service, panicCount: String(paniccount ?? '') }),
     optional: ['panicCount'],
     rules: ({ panicCount }) => pattern(panicCount, /^\d*$/, { message: 'Please enter a number' }),
     request: ({ service: serviceengineer, panicCount, ...entries }) => {
-      const { imei: _, ...renewal } = this.device();
+      const { renewalno } = this.device();
       const certificate: SavedCertificate = {
         ...entries,
-        ...renewal,
+        ...(renewalno !== undefined && { renewalno: String(renewalno ?? '') }),
         serviceengineer,
-        panicCount: (renewal.renewalno === undefined ? panicCount : Number(panicCount)) || '0',
+        panicCount: (renewalno === undefined ? panicCount : Number(panicCount)) || '0',
         createdby: this.createdby,
       };
       return post('/global/saveCertificateDetails', certificate);

@@ -25,7 +25,7 @@ export class DeviceSettings extends SettingsWay {
   readonly disableQuestion = 'Are you sure you want to diable the app notification';
   readonly offersMap = signal(true);
 
-  private readonly pushStatus = latest(() => this.preferences.text('pushNotificationStatus'), '');
+  private readonly pushStatus = latest(() => this.preferences.word('pushNotificationStatus'), '');
   override readonly asked = [this.pushStatus];
   readonly notification = linkedSignal(() => this.pushStatus.value() === 'Enable');
 
@@ -59,6 +59,6 @@ export class DeviceSettings extends SettingsWay {
   }
 
   updateWatchmode(vin: string, value: number | '1' | '0') {
-    return this.server.text(put('/api/vts/company/assets/update/watchmode', { vin, value }));
+    return this.server.word(put('/api/vts/company/assets/update/watchmode', { vin, value }));
   }
 }

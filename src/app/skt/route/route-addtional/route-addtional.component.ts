@@ -36,10 +36,10 @@ export class RouteAddtionalComponent {
   private readonly user = inject(Session).user();
 
   /** The trip that gets a new stop, or the stop to edit. */
-  readonly value = input.required<string | (BusStop & { submit: string })>();
+  readonly value = input.required<string | number | (BusStop & { submit: string })>();
   private readonly edited = computed(() => {
     const value = this.value();
-    return typeof value === 'string' ? undefined : value;
+    return typeof value === 'object' ? value : undefined;
   });
 
   protected readonly stop = recordForm({
@@ -50,8 +50,8 @@ export class RouteAddtionalComponent {
       const entered = { stopName, arrivalTime, orderNo: '1', latlng };
       const by = { lastUpdBy: this.user.userId, ...schoolOf(this.user) };
       return edited
-        ? post('/routetrip/updateBusstop', filled({ stopPointId: edited.stopPointId, ...entered, ...by }))
-        : post('/routetrip/addBusstop', { ...filled({ ...entered, ...by }), tripId: this.value() });
+        ? post('/routetrip/updateBusstop', filled({ stopPointId: String(edited.stopPointId), ...entered, ...by }))
+        : post('/routetrip/addBusstop', { ...filled({ ...entered, ...by }), tripId: String(this.value()) });
     },
     accepted: { 'Added Successfully': 'Bus Stop Details Added successfully.' },
     refused: 'Please check the values.',
@@ -71,7 +71,7 @@ export class RouteAddtionalComponent {
   );
 
   /** An edited stop does not tell its trip, so it stands alone. */
-  protected readonly others = stopsOf(() => (this.edited() ? undefined : (this.value() as string)));
+  protected readonly others = stopsOf(() => (this.edited() ? undefined : String(this.value())));
   protected readonly shown = computed(() => {
     const latlng = this.place();
     const entered = untracked(this.stop.entries().value);

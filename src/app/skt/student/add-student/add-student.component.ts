@@ -76,9 +76,8 @@ export class AddStudentComponent {
   protected readonly tags = tagChoices();
   private readonly sectionsOf = classSections();
   protected readonly classes = partOf(this.sectionsOf, Object.keys);
-  protected readonly sections = partOf(
-    this.sectionsOf,
-    sections => sections[this.student.entries.classId().value()] ?? [],
+  protected readonly sections = partOf(this.sectionsOf, sections =>
+    (sections[this.student.entries.classId().value()] ?? []).map(String),
   );
 
   protected readonly addParent = adding(ParentAdditionalComponent, this.parents.ids);
