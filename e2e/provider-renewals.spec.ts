@@ -98,6 +98,12 @@ test('a dealer asks for the renewal of cards, and the back office has the provid
   await press(page, 'Search');
   await expect(row(page, third.iccidNo)).toContainText('REJECTED');
   await row(page, second.iccidNo).getByRole('checkbox').check();
+  await row(page, third.iccidNo).getByRole('checkbox').check();
+  await press(page, 'RENEWAL');
+  await expect(alert(page)).toContainText(`${third.iccidNo}: rejected`);
+  await expect(alert(page)).not.toContainText(second.iccidNo);
+  await press(page, 'Cancel');
+  await row(page, third.iccidNo).getByRole('checkbox').uncheck();
   await press(page, 'RENEWAL');
   await read(page, 'Renewal Saved Successfully');
   expect(demo.requests('/sensorise/getSensoriseRSU').findLast(({ method }) => method === 'POST')).toMatchObject({

@@ -3,6 +3,7 @@ import { Answers } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
+import { Questions } from '@app/blocks/questions';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -22,6 +23,12 @@ export interface RequestedCard extends ActivatedDevice {
   srstatus: string;
 }
 
+/** Why a card should hardly be renewed: nobody wants it, or it would get a second year. */
+function doubtAbout({ rsustatus, srno }: RequestedCard) {
+  if (srno) return `sent to the provider before (${srno})`;
+  return rsustatus === 'REJECTED' && 'rejected';
+}
+
 /** What dealers want to have renewed. The back office decides, and sends the cards to the provider. */
 @Component({
   selector: 'app-rsu-request',
@@ -34,6 +41,7 @@ export interface RequestedCard extends ActivatedDevice {
 })
 export class RSURequestPage {
   private readonly answers = inject(Answers);
+  private readonly questions = inject(Questions);
   private readonly requestActivation = activationRequests();
   private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer.userId;
@@ -87,6 +95,9 @@ export class RSURequestPage {
   }
 
   private async renew(cards: readonly RequestedCard[]) {
+    const doubtful = cards.filter(doubtAbout).map(card => `${card.iccidno}: ${doubtAbout(card)}`);
+    const question = { header: 'Renew these cards too?', message: doubtful.join('\n'), ok: 'Renew all' };
+    if (doubtful.length && !(await this.questions.ask(question))) return;
     const entries = cards.map(({ iccidno: iccid }) => ({ iccid }));
     const isSent = await this.answers.tell(
       post('/sensorise/getSensoriseRSU', entries, { ...place, updatedby: this.user }),
