@@ -128,6 +128,10 @@ test('a device goes into the vehicle of a new company, whose creation is taken u
   demo.fail('/global/companyCreation', 503, 1);
   await press(page, 'Add');
   await expect(toast(page)).toContainText("The company's administrator was not created");
+  await page.getByRole('radio', { name: 'Vehicle' }).click();
+  await press(page, 'Submit');
+  await read(page, 'North Depot has no users yet. Please press Add under New company again.');
+  await page.getByRole('radio', { name: 'New company' }).click();
   await press(page, 'Add');
   await read(page, 'Successfully Presisted');
   expect(demo.requests('/user/provider/company')).toHaveLength(2);

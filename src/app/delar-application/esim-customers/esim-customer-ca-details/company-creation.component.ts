@@ -99,7 +99,13 @@ export class CompanyCreationComponent {
     fresh: () => ({ companyId: '', ...noVehicle }),
     optional: ['engineno', 'chassisno'],
     rules: ({ companyId }) => readonly(companyId, this.isNamed),
-    missing: ({ companyId }) => !companyId && 'Please Select the Company',
+    missing: ({ companyId }) => {
+      if (!companyId) return 'Please Select the Company';
+      return (
+        this.creation.lacksUsers(companyId) &&
+        `${companyId} has no users yet. Please press Add under New company again.`
+      );
+    },
     save: ({ companyId, ...vehicle }) => this.save(vehicle, { companyId, imeiNo: this.value().imei }),
     knownBy: () => this.value().imei,
   });

@@ -32,6 +32,8 @@ interface Sent<T> {
 
 /** How far a company has come that still lacks users. */
 interface Progress {
+  /** The server's id for it. */
+  companyId?: string;
   company?: Sent<Company>;
   manager?: Sent<NewUser>;
   administrator?: Sent<NewUser>;
@@ -53,20 +55,25 @@ export class CompanyCreation {
   private readonly unfinished = new Map<string, Progress>();
 
   isUnfinished(query: CompanyRecords['query']) {
-    return this.unfinished.has(keyOf(query));
+    return !!this.unfinished.get(keyOf(query))?.company;
+  }
+
+  /** Whether the company was begun here, and has nobody yet who could log in. */
+  lacksUsers(companyId: string) {
+    return [...this.unfinished.values()].some(progress => progress.company && progress.companyId === companyId);
   }
 
   /** Tells whether everything was created; the user has seen why not. */
   async create(records: CompanyRecords) {
     const key = keyOf(records.query);
     const progress = this.unfinished.get(key) ?? {};
+    this.unfinished.set(key, progress);
     const isDone =
       (await this.addCompany(records, progress)) &&
       (await this.addManager(records, progress)) &&
       (await this.changeCompany(records, progress)) &&
       (await this.addAdministrator(records, progress));
     if (isDone || !progress.company) this.unfinished.delete(key);
-    else this.unfinished.set(key, progress);
     return isDone;
   }
 
@@ -98,6 +105,7 @@ export class CompanyCreation {
       by: 'toast',
       loader: false,
     });
+    progress.companyId = value?.CompanyID ?? company.companyID;
     if (value?.CompanyID) known?.(value.CompanyID);
     if (text === alreadyExists && (await this.isOwn(company, before?.record))) {
       progress.company = { record: before?.record, isOpen: false };
