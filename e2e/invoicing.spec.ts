@@ -46,9 +46,9 @@ test('a renewal goes from its devices to a paid invoice', async ({ page, demo, w
   await chooseSheet(page, [['imei', 'renewalno'], line(first), [second.imeiNo, null]]);
   await press(page, 'Get prices');
   await read(page, "Check your excell file,don't enter blank spaces");
-  await field(page, 'Units').fill('');
+  await field(page, 'Units').fill('4');
   await chooseSheet(page, [['imei', 'renewalno'], line(first), line(second), line(third)]);
-  await expect(field(page, 'Units')).toHaveValue('3');
+  await expect(field(page, 'Units')).toHaveValue('4');
   await press(page, 'Get prices');
 
   await pressIn(row(popup(page), second.imeiNo), 'Edit');

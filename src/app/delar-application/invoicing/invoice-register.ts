@@ -14,7 +14,7 @@ import { RegisterKind } from './register-kinds';
 /** Records invoices as they went to the dealers. The page shows it with `app-dealer-invoices`. */
 export function invoiceRegister({ heading, invoices: kind, save, saved, file }: RegisterKind): InvoicePage {
   const createdby = inject(DealerSession).dealer.userId;
-  const sheet = invoiceSheet(kind, () => invoice.entries.noofunits().value)!;
+  const sheet = invoiceSheet(kind)!;
   const { invoices, table } = invoiceList(kind, file, { button: 'Copy', press: saved => invoice.copy(saved) });
 
   const invoice: InvoicePage['invoice'] = recordForm<SavedInvoice, InvoiceEntries>({

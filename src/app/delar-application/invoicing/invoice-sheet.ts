@@ -1,13 +1,9 @@
-import { WritableSignal } from '@angular/core';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { invoicesOf, DealerInvoiceKind } from '../shared/invoice-payments/dealer-invoices';
 import { InvoicedImei } from '../shared/invoice/invoice-kinds';
 
-/**
- * The devices that an invoice is for. Sales are for units, and have none. Nobody has to count the devices: their number
- * becomes that of the units, unless another was typed.
- */
-export function invoiceSheet(kind: DealerInvoiceKind, units: () => WritableSignal<string>) {
+/** The devices that an invoice is for. Sales are for units, and have none. */
+export function invoiceSheet(kind: DealerInvoiceKind) {
   const { devices } = invoicesOf(kind);
   if (!devices) return undefined;
   const upload = sheetUpload<InvoicedImei>({
@@ -20,11 +16,5 @@ export function invoiceSheet(kind: DealerInvoiceKind, units: () => WritableSigna
     if (problem) upload.clear();
     return problem;
   };
-  const choose = async (file: File) => {
-    const former = upload.records().length;
-    await upload.choose(file);
-    const count = upload.records().length;
-    if (count && [0, former].includes(Number(units()()))) units().set(String(count));
-  };
-  return { ...upload, choose, missing };
+  return { ...upload, missing };
 }

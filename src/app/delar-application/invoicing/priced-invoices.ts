@@ -23,7 +23,7 @@ export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: 
   const place = inject(DestroyRef);
   const popups = inject(Popups);
   const createdby = inject(DealerSession).dealer.userId;
-  const sheet = invoiceSheet(kind, () => invoice.entries.noofunits().value);
+  const sheet = invoiceSheet(kind);
 
   const open = async (draft: InvoiceDraft) => {
     const isSaved = await popups.open(GenerateInvoiceComponent, { draft });
