@@ -52,12 +52,31 @@ it('leaves what was typed as it is, and takes zero for nothing', async () => {
   expect(records.map(({ sim2 }) => sim2)).toEqual([' 12 ', '12.5', '', '', '0']);
 });
 
-it('writes dates as the servers do, and leaves typed ones alone', async () => {
-  const cells = [46022, 46022.5, new Date('2025-12-31'), '2025-12-31', '31/12/2025', ' '].map(cell => [1, cell]);
-  const options: Sheet<Device> = { columns: { price: 'asRead', when: 'asRead' }, days: ['when'] };
-  const records = await read([['price', 'when'], ...cells], options);
+const dated: Sheet<Device> = {
+  columns: { createdby: 'asRead', when: 'asRead' },
+  days: { createdby: 'upToToday', when: { notBefore: 'createdby' } },
+};
+
+it('writes dates as the servers do', async () => {
+  const cells = [46022, 46022.5, new Date('2025-12-31'), '2025-12-31', ' '].map(cell => ['2025-12-31', cell]);
+  const records = await read([['createdby', 'when'], ...cells], dated);
   const day = '2025-12-31';
-  expect(records.map(({ when }) => when)).toEqual([day, day, day, day, '31/12/2025', undefined]);
+  expect(records.map(({ when }) => when)).toEqual([day, day, day, day, undefined]);
+});
+
+it.each([
+  ['15/01/2026', null, 'Row 3: createdby is no day'],
+  ['2026-02-30', null, 'Row 3: createdby is no day'],
+  ['9999-01-01', null, 'Row 3: createdby is yet to come'],
+  ['2026-01-15', 'soon', 'Row 3: when is no day'],
+  ['2026-01-15', '2026-01-14', 'Row 3: when is before createdby'],
+])('refuses a file with a card from %s to %s', async (from, to, reason) => {
+  const rows = [
+    ['createdby', 'when'],
+    ['2025-01-01', '9999-01-01'],
+    [from, to],
+  ];
+  await expect(read(rows, dated)).rejects.toThrow(reason);
 });
 
 it('finds the header further down', async () => {

@@ -1,4 +1,4 @@
-import { dayText } from '@app/services/dates';
+import { dayFrom, dayText } from '@app/services/dates';
 
 /** What a cell holds, without its display format: a date is the serial number of its day. Empty cells are null. */
 export type Cell = string | number | boolean | null;
@@ -10,6 +10,9 @@ export type Cell = string | number | boolean | null;
  */
 export type ColumnKind = 'required' | 'loose' | 'optional' | 'typed' | 'asRead';
 
+/** A day has come, or does not lie before another one. */
+type DayRule<R> = 'upToToday' | { notBefore: keyof R & string };
+
 /** The records that a spreadsheet gives. A column that the record does not have does not compile. */
 export interface Sheet<R> {
   /** "Sheet1" unless named. */
@@ -20,8 +23,8 @@ export interface Sheet<R> {
   headerRow?: number;
   /** By the record's keys, which are the columns' names too unless a column is named. */
   columns: Partial<Record<keyof R & string, ColumnKind | { column: string; kind: ColumnKind }>>;
-  /** These hold dates, which go as the servers write them. What was typed as text stays. */
-  days?: readonly (keyof R & string)[];
+  /** These hold days, as dates or as the servers write them. */
+  days?: Partial<Record<keyof R & string, DayRule<R>>>;
   /** Sends the sheet's other columns along as read. */
   wholeRow?: boolean;
   /** Goes into every record. */
@@ -72,6 +75,18 @@ function dayOf(value: Cell | undefined) {
   return day || undefined;
 }
 
+function dayProblem<R>(record: Record<string, unknown>, days: NonNullable<Sheet<R>['days']>) {
+  for (const [key, rule] of Object.entries<DayRule<R> | undefined>(days)) {
+    const day = record[key] as string | undefined;
+    if (!day) continue;
+    if (dayText(dayFrom(day)) !== day) return `${key} is no day. Enter a date, or text like 2026-03-31.`;
+    if (rule === 'upToToday' && day > dayText()) return `${key} is yet to come`;
+    if (typeof rule === 'object' && day < String(record[rule.notBefore] ?? ''))
+      return `${key} is before ${rule.notBefore}`;
+  }
+  return undefined;
+}
+
 /** The columns to look for, each with the key that its values get. */
 export const wantedColumns = <R>(columns: Sheet<R>['columns']) =>
   Object.entries<ColumnKind | { column: string; kind: ColumnKind }>(columns as never).map(([key, column]) => ({
@@ -94,7 +109,7 @@ function checkName(names: string[], column: string, kind: ColumnKind, row: numbe
 /** One record for each row beneath the header that is not blank, in the order of the sheet. */
 export function recordsOf<R>(
   cells: readonly Cell[][],
-  { headerRow = 1, columns, days = [], wholeRow, added }: Sheet<R>,
+  { headerRow = 1, columns, days = {}, wholeRow, added }: Sheet<R>,
 ): R[] {
   const names = (cells[headerRow - 1] ?? []).map(name => String(name ?? '').replace(storedBreak, '\n'));
   const wanted = wantedColumns(columns);
@@ -108,8 +123,11 @@ export function recordsOf<R>(
     if (index < headerRow || row.every(cell => cell === null)) return [];
     const entries = picked.map(({ key, column, kind, at }) => {
       const value = convert(row[at], kind, column, index + 1);
-      return [key, days.includes(key as never) ? dayOf(value) : value];
+      return [key, key in days ? dayOf(value) : value];
     });
-    return [{ ...Object.fromEntries(entries.filter(([, value]) => value !== undefined)), ...added }];
+    const record = Object.fromEntries(entries.filter(([, value]) => value !== undefined));
+    const problem = dayProblem(record, days);
+    if (problem) throw new SheetProblem(`Row ${index + 1}: ${problem}`, true);
+    return [{ ...record, ...added }];
   });
 }

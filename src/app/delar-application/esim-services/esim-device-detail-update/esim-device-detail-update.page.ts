@@ -93,7 +93,7 @@ export class EsimDeviceDetailUpdatePage {
         ...common,
         label: 'Request dates',
         columns: { imeino: 'required', renewalrequestdate: 'required' },
-        days: ['renewalrequestdate'],
+        days: { renewalrequestdate: 'upToToday' },
       },
       rows =>
         this.answers.tell(post(openPaths.renewalRequestDates, rows, { renewalno, createdby: this.createdby }), {

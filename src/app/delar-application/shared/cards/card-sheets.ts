@@ -21,7 +21,7 @@ export type CommentRow = Pick<StatusRow, 'imeino' | 'comment'>;
 export function statusSheet(stage: CardStage, options: Omit<SheetOptions<StatusRow>, 'label'>) {
   const answers = inject(Answers);
   const createdby = inject(DealerSession).dealer.userId;
-  const days = ['cardactivationdate', 'cardenddate'] as const;
+  const days = { cardactivationdate: 'upToToday', cardenddate: { notBefore: 'cardactivationdate' } } as const;
   return sheetUpload<StatusRow>({ ...options, days, label: 'Status sheet' }, rows =>
     stage === activation
       ? answers.tell(post('/esim/saveEsimCAStatusUpdate', rows, { createdby }), {
