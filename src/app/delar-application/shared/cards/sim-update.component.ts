@@ -1,10 +1,13 @@
 import { Component, inject, input } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
+import { map } from 'rxjs';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
+import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { EsimDevice } from './esim-device';
+import { StagedDevice } from './card-stages';
 
 /** Changes the numbers of a device's two SIMs. */
 @Component({
@@ -20,15 +23,27 @@ import { EsimDevice } from './esim-device';
   `,
 })
 export class SimUpdateComponent {
+  private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer;
 
-  readonly value = input.required<EsimDevice>();
+  readonly value = input.required<StagedDevice>();
+
+  /** Both numbers are sent, and the list may hold one that somebody has corrected since. */
+  private readonly device = latest<StagedDevice | undefined>(() => {
+    const { imei: imeino, renewalrequestid, renewalno } = this.value();
+    const search = renewalrequestid
+      ? get('/esim/getDealerRenewalRequest', { imeino, renewalno })
+      : get('/esim/getDealerCARequest', { imeino });
+    return this.server
+      .list<StagedDevice & { message?: string }>(search)
+      .pipe(map(found => found?.find(({ message }) => !message) ?? null));
+  }, undefined);
 
   protected readonly sims = recordForm({
-    opened: this.value,
+    opened: this.device,
     fresh: () => ({ vltdsno: '', sim1: '', sim2: '' }),
     // Another one would change the SIMs of another device.
-    rules: ({ vltdsno }) => readonly(vltdsno, () => !!this.value().vltdsno),
+    rules: ({ vltdsno }) => readonly(vltdsno, () => !!this.device.value()?.vltdsno),
     request: ({ vltdsno, sim1: simno1, sim2: simno2 }) =>
       get('/esim/updatesimno', { vltdsno, simno1, simno2, changedby: this.user.userId }),
     accepted: 'Changed Successfully',
