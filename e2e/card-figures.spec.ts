@@ -53,6 +53,8 @@ test('a dealer sees his own cards, of the days that he has applied', async ({ pa
   expect(demo.requests('/esim/getDeviceActivationCount').map(({ query }) => query)).toEqual([own]);
   expect(demo.requests('/esim/getDeviceActivation').map(({ query }) => query)).toEqual([{ ...own, status: 'CA' }]);
   expect(demo.requests('/global/getesimdealerlist')).toEqual([]);
+  await page.getByRole('radio', { name: 'Today' }).click();
+  await expect.poll(() => demo.requests('/esim/getDeviceActivationCount').length).toBe(2);
 
   await page.getByRole('radio', { name: 'From … to …' }).click();
   await field(page, 'From').fill('2020-01-01');

@@ -1,4 +1,4 @@
-import { booleanAttribute, Component, input, model } from '@angular/core';
+import { booleanAttribute, Component, input, model, output } from '@angular/core';
 import { CountComponent } from '../count/count.component';
 
 /**
@@ -17,7 +17,7 @@ import { CountComponent } from '../count/count.component';
         [attr.aria-selected]="tabs() ? each === mode() : null"
         [class.current]="each === mode()"
         [tabindex]="each === mode() ? 0 : -1"
-        (click)="mode.set(each)"
+        (click)="each === mode() ? again.emit() : mode.set(each)"
         (keydown.arrowRight)="step($event, 1)"
         (keydown.arrowLeft)="step($event, -1)"
       >
@@ -38,6 +38,9 @@ export class ModeSwitchComponent<Mode extends string> {
   /** How much each of them shows, where that is known. */
   readonly counts = input<Partial<Record<Mode, string>>>({});
   readonly tabs = input(false, { transform: booleanAttribute });
+
+  /** Somebody has pressed the current mode. */
+  readonly again = output();
 
   protected step({ target }: Event, by: 1 | -1) {
     const modes = this.modes();

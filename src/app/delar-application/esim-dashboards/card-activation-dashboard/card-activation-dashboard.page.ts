@@ -32,7 +32,13 @@ const noDays = { fromdate: '', todate: '' };
             />
             <ion-button class="tool" fill="outline" (click)="clear()">Clear</ion-button>
           }
-          <app-mode-switch label="Period" [modes]="periods" [mode]="period()" (modeChange)="choose($event)" />
+          <app-mode-switch
+            label="Period"
+            [modes]="periods"
+            [mode]="period()"
+            (modeChange)="choose($event)"
+            (again)="isOwn() || choose(period())"
+          />
           @if (isOwn()) {
             <form class="tool" [formRoot]="range">
               <app-input label="From" type="date" [formField]="range.fromdate" />
@@ -66,7 +72,8 @@ export class CardActivationDashboardPage {
   protected readonly dealer = signal<string | undefined>(this.dealers.canChoose ? '' : ownCards());
 
   protected readonly periods = names;
-  protected readonly period = signal<Period>('Today');
+  /** Pressed again, "Today" may be another day. */
+  protected readonly period = signal<Period>('Today', { equal: () => false });
   protected readonly isOwn = computed(() => !daysOf(this.period()));
   protected readonly stage = signal<Stage | undefined>('CA');
 
