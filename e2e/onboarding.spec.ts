@@ -169,7 +169,10 @@ test('the charts ask the dealer portal for the chosen dealer, provider and perio
   await page.getByRole('button', { name: 'Apply' }).click();
   await expect
     .poll(() => asked('getDealerDeviceSales').slice(1))
-    .toEqual([{ dealerid: 'north', days: 'customrange', fromdate: '2020-01-01', todate: '2020-01-31' }]);
+    .toEqual([
+      { dealerid: 'north', days: 'customrange', fromdate: '2020-01-01', todate: '' },
+      { dealerid: 'north', days: 'customrange', fromdate: '2020-01-01', todate: '2020-01-31' },
+    ]);
 
   await logInDealer(page);
   await openPage(page, 'eSIM dashboards');

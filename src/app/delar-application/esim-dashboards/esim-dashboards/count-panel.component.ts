@@ -1,7 +1,7 @@
 import { Component, computed, input, linkedSignal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { daysFromTo } from '@app/blocks/form/days';
+import { notBefore } from '@app/blocks/form/days';
 import { formParts } from '@app/blocks/form/form-parts';
 import { DealerStackedChartComponent, DeviceCounts } from './dealer-stacked-chart.component';
 
@@ -71,10 +71,10 @@ export class CountPanelComponent {
   readonly choices = input<readonly string[]>([]);
 
   protected readonly periods = Object.entries(periods);
-  protected readonly choice = linkedSignal(() => ({ ...start, chosen: this.choices()[0] ?? '' }));
-  protected readonly applied = linkedSignal(() => ({ ...start, chosen: this.choices()[0] ?? '' }));
+  protected readonly choice = this.withFirstChoice();
+  protected readonly applied = this.withFirstChoice();
 
-  protected readonly range = form(this.choice, choice => daysFromTo(choice.fromDate, choice.toDate), {
+  protected readonly range = form(this.choice, choice => notBefore(choice.fromDate, choice.toDate), {
     submission: { action: async () => this.applied.set(this.choice()) },
   });
 
@@ -88,6 +88,14 @@ export class CountPanelComponent {
     source: this.question,
     computation: () => undefined,
   });
+
+  /** The choices may come after a period has been chosen. */
+  private withFirstChoice() {
+    return linkedSignal<readonly string[], typeof start>({
+      source: this.choices,
+      computation: ([first = ''], before) => ({ ...(before?.value ?? start), chosen: first }),
+    });
+  }
 
   protected count({ data = [] }: DeviceCounts, field: string) {
     this.total.set(data.reduce((sum, row) => sum + Number(row[field]), 0));
