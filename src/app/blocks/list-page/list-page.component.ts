@@ -260,6 +260,8 @@ export class ListPage<T extends object> {
   }
 
   private rowsFor({ kind }: ListExport<T>) {
+    const rows = this.source();
+    if (rows && 'reload' in rows && rows.foundNothing?.()) return [];
     return (kind === 'paper' && this.grid()?.shown()) || this.rows();
   }
 

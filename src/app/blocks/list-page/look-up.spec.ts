@@ -75,7 +75,7 @@ it.each([
   search('2');
   expect(imeis()).toEqual(meanwhile);
   answer([]);
-  expect(imeis()).toEqual(afterwards);
+  expect([imeis(), cards.foundNothing()]).toEqual([afterwards, true]);
   expect(said).toEqual(['No such card']);
 });
 

@@ -71,6 +71,8 @@ export interface LookUp<T, K extends string = string> extends Latest<readonly T[
   readonly sent: Signal<Entries<K> | undefined>;
   /** Whether the rows are those of a search. */
   readonly found: Signal<boolean>;
+  /** Whether the newest search found nothing. Rows that stay are older. */
+  readonly foundNothing: Signal<boolean>;
   enter(name: K, value: string): void;
   /** Sends what is entered now. */
   search(): void;
@@ -103,6 +105,7 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
 
   const question = signal<Question<K>>({});
   const shown = signal<{ rows: readonly T[]; question: Question<K> } | undefined>(undefined);
+  const foundNothing = signal(false);
   /** What `reload` asks: the newest question, unless it brought nothing and other rows are still in sight. */
   let current = question();
 
@@ -120,6 +123,7 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
     const refusal = said || (rows?.length === 0 && asked.none);
     if (!refusal && !rows) return null;
     if (asked.sent && (forgets === 'all' || (forgets && refusal))) empty(asked.sent);
+    foundNothing.set(!!refusal);
     if (refusal) {
       if (former !== 'stay') shown.set(undefined);
       current = shown()?.question ?? {};
@@ -167,6 +171,7 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
     known: computed(() => !!shown()),
     sent: computed(() => shown()?.question.sent),
     found: computed(() => !!shown()?.question.sent),
+    foundNothing,
     loading: answer.loading,
     failed: answer.failed,
     reload: () => ask(current),

@@ -3,6 +3,7 @@ import { CardLook } from '../card/card-list.component';
 import { Column, EmptyCells } from '../data-grid/column';
 import { ListExport } from '../grid-export';
 import { Action, ActionSets } from './action';
+import type { LookUp } from './look-up';
 
 /** What changes while the list stands is given as a function, or as a signal. */
 type Changing<V> = V | (() => V);
@@ -10,7 +11,7 @@ type Changing<V> = V | (() => V);
 /** What a list shows, and what can be done with it. */
 export interface Table<T extends object> {
   /** What a request brings, or rows that the page has already. Without any there is no grid yet. */
-  rows?: Changing<Latest<readonly T[]> | readonly T[] | undefined>;
+  rows?: Changing<(Latest<readonly T[]> & Partial<Pick<LookUp<T>, 'foundNothing'>>) | readonly T[] | undefined>;
   /** Those of the rows that a search has found. */
   only?: () => readonly T[] | undefined;
   /** A last row of sums, which stays in sight below the others. */
