@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { readonly } from '@angular/forms/signals';
+import { pattern, readonly } from '@angular/forms/signals';
 import { anyMessage } from '@app/blocks/answers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -7,6 +7,11 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { SmsWhitelist } from '../../shared/cards/whitelisting';
 import { filled, Found } from '../find-sim';
 import { smsOrder } from './sms-order';
+
+const noNumbers = { whitelistnumber1: '', whitelistnumber2: '', whitelistnumber3: '', whitelistnumber4: '' };
+const numberKeys = Object.keys(noNumbers) as (keyof typeof noNumbers)[];
+const numbersOf = (row: SmsWhitelist) =>
+  Object.fromEntries(numberKeys.map(key => [key, filled(row[key])])) as typeof noNumbers;
 
 /** Who may text a SIM: that of a row, or at its own address the one that is typed. */
 @Component({
@@ -30,21 +35,18 @@ export class EditDetailComponent {
 
   protected readonly numbers = recordForm({
     opened: this.rowData,
-    fresh: () => ({
-      simno: '',
-      whitelistnumber1: '',
-      whitelistnumber2: '',
-      whitelistnumber3: '',
-      whitelistnumber4: '',
-    }),
-    taken: row => ({
-      whitelistnumber1: filled(row.whitelistnumber1),
-      whitelistnumber2: filled(row.whitelistnumber2),
-      whitelistnumber3: filled(row.whitelistnumber3),
-      whitelistnumber4: filled(row.whitelistnumber4),
-    }),
-    optional: ['whitelistnumber1', 'whitelistnumber2', 'whitelistnumber3', 'whitelistnumber4'],
-    rules: ({ simno }) => readonly(simno, () => !!this.rowData()),
+    fresh: () => ({ simno: '', ...noNumbers }),
+    taken: numbersOf,
+    optional: numberKeys,
+    rules: path => {
+      readonly(path.simno, () => !!this.rowData());
+      for (const key of numberKeys) pattern(path[key], /^\+?\d+$/, { message: 'Only digits' });
+    },
+    // Each order is one of the few that a month allows.
+    missing: (entries, isValid) => {
+      const row = this.rowData();
+      return isValid && row && numberKeys.every(key => entries[key] === numbersOf(row)[key]) && 'No number was changed';
+    },
     request: ({ simno, whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4 }) =>
       smsOrder(simno, [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4], this.createdby),
     accepted: anyMessage(),
