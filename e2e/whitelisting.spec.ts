@@ -21,6 +21,8 @@ test('dealers change who may text a SIM, and let nobody, as long as the month al
   const [open, spent] = [simWith(world, 3), simWith(world, 0)];
   await logInDealer(page);
   await openPage(page, 'SMS whitelisting');
+  await press(page, 'Export');
+  await read(page, 'No Data to Download');
   await search(page, '123');
   await read(page, 'Invalid ICCID or SIM Number.');
   await expect(field(page, 'SIM or ICCID number')).toHaveValue('');
@@ -33,6 +35,11 @@ test('dealers change who may text a SIM, and let nobody, as long as the month al
 
   await search(page, open.iccidNo2);
   await press(row(page, open.simNo2), 'Edit');
+  await press(page, 'Save');
+  await read(page, 'No number was changed');
+  await field(page, 'Whitelist number 1').fill('abc12');
+  await press(page, 'Save');
+  await expect(page.getByText('Only digits')).toBeVisible();
   await field(page, 'Whitelist number 1').fill('9000000999');
   await press(page, 'Save');
   await read(page, 'SMS Whitelisting Updated Successfully');

@@ -65,12 +65,15 @@ export function toolbar<T>({ actions = [], exports = [], sets }: Offer<T>, state
       const { label, icon, main, removes } = does;
       return [{ label, icon, main, removes, waits: waits || (!!isOld && !('run' in does)), does }];
     });
-  const files = (isAsked ? exports : []).map((file): Tool<T> => ({
-    ...lookOf(file, exports.length === 1),
-    // A list that did not come is not an empty one, and no file may look so.
-    waits: failed || (loading && !known && !file.columns),
-    does: file,
-  }));
+  // Some have words for a list that nobody has asked for.
+  const files = exports
+    .filter(({ whenEmpty }) => isAsked || whenEmpty)
+    .map((file): Tool<T> => ({
+      ...lookOf(file, exports.length === 1),
+      // A list that did not come is not an empty one, and no file may look so.
+      waits: failed || (loading && !known && !file.columns),
+      does: file,
+    }));
 
   const uploads = offered.flatMap(action => ('upload' in action ? [action.upload] : []));
   const tickedRows = ticked ? `${ticked.toLocaleString('en')} ticked` : 'Tick some rows';
