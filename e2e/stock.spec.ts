@@ -100,10 +100,15 @@ test('stock goes to a sub-dealer and comes back', async ({ page, demo, world }) 
   await expect(row(page, second.imeiNo)).toContainText('Quay <img src=x onerror=alert(1)>');
   await tick(page, second.imeiNo, third.imeiNo);
   await press(page, 'Revoke selected');
+  demo.answer('/simcard/update/asset/manager', 'Error', 2);
+  await press(page, 'Confirm');
+  for (const { imeiNo } of [second, third]) await expect(toast(page)).toContainText(`Reassign error: ${imeiNo}`);
+  await press(page, 'Revoke selected');
   await press(page, 'Confirm');
   await expect(row(page, second.imeiNo)).toBeHidden();
   expect(demo.requests('/simcard/update/asset/manager').map(({ body }) => body)).toEqual([
     { fromDelar: '12', toDelar: '123', imeiNo: [second.imeiNo, third.imeiNo] },
+    ...[second, third].map(({ imeiNo }) => ({ fromDelar: '123', toDelar: '12', imeiNo: [imeiNo] })),
     { fromDelar: '123', toDelar: '12', imeiNo: [second.imeiNo] },
     { fromDelar: '123', toDelar: '12', imeiNo: [third.imeiNo] },
   ]);

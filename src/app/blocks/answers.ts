@@ -16,8 +16,11 @@ export interface Expected<T> {
    * has to ask the server again may find nothing out, which is as good as no answer.
    */
   accepted: string | Record<string, string> | { when: Test<T>; say?: string };
-  /** Texts shown in place of the server's own refusals; `else` for all that are not named. */
-  refused?: Record<string, string> | string | ((reason: string) => string);
+  /**
+   * Texts shown in place of the server's own refusals; `else` for all that are not named. A function is told which of
+   * several requests was refused.
+   */
+  refused?: Record<string, string> | string | ((reason: string, at: number) => string);
   /**
    * Tells where to look, when the server does not answer: it may have done what it was asked, and another try could do
    * it twice. The usual text names the list, which then loads again.
@@ -125,7 +128,7 @@ export class Answers {
     const messages: Message[] = [];
     const outcomes = replies
       .sort((a, b) => a.at - b.at)
-      .map(({ reply, said }): Outcome<T> => {
+      .map(({ reply, said, at }): Outcome<T> => {
         if (!reply.answered || said === undefined) {
           messages.push({ ...unanswered(expected), tone: 'refusal' });
           return { accepted: false };
@@ -138,7 +141,7 @@ export class Answers {
             : {
                 by: typeof refusedBy === 'string' ? refusedBy : refusedBy(text),
                 tone: 'refusal',
-                text: refusalText(text, expected.refused),
+                text: refusalText(text, expected.refused, at),
               },
         );
         return { accepted, text, value };
@@ -196,9 +199,9 @@ async function acceptedText<T>(value: T, text: string, accepted: Expected<T>['ac
 }
 
 /** Some refusals come without a word, and nobody should take that for a yes. */
-export function refusalText(text: string, refused: Expected<unknown>['refused']) {
+export function refusalText(text: string, refused: Expected<unknown>['refused'], at = 0) {
   if (typeof refused === 'string') return refused;
   const reason = plainText(text) || 'The server refused this without a reason.';
-  if (typeof refused === 'function') return refused(reason);
+  if (typeof refused === 'function') return refused(reason, at);
   return refused?.[text] ?? refused?.['else'] ?? reason;
 }

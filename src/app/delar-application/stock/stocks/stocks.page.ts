@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { Answers } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -47,6 +47,7 @@ const takeBack = {
   `,
 })
 export class StockAssignPage {
+  private readonly answers = inject(Answers);
   private readonly dialogs = inject(Dialogs);
   private readonly lists = inject(DealerLists);
   private readonly popups = inject(Popups);
@@ -109,7 +110,7 @@ export class StockAssignPage {
   }
 
   private async giveToCompany({ imei, simno }: StockDevice) {
-    const device = await firstValueFrom(this.lists.inventoryDevice(imei));
+    const device = await this.answers.behindLoader(this.lists.inventoryDevice(imei));
     if (!device) return this.dialogs.presentSilence();
     const { manufacturerName: manufacture, provider, modelName: modal } = device;
     const imeiDetails = { manufacture, provider, imei, checked: 'false', simno, modal };
@@ -127,7 +128,9 @@ export class StockAssignPage {
       toDelar: previousAgency!,
       imeiNo: [imei],
     }));
-    this.moved(await this.stock.send(transfers, { refused: { Error: 'Reassign error' } }));
+    const refused = (reason: string, at: number) =>
+      `${reason === 'Error' ? 'Reassign error' : reason}: ${devices[at].imei}`;
+    this.moved(await this.stock.send(transfers, { refused }));
   }
 
   private async revokeListed(imeiNo: string[]) {
