@@ -1,6 +1,7 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
+import { firstValueFrom, race, timer } from 'rxjs';
 import { Answers } from '@app/blocks/answers';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { formParts } from '@app/blocks/form/form-parts';
@@ -10,6 +11,9 @@ import { plainText } from '@app/services/plain-text';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+
+/** How long the page waits covered, in milliseconds. The provider may take longer. */
+const patience = 8000;
 
 /** Asks the provider how a card stands. */
 @Component({
@@ -36,19 +40,27 @@ import { DealerSession } from '@app/services/session/dealer-session';
 export class IccidDetailsPage {
   private readonly answers = inject(Answers);
   private readonly dialogs = inject(Dialogs);
+  private readonly place = inject(DestroyRef);
   private readonly server = inject(Server);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
   private readonly draft = signal({ iccidno: '' });
-  protected readonly search = form(this.draft, { submission: { action: () => this.find() } });
+  protected readonly search = form(this.draft, { submission: { action: async () => void this.find() } });
   protected readonly status = signal<object | undefined>(undefined);
+  /** The newest answer that is waited for. */
+  private awaited?: Promise<unknown>;
 
   private async find() {
     const { iccidno } = this.draft();
     this.status.set(undefined);
+    this.awaited = undefined;
     if (iccidno.length !== 20) return this.refuse('Please Check the Iccid Number');
     const request = get('/sensorise/getSensoriseICCIDStatus', { companyid: this.companyid, iccidno });
-    const reply = await this.answers.behindLoader(this.server.reply<{ message: string }>(request));
+    const answer = firstValueFrom(this.server.reply<{ message: string }>(request));
+    this.awaited = answer;
+    await this.answers.behindLoader(race(answer, timer(patience)));
+    const reply = await answer;
+    if (this.awaited !== answer || this.place.destroyed) return;
     if (!reply.answered) return void this.dialogs.presentSilence();
     // A card that the provider does not know has an empty record.
     if (reply.text !== 'success') return this.refuse(plainText(reply.text) || 'Invalid Iccid Number');
