@@ -15,7 +15,7 @@ export interface Operator {
   eMailAddress: string;
   emergencyContactNo: string;
   licenseNo: string;
-  /** "yyyy-MM-dd" */
+  /** "yyyy-MM-dd", from some servers with a time. */
   licenseExpiry: string;
 }
 

@@ -64,7 +64,7 @@ export class OperatorformComponent {
       country: operator.nationality,
       email: operator.eMailAddress,
       licence: operator.licenseNo,
-      licenceExpiry: operator.licenseExpiry,
+      licenceExpiry: operator.licenseExpiry?.slice(0, 10),
       emergencyContact: operator.emergencyContactNo,
     }),
     optional: ['email', 'emergencyContact'],
