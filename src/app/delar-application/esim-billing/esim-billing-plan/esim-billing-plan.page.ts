@@ -67,14 +67,16 @@ export class EsimBillingPlanPage {
       return post('/esim/saveEsimBillingPlan', { planid, planname, provider, planamount, createdby: this.createdby });
     },
     accepted: 'Esim Billing Plan Saved Successfully',
+    // Somebody else may have deleted it.
+    refusal: () => this.plans.reload(),
     saved: () => this.plans.reload(),
   });
 
   private async remove({ planid, provider, planname, planamount }: BillingPlan) {
     const request = post('/esim/DeleteEsimBillingPlan', [{ provider, planname, planamount }], { planid });
     const expected = { accepted: 'Esim Billing Plan Deleted Successfully', unsure: maybeRemoved };
-    if (!(await this.answers.tell(request, expected))) return;
-    if (this.plan.edited()?.planid === planid) this.plan.clear();
+    const isGone = await this.answers.tell(request, expected);
+    if (isGone && this.plan.edited()?.planid === planid) this.plan.clear();
     this.plans.reload();
   }
 }

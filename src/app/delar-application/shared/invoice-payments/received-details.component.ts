@@ -68,6 +68,8 @@ export class ReceivedDetailsComponent {
       ...Object.fromEntries(Object.values(dealerInvoices).map(({ notSaved }) => [notSaved, notSaved])),
       else: 'Your Amount is greater than invoice amount',
     },
+    // Somebody else may have booked a payment meanwhile.
+    refusal: () => this.balance.reload(),
     unsure: paymentUnsure,
     loader: false,
   });
