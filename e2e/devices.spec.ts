@@ -35,6 +35,17 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
   expect(demo.requests('/esim/saveEsimCAStatus')[0].body).toMatchObject({ iccidno: iccidNo, cardenddate: '' });
   await expect(row(page, imeiNo)).toContainText(waiting.ends);
 
+  // Somebody else corrects a number that the list shows.
+  world.sim(iccidNo)!.simNo1 = '5754000000001';
+  await press(page, 'SIM numbers');
+  await expect(field(page, 'SIM 1')).toHaveValue('5754000000001');
+  await press(page, 'Cancel');
+  await press(page, 'End date');
+  await field(page, 'Card end date').fill('2020-01-01');
+  await press(page, 'Save');
+  await expect(page.getByText('This day is before the first one')).toBeVisible();
+  await press(page, 'Cancel');
+
   await press(page, 'Comments');
   await expect(row(page, 'Papers complete')).toBeVisible();
   await page.getByRole('textbox', { name: 'Comment' }).fill('Called back');

@@ -1,4 +1,6 @@
 import { Component, inject, input } from '@angular/core';
+import { readonly } from '@angular/forms/signals';
+import { notBefore } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { openPaths } from '@app/services/server/open-paths';
@@ -14,6 +16,7 @@ import { cardPassword } from './card-password';
   template: `
     @let entries = correction.entries;
     <app-record-form popup size="small" heading="Card end date" [about]="value().imei" [record]="correction">
+      <app-input label="Card activation date" type="date" [formField]="entries.cardactivationdate" />
       <app-input label="Card end date" type="date" [formField]="entries.cardenddate" />
       <app-input label="Password" type="password" autocomplete="off" [formField]="entries.password" />
     </app-record-form>
@@ -28,7 +31,11 @@ export class PasswordComponent {
 
   protected readonly correction = recordForm({
     opened: this.value,
-    fresh: () => ({ cardenddate: '', password: '' }),
+    fresh: () => ({ cardactivationdate: '', cardenddate: '', password: '' }),
+    rules: ({ cardactivationdate, cardenddate }) => {
+      readonly(cardactivationdate);
+      notBefore(cardactivationdate, cardenddate);
+    },
     before: ({ password }) => this.isPassword(password),
     request: ({ cardenddate }) => {
       const stage = this.selected();
