@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import { SchemaPathTree } from '@angular/forms/signals';
+import { readonly, SchemaPathTree } from '@angular/forms/signals';
 import { upToDaysAgo } from '@app/blocks/form/days';
 import { RecordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -23,7 +23,10 @@ export const statusEntries = (days: number) => ({
     comment: '',
   }),
   optional: ['cardenddate' as const],
-  rules: ({ cardactivationdate }: SchemaPathTree<CardStatus>) => upToDaysAgo(cardactivationdate, days),
+  rules: ({ cardactivationdate, cardenddate }: SchemaPathTree<CardStatus>) => {
+    upToDaysAgo(cardactivationdate, days);
+    readonly(cardenddate);
+  },
 });
 
 /** What the form for a single card begins with. */
