@@ -1,5 +1,5 @@
 import { Component, DestroyRef, inject, input, signal } from '@angular/core';
-import { pattern } from '@angular/forms/signals';
+import { pattern, readonly } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
@@ -60,9 +60,16 @@ export class CertificateCreationComponent {
   protected readonly entries = recordForm({
     opened: this.value,
     fresh: () => ({ plateno: '', imei: '', engineno: '', chassisno: '', service: '', panicCount: '' }),
-    taken: ({ serviceengineername: service, paniccount }) => ({ service, panicCount: String(paniccount ?? '') }),
+    taken: ({ serviceengineername: service, paniccount }) => ({
+      imei: this.device().imei,
+      service,
+      panicCount: String(paniccount ?? ''),
+    }),
     optional: ['panicCount'],
-    rules: ({ panicCount }) => pattern(panicCount, /^\d*$/, { message: 'Please enter a number' }),
+    rules: ({ imei, panicCount }) => {
+      readonly(imei);
+      pattern(panicCount, /^\d*$/, { message: 'Please enter a number' });
+    },
     request: ({ service: serviceengineer, panicCount, ...entries }) => {
       const { renewalno } = this.device();
       const certificate: SavedCertificate = {
