@@ -17,6 +17,8 @@ const daysAhead = (days: number) => new Date(Date.now() + days * 86_400_000).toI
 
 test('a vehicle gets its certificate on one page, with a code that can be read', async ({ page, demo, world }) => {
   const [{ imeiNo, plateNo, chassisNo, engineNo, centre, date, more }] = world.certificates;
+  more.OwnerAddress = more.InstallationAddress =
+    'Plot 4, Harbour Road, behind the Old Customs House, Tulsihalli.'.repeat(15);
   const other = world.devices.find(({ vin, imeiNo }) => vin && !world.certificates.first('imeiNo', imeiNo))!;
   await logInDealer(page);
   await openPage(page, 'Fitment certificate');
@@ -28,6 +30,8 @@ test('a vehicle gets its certificate on one page, with a code that can be read',
   await expect(certificate(page)).toContainText(plateNo);
   const paper = await printed(page, () => press(page, 'Print'));
   await expect(paper.locator('body[printed]')).toContainText(String(more.OwnerAddress));
+  const isWithinFrame = paper.locator('main').evaluate(drawn => drawn.scrollHeight <= drawn.clientHeight);
+  expect(await isWithinFrame).toBe(true);
   for (const secret of [more.AadharNo, more.PanNo, more.Emailid]) {
     await expect(paper.locator('body')).not.toContainText(String(secret));
   }

@@ -1,4 +1,4 @@
-import { Component, inject, input } from '@angular/core';
+import { AfterViewInit, Component, ElementRef, inject, input } from '@angular/core';
 import { Printing } from '@app/blocks/printing/printing';
 import logo from '@app/services/export/pictures/brand.png';
 import { environment } from '@env/environment';
@@ -9,8 +9,8 @@ import { FitmentCertificateComponent } from './fitment-certificate.component';
 export interface CertificatePrint {
   /** What the QR code says. */
   code?: (certificate: FitmentCertificate) => string;
-  /** How much of the page's height the watermark takes. */
-  watermarkHeight?: string;
+  /** How much of the page's height the watermark takes, in percent. */
+  watermarkHeight?: number;
   /** What stands beneath it. */
   note?: string;
 }
@@ -21,7 +21,7 @@ export interface CertificatePrint {
   imports: [FitmentCertificateComponent],
   template: `
     @if (watermark) {
-      <img class="watermark" alt="" [src]="watermark" [style.height]="watermarkHeight()" />
+      <img class="watermark" alt="" [src]="watermark" [style.height.%]="watermarkHeight()" />
     }
     <header>
       <h1>Fitment certificate</h1>
@@ -37,8 +37,13 @@ export interface CertificatePrint {
     }
 
     :host {
-      display: block;
-      padding: 5.5vh 8% 0;
+      position: absolute;
+      inset: 0 auto auto 0;
+      box-sizing: border-box;
+      width: 210mm;
+      /* Unlike padding, it counts for what is too long. */
+      border: solid transparent;
+      border-width: 16mm 17mm;
       color: #000;
       font: 9.5pt/1.35 sans-serif;
     }
@@ -67,15 +72,27 @@ export interface CertificatePrint {
       font-size: 20pt;
     }
   `,
+  // Just less than that part of the page: with a hair more there would be a second one.
+  host: { '[style.height.mm]': '2.96 * watermarkHeight()' },
 })
-export class CertificatePaperComponent {
+export class CertificatePaperComponent implements AfterViewInit {
+  private readonly paper = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
   readonly certificate = input.required<FitmentCertificate>();
   readonly code = input(codeText);
-  readonly watermarkHeight = input('85%');
+  readonly watermarkHeight = input(85);
   readonly note = input('');
 
   protected readonly watermark = environment.certificateWatermark;
   protected readonly logo = logo;
+
+  /** Long addresses get smaller letters, so that all stays within the watermark. */
+  ngAfterViewInit() {
+    const { paper } = this;
+    for (let size = 9; size >= 5 && paper.scrollHeight > paper.clientHeight; size -= 0.5) {
+      paper.style.fontSize = `${size}pt`;
+    }
+  }
 }
 
 /** Tells whether the certificate went to paper. */
