@@ -55,8 +55,11 @@ export class Deletions {
     const nameOf = (one: unknown) => String((one as T | null)?.[listed.by] ?? '');
     return firstValueFrom(
       this.server.ask(listed.in(record), answer => {
-        const names = answer instanceof Object ? Object.values(answer).flat().map(nameOf) : [''];
-        return names.length && !names.some(name => name) ? undefined : names.includes(nameOf(record));
+        if (!(answer instanceof Object)) return undefined;
+        const names = Object.values(answer).flat().map(nameOf);
+        // Records without that field are no list of these.
+        if (names.length && !names.some(Boolean)) return undefined;
+        return names.includes(nameOf(record));
       }),
     );
   }
