@@ -11,7 +11,7 @@ export const files = <T>(title: string, columns: readonly FieldColumn<T>[], onPa
 ];
 
 /** What empty cells show. */
-export const dashes = { text: '----' };
+export const emptyCells = { text: '----' };
 
 /** On phones the row stays chosen while its record is edited, since it takes more taps there to choose it again. */
 export const keptOnPhones = <K>(key: K) => (phoneLayout.matches ? key : undefined);

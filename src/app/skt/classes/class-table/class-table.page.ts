@@ -5,7 +5,7 @@ import { register } from '@app/blocks/list-page/register';
 import { listed } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { dashes, deletion, files, undeleted } from '../../registers';
+import { deletion, emptyCells, files, undeleted } from '../../registers';
 import { schoolOf } from '../../school';
 import { ClassAdditionalComponent } from '../class-additional/class-additional.component';
 import { SchoolClass } from '../school-class';
@@ -29,7 +29,7 @@ export class ClassTablePage {
   protected readonly classes = register<SchoolClass>({
     rows: listed<SchoolClass>(() => get('/class/getClass', this.school)),
     columns,
-    empty: dashes,
+    empty: emptyCells,
     form: ClassAdditionalComponent,
     removal: {
       ask: deletion,

@@ -3,7 +3,7 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { register } from '@app/blocks/list-page/register';
 import { listed } from '@app/services/latest';
-import { dashes, deletion, files } from '../../registers';
+import { deletion, emptyCells, files } from '../../registers';
 import { dateDeletion, schoolDates } from '../date-deletion';
 import { EnableAdditionalComponent } from '../enable-additional/enable-additional.component';
 import { SchoolDate } from '../school-date';
@@ -25,7 +25,7 @@ export class SchoolEnablePage {
   protected readonly dates = register<SchoolDate>({
     rows: listed<SchoolDate>(() => schoolDates()),
     columns,
-    empty: dashes,
+    empty: emptyCells,
     form: EnableAdditionalComponent,
     removal: { ask: deletion, deletion: dateDeletion() },
     card: { heading: 'fromDate' },

@@ -4,7 +4,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { register } from '@app/blocks/list-page/register';
 import { listed } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
-import { dashes, deletion, files, keptOnPhones } from '../../registers';
+import { deletion, emptyCells, files, keptOnPhones } from '../../registers';
 import { Gate } from '../gate';
 import { GateAdditionalComponent } from '../gate-additional/gate-additional.component';
 
@@ -26,7 +26,7 @@ export class GateTablePage {
     rows: listed<Gate>(() => get('/gate/getGate')),
     columns,
     key: keptOnPhones('gateid'),
-    empty: dashes,
+    empty: emptyCells,
     form: GateAdditionalComponent,
     removal: {
       ask: deletion,

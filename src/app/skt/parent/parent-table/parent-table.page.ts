@@ -5,7 +5,7 @@ import { register } from '@app/blocks/list-page/register';
 import { listed } from '@app/services/latest';
 import { post, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { dashes, deletion, files, keptOnPhones, undeleted } from '../../registers';
+import { deletion, emptyCells, files, keptOnPhones, undeleted } from '../../registers';
 import { companyOf } from '../../school';
 import { Parent } from '../parent';
 import { ParentAdditionalComponent } from '../parent-additional/parent-additional.component';
@@ -33,7 +33,7 @@ export class ParentTablePage {
     }),
     columns,
     key: keptOnPhones('emailAddress'),
-    empty: dashes,
+    empty: emptyCells,
     form: ParentAdditionalComponent,
     removal: {
       ask: deletion,

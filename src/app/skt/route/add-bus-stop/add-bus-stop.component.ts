@@ -6,7 +6,7 @@ import { Popup } from '@app/blocks/popup/popup';
 import { listed } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { dashes } from '../../registers';
+import { emptyCells } from '../../registers';
 import { schoolOf } from '../../school';
 import { DriverStop, Trip } from '../trip';
 
@@ -52,7 +52,7 @@ export class AddBusStopComponent {
       { field: 'latlng', title: 'Lat,Lng', width: 200, centred: true },
       { field: 'address', title: 'Address', width: 280, grows: true, centred: true },
     ],
-    empty: dashes,
+    empty: emptyCells,
     none: 'The driver has noted no stops',
     actions: [
       {

@@ -6,7 +6,7 @@ import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
 import { remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { dashes, deletion, undeleted } from '../../registers';
+import { deletion, emptyCells, undeleted } from '../../registers';
 import { companyOf } from '../../school';
 import { AddBusStopComponent } from '../add-bus-stop/add-bus-stop.component';
 import { RouteAddtionalComponent } from '../route-addtional/route-addtional.component';
@@ -51,7 +51,7 @@ export class BusStopComponent {
       { field: 'arrivalTime', title: 'Arrival Time', centred: true },
       { field: 'stopName', title: 'Bus Stop', centred: true, names: true },
     ],
-    empty: dashes,
+    empty: emptyCells,
     add: () => this.popups.open(RouteAddtionalComponent, { value: this.value().tripId }),
     edit: stop => this.popups.open(RouteAddtionalComponent, { value: { ...stop, submit: 'available' } }),
     removal: {

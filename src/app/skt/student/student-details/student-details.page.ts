@@ -7,7 +7,7 @@ import { Questions } from '@app/blocks/questions';
 import { listed } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { dashes, deletion, files, undeleted } from '../../registers';
+import { deletion, emptyCells, files, undeleted } from '../../registers';
 import { companyOf, schoolOf } from '../../school';
 import { AddAlertsComponent } from '../add-alerts/add-alerts.component';
 import { AddRouteComponent } from '../add-route/add-route.component';
@@ -41,7 +41,7 @@ export class StudentDetailsPage {
       return get('/student/getStudent', { SchoolId, branchId });
     }),
     columns,
-    empty: dashes,
+    empty: emptyCells,
     form: AddStudentComponent,
     edit: student => this.edit(student),
     removal: {

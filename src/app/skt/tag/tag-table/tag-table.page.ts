@@ -6,7 +6,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { listed } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { dashes, deletion, files, keptOnPhones } from '../../registers';
+import { deletion, emptyCells, files, keptOnPhones } from '../../registers';
 import { schoolOf } from '../../school';
 import { TagAdditionalComponent } from '../tag-additional/tag-additional.component';
 import { Tag } from '../tag';
@@ -29,7 +29,7 @@ export class TagTablePage {
     rows: this.tags,
     columns: [id, { field: 'tagType', title: 'Tag Type', centred: true }],
     key: keptOnPhones('tagId'),
-    empty: dashes,
+    empty: emptyCells,
     form: TagAdditionalComponent,
     removal: {
       ask: deletion,
