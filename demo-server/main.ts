@@ -17,7 +17,7 @@ if (!quiet) {
   Hauliers      user haulage, company haulage, or user ghatroad, company ghatroad; password fleet-demo
   Dealers       user north, qenta-sa or brenk-sa, password dealer-demo
 
-Parents and phones have editions of their own. Change to one, then load the page again:
+Parents and phones have editions of their own. Change to one, log out, then load the page again:
 
   Parents       9000000001                ${curl} '[{"app":{"appName":"ParentApp"}}]'
   Phone logins  9000000011 or 9000000012  ${curl} '[{"app":{"appName":"Tesqal"}}]'
