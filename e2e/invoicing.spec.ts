@@ -158,7 +158,11 @@ for (const { name, kind, pagename, register } of [
   });
 }
 
-test('a payment like one that has no answer yet waits, and is not lost', async ({ page, demo, world }) => {
+test('after a payment that has no answer yet, the next one waits, and neither is lost', async ({
+  page,
+  demo,
+  world,
+}) => {
   const path = '/esim/saveEsimTopupInvoiceDetails';
   const [{ no }] = world.serviceInvoices.of('kind', 'topup');
   const pay = async () => {
@@ -170,11 +174,13 @@ test('a payment like one that has no answer yet waits, and is not lost', async (
   await openOffice(page, 'Top-up register');
   await pay();
   await press(page, 'Cancel');
-  await pay();
-  await read(page, 'The same was sent a moment ago');
+  await expect(popup(page)).toHaveCount(0);
+  await pressIn(row(page, no), 'Payment Amt');
+  await expect(popup(page)).toHaveCount(0);
   release();
   await read(page, 'Topup Invoice Detail Saved Successfully');
-  await press(page, 'Save');
+  await expect(row(page, no)).toContainText('50.00');
+  await pay();
   await read(page, 'Topup Invoice Detail Saved Successfully');
   await expect(row(page, no)).toContainText('100.00');
   expect(demo.requests(path)).toHaveLength(2);
