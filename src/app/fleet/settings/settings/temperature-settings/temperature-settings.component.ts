@@ -57,9 +57,11 @@ export class TemperatureSettingsComponent {
     return vin ? get('/simcard/temperature/serials', { vin }) : undefined;
   }, 'No Data');
 
-  protected readonly sensors = linkedSignal(() =>
-    this.isCompany() ? newSensors('0,0') : readSensors(this.setup.value()),
-  );
+  /** Another vehicle begins anew, also where the server has the same for both. */
+  protected readonly sensors = linkedSignal({
+    source: () => ({ vin: this.vin(), isCompany: this.isCompany(), setup: this.setup.value() }),
+    computation: ({ isCompany, setup }) => (isCompany ? newSensors('0,0') : readSensors(setup)),
+  });
 
   protected readonly fields = form(this.sensors, sensors =>
     applyEach(sensors, sensor => {
