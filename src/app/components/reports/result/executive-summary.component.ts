@@ -97,7 +97,7 @@ export class ExecutiveSummaryComponent {
 
   protected exportData(type: 'print' | 'excel') {
     const title = 'Executive summary report';
-    if (type === 'print') void this.exporter.save(this.grid().shown(), summaryTable, paper(title), this.empty);
-    else void this.exporter.save(this.table(), summaryTable, sheet(title, summaryTable));
+    const file = type === 'print' ? paper(title) : sheet(title, summaryTable);
+    void this.exporter.save<SummaryRow>(this.grid().shown(), summaryTable, file, this.empty);
   }
 }
