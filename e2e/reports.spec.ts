@@ -79,6 +79,7 @@ test('the rows of a fleet are written and printed', async ({ page, world }) => {
   await filter(page, heading).fill('KA02');
   const found = driven.map(({ record }) => record.plateNo).filter(plate => plate.startsWith('KA02'));
   await expect(page.getByRole('gridcell', { name: 'KA01' })).toHaveCount(0);
+  expect((await written(page, excel)).table).toHaveLength(found.length + 1);
   const opened = page.waitForEvent('popup');
   await press(page, 'Print');
   const paper = await opened;
@@ -116,9 +117,9 @@ test('the reports of one vehicle ask for that vehicle, and lead to its distance 
   demo,
   world,
 }) => {
-  const [{ record }] = world.fleet('acme');
+  const [{ record }, { record: chosen }] = world.fleet('acme');
   await logIn(page);
-  await writeSession(page, { selectedVin: JSON.stringify(record) });
+  await writeSession(page, { selectedVin: JSON.stringify(chosen) });
   await page.goto(`/#/reports/${record.plateNo}`);
   await chooseReport(page, 'Fuel consumption report');
   await page.getByLabel('Range').selectOption('Last 7 days');
@@ -127,6 +128,17 @@ test('the reports of one vehicle ask for that vehicle, and lead to its distance 
   expect(demo.requests('/report/fuelConsumption').at(-1)?.body).toMatchObject({ vin: record.vin });
   await press(page, 'Odometer by day');
   await expect(page.locator('app-popup').getByRole('row')).toHaveCount(7);
+  expect(demo.requests('/device/new/odometerdetails').at(-1)?.query).toEqual({ vin: record.vin });
+  await page.keyboard.press('Escape');
+
+  await chooseReport(page, 'Trip summary report');
+  const yesterday = new Date(Date.now() - 86_400_000).toLocaleDateString('sv');
+  await page.getByLabel('From', { exact: true }).fill(yesterday);
+  await page.getByLabel('To', { exact: true }).fill(yesterday);
+  demo.answer('/report/tripSummary', '"No Data"', 1);
+  await press(page, 'Show');
+  await expect(page.getByText('No data available')).toBeVisible();
+  expect(demo.requests('/report/tripSummary').at(-1)?.body).toMatchObject({ toDate: yesterday, toTime: '23:59:59' });
 });
 
 test.describe('on a phone', () => {

@@ -1,11 +1,15 @@
 import { addDays, dayText, monthOf } from '@app/services/dates';
 
-export const presets = [
+const presets = [
   ['customRange', 'Custom'],
   ['yesterday', 'Yesterday'],
   ['last7days', 'Last 7 days'],
   ['thisMonth', 'This month'],
 ];
+
+/** On its first day, a month has none that is over. */
+export const presetsOn = (today: Date, isOfPast = false) =>
+  presets.filter(([preset]) => preset !== 'thisMonth' || !isOfPast || today.getDate() > 1);
 
 /**
  * The days that a range stands for, from the first minute to the last; both are empty where the user names them. With

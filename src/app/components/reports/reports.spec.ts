@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { catalogue } from './catalogue';
 import { offeredReports } from './offered-reports';
-import { presetRange } from './preset-ranges';
+import { presetRange, presetsOn } from './preset-ranges';
 import { bodyOf, emptyEntries } from './report-request';
 import { wayRequests } from './way-requests';
 
@@ -28,6 +28,13 @@ it('leaves today out of this month for reports that end yesterday', () => {
     fromDate: '2024-02-01',
     toDate: '2024-02-09',
   });
+  const offered = (day: string, isOfPast?: boolean) =>
+    presetsOn(new Date(`${day}T12:00`), isOfPast).some(([preset]) => preset === 'thisMonth');
+  expect([offered('2024-03-01', true), offered('2024-03-02', true), offered('2024-03-01')]).toEqual([
+    false,
+    true,
+    true,
+  ]);
 });
 
 it('sends what the form shows, and times with their seconds', () => {

@@ -21,6 +21,7 @@ import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
 import { WeekOdometerComponent } from '@app/components/week-odometer/week-odometer.component';
 import { Dialogs } from '@app/services/dialogs';
+import { dayText } from '@app/services/dates';
 import { latest, listedWords, partOf } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { LiveFleet } from '@app/services/live/live-fleet';
@@ -28,7 +29,7 @@ import { phoneLayout } from '@app/services/phone/device';
 import { get, report as reportRequest } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { presetRange, presets } from './preset-ranges';
+import { presetRange, presetsOn } from './preset-ranges';
 import { Answer, FieldName, Report } from './report';
 import { ReportAnswers } from './report-answers';
 import { bodyOf, emptyEntries, fieldsOf } from './report-request';
@@ -67,13 +68,18 @@ export class VtsReportFormComponent {
   protected readonly isOfOne = computed(() => this.plateNo() !== 'null');
   protected readonly shows = (name: FieldName) => this.report().fields.includes(name);
 
-  /** The fleet as it was when the form was opened: the field need not follow every report of a vehicle. */
+  /**
+   * The fleet as it was when the form was opened: the field need not follow every report of a vehicle. Another vehicle
+   * than the one that the form is about may have been chosen last.
+   */
   protected readonly vehicles = computed(() => {
-    const [record, isKnown] = [this.chosen.record(), this.fleet.known()];
-    if (this.isOfOne()) return record ? [record] : [];
-    return isKnown ? untracked(this.fleet.records).filter(({ warrantyExpiry }) => warrantyExpiry) : [];
+    const fleet = this.fleet.known() ? untracked(this.fleet.records) : [];
+    if (!this.isOfOne()) return fleet.filter(({ warrantyExpiry }) => warrantyExpiry);
+    const chosen = this.chosen.record();
+    const own = [...(chosen ? [chosen] : []), ...fleet].find(({ plateNo }) => plateNo === this.plateNo());
+    return own ? [own] : [];
   });
-  protected readonly isWaiting = computed(() => !this.isOfOne() && !this.books() && !this.fleet.known());
+  protected readonly isWaiting = computed(() => !this.books() && !this.vehicles().length && !this.fleet.known());
 
   private readonly books = computed(() => {
     const { books } = this.report();
@@ -85,9 +91,12 @@ export class VtsReportFormComponent {
     this.books() && !this.isOfOne() ? this.allBooked : this.vehicles().map(({ plateNo }) => plateNo),
   );
 
-  private readonly ownPlate = computed(() => (this.isOfOne() ? (this.chosen.record()?.plateNo ?? '') : ''));
+  private readonly ownPlate = computed(() => {
+    if (!this.isOfOne()) return '';
+    return this.books() ? this.plateNo() : (this.vehicles()[0]?.plateNo ?? '');
+  });
 
-  protected readonly presets = presets;
+  protected readonly presets = computed(() => presetsOn(new Date(), this.report().isOfPast));
   private readonly typed = linkedSignal({
     source: () => ({ report: this.report(), plateNo: this.ownPlate() || (this.books() ? all : '') }),
     computation: ({ plateNo }) => ({ ...emptyEntries(new Date()), plateNo, dateRange: 'customRange' }),
@@ -149,9 +158,17 @@ export class VtsReportFormComponent {
     this.typed.update(typed => ({ ...typed, ...presetRange(preset, new Date(), this.report().isOfPast) }));
   }
 
+  /** A day that is over counts to its end, unless somebody has named a time. */
+  protected endDay() {
+    const { toDate, toTime } = this.entries;
+    if (!toTime().dirty() && toDate().value() && toDate().value() < dayText(new Date())) toTime().value.set('23:59:59');
+  }
+
   protected async tesqalOdometer() {
+    const [vehicle] = this.vehicles();
+    if (!vehicle) return this.dialogs.presentToast('Please select the vehicle');
     await this.popup?.close();
-    await this.popups.open(WeekOdometerComponent);
+    await this.popups.open(WeekOdometerComponent, { vin: vehicle.vin });
   }
 
   private async onsubmit() {
@@ -167,8 +184,10 @@ export class VtsReportFormComponent {
     if (endings !== this.session.endings || this.destroyRef.destroyed) return;
 
     const answer = reply.answered ? report.read(reply.value) : undefined;
+    if (answer ? !answer.rows.length : reply.answered && reply.text === 'No Data') {
+      return this.dialogs.presentToast('No data available');
+    }
     if (!reply.answered || !answer) return this.dialogs.presentSilence();
-    if (!answer.rows.length) return this.dialogs.presentToast('No data available');
     this.kept.keep(address, report, reply.value, answer);
     this.answered.emit();
     if (!this.isPhone) return this.result.set({ report, answer });

@@ -2,9 +2,10 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
 import { DistancePipe } from '@app/services/distance';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { latest, steady } from '@app/services/latest';
+import { LiveFleet } from '@app/services/live/live-fleet';
 import { get } from '@app/services/server/request';
 import { isRecordList, Server } from '@app/services/server/server';
 
@@ -17,7 +18,7 @@ export interface OdometerDetails {
   engine?: { today: string; total: string };
 }
 
-/** How far a vehicle went on the last days. Without a vehicle of its own it is a popup for the chosen one. */
+/** How far a vehicle went on the last days: a part of a page, or a popup. */
 @Component({
   selector: 'app-week-odometer',
   imports: [DistancePipe, AnswerComponent, NgTemplateOutlet, PopupComponent],
@@ -25,20 +26,22 @@ export interface OdometerDetails {
   styleUrl: './week-odometer.component.css',
 })
 export class WeekOdometerComponent {
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly fleet = inject(LiveFleet);
+  protected readonly popup = inject(Popup, { optional: true });
   private readonly server = inject(Server);
 
-  readonly vin = input<string>();
+  readonly vin = input.required<string>();
 
-  protected readonly answer = latest<OdometerDetails | undefined>(() => {
-    const vin = this.vin() ?? this.chosen.vin();
-    return vin ? this.server.ask(get('/device/new/odometerdetails', { vin }), readDetails) : undefined;
-  }, undefined);
+  protected readonly answer = latest<OdometerDetails | undefined>(
+    () => this.server.ask(get('/device/new/odometerdetails', { vin: this.vin() }), readDetails),
+    undefined,
+  );
   protected readonly details = steady(this.answer);
 
+  private readonly isLoader = computed(() => this.fleet.record(this.vin())?.icon === 'LOADER');
   protected readonly days = computed(() => {
     const { odometer = [], isFuel } = this.details() ?? {};
-    return isFuel || this.chosen.record()?.icon === 'LOADER' ? odometer.slice(0, 3) : odometer;
+    return isFuel || this.isLoader() ? odometer.slice(0, 3) : odometer;
   });
   protected readonly longest = computed(() => Math.max(1, ...this.days().map(day => Number(day.odometer))));
 }
