@@ -18,6 +18,7 @@ import {
   joinEmails,
   Reminder,
   reminderDeletion,
+  splitEmails,
 } from './reminder';
 
 /** Adds a reminder for one of the vehicles, or edits one. */
@@ -80,19 +81,15 @@ export class MaintanenceFormComponent {
       email2: '',
       email: false,
     }),
-    taken: ({ type, subject, content, fromDate, toDate, emailId, notificationType }) => {
-      const [email1 = '', email2 = ''] = (emailId ?? '').split(',');
-      return {
-        alertType: type,
-        idNumber: subject,
-        provider: content,
-        validFrom: String(fromDate ?? '').slice(0, 10),
-        validTill: String(toDate ?? '').slice(0, 10),
-        email1,
-        email2,
-        email: notificationType?.split('#').includes('email') ?? false,
-      };
-    },
+    taken: ({ type, subject, content, fromDate, toDate, emailId, notificationType }) => ({
+      alertType: type,
+      idNumber: subject,
+      provider: content,
+      validFrom: String(fromDate ?? '').slice(0, 10),
+      validTill: String(toDate ?? '').slice(0, 10),
+      ...splitEmails(emailId),
+      email: notificationType?.split('#').includes('email') ?? false,
+    }),
     optional: ['idNumber', 'provider', 'validFrom', 'validTill', 'description', 'email1', 'email2', 'email'],
     request: (entries, edited) => {
       const { companyId, userId } = this.session.user();

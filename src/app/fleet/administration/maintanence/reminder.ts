@@ -50,6 +50,11 @@ export const hasProvider = (type: string) => !type || withProvider.includes(type
 /** A missing first address is written as two dashes, and none at all as a lone comma. */
 export const joinEmails = (first: string, second: string) => (second ? `${first || '--'},${second}` : first || ',');
 
+export function splitEmails(joined?: string | null) {
+  const [email1 = '', email2 = ''] = (joined ?? '').split(',');
+  return { email1: email1 === '--' ? '' : email1, email2 };
+}
+
 /** Asked before a reminder is deleted. */
 export const deletionQuestion: Question = { header: 'Delete', message: 'Are you sure you want to delete?' };
 
