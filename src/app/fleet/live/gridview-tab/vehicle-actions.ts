@@ -110,8 +110,12 @@ export class VehicleActions {
   private async copyLink() {
     const vehicle = this.placed(this.chosen.now());
     if (!vehicle) return;
-    await navigator.clipboard.writeText(placeLink(vehicle));
-    await this.dialogs.presentToast('Link copied', 'success');
+    try {
+      await navigator.clipboard.writeText(placeLink(vehicle));
+      await this.dialogs.presentToast('Link copied', 'success');
+    } catch {
+      await this.dialogs.presentToast('The link was not copied. The browser did not allow it.', 'refusal');
+    }
   }
 
   /** Shares the place where the vehicle was when it was chosen. Browsers without a share sheet copy the link. */
