@@ -54,6 +54,8 @@ test.describe('with a phone number', () => {
   });
 
   test('a server that does not answer is no reason to sign up', async ({ page, demo, world }) => {
+    // Neither the countries come, nor the number of the newest build.
+    demo.fail('/login/getPreferences', 500, 2);
     demo.fail('/login/company/login', 500, 1);
     await page.goto(loginPage);
     await askForCode(page, '9000000011');
@@ -106,6 +108,10 @@ test.describe('with a phone number', () => {
     await logInWith('9000000011');
     await change('9000000099', '9000000021');
     await expect(page.getByRole('alertdialog')).toContainText('Please enter valid old phone number');
+    await page.getByRole('button', { name: 'OK' }).click();
+
+    await change('9000000011', 'abc');
+    await expect(page.getByRole('alertdialog')).toContainText('Please enter new phone number');
     await page.getByRole('button', { name: 'OK' }).click();
 
     await change('9000000011', '9000000021');

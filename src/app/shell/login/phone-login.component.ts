@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, linkedSignal, signal } from '@angular/core';
+import { Component, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -89,8 +89,16 @@ export class PhoneLoginComponent {
   protected readonly country = computed(() => this.countries.value()[this.draft().country]);
   protected readonly codeIsOut = computed(() => !!this.code.sentTo());
 
+  /** Whether a code is to go out as soon as the countries are there. */
+  private readonly isWaiting = signal(false);
+
   constructor() {
     effect(() => this.code.keepFor(this.draft().compName));
+    effect(() => {
+      if (!this.isWaiting() || this.countries.loading()) return;
+      this.isWaiting.set(false);
+      untracked(() => void (this.country() ? this.generateOTP() : this.problem.set(noAnswer)));
+    });
   }
 
   protected async generateOTP() {
@@ -100,7 +108,7 @@ export class PhoneLoginComponent {
     if (!number) return this.dialogs.presentAlert('Phone_Number', 'Please enter valid phone number');
     if (!country) {
       this.countries.reload();
-      return this.problem.set(noAnswer);
+      return this.isWaiting.set(true);
     }
     if (environment.app.testPhoneNumbers.includes(number)) return this.enter(number, country);
     this.login.otp().reset('');

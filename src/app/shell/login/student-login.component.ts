@@ -84,16 +84,19 @@ export class StudentLoginComponent {
   protected async sendOtp(number: string) {
     this.login.otp().reset('');
     const fixed = environment.app.parentTestAccounts.find(({ mobileNo }) => mobileNo === number)?.code;
-    const isSent = await this.code.send(
+    this.problem.set('');
+    await this.code.send(
       number,
       async code => {
         const request = get('/parentapp/otp', { message: `your otp is ${code}`, contact: number });
         const answer = await firstValueFrom(this.server.reply(request));
-        return answer.answered && answer.text === 'sent';
+        if (answer.answered && answer.text === 'sent') return true;
+        if (answer.answered) void this.dialogs.presentToast('Enter a valid phonenumber to login', 'refusal');
+        else this.problem.set(noAnswer);
+        return false;
       },
       fixed,
     );
-    if (!isSent) await this.dialogs.presentToast('Enter a valid phonenumber to login', 'refusal');
   }
 
   /** Without its school a parent could do nothing inside. */

@@ -64,7 +64,7 @@ const outcomes: Record<string, [string, string]> = {
 
 function findFault(oldNumber: string, newNumber: string, registered: string) {
   if (!oldNumber) return 'Please enter old phone number';
-  if (!newNumber) return 'Please enter new phone number';
+  if (!/^\+?\d+$/.test(newNumber)) return 'Please enter new phone number';
   if (oldNumber !== registered) return 'Please enter valid old phone number';
   if (newNumber === oldNumber) return 'Old phone number should not be same as new phone number';
   return undefined;
