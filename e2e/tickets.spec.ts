@@ -97,6 +97,15 @@ test('a typed reply waits while another ticket is looked at, and a new ticket is
   await page.getByRole('button', { name: 'Invoice for March' }).click();
   await expect(page.getByLabel('Reply')).toHaveValue('It is paid');
 
+  await press(page, 'Record');
+  await expect(page.getByRole('button', { name: 'Stop and send' })).toBeVisible();
+  await page.getByRole('button', { name: 'Vehicle shows no position' }).click();
+  await read(page, 'What you have entered will be lost.', 'Stay');
+  await expect(page.getByRole('button', { name: 'Stop and send' })).toBeVisible();
+  await page.getByRole('button', { name: 'Vehicle shows no position' }).click();
+  await read(page, 'What you have entered will be lost.', 'Leave');
+  await expect(page.getByRole('button', { name: 'Record' })).toBeVisible();
+
   demo.delay('/helpdesk/api/v2/tickets', 1000, 1);
   await fileTicket(page);
   await press(page, 'Close');

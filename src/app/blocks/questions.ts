@@ -76,6 +76,12 @@ export class Questions {
     return !question || !!(await this.ask({ removes, ...question }));
   }
 
+  /** Before somebody leaves what he has entered. */
+  async allowLoss() {
+    const question = { header: 'Leave without saving?', message: 'What you have entered will be lost.' };
+    return !!(await this.ask({ ...question, ok: 'Leave', cancel: 'Stay' }));
+  }
+
   /** Which of a few ways to go; nothing on "Cancel", in place of which some questions go by a tap beside them. */
   async choose<Way extends string>(header: string, ways: readonly Way[], { goesByTap = false } = {}) {
     const buttons = ways.map((text): AlertButton => ({ text, role: text }));

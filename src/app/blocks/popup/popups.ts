@@ -44,7 +44,6 @@ export class Popups {
   }
 
   private async askToLeave(popup: Popup<never>) {
-    const question = { header: 'Leave without saving?', message: 'What you have entered will be lost.' };
-    if (await this.questions.ask({ ...question, ok: 'Leave', cancel: 'Stay' })) await popup.close();
+    if (await this.questions.allowLoss()) await popup.close();
   }
 }

@@ -1,11 +1,22 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, inject, input, linkedSignal, output, signal, WritableSignal } from '@angular/core';
+import {
+  Component,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  viewChild,
+  WritableSignal,
+} from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { catchError, map, of } from 'rxjs';
 import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popups } from '@app/blocks/popup/popups';
+import { Questions } from '@app/blocks/questions';
 import { latest } from '@app/services/latest';
 import { Session } from '@app/services/session/session';
 import { Helpdesk, noTickets, Ticket } from '../helpdesk';
@@ -25,7 +36,7 @@ import { ConversationComponent } from './conversation.component';
       </app-popup>
     } @else {
       <header>
-        <button type="button" class="icon-button" aria-label="Close conversation" (click)="left.emit()">
+        <button type="button" class="icon-button" aria-label="Close conversation" (click)="leave()">
           <ion-icon name="arrow-back-outline" aria-hidden="true" />
         </button>
         <h2>{{ open().subject }}</h2>
@@ -73,12 +84,14 @@ export class ConversationTabPage {
   private readonly helpdesk = inject(Helpdesk);
   protected readonly popup = inject(Popup, { optional: true });
   private readonly popups = inject(Popups);
+  private readonly questions = inject(Questions);
   private readonly session = inject(Session);
 
   readonly id = input.required<string>();
   readonly sub = input.required<string>();
   readonly left = output();
 
+  private readonly conversation = viewChild(ConversationComponent);
   protected readonly open = linkedSignal(() => ({ id: this.id(), subject: this.sub() }));
 
   private readonly contact = latest(() => {
@@ -109,7 +122,18 @@ export class ConversationTabPage {
     this.contact.reload();
   }
 
-  protected choose({ id, subject }: Ticket) {
+  /** Asks before another ticket takes the place of files or a recording. What was typed waits here. */
+  async mayChange(ticket: string) {
+    return ticket === this.open().id || !this.conversation()?.holdsFiles() || this.questions.allowLoss();
+  }
+
+  protected async leave() {
+    const isTyped = [...this.drafts.values()].some(draft => draft());
+    if (!(isTyped || this.conversation()?.holdsFiles()) || (await this.questions.allowLoss())) this.left.emit();
+  }
+
+  protected async choose({ id, subject }: Ticket) {
+    if (!(await this.mayChange(String(id)))) return;
     const chosen = { id: String(id), subject };
     this.session.write('coversationId', chosen.id);
     this.session.write('subject', subject);

@@ -56,6 +56,8 @@ export class ConversationComponent {
   protected readonly chosenName = signal('');
   protected readonly isSending = signal(false);
   protected readonly voice = signal<VoiceRecording | 'asked' | undefined>(undefined);
+  /** Whether there are files or a recording, which end with this conversation. */
+  readonly holdsFiles = computed(() => !!this.files().length || !!this.voice());
   protected readonly canSend = computed(() => !this.isSending() && (!!this.draft()() || !!this.files().length));
 
   private readonly list = viewChild<ElementRef<HTMLElement>>('list');
@@ -67,7 +69,7 @@ export class ConversationComponent {
       if (list) list.scrollTop = list.scrollHeight;
     });
     const popup = inject(Popup, { optional: true });
-    if (popup) popup.holdsEntries = () => !!this.draft()() || !!this.files().length || !!this.voice();
+    if (popup) popup.holdsEntries = () => !!this.draft()() || this.holdsFiles();
     inject(DestroyRef).onDestroy(() => {
       this.isLeft = true;
       const voice = this.voice();

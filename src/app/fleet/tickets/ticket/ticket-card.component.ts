@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject, signal, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { catchError, of, switchMap } from 'rxjs';
@@ -91,6 +91,7 @@ export class TicketCardComponent {
       ),
     [],
   );
+  private readonly conversation = viewChild(ConversationTabPage);
   /** On desktops. */
   protected readonly chosen = signal<{ id: string; subject: string } | undefined>(undefined);
 
@@ -106,6 +107,7 @@ export class TicketCardComponent {
       this.tickets.reload();
       return;
     }
+    if ((await this.conversation()?.mayChange(id)) === false) return;
     this.session.write('coversationId', id);
     this.session.write('subject', subject);
     this.chosen.set({ id, subject });
