@@ -13,6 +13,14 @@ const pages = {
   dashboard: () => [import('./shell/tabs/tabs.page'), import('./fleet/live/dashboard/dashboard.page')],
   grid: () => [import('./shell/tabs/tabs.page'), import('./fleet/live/gridview-tab/gridview-tab.page'), gridLibrary()],
   children: () => [import('./parent-app/student-dashboard/student-dashboard.page')],
+  child: () => [import('./parent-app/parent-tab/parent-tab.page'), import('./parent-app/rout-map/rout-map.page')],
+  childTabs: () => [
+    import('./parent-app/student-livetrack/student-livetrack.page'),
+    import('./services/maps/openlayer-map.service'),
+    import('./parent-app/student-overview/student-overview.page'),
+    import('./fleet/live/alerts-tab/alerts-tab.page'),
+    import('./parent-app/about/about.page'),
+  ],
   dealer: () => [
     // The router looks for every page there first.
     import('./fleet/fleet.routes'),
@@ -52,11 +60,14 @@ export function fetchAhead() {
   const router = inject(Router);
   const session = inject(Session);
 
-  const shown = router.events.pipe(
-    filter(event => event instanceof NavigationEnd),
-    take(1),
-  );
-  shown.subscribe(() => whenIdle(() => fetch(() => [overlays.load()])));
+  const opened = (address: string) =>
+    router.events.pipe(
+      filter(event => event instanceof NavigationEnd && event.urlAfterRedirects.startsWith(address)),
+      take(1),
+    );
+  opened('/').subscribe(() => whenIdle(() => fetch(() => [overlays.load()])));
+  opened('/student-dashboard').subscribe(() => whenIdle(() => fetch(pages.child)));
+  opened('/parent-tab').subscribe(() => whenIdle(() => fetch(pages.childTabs)));
 
   const beforeLogin = () => {
     if (session.visitor()) return;

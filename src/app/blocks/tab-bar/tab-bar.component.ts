@@ -1,5 +1,5 @@
-import { Component, input } from '@angular/core';
-import { RouterLink, RouterLinkActive } from '@angular/router';
+import { Component, computed, inject, input } from '@angular/core';
+import { Router, RouterLink } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
 
 interface Tab {
@@ -11,11 +11,15 @@ interface Tab {
 /** The pages that somebody changes between all the time, at the thumb. */
 @Component({
   selector: 'app-tab-bar',
-  imports: [IonIcon, RouterLink, RouterLinkActive],
+  imports: [IonIcon, RouterLink],
   template: `
     <nav aria-label="Tabs">
       @for (tab of tabs(); track tab.name) {
-        <a [routerLink]="tab.route" routerLinkActive="current" ariaCurrentWhenActive="page">
+        <a
+          [routerLink]="tab.route"
+          [class.current]="tab === current()"
+          [attr.aria-current]="tab === current() ? 'page' : null"
+        >
           <ion-icon [name]="tab.icon" aria-hidden="true" />
           {{ tab.name }}
         </a>
@@ -25,5 +29,14 @@ interface Tab {
   styleUrl: './tab-bar.component.css',
 })
 export class TabBarComponent {
+  private readonly router = inject(Router);
+
   readonly tabs = input.required<readonly Tab[]>();
+
+  /** A tab that is pressed lights up at once, while its page is still on its way. */
+  protected readonly current = computed(() => {
+    const { extractedUrl: next } = this.router.currentNavigation() ?? {};
+    const [address] = (next ? this.router.serializeUrl(next) : this.router.url).split('?');
+    return this.tabs().find(({ route }) => `${address}/`.startsWith(`${route}/`));
+  });
 }
