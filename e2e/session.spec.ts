@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
-import { expect, logIn, logInDealer, test } from './fixtures.ts';
+import { expect, logIn, logInDealer, press, test } from './fixtures.ts';
 
 test('a fleet user logs in, reloads, and logs out with nothing left behind', async ({ page, demo }) => {
   await page.goto('/');
@@ -99,11 +99,15 @@ test('an entry whose page this version lacks says so', async ({ page }) => {
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
 });
 
-test('a page that cannot be fetched says so', async ({ page, context }) => {
+test('a page that cannot be fetched says so, and opens with another try', async ({ page, context }) => {
   await logIn(page);
   await context.setOffline(true);
   await page.getByRole('button', { name: 'Maintenance' }).click();
-  await expect(page.getByText('This part of the app did not load.')).toBeVisible();
+  const message = page.getByRole('alertdialog', { name: 'This part of the app did not load.' });
+  await expect(message).toBeVisible();
+  await context.setOffline(false);
+  await press(message, 'Try again');
+  await expect(page.getByRole('heading', { name: 'Maintenance' })).toBeVisible();
 });
 
 test('the dealer portal opens the dealers’ login, and leaves whoever chooses the users’ one there', async ({
@@ -255,11 +259,22 @@ test('a trip link shows its vehicle without a login, after a reload too', async 
   await expect(page.getByLabel('User id')).toBeVisible();
 });
 
-test('a trip link leaves the session of a logged-in user as it is', async ({ page }) => {
+test('a trip link leaves the session of a logged-in user as it is', async ({ page, demo }) => {
   await logIn(page, 'globex');
   await page.goto('/?link=trip-1');
   await expect(page.getByRole('heading', { name: 'KA01' })).toBeVisible();
   expect(await page.evaluate(() => localStorage.getItem('corpId'))).toBe('globex');
+  // The vehicle moves for the one who shares it, and is none of the user's own.
+  await expect.poll(() => demo.requests('/Dashboarddata/vehicle').at(-1)?.body).toMatchObject({ companyID: 'acme' });
+  await page.goto('/#/settings/Vin');
+  await expect(page.getByText('KA01TX7790')).toHaveCount(0);
+});
+
+test('a damaged address keeps nobody from the app', async ({ page }) => {
+  await page.goto('/#/livetrack/50%');
+  await expect(page.getByText('Invalid Link')).toBeVisible();
+  await page.goto('/?#/reports/50%');
+  await expect(page.getByLabel('User id')).toBeVisible();
 });
 
 test('markup that comes with data runs no code', async ({ browser, baseURL, demo }) => {

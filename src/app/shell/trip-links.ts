@@ -19,6 +19,15 @@ export interface Refusal {
   message: string;
 }
 
+/** A damaged address is taken as it stands. */
+function decoded(address: string) {
+  try {
+    return decodeURIComponent(address);
+  } catch {
+    return address;
+  }
+}
+
 /** Links that show somebody without a login the trip of one vehicle. */
 @Injectable({ providedIn: 'root' })
 export class TripLinks {
@@ -38,7 +47,7 @@ export class TripLinks {
   readonly key = this.knownTrip
     ? undefined
     : (new URLSearchParams(location.search).get('link') ??
-      (this.isGuest ? decodeURIComponent(location.hash).split('#/livetrack/')[1] : undefined));
+      (this.isGuest ? decoded(location.hash).split('#/livetrack/')[1] : undefined));
 
   /** No page shows yet: without a good link it is the login page, which would end the visit. */
   readonly isChecking = signal(!!this.key || !!this.knownTrip);
@@ -74,8 +83,7 @@ export class TripLinks {
       if (session.text('login') !== 'true') session.write('inItPage', message);
       return this.router.navigateByUrl('/live-track', { state: { message } });
     }
-    followShared(session, answer, { inItPage: 'livetrack' });
-    session.write('trip', { ...answer });
+    followShared(session, answer, { inItPage: 'livetrack', trip: answer });
     return this.router.navigateByUrl(`/livetrack/${encodeURIComponent(key)}`);
   }
 }

@@ -20,9 +20,10 @@ interface Told {
 
 /**
  * Follows one vehicle as closely as its device can report. It comes with the live fleet; whoever has no fleet, or no
- * socket at the moment, asks for it again and again.
+ * socket at the moment, asks for it again and again. So does a user for the vehicle of another company, in the name of
+ * the account that shares it.
  */
-export function liveVehicle(chosen: Signal<LiveRecord | undefined>) {
+export function liveVehicle(chosen: Signal<LiveRecord | undefined>, sharedBy: Signal<string | undefined>) {
   const fleet = inject(LiveFleet);
   const server = inject(Server);
   const session = inject(Session);
@@ -33,6 +34,7 @@ export function liveVehicle(chosen: Signal<LiveRecord | undefined>) {
   /** What only this screen was told. */
   const received = signal<LiveRecord | undefined>(undefined);
   const failed = signal(false);
+  const foreignAccount = computed(() => (inFleet() ? undefined : sharedBy()));
 
   const take = (message: LiveMessage | null) => {
     const record = message?.liveDatas?.[vin()];
@@ -53,7 +55,8 @@ export function liveVehicle(chosen: Signal<LiveRecord | undefined>) {
   const request = (mode: 'liveTrackConnect' | 'liveTrackDisConnect') => {
     const { make, model, imeiNo } = told().record!;
     const delay = session.data('appSettings')?.liveTrackingDelay;
-    const { companyId, userId } = session.user();
+    const account = foreignAccount();
+    const { companyId, userId } = account ? { companyId: account, userId: account } : session.user();
     return {
       dashboardVin: vin(),
       defaultInterval: delay,
@@ -71,10 +74,12 @@ export function liveVehicle(chosen: Signal<LiveRecord | undefined>) {
   };
 
   const isOwnSocket = edition().liveSocket === 'followed';
-  const isPolling = computed(() => !isOwnSocket && (!websocket.live() || (fleet.known() && !inFleet())));
+  const isPolling = computed(
+    () => !isOwnSocket && (!!foreignAccount() || !websocket.live() || (fleet.known() && !inFleet())),
+  );
 
   effect(stop => {
-    if (!vin() || isOwnSocket || !websocket.live()) return;
+    if (!vin() || isOwnSocket || foreignAccount() || !websocket.live()) return;
     untracked(() => websocket.reSendRequest(request('liveTrackConnect')));
     const end = untracked(() => request('liveTrackDisConnect'));
     stop(() => {

@@ -12,7 +12,7 @@ import { momentFrom, momentText } from '@app/services/dates';
 import { latest, steady } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { DeviceModels } from '@app/services/live/device-models';
-import { isSamePlace, LiveFleet } from '@app/services/live/live-fleet';
+import { convert, isSamePlace, LiveFleet } from '@app/services/live/live-fleet';
 import { isPlaced, type LiveRecord } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { phoneLayout } from '@app/services/phone/device';
@@ -20,12 +20,13 @@ import { Addresses } from '@app/services/server/addresses';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
+import type { SharedVehicle } from '@app/services/session/shared-vehicle';
 import { LiveMarker } from './live-marker';
 import { liveVehicle } from './live-vehicle';
 import { deviceSigns, inputSigns } from './signs';
 import { Ways } from './ways';
 
-/** Follows one vehicle on a map: the one it is handed, or the one that was chosen when it opened. */
+/** Follows one vehicle on a map, where it shows its content too: the one it is handed, or the one chosen before. */
 @Component({
   selector: 'app-vtslivetrack',
   imports: [GridCardWebsiteComponent, MapComponent, VehicleFactsComponent],
@@ -46,8 +47,17 @@ export class VtslivetrackComponent {
   /** From a screen that has a card of the vehicle itself. */
   readonly gridLiveChange = input<LiveRecord>();
 
+  /** Of a shared trip. */
+  readonly shared = input<SharedVehicle>();
+
   private readonly opened = inject(ChosenVehicle).record();
-  protected readonly told = liveVehicle(computed(() => this.gridLiveChange() ?? this.opened));
+  protected readonly told = liveVehicle(
+    computed(() => {
+      const shared = this.shared();
+      return shared ? convert({ ...shared }) : (this.gridLiveChange() ?? this.opened);
+    }),
+    computed(() => this.shared()?.userName),
+  );
   /** Of a vehicle that can be shown. */
   protected readonly placedVin = computed(() => {
     const vehicle = this.told.record();
@@ -83,7 +93,7 @@ export class VtslivetrackComponent {
   });
   protected readonly signs = computed(() => {
     const vehicle = this.vehicle()!;
-    const inputs = this.session.data('staticIOData')?.[vehicle.vin];
+    const inputs = (this.shared()?.staticIODatas ?? this.session.data('staticIOData'))?.[vehicle.vin];
     return [...deviceSigns(vehicle), ...(hasInputs() ? inputSigns(vehicle, inputs) : [])];
   });
 

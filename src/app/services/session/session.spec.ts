@@ -65,7 +65,7 @@ it('stores a session whole, in place of the one before, or not at all', async ()
 
 it('leaves the storage to other tabs while its session is for this one', () => {
   session.write('companySuffix', 'north');
-  session.begin({ inItPage: 'livetrack', trip: {} }, 'tab');
+  session.begin({ inItPage: 'livetrack', trip: '{}' }, 'tab');
   expect([session.visitor(), session.text('companySuffix')]).toEqual(['tripLink', undefined]);
   expect({ ...localStorage }).toEqual({ companySuffix: 'north' });
 });
@@ -73,7 +73,7 @@ it('leaves the storage to other tabs while its session is for this one', () => {
 it('knows who is there', () => {
   expect(session.visitor()).toBeUndefined();
   session.write('inItPage', 'livetrack');
-  session.write('trip', {});
+  session.writeText('trip', '{}');
   expect(session.visitor()).toBe('tripLink');
   session.write('login', 'true');
   expect(session.visitor()).toBe('fleet');

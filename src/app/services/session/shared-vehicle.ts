@@ -7,7 +7,13 @@ import type { Session } from './session';
 import type { StoredValues } from './stored';
 
 /** What the server tells of the vehicle of a shared trip. */
-export type SharedVehicle = LiveRecord & { userName: string; staticIODatas: Record<string, IoDefinition[]> };
+export interface SharedVehicle extends LiveRecord {
+  tripid?: string;
+  tripstartdate?: string;
+  /** The account that shares it. */
+  userName: string;
+  staticIODatas: Record<string, IoDefinition[]>;
+}
 
 /** What people know of a shared trip whose link they don't have. */
 export interface KnownTrip {
@@ -27,13 +33,13 @@ export function openKnownTrip(session: Session, router: Router, vehicle: SharedV
 }
 
 /**
- * Lets somebody follow a shared vehicle: whoever is logged in as the user of the own company, and a guest as the one who
- * shares it. The guest's keys are `more`.
+ * Lets somebody follow a shared vehicle. Whoever is logged in goes on as before, with the vehicle that he had chosen, and
+ * a guest becomes the one who shares it. The guest's keys are `more`.
  */
 export function followShared(session: Session, vehicle: SharedVehicle, more: StoredValues) {
-  const selectedVin = convert({ ...vehicle });
-  if (session.text('login') === 'true') return session.write('selectedVin', selectedVin);
+  if (session.text('login') === 'true') return session.write('trip', vehicle);
   const { userName, staticIODatas: staticIOData } = vehicle;
+  const selectedVin = convert({ ...vehicle });
   // In another tab a dealer may be at work, whose session the storage holds.
   session.begin({ ...more, selectedVin, userName, corpId: userName, staticIOData }, 'tab');
 }

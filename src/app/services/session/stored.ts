@@ -1,5 +1,6 @@
 import type { LiveRecord } from '../live/live-record';
 import type { AppSettings, CompanySettings, DashboardRequest, IoDefinition } from './login-response';
+import type { SharedVehicle } from './shared-vehicle';
 
 /**
  * Every key of the browser's storage, as it stands there. Texts are stored as they are, lists and objects as
@@ -42,7 +43,8 @@ export interface Stored {
   selectedVin: LiveRecord;
   /** The customer whose vehicles a dealer is looking at. */
   selectedCompanyData: { companyId: string; companyName: string; userId: string };
-  trip: Record<string, unknown>;
+  /** The vehicle of the shared trip that was opened last, as the server told of it. */
+  trip: SharedVehicle;
   statusChanger: string;
   gridData: LiveRecord[];
   maxLength: string;

@@ -1,4 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { NodataImageComponent } from '@app/components/nodata-image/nodata-image.component';
 import { VtslivetrackComponent } from '@app/components/vtslivetrack/vtslivetrack.component';
@@ -13,12 +14,13 @@ import { VtsTripDetailsComponent } from './vts-trip-details/vts-trip-details.com
   template: `
     <app-page fills tab="Live track" [heading]="vehicle?.plateNo ?? 'No vehicle'">
       @if (vehicle) {
-        <app-vtslivetrack />
+        <app-vtslivetrack [shared]="shared">
+          @if (showsTrip()) {
+            <app-vts-trip-details [trip]="shared!" (read)="showsTrip.set(false)" />
+          }
+        </app-vtslivetrack>
       } @else {
         <app-nodata-image />
-      }
-      @if (showsTrip()) {
-        <app-vts-trip-details (read)="showsTrip.set(false)" />
       }
     </app-page>
   `,
@@ -35,15 +37,16 @@ import { VtsTripDetailsComponent } from './vts-trip-details/vts-trip-details.com
     app-vts-trip-details {
       position: absolute;
       z-index: 1;
-      bottom: 120px;
+      bottom: 64px;
       left: 8px;
       max-width: 280px;
     }
   `,
 })
 export class LivetrackPage {
-  private readonly session = inject(Session);
-
-  protected readonly vehicle = inject(ChosenVehicle).record();
-  protected readonly showsTrip = signal(!!this.vehicle && this.session.data('trip')?.['vin'] === this.vehicle.vin);
+  /** The user's own vehicles come without a key. */
+  protected readonly shared =
+    inject(ActivatedRoute).snapshot.params['key'] === 'vin' ? undefined : inject(Session).data('trip');
+  protected readonly vehicle = this.shared ?? inject(ChosenVehicle).record();
+  protected readonly showsTrip = signal(!!this.shared);
 }

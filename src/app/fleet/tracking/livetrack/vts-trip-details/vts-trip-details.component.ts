@@ -1,11 +1,11 @@
-import { Component, DestroyRef, inject, output } from '@angular/core';
-import { Session } from '@app/services/session/session';
+import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
+import type { SharedVehicle } from '@app/services/session/shared-vehicle';
 
-const shown = {
-  plateNo: 'Vehicle',
-  tripid: 'Trip',
-  tripstartdate: 'Start',
-};
+const shown = [
+  ['Vehicle', 'plateNo'],
+  ['Trip', 'tripid'],
+  ['Start', 'tripstartdate'],
+] as const;
 
 /** The trip that a shared link was made for. Half a minute later it asks to be put away. */
 @Component({
@@ -13,7 +13,7 @@ const shown = {
   template: `
     <h3>Shared trip</h3>
     <dl>
-      @for (fact of facts; track fact.name) {
+      @for (fact of facts(); track fact.name) {
         <dt>{{ fact.name }}</dt>
         <dd>{{ fact.value }}</dd>
       }
@@ -48,10 +48,10 @@ const shown = {
 export class VtsTripDetailsComponent {
   readonly read = output();
 
-  private readonly trip = inject(Session).data('trip') ?? {};
-  protected readonly facts = Object.entries(shown)
-    .map(([key, name]) => ({ name, value: this.trip[key] }))
-    .filter(({ value }) => value !== undefined && value !== null && value !== '');
+  readonly trip = input.required<SharedVehicle>();
+  protected readonly facts = computed(() =>
+    shown.map(([name, key]) => ({ name, value: this.trip()[key] })).filter(({ value }) => value),
+  );
 
   constructor() {
     const timer = setTimeout(() => this.read.emit(), 30_000);
