@@ -245,12 +245,16 @@
       const { icon, label, position } = this.options;
       const { x, y } = this.map.place(position);
       const [image, text] = this.element.children;
-      const { url, anchor } = typeof icon === 'string' ? { url: icon } : icon;
+      const { url, anchor, labelOrigin } = typeof icon === 'string' ? { url: icon } : icon;
       if (image.getAttribute('src') !== url) image.src = url;
       const foot = anchor ? `${-anchor.x}px ${-anchor.y}px` : '-50% -100%';
       image.style.cssText = `position:absolute;translate:${foot}`;
       text.textContent = label?.text ?? '';
-      text.style.cssText = `position:absolute;translate:-50% -50%;color:${label?.color};font-size:${label?.fontSize}`;
+      // Labels without a place of their own belong to pictures around the position, all others to vehicles above it.
+      const [right, down] = labelOrigin ? [labelOrigin.x - 16, labelOrigin.y - 32] : [0, 0];
+      const { color, fontSize, fontWeight } = label ?? {};
+      Object.assign(text.style, { color, fontSize, fontWeight, position: 'absolute', whiteSpace: 'nowrap' });
+      text.style.translate = `calc(${right}px - 50%) calc(${down}px - 50%)`;
       this.element.style.left = `${x}px`;
       this.element.style.top = `${y}px`;
     }

@@ -180,6 +180,22 @@ export function getLiveTrackIcon(colour: string | undefined, outline = vehicleMo
   return icon;
 }
 
+const escaped = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
+
+/** The same in a frame, with the plate number where maps write it: for the vehicle that somebody has chosen. */
+export function chosenIcon(colour: string | undefined, outline: string, plateNo: string) {
+  const [room, dark] = [8 * plateNo.length + 12, '#1f2733'];
+  const middle = room + 20;
+  const picture =
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${2 * middle}" height="38">` +
+    `<rect x="${middle - 18}" y="1" width="${room + 36}" height="36" rx="8" fill="${dark}"/>` +
+    `<rect x="${middle - 16}" y="3" width="32" height="32" rx="6" fill="white"/>` +
+    `<path transform="translate(${middle - 15} 4) scale(.0354)" d="${outline}" fill="${colour ?? ''}"/>` +
+    `<text x="${middle + 22}" y="23" font-family="sans-serif" font-size="12" font-weight="600" fill="white">` +
+    `${escaped(plateNo)}</text></svg>`;
+  return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(picture)}`;
+}
+
 /** The picture file of a vehicle. An unknown kind is shown as a car, an unknown status as no transmission. */
 export function vehiclePicture(icon = '', status = '') {
   const kind = icon.toUpperCase() in vehicleModel ? icon.toUpperCase() : 'CAR';

@@ -64,7 +64,11 @@ export class GoogleMapService implements AuthMapService {
   addClusteringMarkers(map: GoogleMap, position: Position | Position[], marker: ClusterMarker | ClusterMarker[]) {
     const positions = [position].flat();
     const markers = [marker].flat().map((payload, i) => {
-      const shown = new google.maps.Marker({ position: positions[i], icon: payload.img });
+      const { img: url, plateNo: text } = payload;
+      // The label is centred there, so that it begins beside the picture.
+      const labelOrigin = new google.maps.Point(36 + 4 * text.length, 16);
+      const label = { text, fontSize: '12px', fontWeight: '600' };
+      const shown = new google.maps.Marker({ position: positions[i], icon: { url, labelOrigin }, label });
       shown.addListener('click', () => this.clickEvent && this.clickEvent(payload));
       return shown;
     });

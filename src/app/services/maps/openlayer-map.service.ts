@@ -1,7 +1,7 @@
 import Feature, { type FeatureLike } from 'ol/Feature';
 import TileMap from 'ol/Map';
 import Overlay from 'ol/Overlay';
-import View from 'ol/View';
+import View, { type FitOptions } from 'ol/View';
 import { defaults as controls } from 'ol/control/defaults';
 import { boundingExtent, containsCoordinate, createEmpty, extend, type Extent } from 'ol/extent';
 import Circle from 'ol/geom/Circle';
@@ -67,7 +67,12 @@ export class OpenlayerMapService implements AuthMapService {
         this.road,
         this.hybrid,
         new VectorLayer({ source: this.drawings }),
-        new VectorLayer({ source: this.groups, style: group => this.groupStyle(members(group)), visible: cluster }),
+        new VectorLayer({
+          source: this.groups,
+          style: group => this.groupStyle(members(group)),
+          visible: cluster,
+          declutter: true,
+        }),
         new VectorLayer({ source: this.markers }),
       ],
       overlays: [this.popup],
@@ -108,7 +113,7 @@ export class OpenlayerMapService implements AuthMapService {
   }
 
   fitBoundsForCluster(map: TileMap) {
-    fit(map, [this.groups]);
+    fit(map, [this.groups], { padding: besideNames });
   }
 
   moveMarker(
@@ -211,20 +216,32 @@ export class OpenlayerMapService implements AuthMapService {
   private picture(src: string) {
     let style = this.pictures.get(src);
     if (!style) {
-      style = new Style({ image: new Icon({ src, anchor: [0.5, 1], crossOrigin: 'anonymous' }) });
+      style = new Style({
+        image: new Icon({ src, anchor: [0.5, 1], crossOrigin: 'anonymous', declutterMode: 'obstacle' }),
+      });
       this.pictures.set(src, style);
     }
     return style;
   }
 
+  /** The name of a single marker stands beside it as soon as there is room. */
   private groupStyle(group: Marker[]) {
-    if (group.length === 1) return this.picture(group[0].payload.img);
+    if (group.length === 1) {
+      const [{ payload }] = group;
+      return [this.picture(payload.img), new Style({ text: nameOf(payload) })];
+    }
     let style = this.groupSizes.get(group.length);
     if (!style) {
       const [dark, white] = ['#32384b', 'white'];
       style = new Style({
-        image: new CircleStyle({ radius: 15, fill: new Fill({ color: dark }), stroke: new Stroke({ color: dark }) }),
+        image: new CircleStyle({
+          radius: 15,
+          fill: new Fill({ color: dark }),
+          stroke: new Stroke({ color: dark }),
+          declutterMode: 'obstacle',
+        }),
         text: new Text({
+          declutterMode: 'none',
           text: String(group.length),
           fill: new Fill({ color: white }),
           stroke: new Stroke({ color: white, width: 1 }),
@@ -268,21 +285,34 @@ export class OpenlayerMapService implements AuthMapService {
   }
 }
 
+const [ink, paper] = [new Fill({ color: '#1f2733' }), new Stroke({ color: 'white', width: 3 })];
+const nameOf = ({ plateNo }: ClusterMarker) =>
+  new Text({
+    text: plateNo,
+    font: '600 12px sans-serif',
+    textAlign: 'left',
+    offsetX: 20,
+    offsetY: -16,
+    fill: ink,
+    stroke: paper,
+  });
+
 const isSame = ([x1, y1]: number[], [x2, y2]: number[]) => x1 === x2 && y1 === y2;
 
 const members = (group: FeatureLike) => group.get('members') as Marker[];
 
-function fit(map: TileMap, sources: VectorSource[]) {
+function fit(map: TileMap, sources: VectorSource[], options?: FitOptions) {
   const shown = createEmpty();
   for (const source of sources) if (!source.isEmpty()) extend(shown, source.getExtent()!);
-  fitExtent(map, shown);
+  fitExtent(map, shown, options);
 }
 
 /** Markers, which stand on their places, come to lie below the map's upper button and beside those for the zoom. */
 const padding = [80, 40, 40, 72];
+const besideNames = [80, 112, 40, 72];
 
 /** The map itself hears of a change of its size only later. */
-function fitExtent(map: TileMap, shown: Extent, options?: { duration: number; maxZoom: number }) {
+function fitExtent(map: TileMap, shown: Extent, options?: FitOptions) {
   map.updateSize();
   if (shown[0] <= shown[2]) map.getView().fit(shown, { padding, maxZoom: 17, ...options });
 }

@@ -9,7 +9,7 @@ import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { isPlaced, LiveRecord } from '@app/services/live/live-record';
 import { vehicleMarker } from '@app/services/live/vehicle-marker';
-import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
+import { chosenIcon, getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 import type { ClusterMarker } from '@app/services/maps/auth-map.service';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { Session } from '@app/services/session/session';
@@ -34,8 +34,14 @@ import { VehicleActions } from '../gridview-tab/vehicle-actions';
             Waiting for the vehicles …
           }
         </p>
-      } @else if (isEmpty()) {
+      } @else if (!shown().length) {
         <p role="status">No vehicles to show</p>
+      } @else {
+        <ul aria-label="Colours">
+          @for (each of colours(); track each.name) {
+            <li><i [style.background]="each.colour"></i>{{ each.name }}</li>
+          }
+        </ul>
       }
       @if (clickMarker(); as vehicle) {
         <div>
@@ -67,7 +73,13 @@ export class MapviewTabPage {
   protected readonly map = signal<BoundMap | undefined>(undefined);
   protected readonly searchInput = signal('');
   protected readonly clickMarker = signal<LiveRecord | undefined>(undefined);
-  protected readonly isEmpty = signal(false);
+  protected readonly shown = signal<readonly LiveRecord[]>([]);
+  protected readonly colours = computed(() => {
+    const statuses = new Set<string>(this.shown().map(({ status }) => status));
+    return Object.entries(statusColor)
+      .filter(([status]) => statuses.has(status))
+      .map(([status, colour]) => ({ name: status.replaceAll('_', ' '), colour }));
+  });
 
   /** What the user has searched for, which a click on a marker does not change. */
   private readonly searched = signal<string | undefined>(undefined);
@@ -81,6 +93,14 @@ export class MapviewTabPage {
     effect(() => {
       const [map, plateNo] = [this.map(), this.searched()];
       if (map && this.isKnown()) untracked(() => this.draw(map, this.vehicles(plateNo)));
+    });
+    effect(() => {
+      const [map, vehicle] = [this.map(), this.clickMarker()];
+      // The view stays where it is for a marker of this name.
+      map?.removeMarkersById('livetrack');
+      if (!map || !vehicle || !isPlaced(vehicle)) return;
+      const { latitude: lat, longitude: lng, status, icon, plateNo } = vehicle;
+      map.addMarker({ lat, lng }, 'livetrack', chosenIcon(statusColor[status], outlineOf(icon), plateNo));
     });
   }
 
@@ -114,6 +134,6 @@ export class MapviewTabPage {
       ),
     );
     map.fitBoundsForCluster();
-    this.isEmpty.set(!placed.length);
+    this.shown.set(placed);
   }
 }
