@@ -13,7 +13,7 @@ it('groups markers around the first of them, across the borders of any raster', 
   expect(groups[0].at).toEqual([3, -7 / 3]);
 });
 
-it('makes features of what is in sight, and groups anew for each zoom', () => {
+it('makes features of what is in sight, names those with room beside them, and groups anew for each zoom', () => {
   const groups = new MarkerGroups(40);
   groups.add([marker(0, 0), marker(30, 0), marker(1000, 0)]);
   const shown = (resolution: number) => {
@@ -24,6 +24,10 @@ it('makes features of what is in sight, and groups anew for each zoom', () => {
   expect(shown(0.5)).toEqual([1, 1]);
   expect(groups.nearest([900, 900])?.members).toHaveLength(1);
   expect(groups.getExtent()).toEqual([0, 0, 1000, 0]);
+  groups.add([marker(0, 100), marker(60, 100)]);
+  groups.loadFeatures([], 1);
+  const named = groups.getFeaturesInExtent([-10, 90, 200, 110]).map(group => group.get('isNamed') as boolean);
+  expect(named).toEqual([false, true]);
   groups.empty();
   expect(shown(0.5)).toEqual([]);
 });

@@ -16,6 +16,9 @@ interface Group {
   feature?: Feature<Point>;
 }
 
+/** With more markers in sight, their names would be too many to read, and take long to draw. */
+const mostNames = 60;
+
 /**
  * Markers that stand so few pixels apart that they are drawn as one. The library has a source of this kind too, which
  * takes ten times as long: here only what comes into sight becomes one of its features.
@@ -66,9 +69,19 @@ export class MarkerGroups extends VectorSource<Feature<Point>> {
   }
 
   override getFeaturesInExtent(extent: Extent) {
-    return this.groups
-      .filter(({ at }) => containsXY(extent, at[0], at[1]))
-      .map(group => (group.feature ??= new Feature({ geometry: new Point(group.at), members: group.members })));
+    const shown = this.groups.filter(({ at }) => containsXY(extent, at[0], at[1]));
+    return shown.map(group => {
+      group.feature ??= new Feature({ geometry: new Point(group.at), members: group.members });
+      group.feature.set('isNamed', shown.length <= mostNames && this.hasRoom(group, shown), true);
+      return group.feature;
+    });
+  }
+
+  /** Whether a single marker's name would cover no other marker or name to its right. */
+  private hasRoom({ at: [x, y], members: [{ payload }, ...more] }: Group, others: Group[]) {
+    if (more.length) return false;
+    const [width, height] = [32 + 8 * payload.plateNo.length, 32].map(pixels => pixels * this.resolution!);
+    return !others.some(({ at }) => at[0] > x && at[0] < x + width && Math.abs(at[1] - y) < height);
   }
 
   private regroup() {

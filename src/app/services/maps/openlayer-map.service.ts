@@ -67,12 +67,7 @@ export class OpenlayerMapService implements AuthMapService {
         this.road,
         this.hybrid,
         new VectorLayer({ source: this.drawings }),
-        new VectorLayer({
-          source: this.groups,
-          style: group => this.groupStyle(members(group)),
-          visible: cluster,
-          declutter: true,
-        }),
+        new VectorLayer({ source: this.groups, style: group => this.groupStyle(group), visible: cluster }),
         new VectorLayer({ source: this.markers }),
       ],
       overlays: [this.popup],
@@ -216,32 +211,26 @@ export class OpenlayerMapService implements AuthMapService {
   private picture(src: string) {
     let style = this.pictures.get(src);
     if (!style) {
-      style = new Style({
-        image: new Icon({ src, anchor: [0.5, 1], crossOrigin: 'anonymous', declutterMode: 'obstacle' }),
-      });
+      style = new Style({ image: new Icon({ src, anchor: [0.5, 1], crossOrigin: 'anonymous' }) });
       this.pictures.set(src, style);
     }
     return style;
   }
 
   /** The name of a single marker stands beside it as soon as there is room. */
-  private groupStyle(group: Marker[]) {
+  private groupStyle(feature: FeatureLike) {
+    const group = members(feature);
     if (group.length === 1) {
       const [{ payload }] = group;
-      return [this.picture(payload.img), new Style({ text: nameOf(payload) })];
+      const picture = this.picture(payload.img);
+      return feature.get('isNamed') ? [picture, new Style({ text: nameOf(payload) })] : picture;
     }
     let style = this.groupSizes.get(group.length);
     if (!style) {
       const [dark, white] = ['#32384b', 'white'];
       style = new Style({
-        image: new CircleStyle({
-          radius: 15,
-          fill: new Fill({ color: dark }),
-          stroke: new Stroke({ color: dark }),
-          declutterMode: 'obstacle',
-        }),
+        image: new CircleStyle({ radius: 15, fill: new Fill({ color: dark }), stroke: new Stroke({ color: dark }) }),
         text: new Text({
-          declutterMode: 'none',
           text: String(group.length),
           fill: new Fill({ color: white }),
           stroke: new Stroke({ color: white, width: 1 }),

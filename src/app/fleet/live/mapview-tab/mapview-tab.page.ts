@@ -9,7 +9,13 @@ import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { isPlaced, LiveRecord } from '@app/services/live/live-record';
 import { vehicleMarker } from '@app/services/live/vehicle-marker';
-import { chosenIcon, getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
+import {
+  chosenIcon,
+  getLiveTrackIcon,
+  outlineOf,
+  statusColor,
+  vehicleStatuses,
+} from '@app/services/live/vehicle-outlines';
 import type { ClusterMarker } from '@app/services/maps/auth-map.service';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { Session } from '@app/services/session/session';
@@ -26,6 +32,11 @@ import { VehicleActions } from '../gridview-tab/vehicle-actions';
     <app-page heading="Map view" fills>
       <app-page-search bar label="Search a plate" [text]="searchInput()" (textChange)="searchVehicle($event)" />
       <app-map cluster (ready)="map.set($event)" (markerClick)="select($event)" />
+      <ul aria-label="Colours">
+        @for (status of statuses; track status) {
+          <li><i [style.background]="colours[status]"></i>{{ status.replaceAll('_', ' ') }}</li>
+        }
+      </ul>
       @if (!isKnown()) {
         <p role="status">
           @if (snapshot.failed()) {
@@ -34,14 +45,8 @@ import { VehicleActions } from '../gridview-tab/vehicle-actions';
             Waiting for the vehicles …
           }
         </p>
-      } @else if (!shown().length) {
+      } @else if (isEmpty()) {
         <p role="status">No vehicles to show</p>
-      } @else {
-        <ul aria-label="Colours">
-          @for (each of colours(); track each.name) {
-            <li><i [style.background]="each.colour"></i>{{ each.name }}</li>
-          }
-        </ul>
       }
       @if (clickMarker(); as vehicle) {
         <div>
@@ -73,13 +78,9 @@ export class MapviewTabPage {
   protected readonly map = signal<BoundMap | undefined>(undefined);
   protected readonly searchInput = signal('');
   protected readonly clickMarker = signal<LiveRecord | undefined>(undefined);
-  protected readonly shown = signal<readonly LiveRecord[]>([]);
-  protected readonly colours = computed(() => {
-    const statuses = new Set<string>(this.shown().map(({ status }) => status));
-    return Object.entries(statusColor)
-      .filter(([status]) => statuses.has(status))
-      .map(([status, colour]) => ({ name: status.replaceAll('_', ' '), colour }));
-  });
+  protected readonly isEmpty = signal(false);
+  protected readonly statuses = vehicleStatuses;
+  protected readonly colours = statusColor;
 
   /** What the user has searched for, which a click on a marker does not change. */
   private readonly searched = signal<string | undefined>(undefined);
@@ -134,6 +135,6 @@ export class MapviewTabPage {
       ),
     );
     map.fitBoundsForCluster();
-    this.shown.set(placed);
+    this.isEmpty.set(!placed.length);
   }
 }
