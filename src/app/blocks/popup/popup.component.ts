@@ -73,6 +73,7 @@ export class PopupComponent {
     // An empty date field reports a change as soon as it is shown.
     this.popup.holdsEntries = () =>
       this.holdsEntries() || (!!this.form()?.fieldTree()().dirty() && entries() !== before);
+    this.popup.isSending = this.isSending;
     afterRenderEffect(() => {
       const isSending = this.isSending();
       for (const part of element.querySelectorAll<HTMLElement>('footer > [foot]')) part.inert = isSending;

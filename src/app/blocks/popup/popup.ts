@@ -5,6 +5,8 @@
 export class Popup<Result = void> {
   /** Whether leaving by accident would throw typed entries away. */
   holdsEntries = () => false;
+  /** Whether the entries are on their way. Nobody leaves by accident then. */
+  isSending = () => false;
   /** What is under way to the server. Whoever leaves meanwhile gets the result all the same, when it comes. */
   saving?: Promise<unknown>;
 

@@ -31,7 +31,9 @@ export class Popups {
         componentProps: inputs,
         injector: Injector.create({ providers: [{ provide: Popup, useValue: popup }], parent: this.injector }),
         canDismiss: async (_, role) => {
-          if (role !== 'backdrop' || !popup.holdsEntries()) return true;
+          if (role !== 'backdrop') return true;
+          if (popup.isSending()) return false;
+          if (!popup.holdsEntries()) return true;
           void this.askToLeave(popup);
           return false;
         },
