@@ -1,4 +1,4 @@
-import { effect, inject, Injectable, signal, untracked } from '@angular/core';
+import { DestroyRef, effect, inject, Injectable, signal, untracked } from '@angular/core';
 import { concatMap, firstValueFrom, from, mergeAll, Observable, toArray } from 'rxjs';
 import { Dialogs, silence, Tone } from '@app/services/dialogs';
 import { plainText } from '@app/services/plain-text';
@@ -55,6 +55,7 @@ export const anyText = (say = '') => ({
 export const anyMessage = (say?: string) => ({ when: (_: unknown, text: string) => !speaksOfTrouble(text), say });
 
 const maybeSaved = 'The server did not answer. Please see in the list whether it was saved.';
+const savedSomewhere = 'The server did not answer. Please check whether it was saved before you send it again.';
 export const maybeRemoved = 'The server did not answer. Please see in the list whether it is gone.';
 
 /** For servers that tell in words of their own what became of it. */
@@ -84,6 +85,8 @@ export class Answers {
   private readonly server = inject(Server);
   /** How often nobody knew what came of a request. */
   readonly unsure = signal(0);
+  /** Each tells whether it has something to show. */
+  readonly lists = new Set<() => boolean>();
 
   private readonly pending = new Map<string | Request, Promise<Outcome<unknown>>>();
 
@@ -130,7 +133,7 @@ export class Answers {
       .sort((a, b) => a.at - b.at)
       .map(({ reply, said, at }): Outcome<T> => {
         if (!reply.answered || said === undefined) {
-          messages.push({ ...unanswered(expected), tone: 'refusal' });
+          messages.push({ ...this.unanswered(expected), tone: 'refusal' });
           return { accepted: false };
         }
         const { value, text } = reply;
@@ -161,6 +164,13 @@ export class Answers {
     }
   }
 
+  /** A toast is gone before everybody has read where to look. */
+  private unanswered({ harmless, silence: said, unsure }: Expected<never>): Pick<Message, 'by' | 'text'> {
+    if (harmless || said !== undefined) return { by: 'toast', text: said ?? silence };
+    const hasList = [...this.lists].some(isShown => isShown());
+    return { by: 'alert', text: unsure ?? (hasList ? maybeSaved : savedSomewhere) };
+  }
+
   private async show(messages: Message[]) {
     for (const by of ['alert', 'toast'] as const) {
       const shown = messages.filter(message => message.by === by && message.text);
@@ -171,14 +181,11 @@ export class Answers {
   }
 }
 
-/** A toast is gone before everybody has read where to look. */
-function unanswered({ harmless, silence: said, unsure = maybeSaved }: Expected<never>): Pick<Message, 'by' | 'text'> {
-  return harmless || said !== undefined ? { by: 'toast', text: said ?? silence } : { by: 'alert', text: unsure };
-}
-
 /** For what shows a list: without an answer to a change, only the list can tell whether it was made. */
-export function whenUnsure(reload: () => void) {
-  const { unsure } = inject(Answers);
+export function whenUnsure(reload: () => void, isShown = () => true) {
+  const { lists, unsure } = inject(Answers);
+  lists.add(isShown);
+  inject(DestroyRef).onDestroy(() => lists.delete(isShown));
   const before = unsure();
   effect(() => {
     if (unsure() !== before) untracked(reload);
@@ -190,12 +197,14 @@ const keyOf = (request: Request) => (request.body instanceof FormData ? request 
 
 /** The text to show for a yes; nothing where it stays open. */
 async function acceptedText<T>(value: T, text: string, accepted: Expected<T>['accepted']) {
-  if (typeof accepted === 'string') return text === accepted && text;
-  if (typeof accepted.when === 'function') {
+  if (typeof accepted === 'object' && typeof accepted.when === 'function') {
     const isYes = await accepted.when(value, text);
     return isYes && (accepted.say ?? text);
   }
-  return Object.hasOwn(accepted, text) && (accepted as Record<string, string>)[text];
+  const words = typeof accepted === 'string' ? { [accepted]: accepted } : (accepted as Record<string, string>);
+  if (Object.hasOwn(words, text)) return words[text];
+  // Without a single letter it is neither a yes nor a no.
+  return value === '' ? undefined : false;
 }
 
 /** Some refusals come without a word, and nobody should take that for a yes. */

@@ -243,7 +243,10 @@ export class ListPage<T extends object> {
   constructor() {
     // After a change the list loads again. Should it not come, nobody asks for the same twice.
     effect(() => this.answer().loading() && this.ticked.set([]));
-    whenUnsure(() => this.answer().reload());
+    whenUnsure(
+      () => this.answer().reload(),
+      () => this.answer().known(),
+    );
   }
 
   protected openMenu() {
