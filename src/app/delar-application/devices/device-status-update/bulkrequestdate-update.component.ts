@@ -38,5 +38,6 @@ export class BulkrequestdateUpdateComponent {
           });
     },
     accepted: requestDateSaved,
+    harmless: true,
   });
 }

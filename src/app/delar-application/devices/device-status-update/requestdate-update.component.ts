@@ -39,5 +39,6 @@ export class RequestdateUpdateComponent {
         : post('/esim/saveEsimRenewalRequestDate', { imei, renewalno: this.selected(), requestdate, createdby });
     },
     accepted: requestDateSaved,
+    harmless: true,
   });
 }
