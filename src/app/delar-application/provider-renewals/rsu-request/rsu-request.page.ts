@@ -42,7 +42,9 @@ function doubtAbout({ rsustatus, srno }: RequestedCard) {
 export class RSURequestPage {
   private readonly answers = inject(Answers);
   private readonly questions = inject(Questions);
-  private readonly requestActivation = activationRequests();
+  private readonly requestActivation = activationRequests(
+    'The server did not answer. Please see in Provider CA requests whether it has the request.',
+  );
   private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer.userId;
 

@@ -20,8 +20,11 @@ export interface ActivationRequest extends ActivatedDevice {
   updateddate: null;
 }
 
-/** Asks the provider for the activation of devices, and tells whether the server has taken it. */
-export function activationRequests() {
+/**
+ * Asks the provider for the activation of devices, and tells whether the server has taken it. `unsure` is for pages
+ * whose list does not show that.
+ */
+export function activationRequests(unsure?: string) {
   const answers = inject(Answers);
   return (devices: readonly ActivatedDevice[]) => {
     const requests = devices.map(({ iccidno, vltdsno, imei, carequestdate, createdby }): ActivationRequest => ({
@@ -38,6 +41,7 @@ export function activationRequests() {
     return answers.tell(post('/sensorise/saveSensoriseCARequest', requests, { companyid, branchid: companyid }), {
       accepted: 'CA Request Saved Successfully',
       refused: 'Please Contact Support Team',
+      unsure,
     });
   };
 }
