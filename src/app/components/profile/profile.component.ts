@@ -222,7 +222,7 @@ export class ProfileComponent {
       addressLine2: entry.addressLine2,
       fax: entry.email,
       contact: entry.contactNo,
-      addressId: addressId === undefined ? undefined : String(addressId),
+      addressId: addressId && String(addressId),
       addressCity: entry.city,
     };
     const isSaved = await this.answers.tell(post('/user/set/userdetail', record), {

@@ -123,7 +123,7 @@ const bills: PendingKind<ApprovedBill> = {
     request: ({ billno, billdate, approvedid: approveid, actionname, productname, noofunits }, login) =>
       post(
         '/sensorise/saveZohoSensoriseInvoiceDetails',
-        { actionname, productname, quantity: String(noofunits) },
+        { actionname, productname, quantity: String(noofunits ?? '') },
         { billno, billdate, approveid, ...login },
       ),
     done: 'Sensorise Invoice Saved Successfully',

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { get, onServer } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { isRefusal, Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 
 /** What the screens of the fleet management choose from. */
@@ -30,7 +30,7 @@ export class FleetLists {
 
 /** Some servers list the names, others the records that bear them. */
 const named = (key: string) => (answer: unknown) =>
-  Array.isArray(answer)
+  Array.isArray(answer) && !answer.some(item => item instanceof Object && isRefusal(item))
     ? answer
         .map((item: Record<string, string | undefined> | string | null) =>
           typeof item === 'object' ? item?.[key] : item,

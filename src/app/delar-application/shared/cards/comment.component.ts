@@ -56,7 +56,7 @@ export class CommentComponent {
       const { iccidno1: iccidno, renewalno, createdby } = this.value();
       return this.nexttab() === activation
         ? post('/esim/saveEsimCAComment', { iccidno, comment, createdby })
-        : post('/esim/saveEsimRenewalComment', { renewalno: String(renewalno), iccidno, comment, createdby });
+        : post('/esim/saveEsimRenewalComment', { renewalno: String(renewalno ?? ''), iccidno, comment, createdby });
     },
     accepted: {
       'Esim CA Comment Saved Successfully': 'Esim CA Comment Saved Successfully',

@@ -15,8 +15,8 @@ export function accountChoice<T extends object>(
   [idKey, nameKey]: readonly [id: keyof T, name: keyof T],
   held: () => Held | undefined,
 ) {
-  const idOf = (record: T) => String(record[idKey]);
-  const nameOf = (record: T) => String(record[nameKey]);
+  const idOf = (record: T) => String(record[idKey] ?? '');
+  const nameOf = (record: T) => String(record[nameKey] ?? '');
   const known = computed(() => {
     const [ids, names] = [new Map<string, T>(), new Map<string, T[]>()];
     for (const record of records.value()) {

@@ -64,7 +64,7 @@ export class RouteFormComponent {
         ? post(
             '/routetrip/updateroute',
             filled({
-              tripId: edited.tripId,
+              tripId: String(edited.tripId),
               ...school,
               routeName: routeName.trim(),
               routetype: edited.routeName?.trim(),
