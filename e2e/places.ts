@@ -43,7 +43,11 @@ export const places: Place[] = [
   },
   {
     area: 'This device',
-    enter: page => logIn(page),
+    enter: async page => {
+      await logIn(page);
+      // These ask the servers for nothing; the dashboard, which would go on, is left.
+      await page.goto('/#/list');
+    },
     pages: [['/poc-geolocation'], ['/home'], ['/list']],
   },
   ...menus.flatMap(([enter, menu]) => {
