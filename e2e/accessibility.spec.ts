@@ -6,6 +6,8 @@ import { places } from './places.ts';
 
 const judge = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
 
+const softly = expect.configure({ soft: true, timeout: 3000 });
+
 /** What these judge is meant so: buttons in rows need no heading, and a name may say more than the sign it stands for. */
 const rules = { 'empty-table-header': { enabled: false }, 'label-content-name-mismatch': { enabled: false } };
 
@@ -19,6 +21,16 @@ async function faults(page: Page) {
   )) as AxeResults;
   return violations.map(({ id, nodes }) => `${id}: ${nodes[0].html.slice(0, 160)} (${nodes.length})`);
 }
+
+/** What the page has pushed over its right edge, where nobody can press it. Lists and rows of states are scrolled. */
+const lostControls = (page: Page) =>
+  page.evaluate(() =>
+    [...document.querySelectorAll('button, ion-button, a, input, select')]
+      .filter(control => control.checkVisibility({ visibilityProperty: true }))
+      .filter(control => !control.closest('[role=grid], app-status-bar'))
+      .filter(control => control.getBoundingClientRect().right > innerWidth)
+      .map(control => control.outerHTML.slice(0, 160)),
+  );
 
 for (const width of [1440, 390])
   test.describe(`at a width of ${width}`, () => {
@@ -35,6 +47,11 @@ for (const width of [1440, 390])
             await expect(page.getByRole('main')).toBeVisible();
             await page.waitForLoadState('networkidle');
             expect.soft(await faults(page), route).toEqual([]);
+            if (width === 1440) {
+              await page.setViewportSize({ width: 820, height: 844 });
+              await softly.poll(() => lostControls(page), `${route} on a tablet`).toEqual([]);
+              await page.setViewportSize({ width, height: 844 });
+            }
             const title = (await page.title()).split(' · ')[0];
             if (title === 'Not available') return;
             if (name) expect.soft(title, `the title of ${route}`).toContain(name);

@@ -2,13 +2,12 @@ import { computed, inject, Injectable, signal } from '@angular/core';
 import { phoneLayout } from './phone/device';
 import { Session } from './session/session';
 
-/** How the side menu stands: a drawer on phones, a column that folds to a rail on desktops. */
+/** How the side menu stands: a drawer on phones, a column on desktops. */
 @Injectable({ providedIn: 'root' })
 export class SideMenu {
   private readonly session = inject(Session);
 
   readonly open = signal(false);
-  readonly folded = signal(false);
   /** Whoever came from the fleet management system sees that one's logo. */
   readonly logo = computed(() =>
     this.session.text(this.session.text('fmslogin') === 'FMS' ? 'fmslogo' : 'companyLogo'),

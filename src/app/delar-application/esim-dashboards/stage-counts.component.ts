@@ -86,6 +86,12 @@ import { Stage, StageCounts, stages } from './card-figures';
       font-size: var(--text-small);
       white-space: nowrap;
     }
+
+    @media (min-width: 768px) {
+      div {
+        flex-wrap: wrap;
+      }
+    }
   `,
 })
 export class StageCountsComponent {

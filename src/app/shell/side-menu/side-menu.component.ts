@@ -6,6 +6,7 @@ import {
   computed,
   ElementRef,
   inject,
+  linkedSignal,
   signal,
   viewChild,
 } from '@angular/core';
@@ -26,6 +27,9 @@ const bare = (text: string) => text.toLowerCase().replace(/[^\p{L}\d ]/gu, '');
 
 /** More entries than this are searched rather than read. */
 const many = 30;
+
+/** Tablets, and laptops that enlarge their pages. */
+const narrowDesktop = matchMedia('(max-width: 1199px)');
 
 /** What the user may open. */
 @Component({
@@ -50,6 +54,10 @@ export class SideMenuComponent {
   private readonly names = computed(() => this.allowed().filter(name => !logOutNames.includes(name)));
   protected readonly logOutName = computed(() => logOutNames.find(name => this.allowed().includes(name)));
   protected readonly isLong = computed(() => this.names().length > many);
+
+  private readonly isNarrow = signal(narrowDesktop.matches);
+  /** On narrow screens the page needs the room. A long menu stays: nobody knows that many entries by their icons. */
+  protected readonly folded = linkedSignal(() => this.isNarrow() && !this.isLong());
 
   protected readonly wanted = signal('');
   protected readonly areas = computed(() => {
@@ -85,6 +93,7 @@ export class SideMenuComponent {
       // The new page stands there already. It would be painted once without its texts, and jump when they come.
       app.tick();
     });
+    narrowDesktop.addEventListener('change', ({ matches }) => this.isNarrow.set(matches));
     onBackButton(passOn => (this.sideMenu.open() ? this.sideMenu.open.set(false) : passOn()), 99);
     // In a long menu the open page's entry may be out of sight, the more so once a search has ended.
     afterRenderEffect(() => {

@@ -10,7 +10,7 @@ const inked = (colour: string) => ({ background: '', ink: `color-mix(in srgb, ${
 const plate: Column<LiveRecord> = {
   field: 'plateNo',
   title: 'Vehicle',
-  width: 248,
+  width: 200,
   picture: ({ icon, status }) => vehiclePicture(icon, status),
 };
 
