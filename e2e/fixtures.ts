@@ -235,7 +235,7 @@ export async function openPage(page: Page, name: string) {
   if (await search.isVisible()) await search.fill(name);
   await menu.getByRole('button', { name, exact: true }).click();
   // The former page may have fields of the same name.
-  await expect(page.getByRole('main')).toBeFocused();
+  await expect(page.locator('main:focus-within')).toBeVisible();
 }
 
 /** Chooses a report, from a field once another has been shown. Its form forgets what was entered before. */

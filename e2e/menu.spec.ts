@@ -18,7 +18,7 @@ test('the menu folds, and a long one is searched', async ({ page }) => {
   await nav.getByLabel('Search the menu').fill('diag imei');
   await page.keyboard.press('Enter');
   await expect(page).toHaveTitle('IMEI diagnosis · Fleet');
-  await expect(page.getByRole('main')).toBeFocused();
+  await expect(page.getByLabel('IMEI', { exact: true })).toBeFocused();
   await expect(entry('IMEI diagnosis')).toHaveAttribute('aria-current', 'page');
   await expect(entry('IMEI diagnosis')).toBeInViewport();
 });

@@ -2,14 +2,15 @@ import { Component, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '../choice-field/choice-field.component';
 import { FieldComponent } from '../form/field.component';
+import { FirstEmpty } from '../form/first-empty';
 import { LookUp } from './look-up';
 
 /** The fields of a search, above its list. Buttons inside stand beside Search and Clear. */
 @Component({
   selector: 'app-search',
-  imports: [ChoiceFieldComponent, FieldComponent, IonButton],
+  imports: [ChoiceFieldComponent, FieldComponent, FirstEmpty, IonButton],
   template: `
-    <form class="tool" (submit)="$event.preventDefault(); of().search()">
+    <form appFirstEmpty class="tool" (submit)="$event.preventDefault(); of().search()">
       @for (field of of().fields; track field.name) {
         @if (field.choices; as choices) {
           @if (field.isOpen()) {

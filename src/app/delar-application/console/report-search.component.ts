@@ -3,6 +3,7 @@ import { form } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
 import { daysFromTo } from '@app/blocks/form/days';
+import { FirstEmpty } from '@app/blocks/form/first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { dayText, monthOf } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
@@ -17,9 +18,9 @@ export interface Days {
 /** Asks for a report on a range of days, at first the current month. Other ways to choose them stand inside. */
 @Component({
   selector: 'app-report-search',
-  imports: [formParts, IonButton],
+  imports: [FirstEmpty, formParts, IonButton],
   template: `
-    <form [formRoot]="period">
+    <form appFirstEmpty [formRoot]="period">
       <app-input label="From" type="date" [formField]="period.fromDate" />
       <app-input label="To" type="date" [formField]="period.toDate" />
       <ng-content />

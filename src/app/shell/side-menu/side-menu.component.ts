@@ -137,9 +137,9 @@ export class SideMenuComponent {
     void this.router.navigateByUrl(menu[name].route).then(() => this.leadToPage());
   }
 
-  /** Those who can't see the page hear its name, and go on from there. */
+  /** Those who can't see the page hear its name, and go on from there, or from the field that has the cursor. */
   protected leadToPage() {
-    setTimeout(() => document.querySelector<HTMLElement>('main')?.focus());
+    setTimeout(() => document.querySelector<HTMLElement>('main:not(:focus-within)')?.focus());
   }
 
   private async askToLogOut() {

@@ -2,6 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
+import { FirstEmpty } from '@app/blocks/form/first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Questions } from '@app/blocks/questions';
@@ -35,10 +36,10 @@ const support = 'Please Contact Support Team';
 /** Corrects what the inventory holds of a device, or takes the device out of it. */
 @Component({
   selector: 'app-warranty-expiry',
-  imports: [formParts, IonButton, PageComponent],
+  imports: [FirstEmpty, formParts, IonButton, PageComponent],
   template: `
     <app-page width="reading" heading="Warranty and inventory">
-      <form [formRoot]="search">
+      <form appFirstEmpty [formRoot]="search">
         <app-field-group heading="Device">
           <app-input label="IMEI" inputmode="numeric" [formField]="search.imeino" />
         </app-field-group>

@@ -3,6 +3,7 @@ import { form } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { daysFromTo, upToToday } from '@app/blocks/form/days';
+import { FirstEmpty } from '@app/blocks/form/first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
@@ -17,13 +18,22 @@ const noDays = { fromdate: '', todate: '' };
 /** The cards that were activated or renewed in a period, stage by stage. */
 @Component({
   selector: 'app-card-activation-dashboard',
-  imports: [ChoiceFieldComponent, formParts, IonButton, ListPage, ModeSwitchComponent, StageCountsComponent],
+  imports: [
+    ChoiceFieldComponent,
+    FirstEmpty,
+    formParts,
+    IonButton,
+    ListPage,
+    ModeSwitchComponent,
+    StageCountsComponent,
+  ],
   template: `
     <app-list-page heading="Card activations" [of]="figures.table">
       <ng-container ngProjectAs="[search]">
         <div>
           @if (dealers.canChoose) {
             <app-choice-field
+              appFirstEmpty
               class="tool"
               label="Dealer"
               placeholder="Dealer"

@@ -4,6 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { firstValueFrom, race, timer } from 'rxjs';
 import { Answers } from '@app/blocks/answers';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
+import { FirstEmpty } from '@app/blocks/form/first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
@@ -18,10 +19,10 @@ const patience = 8000;
 /** Asks the provider how a card stands. */
 @Component({
   selector: 'app-iccid-details',
-  imports: [FactsComponent, formParts, IonButton, PageComponent],
+  imports: [FactsComponent, FirstEmpty, formParts, IonButton, PageComponent],
   template: `
     <app-page width="reading" heading="ICCID status">
-      <form [formRoot]="search">
+      <form appFirstEmpty [formRoot]="search">
         <app-input label="ICCID" inputmode="numeric" [formField]="search.iccidno">
           <ion-button class="tool" type="submit" fill="outline">Search</ion-button>
         </app-input>

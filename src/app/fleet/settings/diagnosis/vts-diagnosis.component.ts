@@ -2,6 +2,7 @@ import { Component, inject, signal } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
+import { FirstEmpty } from '@app/blocks/form/first-empty';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { latest, listedWords } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
@@ -10,9 +11,10 @@ import { Server } from '@app/services/server/server';
 /** What the server has recorded about any tracking device, found by its IMEI. */
 @Component({
   selector: 'app-vts-diagnosis',
-  imports: [AnswerComponent, ChoiceFieldComponent, FactsComponent, SettingGroupComponent],
+  imports: [AnswerComponent, ChoiceFieldComponent, FactsComponent, FirstEmpty, SettingGroupComponent],
   template: `
     <app-choice-field
+      appFirstEmpty
       label="IMEI"
       placeholder="Any part of the number"
       [choices]="devices"
