@@ -1,17 +1,19 @@
-import { Component, computed, input } from '@angular/core';
+import { booleanAttribute, Component, computed, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { Latest } from '@app/services/latest';
+import { NodataImageComponent } from '../nodata-image/nodata-image.component';
 
 type Answer = Omit<Latest<unknown>, 'value'> & Partial<Pick<Latest<unknown>, 'value'>>;
 
 /**
  * Stands where the answer of one or several requests is to be shown, until all are there: it says that they load, that
- * the server is silent, that there is nothing (`none`), or what to choose before anything is asked for (`first`).
+ * the server is silent, that there is nothing (`none`), or what to choose before anything is asked for (`first`). With
+ * `fills` the last two stand in the middle of the free room.
  */
 @Component({
   selector: 'app-answer',
-  imports: [IonButton, IonSpinner],
+  imports: [IonButton, IonSpinner, NodataImageComponent],
   template: `
     @if (failed().length) {
       <p role="alert">
@@ -19,16 +21,16 @@ type Answer = Omit<Latest<unknown>, 'value'> & Partial<Pick<Latest<unknown>, 'va
         <ion-button class="tool" fill="outline" (click)="retry()">Try again</ion-button>
       </p>
     }
-    @if (isKnown()) {
-      @if (none() && isEmpty()) {
-        <p>{{ none() }}</p>
+    @if (word(); as word) {
+      @if (fills()) {
+        <app-nodata-image>{{ word }}</app-nodata-image>
       } @else {
-        <ng-content />
+        <p>{{ word }}</p>
       }
+    } @else if (isKnown()) {
+      <ng-content />
     } @else if (isLoading()) {
       <p role="status"><ion-spinner name="lines-small" aria-hidden="true" /> Loading …</p>
-    } @else if (!failed().length && first()) {
-      <p>{{ first() }}</p>
     }
   `,
   styles: `
@@ -50,18 +52,25 @@ export class AnswerComponent {
   /** Said in place of an empty list. */
   readonly none = input('');
   readonly first = input('');
+  readonly fills = input(false, { transform: booleanAttribute });
   readonly failure = input('The server did not answer.');
 
   private readonly all = computed(() => [this.of()].flat() as Answer[]);
   protected readonly failed = computed(() => this.all().filter(answer => answer.failed()));
   protected readonly isLoading = computed(() => this.all().some(answer => answer.loading()));
   protected readonly isKnown = computed(() => this.all().every(answer => answer.known()));
-  protected readonly isEmpty = computed(() =>
+  private readonly isEmpty = computed(() =>
     this.all().every(({ value }) => {
       const held = value?.();
       return Array.isArray(held) && held.length === 0;
     }),
   );
+
+  /** What is said in place of the answer. */
+  protected readonly word = computed(() => {
+    if (this.isKnown()) return this.isEmpty() ? this.none() : '';
+    return this.isLoading() || this.failed().length ? '' : this.first();
+  });
 
   protected retry() {
     this.failed().forEach(answer => answer.reload());

@@ -1,5 +1,6 @@
 import { afterRenderEffect, Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
 import { cellText, Column, EmptyCells, FieldColumn, headingOf, isField } from '../data-grid/column';
+import { NodataImageComponent } from '../nodata-image/nodata-image.component';
 import { ScrollEndComponent } from '../scroll-end/scroll-end.component';
 import { CardComponent } from './card.component';
 
@@ -24,7 +25,7 @@ const step = 30;
   selector: 'app-card-list',
   // Cards that are no buttons are scrolled with the keys too.
   host: { '[attr.tabindex]': 'look().press ? null : 0' },
-  imports: [CardComponent, ScrollEndComponent],
+  imports: [CardComponent, NodataImageComponent, ScrollEndComponent],
   template: `
     @for (card of shown(); track $index) {
       <app-card
@@ -34,7 +35,7 @@ const step = 30;
         [press]="card.press"
       />
     } @empty {
-      <p>{{ rows().length ? 'Nothing matches' : none() }}</p>
+      <app-nodata-image>{{ rows().length ? 'Nothing matches' : none() }}</app-nodata-image>
     }
     @if (count() < found().length) {
       <app-scroll-end (reached)="count.set(count() + step)" />
@@ -51,10 +52,8 @@ const step = 30;
       padding: 0 8px 8px;
     }
 
-    p {
-      padding: 16px;
-      color: var(--ink-soft);
-      text-align: center;
+    :host:has(app-nodata-image) {
+      display: flex;
     }
   `,
 })

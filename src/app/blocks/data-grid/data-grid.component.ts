@@ -16,6 +16,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
 import { Menus } from '../menus';
 import { onceAtATime } from '../once-at-a-time';
+import { NodataImageComponent } from '../nodata-image/nodata-image.component';
 import { Popup } from '../popup/popup';
 import { Questions } from '../questions';
 import { ButtonColumn, Column, dashes, EmptyCells, isField, nameOf } from './column';
@@ -28,7 +29,14 @@ import type { Filters, GridEngine, GridPlace } from './grid-engine';
  */
 @Component({
   selector: 'app-data-grid',
-  template: '',
+  imports: [NodataImageComponent],
+  template: `
+    @if (engine() && !loading() && !rows().length) {
+      <app-nodata-image class="none" [class.above-totals]="totals()">
+        <ng-content>{{ none() }}</ng-content>
+      </app-nodata-image>
+    }
+  `,
   host: { '[class.rests]': 'rests()' },
   styleUrl: './data-grid.component.css',
   encapsulation: ViewEncapsulation.None,
@@ -43,7 +51,7 @@ export class DataGridComponent<T extends object> {
   readonly rows = input.required<readonly T[]>();
   readonly columns = input.required<readonly Column<T>[]>();
   readonly empty = input<EmptyCells>(dashes);
-  /** Said in place of rows, where there are none. */
+  /** Said in place of rows, where there are none; for more than words, put it inside. */
   readonly none = input('No rows');
   readonly loading = input(false);
   /** While the rows may be old ones, their buttons do nothing. */
@@ -73,7 +81,7 @@ export class DataGridComponent<T extends object> {
   readonly ticked = model<readonly T[]>([]);
 
   private readonly watchedColumns = computed(() => this.columns().map(column => this.watched(column)));
-  private readonly engine = signal<GridEngine<T> | undefined>(undefined);
+  protected readonly engine = signal<GridEngine<T> | undefined>(undefined);
 
   constructor() {
     void this.open();
@@ -123,7 +131,6 @@ export class DataGridComponent<T extends object> {
         filters: this.filters(),
         refuse: this.refuse(),
         onRefused: reason => void this.dialogs.showConfirm(reason),
-        none: this.none,
         order: this.order(),
         place: this.place(),
         isAsHighAsRows: !!this.popup,

@@ -21,8 +21,6 @@ interface GridSettings<T> {
   ticks: 'none' | 'one' | 'many' | 'all';
   pageSizes: number[];
   filters: Filters;
-  /** Said in place of rows. */
-  none: () => string;
   order: unknown;
   place: GridPlace;
   /** Where the grid is only as high as its rows. */
@@ -70,7 +68,7 @@ export class GridEngine<T extends object> {
     private readonly element: HTMLElement,
     private readonly settings: GridSettings<T>,
   ) {
-    const { columns, empty, rows, live, ticks, pageSizes, none, order, place } = settings;
+    const { columns, empty, rows, live, ticks, pageSizes, order, place } = settings;
     this.columns = columns;
     this.empty = empty;
     this.rows = rows;
@@ -104,13 +102,8 @@ export class GridEngine<T extends object> {
       pagination: this.hasPages(),
       paginationPageSize: pageSizes[0],
       paginationPageSizeSelector: pageSizes,
-      localeText: {
-        // Read whenever the grid turns out empty: it may list something else by then.
-        get noRowsToShow() {
-          return none();
-        },
-        noMatchingRows: 'No row matches',
-      },
+      localeText: { noMatchingRows: 'No row matches' },
+      suppressOverlays: ['noRows'],
       enableCellTextSelection: true,
       // Costs too much where rows come and go all the time.
       ensureDomOrder: !live,

@@ -98,7 +98,7 @@ const given = { ...nothingAsked, known: signal(true) };
           <span class="count" role="status">{{ toolbar().ticked }}</span>
         }
       </div>
-      <app-answer [of]="answer()" [first]="of().first ?? ''" failure="The list was not loaded.">
+      <app-answer fills [of]="answer()" [first]="of().first ?? ''" failure="The list was not loaded.">
         @if (hasCards()) {
           <app-card-list
             [rows]="rows()"

@@ -5,7 +5,7 @@ import { inSteps } from '@app/blocks/scroll-end/in-steps';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { Alert } from '@app/components/alert-card/alert';
 import { AlertCardComponent } from '@app/components/alert-card/alert-card.component';
-import { NodataImageComponent } from '@app/components/nodata-image/nodata-image.component';
+import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { utcDayText } from '@app/services/dates';
 import { SearchAlertPipe } from '@app/services/filters/search-alert.pipe';

@@ -3,7 +3,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
-import { NodataImageComponent } from '@app/components/nodata-image/nodata-image.component';
 import { TripCardComponent } from '@app/components/trip-card/trip-card.component';
 import { Trip } from '@app/components/trip-card/trip';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
@@ -17,7 +16,7 @@ import { NewTrips } from './new-trips';
 /** The trips of the chosen vehicle that are over, or those that still go on. */
 @Component({
   selector: 'app-vts-trip-summary',
-  imports: [AnswerComponent, IonButton, IonIcon, ModeSwitchComponent, NodataImageComponent, TripCardComponent],
+  imports: [AnswerComponent, IonButton, IonIcon, ModeSwitchComponent, TripCardComponent],
   template: `
     <header>
       <app-mode-switch label="Trips" [modes]="['Ended', 'Active']" [(mode)]="tripType" />
@@ -28,10 +27,7 @@ import { NewTrips } from './new-trips';
     @for (trip of trips.value(); track trip.id) {
       <app-trip-card [trip]="trip" (changed)="trips.reload()" />
     } @empty {
-      <app-answer [of]="trips" first="Choose a vehicle in the grid first.">
-        <app-nodata-image />
-        <p>No trips</p>
-      </app-answer>
+      <app-answer fills [of]="trips" none="No trips" first="Choose a vehicle in the grid first." />
     }
   `,
   styles: `
@@ -47,13 +43,6 @@ import { NewTrips } from './new-trips';
 
     app-trip-card {
       margin-top: 8px;
-    }
-
-    app-answer {
-      display: block;
-      margin-top: 48px;
-      color: var(--ink-soft);
-      text-align: center;
     }
   `,
 })

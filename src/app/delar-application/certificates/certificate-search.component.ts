@@ -95,7 +95,7 @@ export function certificateSearch(
           }
         </app-search>
       </div>
-      <app-answer first="Search for an IMEI to see the certificate of its vehicle." [of]="page.found">
+      <app-answer fills first="Search for an IMEI to see the certificate of its vehicle." [of]="page.found">
         @if (certificate(); as certificate) {
           <app-fitment-certificate class="panel" [of]="certificate" [code]="code()" />
         }

@@ -20,7 +20,7 @@ const withBus = (child: Child): Child => ({ ...child, SelectedVin: child.Selecte
   imports: [AnswerComponent, IonIcon, PageComponent],
   template: `
     <app-page width="form" heading="My children">
-      <app-answer none="The school has no children on record for this number." [of]="children">
+      <app-answer fills none="The school has no children on record for this number." [of]="children">
         <ul>
           @for (child of children.value(); track child.stin) {
             <li class="panel">

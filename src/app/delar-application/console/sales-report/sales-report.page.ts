@@ -1,4 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
+import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -9,21 +10,16 @@ import { SalesCardComponent } from './sales-card.component';
 /** The devices that were installed at the dealer's customers in a range of days. */
 @Component({
   selector: 'app-sales-report',
-  imports: [PageComponent, ReportSearchComponent, SalesCardComponent],
+  imports: [NodataImageComponent, PageComponent, ReportSearchComponent, SalesCardComponent],
   template: `
     <app-page back="/dashboard" heading="Sales report">
       <app-report-search [request]="request" (answered)="show($event)" />
       @if (report(); as report) {
         <app-sales-card [reportData]="report" />
       } @else {
-        <p>Choose a range of days to see the devices that were installed in it.</p>
+        <app-nodata-image>Choose a range of days to see the devices that were installed in it.</app-nodata-image>
       }
     </app-page>
-  `,
-  styles: `
-    p {
-      color: var(--ink-soft);
-    }
   `,
 })
 export class SalesReportPage {

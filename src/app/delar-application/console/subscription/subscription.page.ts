@@ -1,5 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { FieldComponent } from '@app/blocks/form/field.component';
+import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { addDays, dayText } from '@app/services/dates';
 import { post } from '@app/services/server/request';
@@ -12,7 +13,7 @@ import { SubscriptionReportComponent } from './subscription-report.component';
 /** The customers' devices whose subscription ends in a range of days. */
 @Component({
   selector: 'app-subscription',
-  imports: [FieldComponent, PageComponent, ReportSearchComponent, SubscriptionReportComponent],
+  imports: [FieldComponent, NodataImageComponent, PageComponent, ReportSearchComponent, SubscriptionReportComponent],
   template: `
     <app-page back="/dashboard" heading="Subscription">
       <app-report-search #search [request]="request" (answered)="keep($event)">
@@ -28,17 +29,13 @@ import { SubscriptionReportComponent } from './subscription-report.component';
       @if (found(); as found) {
         <app-subscription-report [reportData]="found" />
       } @else {
-        <p>Choose a range of days to see the subscriptions that end in it.</p>
+        <app-nodata-image>Choose a range of days to see the subscriptions that end in it.</app-nodata-image>
       }
     </app-page>
   `,
   styles: `
     app-field {
       flex: 0 1 200px;
-    }
-
-    p {
-      color: var(--ink-soft);
     }
   `,
 })

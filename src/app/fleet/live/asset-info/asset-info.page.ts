@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
+import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { VehicleMapComponent } from '@app/components/vehicle-map/vehicle-map.component';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
@@ -12,7 +13,7 @@ import { Server } from '@app/services/server/server';
 /** The chosen vehicle's device, and where it is. */
 @Component({
   selector: 'app-asset-info',
-  imports: [AnswerComponent, FactsComponent, PageComponent, VehicleMapComponent],
+  imports: [AnswerComponent, FactsComponent, NodataImageComponent, PageComponent, VehicleMapComponent],
   template: `
     <app-page fills [heading]="vehicle() ? 'Device in ' + vehicle()!.plateNo : 'Device'">
       @if (vehicle(); as vehicle) {
@@ -21,7 +22,7 @@ import { Server } from '@app/services/server/server';
           <app-answer [of]="device"><app-facts [of]="device.value()" /></app-answer>
         </section>
       } @else {
-        <p>Choose a vehicle in the grid first.</p>
+        <app-nodata-image>Choose a vehicle in the grid first.</app-nodata-image>
       }
     </app-page>
   `,
@@ -30,8 +31,7 @@ import { Server } from '@app/services/server/server';
       flex: 1;
     }
 
-    section,
-    p {
+    section {
       padding: 16px;
     }
   `,

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
+import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { AlertSettingsComponent } from './alert-settings/alert-settings.component';
 import { GeneralSettingsComponent } from '@app/components/overall-settings/general-settings.component';
@@ -25,6 +26,7 @@ const sections = ['General', 'My account', 'Alerts', 'Temperature sensors', 'Dev
     GeneralSettingsComponent,
     OverallSettingsComponent,
     ModeSwitchComponent,
+    NodataImageComponent,
     PageComponent,
     SensorConfigurationComponent,
     TemperatureSettingsComponent,

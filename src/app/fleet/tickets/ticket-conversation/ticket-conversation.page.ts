@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { Session } from '@app/services/session/session';
@@ -9,11 +10,11 @@ import { ImageConversationComponent } from './image-conversation.component';
 /** The conversation that was open last, on a page of its own. */
 @Component({
   selector: 'app-ticket-conversation',
-  imports: [ConversationComponent, PageComponent],
+  imports: [ConversationComponent, NodataImageComponent, PageComponent],
   template: `
     <app-page fills [heading]="session.text('subject') || 'Ticket'">
       @if (!hasHelpdesk) {
-        <p>No helpdesk is set up.</p>
+        <app-nodata-image>No helpdesk is set up.</app-nodata-image>
       } @else if (ticket) {
         <app-conversation
           noMicrophone="Audio device not supported"
@@ -21,11 +22,10 @@ import { ImageConversationComponent } from './image-conversation.component';
           (enlarged)="enlargeImage($event)"
         />
       } @else {
-        <p>Choose a ticket in the list first.</p>
+        <app-nodata-image>Choose a ticket in the list first.</app-nodata-image>
       }
     </app-page>
   `,
-  styles: 'p { padding: 16px }',
 })
 export class TicketConversationPage {
   private readonly popups = inject(Popups);

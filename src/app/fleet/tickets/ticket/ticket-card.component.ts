@@ -7,7 +7,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { latest } from '@app/services/latest';
 import { phoneLayout } from '@app/services/phone/device';
 import { Session } from '@app/services/session/session';
-import { Helpdesk, noTickets, Ticket } from '../helpdesk';
+import { Helpdesk, Ticket } from '../helpdesk';
 import { ConversationTabPage } from '../ticket-conversation/conversation-tab.page';
 import { AddTicketComponent } from './add-ticket.component';
 import { TicketconnectorComponent } from './ticketconnector.component';
@@ -21,7 +21,7 @@ import { TicketconnectorComponent } from './ticketconnector.component';
       <ion-button class="tool" (click)="openModel()">
         <ion-icon slot="start" name="add-outline" aria-hidden="true" />New ticket
       </ion-button>
-      <app-answer [of]="tickets" none="No tickets yet">
+      <app-answer fills [of]="tickets" none="No Tickets Available">
         <div class="tickets">
           @for (ticket of tickets.value(); track ticket.id) {
             <app-ticketconnector [items]="ticket" (opened)="getConversation(ticket)" />
@@ -42,8 +42,10 @@ import { TicketconnectorComponent } from './ticketconnector.component';
     }
 
     section {
+      display: flex;
       overflow: auto;
       flex: 1;
+      flex-direction: column;
       padding: 16px;
     }
 
@@ -51,6 +53,16 @@ import { TicketconnectorComponent } from './ticketconnector.component';
       section {
         padding: 8px;
       }
+    }
+
+    section > ion-button {
+      align-self: start;
+    }
+
+    app-answer {
+      display: flex;
+      flex: 1;
+      flex-direction: column;
     }
 
     section.beside {
@@ -86,7 +98,7 @@ export class TicketCardComponent {
   protected readonly tickets = latest<Ticket[]>(
     () =>
       this.helpdesk.ownContact().pipe(
-        switchMap(contact => (contact ? this.helpdesk.ticketsOf(contact) : of([noTickets]))),
+        switchMap(contact => (contact ? this.helpdesk.ticketsOf(contact) : of([]))),
         catchError(() => of(null)),
       ),
     [],

@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
+import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Session } from '@app/services/session/session';
 import { hasHelpdesk } from '../helpdesk';
@@ -8,7 +9,7 @@ import { TicketCardComponent } from './ticket-card.component';
 /** What a company has asked the helpdesk, with a way back to the conversation that was open last. */
 @Component({
   selector: 'app-ticket',
-  imports: [PageComponent, RouterLink, TicketCardComponent],
+  imports: [NodataImageComponent, PageComponent, RouterLink, TicketCardComponent],
   template: `
     <app-page heading="Tickets" fills>
       @if (hasHelpdesk && session.text('subject')) {
@@ -17,7 +18,7 @@ import { TicketCardComponent } from './ticket-card.component';
       @if (hasHelpdesk) {
         <app-ticket-card />
       } @else {
-        <p>No helpdesk is set up.</p>
+        <app-nodata-image>No helpdesk is set up.</app-nodata-image>
       }
     </app-page>
   `,
@@ -27,10 +28,6 @@ import { TicketCardComponent } from './ticket-card.component';
       max-width: min(320px, 40vw);
       text-overflow: ellipsis;
       white-space: nowrap;
-    }
-
-    p {
-      padding: 16px;
     }
   `,
 })

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { titlePage } from '@app/blocks/page/page-title';
-import { NodataImageComponent } from '@app/components/nodata-image/nodata-image.component';
+import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { Session } from '@app/services/session/session';
 import { liveTrackPage } from './live-track.page';
 

@@ -1,7 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { NodataImageComponent } from '@app/components/nodata-image/nodata-image.component';
+import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { VtslivetrackComponent } from '@app/components/vtslivetrack/vtslivetrack.component';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { Session } from '@app/services/session/session';
@@ -20,7 +20,7 @@ import { VtsTripDetailsComponent } from './vts-trip-details/vts-trip-details.com
           }
         </app-vtslivetrack>
       } @else {
-        <app-nodata-image />
+        <app-nodata-image>Choose a vehicle in the grid first.</app-nodata-image>
       }
     </app-page>
   `,
@@ -28,10 +28,6 @@ import { VtsTripDetailsComponent } from './vts-trip-details/vts-trip-details.com
     app-vtslivetrack {
       flex: 1;
       min-height: 0;
-    }
-
-    app-nodata-image {
-      margin: auto;
     }
 
     app-vts-trip-details {

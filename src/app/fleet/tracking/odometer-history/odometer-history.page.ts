@@ -18,7 +18,7 @@ interface OdometerDetails {
   imports: [DistancePipe, AnswerComponent, PageComponent],
   template: `
     <app-page width="form" [heading]="'Odometer of ' + (chosen.record()?.plateNo ?? 'the vehicle')">
-      <app-answer [of]="details" none="Nothing recorded" first="Choose a vehicle in the grid first.">
+      <app-answer fills [of]="details" none="Nothing recorded" first="Choose a vehicle in the grid first.">
         <dl class="panel">
           @for (day of details.value(); track day.date) {
             <div>

@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { AlertsComponent } from '@app/components/alerts/alerts.component';
 import { GridviewCardComponent } from '@app/components/gridview-card/gridview-card.component';
@@ -20,6 +21,7 @@ import { VehicleHistoryComponent } from './vehicle-history.component';
     AnswerComponent,
     DaySummaryComponent,
     GridviewCardComponent,
+    NodataImageComponent,
     PageComponent,
     RouterLink,
     ScheduleMaintenanceComponent,

@@ -1,13 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { NodataImageComponent } from '@app/components/nodata-image/nodata-image.component';
 import { VehicleList } from '../vehicle-list';
 
 @Component({
   selector: 'app-no-vehicles',
-  imports: [IonButton, NodataImageComponent],
+  imports: [IonButton],
   template: `
-    <app-nodata-image />
     @if (list.vehicles().length) {
       <p>No vehicle matches</p>
       <ion-button size="small" fill="outline" (click)="list.begin('All')">Show all vehicles</ion-button>
@@ -19,8 +17,6 @@ import { VehicleList } from '../vehicle-list';
     :host {
       display: grid;
       gap: 16px;
-      padding: 32px 16px;
-      color: var(--ink-soft);
       place-items: center;
     }
   `,

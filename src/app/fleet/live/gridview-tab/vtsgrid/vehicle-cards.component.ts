@@ -5,6 +5,7 @@ import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import type { RefresherCustomEvent } from '@ionic/angular';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
+import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid-card-website.component';
 import { GridviewCardComponent } from '@app/components/gridview-card/gridview-card.component';
 import { spokenCard } from '@app/components/vehicle-card/vehicle-readings';
@@ -30,6 +31,7 @@ import { NoVehiclesComponent } from './no-vehicles.component';
     IonIcon,
     IonRefresher,
     IonRefresherContent,
+    NodataImageComponent,
     NoVehiclesComponent,
     ScrollEndComponent,
   ],

@@ -1,6 +1,9 @@
 import { Component } from '@angular/core';
 
-/** The picture of a list that has nothing to show. What there would be, the list says beneath it. */
+/**
+ * Stands in the middle of the free room where a list has nothing to show. What stands inside says so, or what to do
+ * next. Where there is little room the words stand alone.
+ */
 @Component({
   selector: 'app-nodata-image',
   template: `
@@ -12,19 +15,37 @@ import { Component } from '@angular/core';
       <path class="pin" d="M80 8a14 14 0 0 1 14 14c0 9-14 20-14 20S66 31 66 22A14 14 0 0 1 80 8z" />
       <circle class="hole" cx="80" cy="22" r="5" />
     </svg>
+    <ng-content />
   `,
   styles: `
     :host {
-      display: block;
+      container-type: size;
+      display: flex;
+      flex: 1;
+      flex-direction: column;
+      align-items: center;
+      justify-content: safe center;
+      gap: 16px;
+      height: var(--free-room);
+      min-height: 160px;
+      padding: 8px max(16px, 50% - 240px);
+      color: var(--ink-soft);
+      text-align: center;
+      text-wrap: balance;
     }
 
     svg {
-      display: block;
+      flex: none;
       width: 160px;
-      margin: 0 auto;
       fill: none;
       stroke-linecap: round;
       stroke-width: 2;
+    }
+
+    @container (max-height: 140px) {
+      svg {
+        display: none;
+      }
     }
 
     .ground,
