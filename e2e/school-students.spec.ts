@@ -87,6 +87,9 @@ test('a school takes in students from a spreadsheet, and hears what is wrong wit
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Student upload');
 
+  await chooseSheet(page, [['Pupil'], ['Nila']]);
+  await press(page, 'Upload');
+  await read(page, "Check your excell file,don't enter blank spaces");
   await chooseSheet(page, [header, ['Nila', 7], ['Arun', '12A']]);
   await read(page, 'Roll Number Only Enter Numeric Value');
   await chooseSheet(page, [header, ['Nila', 7, 9000000001, 99]]);

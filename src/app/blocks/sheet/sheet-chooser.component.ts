@@ -1,5 +1,5 @@
 import { DecimalPipe } from '@angular/common';
-import { Component, DestroyRef, inject, input, signal } from '@angular/core';
+import { booleanAttribute, Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
@@ -18,7 +18,7 @@ import { SheetUpload } from './sheet-upload';
       <ion-icon slot="start" name="document-outline" aria-hidden="true" />
       {{ sheet.label }}
     </ion-button>
-    @if (isPhone && !sheet.file() && (sheet.columns || sheet.template)) {
+    @if (isPhone && !sheet.file() && (columns() || sheet.template)) {
       <button
         type="button"
         class="icon-button"
@@ -44,8 +44,8 @@ import { SheetUpload } from './sheet-upload';
             }
           </span>
         }
-      } @else if (explains() && sheet.columns) {
-        <span class="note">Columns: {{ sheet.columns }}</span>
+      } @else if (explains() && columns()) {
+        <span class="note">Columns: {{ columns() }}</span>
       }
       @if (explains() && sheet.template; as template) {
         <a class="note" [href]="template.address" [download]="template.name">Template</a>
@@ -72,6 +72,10 @@ import { SheetUpload } from './sheet-upload';
 })
 export class SheetChooserComponent {
   readonly upload = input.required<SheetUpload>();
+  /** The page itself names the columns. */
+  readonly isExplained = input(false, { transform: booleanAttribute });
+
+  protected readonly columns = computed(() => !this.isExplained() && this.upload().columns);
 
   /** Phones have room for what a file needs only when somebody wants to know. */
   protected readonly isPhone = phoneLayout.matches;

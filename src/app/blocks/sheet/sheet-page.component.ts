@@ -1,4 +1,5 @@
 import { Component, input } from '@angular/core';
+import { NodataImageComponent } from '../nodata-image/nodata-image.component';
 import { PageComponent } from '../page/page.component';
 import { SheetChooserComponent } from './sheet-chooser.component';
 import { SheetPreviewComponent } from './sheet-preview.component';
@@ -7,15 +8,17 @@ import { SheetUpload } from './sheet-upload';
 /** A page that takes one spreadsheet, and shows how it begins. What the user chooses before stands above it. */
 @Component({
   selector: 'app-sheet-page',
-  imports: [PageComponent, SheetChooserComponent, SheetPreviewComponent],
+  imports: [NodataImageComponent, PageComponent, SheetChooserComponent, SheetPreviewComponent],
   template: `
     <app-page fills [heading]="heading()">
       <div class="tools">
         <ng-content />
-        <app-sheet-chooser [upload]="of()" />
+        <app-sheet-chooser isExplained [upload]="of()" />
       </div>
       @if (of().records().length) {
         <app-sheet-preview [of]="of()" />
+      } @else {
+        <app-nodata-image>Choose a spreadsheet. Columns: {{ of().columns }}</app-nodata-image>
       }
     </app-page>
   `,

@@ -106,7 +106,7 @@ function checkName(names: string[], column: string, kind: ColumnKind, row: numbe
   if (kind === 'required') throw new SheetProblem(`Row ${row} has no column ${column}`);
 }
 
-/** One record for each row beneath the header that is not blank, in the order of the sheet. */
+/** One record for each row beneath the header that is not blank, in the order of the sheet; none without any column. */
 export function recordsOf<R>(
   cells: readonly Cell[][],
   { headerRow = 1, columns, days = {}, wholeRow, added }: Sheet<R>,
@@ -119,6 +119,7 @@ export function recordsOf<R>(
     column => ({ ...column, at: names.indexOf(column.column) }),
   );
 
+  if (picked.every(({ at }) => at < 0)) return [];
   return cells.flatMap((row, index) => {
     if (index < headerRow || row.every(cell => cell === null)) return [];
     const entries = picked.map(({ key, column, kind, at }) => {
