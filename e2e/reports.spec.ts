@@ -19,9 +19,15 @@ async function askForMovement(page: Page) {
 
 const savePdf = (page: Page) => writtenPdf(page, page.getByRole('button', { name: 'PDF', exact: true }));
 
-test('a report goes from the menu to the PDF, and none shows under the title of another', async ({ page, demo }) => {
+test('a report goes from the menu to the PDF, and none shows under the title of another', async ({
+  page,
+  demo,
+  world,
+}) => {
+  world.fleet('acme')[1].record.warrantyExpiry = false;
   await logIn(page);
   await press(page, 'Reports');
+  await expect(page.getByText('Without 1 vehicle whose warranty has ended.')).toBeVisible();
   await press(page, 'Show');
   await expect(page.getByText('Please fill this in').first()).toBeVisible();
 

@@ -79,6 +79,12 @@ export class VtsReportFormComponent {
     const own = [...(chosen ? [chosen] : []), ...fleet].find(({ plateNo }) => plateNo === this.plateNo());
     return own ? [own] : [];
   });
+  protected readonly leftOut = computed(() => {
+    if (this.isOfOne() || this.books() || !this.fleet.known()) return '';
+    const count = untracked(this.fleet.records).length - this.vehicles().length;
+    if (!count) return '';
+    return `Without ${count} ${count === 1 ? 'vehicle' : 'vehicles'} whose warranty has ended.`;
+  });
   protected readonly isWaiting = computed(() => !this.books() && !this.vehicles().length && !this.fleet.known());
 
   private readonly books = computed(() => {
