@@ -28,6 +28,7 @@ test('a reload ends the session of a dealer, and only the user id is remembered'
   expect(stored).not.toContain('dealer-demo');
   await page.reload();
   await expect(page).toHaveURL(/dealarlogin\/login/);
+  await expect(page.getByText('Loading the page again ends your session.')).toBeVisible();
   await expect(page.getByLabel('User id')).toHaveValue('north');
   await expect(page.getByLabel('Password', { exact: true })).toHaveValue('');
 });

@@ -12,6 +12,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { DealerLogin } from '@app/services/session/login-response';
+import { hasFallenBack } from '@app/services/session/guards';
 import { Session } from '@app/services/session/session';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -44,10 +45,11 @@ export class LoginPage {
   /** The portal is for dealers only. */
   protected readonly leadsToUserLogin = location.hostname !== environment.host.dealerPortal;
 
-  private readonly entry = signal({
-    userName: this.session.remembered('dealerrememberme')?.dealercomp ?? '',
-    password: '',
-  });
+  private readonly remembered = this.session.remembered('dealerrememberme')?.dealercomp;
+  /** The tab was at work until now; had the dealer logged out, the storage would be empty. */
+  protected readonly isReloaded = hasFallenBack() && !!this.remembered && !!this.session.text('companySuffix');
+
+  private readonly entry = signal({ userName: this.remembered ?? '', password: '' });
 
   protected readonly login = form(this.entry, { submission: { action: () => this.logIn() } });
 
