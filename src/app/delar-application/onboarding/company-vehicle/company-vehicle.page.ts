@@ -57,6 +57,7 @@ export class CompanyVehiclePage {
         : undefined;
     },
     first: 'Give a device to a company in Stocks, and the vehicles of that company stand here.',
+    none: 'This company has no vehicles yet. “Add” makes one for its device.',
     columns: [
       { field: 'plateNo', title: 'Plate No' },
       { field: 'imei', title: 'IMEI No' },
