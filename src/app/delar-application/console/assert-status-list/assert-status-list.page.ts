@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { AssertListCardComponent, AssetDetail } from './assert-list-card/assert-list-card.component';
@@ -18,7 +19,7 @@ const headings: Record<string, string> = {
 /** One of the device lists that the login brought. */
 @Component({
   selector: 'app-assert-status-list',
-  imports: [AssertListCardComponent, PageComponent, ScrollEndComponent],
+  imports: [AssertListCardComponent, NodataImageComponent, PageComponent, ScrollEndComponent],
   template: `
     <app-page [heading]="heading()">
       <input
@@ -32,7 +33,7 @@ const headings: Record<string, string> = {
         @for (device of shown(); track $index) {
           <app-assert-list-card [cardDetail]="device" />
         } @empty {
-          <p>{{ search() ? 'No device matches.' : 'No devices.' }}</p>
+          <app-nodata-image>{{ search() ? 'No device matches' : 'No devices' }}</app-nodata-image>
         }
       </div>
       @if (shown().length < found().length) {
