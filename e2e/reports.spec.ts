@@ -24,7 +24,7 @@ test('a report goes from the menu to the PDF, and none shows under the title of 
   demo,
   world,
 }) => {
-  world.fleet('acme')[1].record.warrantyExpiry = false;
+  world.fleet('acme').forEach(({ record }, i) => (record.warrantyExpiry = i !== 1));
   await logIn(page);
   await press(page, 'Reports');
   await expect(page.getByText('Without 1 vehicle whose warranty has ended.')).toBeVisible();
