@@ -181,7 +181,6 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   await expect(page.getByRole('heading', { name: 'Box 100100' })).toBeVisible();
   await press(page, 'Save');
   await read(page, 'Please select the device model');
-  await choose(page, 'Device model', 'NV20');
   // A scanner ends every number with the Enter key.
   await field(page, 'ICCID No').focus();
   for (const number of [first.iccidNo, '860000000000001', 'VL1', second.iccidNo, '860000000000001', 'VL2']) {
@@ -197,6 +196,9 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   await chooseSheet(page, [['iccidno', 'imei', 'vltdsno']]);
   await press(page, 'Remove the file');
   await expect(row(page, second.iccidNo)).toBeVisible();
+  await page.mouse.click(20, 20);
+  await read(page, 'Leave without saving?', 'Stay');
+  await choose(page, 'Device model', 'NV20');
   await press(page, 'Save');
   await read(page, 'Box Detail Added Succesfully');
   await expect(row(page, '100100')).toContainText('2');

@@ -20,6 +20,8 @@ test('a form that is being saved rests, and after a refusal the cursor is where 
     await amount.click({ force: true });
     await page.keyboard.type('0', pause);
     await expect(amount).toHaveValue('100');
+    // Nothing would be lost yet, and what comes of it belongs to this popup.
+    await page.keyboard.press('Escape');
     letGo();
     await read(page, 'Transport Detail already persiste');
     await expect(amount).toBeFocused();

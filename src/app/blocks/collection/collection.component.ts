@@ -69,10 +69,9 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
         collection.isTyping.set(false);
       });
     });
-    const popup = inject(Popup, { optional: true });
-    if (!popup) return;
-    const { holdsEntries } = popup;
-    popup.holdsEntries = () => holdsEntries() || this.of().lines().length + this.of().waiting() > 0;
+    inject(Popup, { optional: true })?.forms.add({
+      holdsEntries: () => this.of().isTyping() || this.of().lines().length + this.of().waiting() > 0,
+    });
   }
 
   protected noteTyping() {

@@ -4,6 +4,7 @@ import {
   Component,
   computed,
   contentChild,
+  DestroyRef,
   ElementRef,
   inject,
   input,
@@ -70,10 +71,13 @@ export class PopupComponent {
       // It had no field to type in when it opened, if it waited longer than that took.
       if (modal()) focusField(modal()!);
     });
-    // An empty date field reports a change as soon as it is shown.
-    this.popup.holdsEntries = () =>
-      this.holdsEntries() || (!!this.form()?.fieldTree()().dirty() && entries() !== before);
-    this.popup.isSending = this.isSending;
+    const own = {
+      // An empty date field reports a change as soon as it is shown.
+      holdsEntries: () => this.holdsEntries() || (!!this.form()?.fieldTree()().dirty() && entries() !== before),
+      isSending: this.isSending,
+    };
+    this.popup.forms.add(own);
+    inject(DestroyRef).onDestroy(() => this.popup.forms.delete(own));
     afterRenderEffect(() => {
       const isSending = this.isSending();
       for (const part of element.querySelectorAll<HTMLElement>('footer > [foot]')) part.inert = isSending;

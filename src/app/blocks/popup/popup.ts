@@ -3,10 +3,11 @@
  * inject<Popup<'saved'>>(Popup)`. Whoever opened it gets the result.
  */
 export class Popup<Result = void> {
-  /** Whether leaving by accident would throw typed entries away. */
-  holdsEntries = () => false;
-  /** Whether the entries are on their way. Nobody leaves by accident then. */
-  isSending = () => false;
+  /**
+   * What stands in it with entries of its own. Leaving by accident would throw away what it holds, and is out of the
+   * question while that is on its way.
+   */
+  readonly forms = new Set<{ holdsEntries: () => boolean; isSending?: () => boolean }>();
   /** What is under way to the server. Whoever leaves meanwhile gets the result all the same, when it comes. */
   saving?: Promise<unknown>;
 

@@ -32,8 +32,9 @@ export class Popups {
         injector: Injector.create({ providers: [{ provide: Popup, useValue: popup }], parent: this.injector }),
         canDismiss: async (_, role) => {
           if (role !== 'backdrop') return true;
-          if (popup.isSending()) return false;
-          if (!popup.holdsEntries()) return true;
+          const forms = [...popup.forms];
+          if (forms.some(({ isSending }) => isSending?.())) return false;
+          if (!forms.some(({ holdsEntries }) => holdsEntries())) return true;
           void this.askToLeave(popup);
           return false;
         },

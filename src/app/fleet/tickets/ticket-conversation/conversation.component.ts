@@ -68,8 +68,7 @@ export class ConversationComponent {
       const list = this.messages().length && this.list()?.nativeElement;
       if (list) list.scrollTop = list.scrollHeight;
     });
-    const popup = inject(Popup, { optional: true });
-    if (popup) popup.holdsEntries = () => !!this.draft()() || this.holdsFiles();
+    inject(Popup, { optional: true })?.forms.add({ holdsEntries: () => !!this.draft()() || this.holdsFiles() });
     inject(DestroyRef).onDestroy(() => {
       this.isLeft = true;
       const voice = this.voice();
