@@ -117,6 +117,8 @@ export class Answers {
   /** Several requests of one kind. However many answers say the same, the user reads it once. */
   async sendAll<T>(requests: Request[], expected: Expected<T>): Promise<Outcome<T>[]> {
     const { by = 'alert', refusedBy = by, loader = true, isWanted = () => true } = expected;
+    // By the time of the answer the user may be elsewhere, where no list tells of it.
+    const lists = [...this.lists];
     const numbered = requests.map((request, at) =>
       this.server.reply<T>(request).pipe(
         concatMap(async reply => ({
@@ -133,7 +135,7 @@ export class Answers {
       .sort((a, b) => a.at - b.at)
       .map(({ reply, said, at }): Outcome<T> => {
         if (!reply.answered || said === undefined) {
-          messages.push({ ...this.unanswered(expected), tone: 'refusal' });
+          messages.push({ ...this.unanswered(expected, lists), tone: 'refusal' });
           return { accepted: false };
         }
         const { value, text } = reply;
@@ -165,9 +167,12 @@ export class Answers {
   }
 
   /** A toast is gone before everybody has read where to look. */
-  private unanswered({ harmless, silence: said, unsure }: Expected<never>): Pick<Message, 'by' | 'text'> {
+  private unanswered(
+    { harmless, silence: said, unsure }: Expected<never>,
+    lists: (() => boolean)[],
+  ): Pick<Message, 'by' | 'text'> {
     if (harmless || said !== undefined) return { by: 'toast', text: said ?? silence };
-    const hasList = [...this.lists].some(isShown => isShown());
+    const hasList = lists.some(isShown => this.lists.has(isShown) && isShown());
     return { by: 'alert', text: unsure ?? (hasList ? maybeSaved : savedSomewhere) };
   }
 
