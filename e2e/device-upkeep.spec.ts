@@ -101,6 +101,7 @@ test('dealers store a firmware with its password, and find it among those of its
   await field(page, 'Password').fill('guess');
   await press(page, 'Submit');
   await read(page, 'Password Incorrect');
+  await expect(field(page, 'Password')).toBeFocused();
   expect(demo.requests('/global/savetFirmwareUploadDetails')).toEqual([]);
   await field(page, 'Password').fill('firmware-demo');
   await press(page, 'Submit');

@@ -66,6 +66,7 @@ export function collect<T extends Record<keyof T, string>>({
         },
         refused: '',
         silence: '',
+        harmless: true,
         loader: false,
       });
       if (!accepted) return refuse(text === undefined ? silence : refusalText(text, refused));

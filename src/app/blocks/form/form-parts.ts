@@ -2,6 +2,7 @@ import { afterRenderEffect, Directive, inject } from '@angular/core';
 import { FormField, FormRoot } from '@angular/forms/signals';
 import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
+import { Popup } from '../popup/popup';
 import { FieldGroupComponent } from './field-group.component';
 import { FieldComponent } from './field.component';
 import { InputComponent } from './input.component';
@@ -26,6 +27,7 @@ export class FirstError {
 @Directive({ selector: 'form[formRoot]', host: { '[inert]': 'rests()', '(focusin)': 'note($event.target)' } })
 export class RestingForm {
   private readonly dialogs = inject(Dialogs);
+  private readonly popup = inject(Popup, { optional: true });
   private readonly root = inject(FormRoot);
   private left?: HTMLElement;
 
@@ -50,8 +52,8 @@ export class RestingForm {
   private async goBack() {
     await this.dialogs.read;
     const isElsewhere = document.activeElement?.matches('input, select, textarea, button, ion-button');
-    // What was taken is gone from the form, and nothing of it has been visited.
-    if (!isElsewhere && !phoneLayout.matches && this.state().touched()) this.left?.focus();
+    // What was taken is gone from a page's form, and nothing of it has been visited. A popup goes with it.
+    if (!isElsewhere && !phoneLayout.matches && (this.popup || this.state().touched())) this.left?.focus();
   }
 
   private state() {
