@@ -12,13 +12,17 @@ function closeLater() {
   const opened = new WeakMap<EventTarget, number>();
   for (const overlay of ['Modal', 'Alert', 'ActionSheet'])
     addEventListener(`ion${overlay}WillPresent`, ({ target, timeStamp }) => opened.set(target!, timeStamp));
-  const keepOpen = (click: MouseEvent) => {
+  const keepOpen = (click: Event) => {
     const [beside] = click.composedPath() as Element[];
     if (!beside.matches('ion-backdrop')) return;
     const overlay = (click.target as Element).closest('ion-modal, ion-alert, ion-action-sheet');
-    if (overlay && click.timeStamp - (opened.get(overlay) ?? Infinity) < 500) click.stopPropagation();
+    if (overlay && click.timeStamp - (opened.get(overlay) ?? Infinity) < 500) {
+      click.stopPropagation();
+      // Nor does it take the cursor out of the first field.
+      click.preventDefault();
+    }
   };
-  addEventListener('click', keepOpen, { capture: true });
+  for (const type of ['mousedown', 'click']) addEventListener(type, keepOpen, { capture: true });
 }
 
 export const overlayControllers = (parent: Injector) => {

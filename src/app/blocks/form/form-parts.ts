@@ -51,7 +51,9 @@ export class RestingForm {
   /** A phone's keyboard would cover what the page says. */
   private async goBack() {
     await this.dialogs.read;
-    const isElsewhere = document.activeElement?.matches('input, select, textarea, button, ion-button');
+    const isElsewhere = document.activeElement?.matches(
+      'input, select, textarea, button, ion-button:not([type=submit])',
+    );
     // What was taken is gone from a page's form, and nothing of it has been visited. A popup goes with it.
     if (!isElsewhere && !phoneLayout.matches && (this.popup || this.state().touched())) this.left?.focus();
   }

@@ -1,5 +1,16 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { booleanAttribute, Component, computed, effect, inject, input, model, signal, viewChild } from '@angular/core';
+import {
+  afterRenderEffect,
+  booleanAttribute,
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  model,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Dialogs } from '@app/services/dialogs';
@@ -160,7 +171,7 @@ const given = { ...nothingAsked, known: signal(true) };
       </ion-button>
     </ng-template>
   `,
-  host: { '[class.part]': 'part()' },
+  host: { '[class.part]': 'part()', '(focusin)': 'note($event.target)' },
   styleUrl: './list-page.component.css',
 })
 export class ListPage<T extends object> {
@@ -238,6 +249,9 @@ export class ListPage<T extends object> {
     );
   });
 
+  /** The tool that has the focus, or lost it by having to wait. */
+  private used?: HTMLElement;
+
   protected readonly menuWaits = computed(() => this.toolbar().menu.some(({ waits }) => waits));
 
   constructor() {
@@ -247,6 +261,20 @@ export class ListPage<T extends object> {
       () => this.answer().reload(),
       () => this.answer().known(),
     );
+    afterRenderEffect(() => {
+      // The button itself takes a moment until it can be used again.
+      if (!this.isOld() && this.used) requestAnimationFrame(() => this.goBack());
+    });
+  }
+
+  protected note(target: EventTarget | null) {
+    this.used = target instanceof HTMLElement && target.matches('ion-button.tool') ? target : undefined;
+  }
+
+  /** Whoever works with the keyboard goes on from there. */
+  private goBack() {
+    if (document.activeElement === document.body)
+      this.used?.shadowRoot?.querySelector('button')?.focus({ preventScroll: true });
   }
 
   protected openMenu() {
