@@ -23,9 +23,9 @@ it.each([
   ['', '[]', 'Gone', true],
   ['Gate is in use by Route 7', '[{"id":"1"}]', 'Not deleted: Gate is in use by Route 7', false],
   ['{"message":"success"}', '{"North":[{"id":2}],"South":[{"id":1}]}', 'Not deleted: success', false],
-  ['removed', '{"error":"no list"}', unsure, true],
-  ['removed', '[{"error":"no list"}]', unsure, true],
-  ['<html></html>', undefined, unsure, true],
+  ['removed', '{"error":"no list"}', unsure, false],
+  ['removed', '[{"error":"no list"}]', unsure, false],
+  ['<html></html>', undefined, unsure, false],
 ])('"%s", with %s still there, reads "%s"', async (answer, list, read, isOutdated) => {
   const reply = ({ method }: Request) => of(readReply({ status: 200, text: method === 'DELETE' ? answer : list! }));
   const tell = vi.fn(() => Promise.resolve());

@@ -28,7 +28,10 @@ export class Deletions {
   private readonly answers = inject(Answers);
   private readonly server = inject(Server);
 
-  /** Tells whether the record is gone, and whether its list is worth asking for again. */
+  /**
+   * Tells whether the record is gone, and whether its list is worth asking for again. Without an answer the lists in
+   * sight load by themselves.
+   */
   async delete<T extends object>(record: T, deletion: Deletion<T>) {
     const { request, said, word, refused, listed, after, silence, ...shown } = deletion;
     const named = typeof refused === 'object' ? refused : {};
@@ -47,7 +50,7 @@ export class Deletions {
       ...shown,
     });
     if (accepted) void after?.(record);
-    return { isGone: accepted, isOutdated: accepted || text === undefined || Object.hasOwn(named, text) };
+    return { isGone: accepted, isOutdated: accepted || Object.hasOwn(named, text ?? '') };
   }
 
   /** Nothing when the server does not tell. Some lists come in parts, say by the zones that they are about. */
