@@ -129,10 +129,11 @@ export class ConversationComponent {
       this.helpdesk.reply(this.ticket(), content).pipe(catchError(() => of(undefined))),
     );
     this.isSending.set(false);
+    // A reply whose answer was lost may have joined it too.
+    if (!this.isLeft) this.entries.reload();
     if (isAdded === undefined) return false;
     if (isAdded) void this.dialogs.presentToast('Sent successfully', 'success');
     else void this.dialogs.presentToast('Please try again', 'refusal');
-    if (!this.isLeft) this.entries.reload();
     return isAdded;
   }
 }
