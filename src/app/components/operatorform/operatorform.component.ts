@@ -88,7 +88,8 @@ export class OperatorformComponent {
       };
       if (!edited) return put('/operator/addOperatorInfo', { ...record, optId: false, operatorId: '' });
       const faxNo = (this.way.sendsFormerContact && String(edited.telNo ?? '')) || undefined;
-      return post('/operator/updateOperatorInfo', { ...record, optId: true, operatorId: edited.operatorID, faxNo });
+      const operatorId = String(edited.operatorID);
+      return post('/operator/updateOperatorInfo', { ...record, optId: true, operatorId, faxNo });
     },
     accepted: {
       // The shortest texts are a no too.

@@ -45,7 +45,7 @@ export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefine
         ...listed,
         ...ownerOf(user),
         userid: '',
-        id: edited?.id ?? '',
+        id: String(edited?.id ?? ''),
         vin,
         tripname,
         incomeandexpense,

@@ -139,7 +139,7 @@ export class TripFormComponent {
       return post(onServer('fmsUrl', openPaths.tripSaving), {
         ...ownerOf(user),
         userid: '',
-        id: edited?.id ?? '',
+        id: String(edited?.id ?? ''),
         vin: entries.plateNo,
         tripname: entries.tripname,
         startlocation: entries.startlocation,

@@ -35,7 +35,7 @@ export class GateAdditionalComponent {
     rules: ({ deviceimei }) => pattern(deviceimei, /^\d{15}$/, { message: '15 digits' }),
     request: (gate, edited) =>
       edited
-        ? post(openPaths.gateUpdate, { ...this.school, gateid: edited.gateid, ...gate })
+        ? post(openPaths.gateUpdate, { ...this.school, gateid: String(edited.gateid), ...gate })
         : post(openPaths.gateAddition, { ...this.school, ...gate }),
     accepted: saved('Gate Details'),
   });

@@ -52,7 +52,7 @@ export class ParentAdditionalComponent {
     request: (entries, edited) =>
       edited
         ? post('/parent/updateparent', {
-            emailAddress: edited.emailAddress,
+            emailAddress: String(edited.emailAddress),
             companyId: this.user.companyId,
             firstName: entries.parentFsName,
             lastName: entries.parentLsName,

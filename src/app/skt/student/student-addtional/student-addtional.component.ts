@@ -129,7 +129,7 @@ export class StudentAddtionalComponent {
         ...companyOf(this.user),
       };
       return edited
-        ? post('/student/updateStudent', { ...record, stin: edited.stin })
+        ? post('/student/updateStudent', { ...record, stin: String(edited.stin) })
         : post('/student/addStudent', record);
     },
     accepted: { 'Added Successfully': 'Added Successfully', 'Updated Successfully': 'Updated Successfully' },

@@ -56,7 +56,8 @@ export class StudentDetailsPage {
     exports: files('Student-details report', columns),
   });
 
-  private async edit({ stin: value }: StudentRow) {
+  private async edit({ stin }: StudentRow) {
+    const value = String(stin);
     const parts = ['Student info', 'Route info', 'alert info'] as const;
     const part = await this.questions.choose('Edit Mode', parts, { goesByTap: true });
     if (part === 'Student info') await this.popups.open(AddStudentComponent, { value });

@@ -116,13 +116,13 @@ export class VtsUserDiagnosisComponent {
     );
     if (!isNewest()) return;
     if (!names || !device) return this.dialogs.presentSilence();
-    const { manufacture, model, simNo } = device;
+    const { manufacture, model } = device;
     const command = names[`${manufacture}_${model}`];
     if (typeof command !== 'string') {
       return this.dialogs.presentToast(`There is no diagnosis command for ${manufacture} ${model}.`, 'refusal');
     }
-    this.askedNumber = simNo;
-    await this.sendSms(simNo, command);
+    this.askedNumber = String(device.simNo);
+    await this.sendSms(this.askedNumber, command);
   }
 
   private async sendSms(simNo: string, command: string) {

@@ -102,7 +102,7 @@ export class SensorConfigurationComponent {
       vin: this.chosen.vin(),
       min: 0,
       max: 1,
-      io,
+      io: String(io),
       ioname,
       lastUpdBy: this.session.user().userId,
       unit: '0',
