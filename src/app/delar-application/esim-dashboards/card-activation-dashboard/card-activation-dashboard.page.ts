@@ -95,7 +95,7 @@ export class CardActivationDashboardPage {
       daysFromTo(fromdate, todate);
       upToToday(todate);
     },
-    { submission: { action: async () => this.applied.set(this.typed()) } },
+    { submission: { action: async () => this.applied.set({ ...this.typed() }) } },
   );
 
   private readonly asked = computed(() => {

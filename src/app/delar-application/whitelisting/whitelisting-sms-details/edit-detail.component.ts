@@ -10,7 +10,7 @@ import { smsOrder } from './sms-order';
 
 const noNumbers = { whitelistnumber1: '', whitelistnumber2: '', whitelistnumber3: '', whitelistnumber4: '' };
 const numberKeys = Object.keys(noNumbers) as (keyof typeof noNumbers)[];
-const numbersOf = (row: SmsWhitelist) =>
+const numbersOf = (row: Partial<SmsWhitelist>) =>
   Object.fromEntries(numberKeys.map(key => [key, filled(row[key])])) as typeof noNumbers;
 
 /** Who may text a SIM: that of a row, or at its own address the one that is typed. */
@@ -44,8 +44,8 @@ export class EditDetailComponent {
     },
     // Each order is one of the few that a month allows.
     missing: (entries, isValid) => {
-      const row = this.rowData();
-      return isValid && row && numberKeys.every(key => entries[key] === numbersOf(row)[key]) && 'No number was changed';
+      const before = numbersOf(this.rowData() ?? {});
+      return isValid && numberKeys.every(key => entries[key] === before[key]) && 'No number was changed';
     },
     request: ({ simno, whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4 }) =>
       smsOrder(simno, [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4], this.createdby),
