@@ -27,7 +27,7 @@ test('a report goes from the menu to the PDF, and none shows under the title of 
   world.fleet('acme').forEach(({ record }, i) => (record.warrantyExpiry = i !== 1));
   await logIn(page);
   await press(page, 'Reports');
-  await expect(page.getByText('Without 1 vehicle whose warranty has ended.')).toBeVisible();
+  await expect(page.getByText('Left out: 1 vehicle whose warranty has ended')).toBeVisible();
   await press(page, 'Show');
   await expect(page.getByText('Please fill this in').first()).toBeVisible();
 

@@ -17,6 +17,7 @@ import { Answers } from '@app/blocks/answers';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { daysFromTo, upToToday } from '@app/blocks/form/days';
 import { formParts } from '@app/blocks/form/form-parts';
+import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
 import { WeekOdometerComponent } from '@app/components/week-odometer/week-odometer.component';
@@ -41,7 +42,7 @@ const all = 'All';
 /** Asks for a report. Phones show it on a page of its own, all others beneath the fields. */
 @Component({
   selector: 'app-vts-report-form',
-  imports: [ChoiceFieldComponent, formParts, IonButton, ReportResultComponent],
+  imports: [ChoiceFieldComponent, formParts, IonButton, NodataImageComponent, ReportResultComponent],
   templateUrl: './vts-report-form.component.html',
   styleUrl: './vts-report-form.component.css',
 })
@@ -83,7 +84,7 @@ export class VtsReportFormComponent {
     if (this.isOfOne() || this.books() || !this.fleet.known()) return '';
     const count = untracked(this.fleet.records).length - this.vehicles().length;
     if (!count) return '';
-    return `Without ${count} ${count === 1 ? 'vehicle' : 'vehicles'} whose warranty has ended.`;
+    return `Left out: ${count} ${count === 1 ? 'vehicle' : 'vehicles'} whose warranty has ended`;
   });
   protected readonly isWaiting = computed(() => !this.books() && !this.vehicles().length && !this.fleet.known());
 

@@ -77,7 +77,7 @@ export function certificateSearch(
   imports: [AnswerComponent, FitmentCertificateComponent, IonButton, IonIcon, PageComponent, SearchComponent],
   template: `
     @let page = of();
-    <app-page width="reading" [heading]="page.kind.heading" [back]="page.kind.back">
+    <app-page [width]="certificate() ? 'reading' : 'full'" [heading]="page.kind.heading" [back]="page.kind.back">
       <div>
         <app-search [of]="page.found">
           <ion-button class="tool" fill="outline" (click)="page.add()">

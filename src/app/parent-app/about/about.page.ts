@@ -12,7 +12,7 @@ import type { School } from './school';
   selector: 'app-about',
   imports: [AnswerComponent, PageComponent],
   template: `
-    <app-page heading="School">
+    <app-page width="reading" heading="School">
       <app-answer [of]="school">
         @let it = school.value();
         <section class="panel">

@@ -14,10 +14,7 @@ import { TabBarComponent } from '@app/blocks/tab-bar/tab-bar.component';
     :host {
       display: flex;
       flex-direction: column;
-      width: 100%;
-      max-width: var(--width-reading);
       height: 100%;
-      margin: 0 auto;
     }
 
     div {

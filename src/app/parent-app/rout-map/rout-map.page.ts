@@ -20,7 +20,7 @@ const nothing = { routes: [] as BusRoute[], readAt: '' };
   selector: 'app-rout-map',
   imports: [AnswerComponent, IonIcon, NoBusComponent, PageComponent],
   template: `
-    <app-page back="/student-dashboard" [heading]="child.name()">
+    <app-page width="reading" back="/student-dashboard" [heading]="child.name()">
       @if (child.bus()) {
         <button bar type="button" class="icon-button" aria-label="Read the times again" (click)="stops.reload()">
           <ion-icon name="refresh-outline" aria-hidden="true" />

@@ -24,7 +24,7 @@ import { NoBusComponent } from '../shared/no-bus.component';
   selector: 'app-student-overview',
   imports: [AnswerComponent, ChartComponent, IonButton, MapComponent, NoBusComponent, PageComponent, RouterLink],
   template: `
-    <app-page back="/student-dashboard" [heading]="child.name()">
+    <app-page width="reading" back="/student-dashboard" [heading]="child.name()">
       <section class="panel">
         <h2>Attendance this month</h2>
         <app-answer [of]="attendance">

@@ -148,13 +148,13 @@ export const statusColor: Record<string, string> = {
 
 /** Every kind has a picture file for each of these. */
 export const vehicleStatuses = [
-  'Idle',
   'Running',
+  'Idle',
   'Stop',
-  'Yet_to_transmit',
-  'No Transmission',
-  'Online',
   'Overspeed',
+  'No Transmission',
+  'Yet_to_transmit',
+  'Online',
   'Towed',
 ];
 
@@ -184,14 +184,17 @@ const escaped = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', 
 
 /** The same in a frame, with the plate number where maps write it: for the vehicle that somebody has chosen. */
 export function chosenIcon(colour: string | undefined, outline: string, plateNo: string) {
-  const [room, dark] = [8 * plateNo.length + 12, '#1f2733'];
+  const font = '600 12px sans-serif';
+  const paper = new OffscreenCanvas(1, 1).getContext('2d')!;
+  paper.font = font;
+  const [room, dark] = [Math.ceil(paper.measureText(plateNo).width) + 12, '#1f2733'];
   const middle = room + 20;
   const picture =
     `<svg xmlns="http://www.w3.org/2000/svg" width="${2 * middle}" height="38">` +
     `<rect x="${middle - 18}" y="1" width="${room + 36}" height="36" rx="8" fill="${dark}"/>` +
     `<rect x="${middle - 16}" y="3" width="32" height="32" rx="6" fill="white"/>` +
     `<path transform="translate(${middle - 15} 4) scale(.0354)" d="${outline}" fill="${colour ?? ''}"/>` +
-    `<text x="${middle + 22}" y="23" font-family="sans-serif" font-size="12" font-weight="600" fill="white">` +
+    `<text x="${middle + 22}" y="23" style="font: ${font}" fill="white">` +
     `${escaped(plateNo)}</text></svg>`;
   return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(picture)}`;
 }

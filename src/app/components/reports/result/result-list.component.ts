@@ -33,7 +33,7 @@ import { RowTrackPage } from './row-track.page';
         </div>
       </section>
     } @else if (report().sight) {
-      <p>Choose a row to see it on the map.</p>
+      <p>Choose a {{ isPhone ? 'card' : 'row' }} to see it on the map.</p>
     }
   `,
   styles: `

@@ -56,7 +56,7 @@ export class CompanyVehiclePage {
         ? this.vehicles.value().filter(({ plateNo }) => plateNo && compact(plateNo).includes(wanted))
         : undefined;
     },
-    first: 'Give a device to a company in Stocks, and the vehicles of that company stand here.',
+    first: 'Give a device to a company in Stocks to see the vehicles of that company here.',
     none: 'This company has no vehicles yet. “Add” makes one for its device.',
     columns: [
       { field: 'plateNo', title: 'Plate No' },

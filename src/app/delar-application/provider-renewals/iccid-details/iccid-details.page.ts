@@ -6,6 +6,7 @@ import { Answers } from '@app/blocks/answers';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { FirstEmpty } from '@app/blocks/form/first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
+import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
 import { plainText } from '@app/services/plain-text';
@@ -19,9 +20,9 @@ const patience = 8000;
 /** Asks the provider how a card stands. */
 @Component({
   selector: 'app-iccid-details',
-  imports: [FactsComponent, FirstEmpty, formParts, IonButton, PageComponent],
+  imports: [FactsComponent, FirstEmpty, formParts, IonButton, NodataImageComponent, PageComponent],
   template: `
-    <app-page width="reading" heading="ICCID status">
+    <app-page heading="ICCID status">
       <form appFirstEmpty [formRoot]="search">
         <app-input label="ICCID" inputmode="numeric" [formField]="search.iccidno">
           <ion-button class="tool" type="submit" fill="outline">Search</ion-button>
@@ -29,12 +30,19 @@ const patience = 8000;
       </form>
       @if (status(); as status) {
         <section class="panel" role="status"><app-facts [of]="status" /></section>
+      } @else {
+        <app-nodata-image>Search for an ICCID to see how its card stands.</app-nodata-image>
       }
     </app-page>
   `,
   styles: `
     form {
+      max-width: var(--width-field);
       margin-bottom: 16px;
+    }
+
+    section {
+      max-width: var(--width-reading);
     }
   `,
 })

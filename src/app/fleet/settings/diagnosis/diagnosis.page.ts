@@ -6,7 +6,7 @@ import { VtsDiagnosisComponent } from './vts-diagnosis.component';
   selector: 'app-diagnosis',
   imports: [PageComponent, VtsDiagnosisComponent],
   template: `
-    <app-page width="form" heading="IMEI diagnosis">
+    <app-page heading="IMEI diagnosis">
       <app-vts-diagnosis />
     </app-page>
   `,

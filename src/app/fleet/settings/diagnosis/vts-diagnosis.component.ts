@@ -3,6 +3,7 @@ import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { FirstEmpty } from '@app/blocks/form/first-empty';
+import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { latest, listedWords } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
@@ -11,7 +12,14 @@ import { Server } from '@app/services/server/server';
 /** What the server has recorded about any tracking device, found by its IMEI. */
 @Component({
   selector: 'app-vts-diagnosis',
-  imports: [AnswerComponent, ChoiceFieldComponent, FactsComponent, FirstEmpty, SettingGroupComponent],
+  imports: [
+    AnswerComponent,
+    ChoiceFieldComponent,
+    FactsComponent,
+    FirstEmpty,
+    NodataImageComponent,
+    SettingGroupComponent,
+  ],
   template: `
     <app-choice-field
       appFirstEmpty
@@ -29,6 +37,8 @@ import { Server } from '@app/services/server/server';
           </app-answer>
         </div>
       </app-setting-group>
+    } @else {
+      <app-nodata-image>Choose an IMEI to see what is recorded about its device.</app-nodata-image>
     }
   `,
   styles: `
@@ -36,6 +46,15 @@ import { Server } from '@app/services/server/server';
       display: grid;
       gap: 16px;
     }
+
+    app-choice-field {
+      max-width: var(--width-field);
+    }
+
+    app-setting-group {
+      max-width: var(--width-form);
+    }
+
     .record {
       padding: 4px 16px 8px;
       border-top: 1px solid var(--line);
