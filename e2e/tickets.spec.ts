@@ -161,16 +161,19 @@ test.describe('on a phone', () => {
     await expect(page.locator('ion-modal').getByText('We have received your ticket.')).toBeVisible();
     expect(await page.evaluate(() => localStorage.getItem('coversationId'))).toBe('5');
 
-    await fileTicket(page);
-    await press(page, 'Siren stays silent');
-    await expect(page.getByText('The helpdesk has received this ticket.')).toBeVisible();
-    expect(await page.evaluate(() => localStorage.getItem('coversationId'))).toBe('15');
-
     const file = { name: `${'long name '.repeat(9)}.txt`, mimeType: 'text/plain', buffer: Buffer.from('file') };
     await page.getByLabel('Attach files').setInputFiles(file);
     await expect(page.getByRole('button', { name: 'Send' })).toBeInViewport({ ratio: 1 });
     await page.evaluate(() => history.back());
+    await read(page, 'What you have entered will be lost.', 'Stay');
+
+    await fileTicket(page);
+    await press(page, 'Siren stays silent');
     await read(page, 'What you have entered will be lost.', 'Leave');
+    await expect(page.getByText('The helpdesk has received this ticket.')).toBeVisible();
+    expect(await page.evaluate(() => localStorage.getItem('coversationId'))).toBe('15');
+    // The file has gone with its conversation.
+    await page.mouse.click(20, 20);
     await expect(page.locator('ion-modal')).toBeHidden();
   });
 });

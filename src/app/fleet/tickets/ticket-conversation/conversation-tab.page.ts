@@ -111,6 +111,11 @@ export class ConversationTabPage {
 
   /** What was typed for each ticket, and not sent yet. */
   private readonly drafts = new Map<string, WritableSignal<string>>();
+
+  constructor() {
+    this.popup?.forms.add({ holdsEntries: () => this.holdsReply() });
+  }
+
   protected draftFor(ticket: string) {
     const draft = this.drafts.get(ticket) ?? signal('');
     this.drafts.set(ticket, draft);
@@ -128,8 +133,11 @@ export class ConversationTabPage {
   }
 
   protected async leave() {
-    const isTyped = [...this.drafts.values()].some(draft => draft());
-    if (!(isTyped || this.conversation()?.holdsFiles()) || (await this.questions.allowLoss())) this.left.emit();
+    if (!this.holdsReply() || (await this.questions.allowLoss())) this.left.emit();
+  }
+
+  private holdsReply() {
+    return [...this.drafts.values()].some(draft => draft()) || !!this.conversation()?.holdsFiles();
   }
 
   protected async choose({ id, subject }: Ticket) {

@@ -15,7 +15,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { catchError, firstValueFrom, of } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Popup } from '@app/blocks/popup/popup';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { isLink } from '@app/services/open-link';
@@ -68,7 +67,6 @@ export class ConversationComponent {
       const list = this.messages().length && this.list()?.nativeElement;
       if (list) list.scrollTop = list.scrollHeight;
     });
-    inject(Popup, { optional: true })?.forms.add({ holdsEntries: () => !!this.draft()() || this.holdsFiles() });
     inject(DestroyRef).onDestroy(() => {
       this.isLeft = true;
       const voice = this.voice();
