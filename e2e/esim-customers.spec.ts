@@ -9,6 +9,7 @@ import {
   expect,
   field,
   filter,
+  hold,
   logInDealer,
   loseAnswer,
   openOffice,
@@ -255,12 +256,7 @@ test('a late answer follows nobody to another page, and a saved request is not o
   await expect(page.getByRole('button', { name: 'Renewal', exact: true })).toBeDisabled();
   await press(page, 'Try again');
 
-  let release = () => {};
-  const left = new Promise<void>(resolve => (release = resolve));
-  await page.route(/saveEsimTopupCheck/, async route => {
-    await left;
-    await route.continue();
-  });
+  const release = await hold(page, '/esim/saveEsimTopupCheck');
   await tick(page, 'IMEI No', other.imeiNo);
   await press(page, 'Topup');
   await openPage(page, 'eSIM activation');

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
-import { choose, expect, logIn, press, read, test, writeSession } from './fixtures.ts';
+import { choose, expect, hold, logIn, press, read, test, writeSession } from './fixtures.ts';
 
 const newImei = '861111111111119';
 
@@ -44,9 +44,7 @@ const added = (world: World) => world.vehicles.filter(({ record }) => record.pla
 test('a vehicle is not added again while the server still owes an answer', async ({ page, world }) => {
   await openVehicles(page);
   const { imeiNo } = world.devices.find(({ vin }) => !vin)!;
-  let release = () => {};
-  const answered = new Promise<void>(resolve => (release = resolve));
-  await page.route('**/simcard/assignimei', route => answered.then(() => route.continue()), { times: 1 });
+  const release = await hold(page, '/simcard/assignimei');
   await fillVehicle(page, imeiNo, 'TRUCK');
   await expect(page.getByText('In the inventory:')).toBeVisible();
   await save(page);
