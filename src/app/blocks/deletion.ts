@@ -33,7 +33,7 @@ export class Deletions {
    * sight load by themselves.
    */
   async delete<T extends object>(record: T, deletion: Deletion<T>) {
-    const { request, said, word, refused, listed, after, silence, ...shown } = deletion;
+    const { request, said, word, refused, listed, after, ...shown } = deletion;
     const named = typeof refused === 'object' ? refused : {};
     const isGone = async (text: string) => {
       if (text === word) return true;
@@ -46,7 +46,6 @@ export class Deletions {
       refused: listed ? reason => named[reason] ?? `Not deleted: ${reason}` : refused,
       by: 'toast',
       unsure: maybeRemoved,
-      silence,
       ...shown,
     });
     if (accepted) void after?.(record);

@@ -7,7 +7,7 @@ import { dayText } from '@app/services/dates';
 import { cardStatuses } from './card-stages';
 import { EsimDevice } from './esim-device';
 
-export interface CardStatus {
+interface CardStatus {
   cardactivationdate: string;
   cardenddate: string;
   cardstatus: string;
