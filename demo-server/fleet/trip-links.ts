@@ -1,5 +1,5 @@
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
-import type { SharedVehicle } from '@app/services/session/shared-vehicle';
+import type { SharedVehicle } from '@app/services/session/login-response';
 import type { Refusal } from '@app/shell/trip-links';
 import type { AndMore, Routes } from '../routes.ts';
 import { dateStamp } from '../stamp.ts';

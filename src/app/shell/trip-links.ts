@@ -6,14 +6,9 @@ import { plainText } from '@app/services/plain-text';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
+import type { SharedVehicle } from '@app/services/session/login-response';
 import { Session } from '@app/services/session/session';
-import {
-  followShared,
-  KnownTrip,
-  knownTripRequest,
-  openKnownTrip,
-  SharedVehicle,
-} from '@app/services/session/shared-vehicle';
+import { followShared, KnownTrip, knownTripRequest, openKnownTrip } from '@app/services/session/shared-vehicle';
 
 export interface Refusal {
   message: string;

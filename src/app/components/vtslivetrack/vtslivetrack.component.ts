@@ -20,7 +20,7 @@ import { Addresses } from '@app/services/server/addresses';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import type { SharedVehicle } from '@app/services/session/shared-vehicle';
+import type { SharedVehicle } from '@app/services/session/login-response';
 import { LiveMarker } from './live-marker';
 import { liveVehicle } from './live-vehicle';
 import { deviceSigns, inputSigns } from './signs';

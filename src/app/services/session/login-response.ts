@@ -1,3 +1,5 @@
+import type { LiveRecord } from '../live/live-record';
+
 /** What is wired to one input of a vehicle's device. */
 export interface IoDefinition {
   io: string;
@@ -6,6 +8,15 @@ export interface IoDefinition {
   max?: string;
   unit?: string;
   [more: string]: unknown;
+}
+
+/** What the server tells of the vehicle of a shared trip. */
+export interface SharedVehicle extends LiveRecord {
+  tripid?: string;
+  tripstartdate?: string;
+  /** The account that shares it. */
+  userName: string;
+  staticIODatas: Record<string, IoDefinition[]>;
 }
 
 export interface AppSettings {

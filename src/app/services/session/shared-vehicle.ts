@@ -1,19 +1,9 @@
 import type { Router } from '@angular/router';
 import { convert } from '../live/live-fleet';
-import type { LiveRecord } from '../live/live-record';
 import { post, segments } from '../server/request';
-import type { IoDefinition } from './login-response';
+import type { SharedVehicle } from './login-response';
 import type { Session } from './session';
 import type { StoredValues } from './stored';
-
-/** What the server tells of the vehicle of a shared trip. */
-export interface SharedVehicle extends LiveRecord {
-  tripid?: string;
-  tripstartdate?: string;
-  /** The account that shares it. */
-  userName: string;
-  staticIODatas: Record<string, IoDefinition[]>;
-}
 
 /** What people know of a shared trip whose link they don't have. */
 export interface KnownTrip {

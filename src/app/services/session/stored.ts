@@ -1,6 +1,5 @@
 import type { LiveRecord } from '../live/live-record';
-import type { AppSettings, CompanySettings, DashboardRequest, IoDefinition } from './login-response';
-import type { SharedVehicle } from './shared-vehicle';
+import type { AppSettings, CompanySettings, DashboardRequest, IoDefinition, SharedVehicle } from './login-response';
 
 /**
  * Every key of the browser's storage, as it stands there. Texts are stored as they are, lists and objects as

@@ -6,7 +6,8 @@ import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { dayText } from '@app/services/dates';
 import { Session } from '@app/services/session/session';
-import { KnownTrip, knownTripRequest, openKnownTrip, SharedVehicle } from '@app/services/session/shared-vehicle';
+import type { SharedVehicle } from '@app/services/session/login-response';
+import { KnownTrip, knownTripRequest, openKnownTrip } from '@app/services/session/shared-vehicle';
 
 /** Finds a shared trip by what people know of it, for those whose link leads nowhere. */
 @Component({

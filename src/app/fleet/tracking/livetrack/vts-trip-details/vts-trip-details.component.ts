@@ -1,5 +1,5 @@
 import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
-import type { SharedVehicle } from '@app/services/session/shared-vehicle';
+import type { SharedVehicle } from '@app/services/session/login-response';
 
 const shown = [
   ['Vehicle', 'plateNo'],
