@@ -58,9 +58,10 @@ test("today's alerts come step by step, the search narrows them, and each leads 
   await search.fill('nowhere');
   await expect(page.getByText('No alert matches')).toBeVisible();
 
-  await search.fill('KA04HG4244');
+  const { plateNo } = happened.at(-1)!;
+  await search.fill(plateNo);
   await alerts.first().click();
-  await expect(page.locator('app-side-panel strong').first()).toHaveText('KA04HG4244');
+  await expect(page.locator('app-side-panel strong').first()).toHaveText(plateNo);
 });
 
 test('a trip is ended, and deleted, after a question', async ({ page, demo }) => {
