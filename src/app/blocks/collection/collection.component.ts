@@ -82,8 +82,10 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
     const fields = this.fields();
     const next = field.value && (fields[fields.indexOf(field) + 1] ?? fields.find(({ value }) => !value));
     if (!this.isNew && this.dialogs.message) this.dialogs.closeMessage();
-    else if (next) next.select();
-    else void this.add();
+    else if (next) {
+      next.focus();
+      next.select();
+    } else void this.add();
   }
 
   protected async add() {
