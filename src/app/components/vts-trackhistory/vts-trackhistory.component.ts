@@ -192,7 +192,7 @@ export class VtsTrackhistoryComponent {
     const { vin, plateNo } = this.vehicle()!;
     const { companyId, userId } = this.session.user();
     const request = kmlRequest(vin, plateNo, this.range(), companyId, userId);
-    const text = await this.answers.behindLoader(this.server.text(request));
+    const text = await this.answers.behindLoader(this.server.word(request));
     if (text) await saveAndOpen(new Blob([text], { type: 'text/plain' }), `${plateNo} ${this.from().slice(0, 10)}.kml`);
     else await this.dialogs.presentSilence();
   }
