@@ -53,7 +53,7 @@ export class LoginPage {
     const version = answer?.[0];
     if (version === undefined || this.session.text('login') === 'true') return;
     const seen = this.session.text('TrackVersionYrw') ?? version;
-    this.session.write('TrackVersionYrw', String(version));
+    this.session.write('TrackVersionYrw', version);
     if (isNewer(version, seen)) location.reload();
   }
 
