@@ -26,12 +26,18 @@ import { SheetPreviewComponent } from './sheet-preview.component';
     @media (min-width: 768px) {
       app-sheet-chooser {
         grid-column: span 2;
-        align-self: end;
+      }
+
+      /* In line with the fields, above which stand labels. */
+      :host-context(app-record-form) app-sheet-chooser {
+        align-self: start;
+        margin-top: 20px;
       }
 
       /* Popups have one column only. */
       :host-context(app-popup) app-sheet-chooser {
         grid-column: auto;
+        margin-top: 0;
       }
     }
   `,

@@ -35,11 +35,6 @@ const nothing = { username: '', oldpassword: '', newpassword: '', confirmpasswor
     </app-page>
   `,
   styleUrl: '../../../../theme/short-form.css',
-  styles: `
-    app-input {
-      width: 100%;
-    }
-  `,
 })
 export class EsimChangePasswordPage {
   private readonly answers = inject(Answers);
