@@ -150,8 +150,12 @@ test('a device in use is refused, and the next one is judged by itself', async (
 test('a vehicle is edited, and deleted once it has no operator', async ({ page, demo, world }) => {
   test.slow();
   await openVehicles(page);
-  const row = page.getByText('KA01TX7790').first();
-  await row.click();
+  await page.getByText('KA01TX7790').first().click();
+  await expect(page.getByRole('button', { name: 'Live Track' })).toBeVisible();
+  // Somebody else may give it another plate meanwhile.
+  demo.report('KA01TX7790', { plateNo: 'KA01ELSE' });
+  await expect(page.getByText('KA01ELSE').first()).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Live Track' })).toBeVisible();
   await page.getByRole('button', { name: 'Edit vehicle' }).click();
   await page.getByLabel('Plate number').fill('KA01EDIT');
   await choose(page, 'Fleet manager', 'meera');

@@ -3,14 +3,18 @@ import { LiveFleet } from './live-fleet';
 import { LiveRecord } from './live-record';
 import { Session } from '../session/session';
 
-/** The vehicle that one screen hands to the next, in the state it had when it was chosen. */
+/** The vehicle that one screen hands to the next, in the state it had when it was chosen, under the plate it has now. */
 @Injectable({ providedIn: 'root' })
 export class ChosenVehicle {
   private readonly fleet = inject(LiveFleet);
   private readonly session = inject(Session);
 
-  readonly record = computed(() => this.session.data('selectedVin'));
-  readonly vin = computed(() => this.record()?.vin);
+  readonly vin = computed(() => this.session.data('selectedVin')?.vin);
+  private readonly plateNo = computed(() => this.fleet.record(this.vin() ?? '')?.plateNo);
+  readonly record = computed(() => {
+    const [chosen, plateNo] = [this.session.data('selectedVin'), this.plateNo()];
+    return chosen && plateNo && plateNo !== chosen.plateNo ? { ...chosen, plateNo } : chosen;
+  });
   /** The same vehicle as it is now. */
   readonly now = computed(() => this.fleet.record(this.vin() ?? '') ?? this.record());
 
