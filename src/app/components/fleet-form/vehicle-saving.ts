@@ -1,6 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { Dialogs } from '@app/services/dialogs';
+import { Dialogs, silence } from '@app/services/dialogs';
 import { parseJson } from '@app/services/json';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
@@ -120,7 +120,8 @@ export class VehicleSaving {
 
   private async update(vehicle: VehicleEntry, vin: string, { managers }: Surroundings) {
     const request = post('/site/update/vehicleinfo', vehicleUpdate(vehicle, vin, managers));
-    if ((await firstValueFrom(this.server.text(request))) !== 'U') throw new Refusal(' Vehicle not added !');
+    const answer = await firstValueFrom(this.server.text(request));
+    if (answer !== 'U') throw new Refusal(answer === null ? silence : ' Vehicle not added !');
     this.chosen.change(vin, { plateNo: vehicle.plateNo, icon: vehicle.vehicleType });
     this.snapshot.renew();
     await this.dialogs.presentToast(' Vehicle updated successfully!', 'success');
