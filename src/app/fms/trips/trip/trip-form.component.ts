@@ -122,9 +122,12 @@ export class TripFormComponent {
       required(trip.enddate, { when: ({ valueOf }) => !!(valueOf(trip.endtime) || valueOf(trip.enddisttravel)) });
       required(trip.endtime, { when: ({ valueOf }) => !!(valueOf(trip.enddate) || valueOf(trip.enddisttravel)) });
       validate(trip.endtime, ({ value, valueOf }) => {
-        const isSameDay = valueOf(trip.enddate) === valueOf(trip.startdate);
-        if (!value() || !isSameDay || value() >= valueOf(trip.starttime)) return undefined;
-        return { kind: 'time', message: 'This is before the start' };
+        const [start, end] = [valueOf(trip.starttime), value()];
+        if (end && end < start && valueOf(trip.enddate) === valueOf(trip.startdate)) {
+          return { kind: 'time', message: 'This is before the start' };
+        }
+        const isToCome = end && `${valueOf(trip.enddate)} ${end}` > momentText(new Date());
+        return isToCome ? { kind: 'time', message: 'This time is yet to come' } : undefined;
       });
       isOdometer(trip.startdisttravel);
       isOdometer(trip.enddisttravel);
