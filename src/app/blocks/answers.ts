@@ -200,7 +200,7 @@ export function whenUnsure(reload: () => void, isShown = () => true) {
 /** Two requests with files are never the same. */
 const keyOf = (request: Request) => (request.body instanceof FormData ? request : JSON.stringify(request));
 
-/** The text to show for a yes; nothing where it stays open. */
+/** The text to show for a yes, `false` for a no, and nothing where it stays open. */
 async function acceptedText<T>(value: T, text: string, accepted: Expected<T>['accepted']) {
   if (typeof accepted === 'object' && typeof accepted.when === 'function') {
     const isYes = await accepted.when(value, text);

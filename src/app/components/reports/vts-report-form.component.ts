@@ -76,8 +76,7 @@ export class VtsReportFormComponent {
   protected readonly vehicles = computed(() => {
     const fleet = this.fleet.known() ? untracked(this.fleet.records) : [];
     if (!this.isOfOne()) return fleet.filter(({ warrantyExpiry }) => warrantyExpiry);
-    const chosen = this.chosen.record();
-    const own = [...(chosen ? [chosen] : []), ...fleet].find(({ plateNo }) => plateNo === this.plateNo());
+    const own = [this.chosen.record(), ...fleet].find(vehicle => vehicle?.plateNo === this.plateNo());
     return own ? [own] : [];
   });
   protected readonly leftOut = computed(() => {
