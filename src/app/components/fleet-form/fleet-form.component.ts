@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import { Component, computed, DestroyRef, effect, inject, input, signal, untracked } from '@angular/core';
 import { metadata, minLength, readonly, REQUIRED, required, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -57,6 +57,8 @@ export class FleetFormComponent {
   protected readonly lists = inject(ChoiceLists);
   protected readonly progress = inject(AddingProgress);
 
+  private readonly left = new Promise<void>(resolve => inject(DestroyRef).onDestroy(resolve));
+
   /** The vehicle to edit, marked as such; nothing adds one. */
   readonly value = input<FleetRow>();
 
@@ -98,8 +100,9 @@ export class FleetFormComponent {
       deletion: vehicleDeletion(),
     },
     saved: async () => {
-      this.vehicle.entries().reset();
-      if (!this.editing()) await new Promise(resolve => setTimeout(resolve, farewell));
+      // Nothing is on its way any more: whoever leaves sooner finds the vehicle in the list.
+      this.popup.forms.clear();
+      if (!this.editing()) await Promise.race([this.left, new Promise(resolve => setTimeout(resolve, farewell))]);
       await this.popup.close('saved');
     },
   });
