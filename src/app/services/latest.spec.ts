@@ -31,9 +31,11 @@ it('empties at once when it asks for something else, unless it is to be steady',
 it('asks nothing for a session that has ended', () => {
   const session = TestBed.inject(Session);
   const request = vi.fn(() => of(session.text('corpId')!));
-  TestBed.runInInjectionContext(() => latest(request, ''));
+  const { reload } = TestBed.runInInjectionContext(() => latest(request, ''));
   TestBed.tick();
   session.begin({ corpId: 'globex' });
   TestBed.tick();
+  // As a popup does that closes with its page.
+  reload();
   expect(request).toHaveBeenCalledTimes(1);
 });

@@ -32,11 +32,14 @@ export function latest<T>(request: () => Observable<T | null> | undefined, none:
   assertInInjectionContext(latest);
   const session = inject(Session);
   const { endings } = session;
+  const place = inject(DestroyRef);
   const value = signal(none);
   const known = signal(false);
   const state = signal<'idle' | 'loading' | 'failed'>('idle');
   let pending: Subscription | undefined;
 
+  /** What a page of an ended session asks for would name nobody, or the next company. One that was left shows nothing. */
+  const ask = () => (session.endings === endings && !place.destroyed ? request() : undefined);
   const send = (answer: Observable<T | null> | undefined) => {
     pending?.unsubscribe();
     state.set(answer ? 'loading' : 'idle');
@@ -50,20 +53,19 @@ export function latest<T>(request: () => Observable<T | null> | undefined, none:
   };
 
   effect(() => {
-    // What a page of an ended session asks for would name nobody, or the next company.
-    const answer = session.endings === endings ? request() : undefined;
+    const answer = ask();
     value.set(none);
     known.set(false);
     send(answer);
   });
-  inject(DestroyRef).onDestroy(() => pending?.unsubscribe());
+  place.onDestroy(() => pending?.unsubscribe());
 
   return {
     value: value.asReadonly(),
     known: known.asReadonly(),
     loading: computed(() => state() === 'loading'),
     failed: computed(() => state() === 'failed'),
-    reload: () => send(request()),
+    reload: () => send(ask()),
   };
 }
 
