@@ -1,10 +1,19 @@
 import { Component, inject } from '@angular/core';
+import { RouterLink } from '@angular/router';
 import { ChosenChild } from './chosen-child';
 
 /** Stands where something of the bus would. */
 @Component({
   selector: 'app-no-bus',
-  template: `{{ child.name() }} has no school bus. Please ask the school if that is wrong.`,
+  imports: [RouterLink],
+  template: `
+    @if (child.child()) {
+      {{ child.name() }} has no school bus. Please ask the school if that is wrong.
+    } @else {
+      <a routerLink="/student-dashboard">Choose your child</a>
+      first.
+    }
+  `,
   styles: ':host { display: block; padding: 16px 0; color: var(--ink-soft) }',
 })
 export class NoBusComponent {
