@@ -8,6 +8,7 @@ import { get, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { emptyCells } from '../../registers';
 import { schoolOf } from '../../school';
+import { unsureOfStop } from '../stop-lists';
 import { DriverStop, Trip } from '../trip';
 
 /** What the server knows by itself, and would not take back. */
@@ -75,6 +76,7 @@ export class AddBusStopComponent {
       routeid: String(this.value().tripId),
     }));
     const request = post('/routetrip/addDriverBusstop', copies);
-    if (await this.answers.tell(request, { accepted: 'Added Successfully' })) await this.popup.close();
+    const expected = { accepted: 'Added Successfully', unsure: unsureOfStop };
+    if (await this.answers.tell(request, expected)) await this.popup.close();
   }
 }

@@ -7,7 +7,7 @@ import { LocationPicker } from '@app/components/lat-long-map-picker/location-pic
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { filled, schoolOf } from '../../school';
-import { stopsOf } from '../stop-lists';
+import { stopsOf, unsureOfStop } from '../stop-lists';
 import { StopsMapComponent } from '../stops-map.component';
 import { BusStop } from '../trip';
 
@@ -59,6 +59,7 @@ export class RouteAddtionalComponent {
       accepted: { 'Updated Successfully': 'Bus Stop Details Updated Successfully.' },
       refused: 'Try again later.',
     },
+    unsure: unsureOfStop,
     by: 'toast',
   });
   protected readonly place = computed(() => this.stop.entries.editlatlng().value().split('|')[0]);
