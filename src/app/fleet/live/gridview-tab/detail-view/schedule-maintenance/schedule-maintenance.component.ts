@@ -82,12 +82,13 @@ export class ScheduleMaintenanceComponent {
       lastMaintenanceHours: '0',
       lastUpdDt: '',
     };
-    const isAdded = await this.answers.tell(post('/site/add/Schedulemaintenance', schedule), {
+    await this.answers.tell(post('/site/add/Schedulemaintenance', schedule), {
       accepted: { 'Added Successfully': 'Maintenance added successfully.' },
       refused: 'Try again later.',
       silence: 'Try again later.',
       by: 'toast',
     });
-    if (isAdded) this.maintenance.reload();
+    // Without an answer it may be there all the same.
+    this.maintenance.reload();
   }
 }
