@@ -91,11 +91,10 @@ export class VtsReportsComponent {
   protected openForm(report: Report, isByKey = false) {
     if (!this.hasForm()) return void this.popups.open(ReportsFormPage, { report, plateNo: this.plateNo() });
     this.opened.set(report);
-    const fields = () => [...this.element.querySelectorAll<HTMLElement>('form :is(input, select):enabled')];
-    const focus = () =>
-      fields()
-        .find(field => field.checkVisibility())
-        ?.focus();
+    const focus = () => {
+      const fields = [...this.element.querySelectorAll<HTMLElement>('form :is(input, select):enabled')];
+      fields.find(field => field.checkVisibility())?.focus();
+    };
     if (isByKey) afterNextRender(focus, { injector: this.injector });
   }
 }
