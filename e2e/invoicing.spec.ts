@@ -293,8 +293,11 @@ test('a register records an invoice with its document, and copies another', asyn
   const path = '/esim/saveEsimTopupInvoiceHeader';
   const [device, other] = unbilled(world, 'topup');
   const [former] = world.serviceInvoices.of('kind', 'topup');
+  const day = former.date;
+  former.date += ' 00:00:00.0';
   await openOffice(page, 'Top-up register');
   await pressIn(row(page, former.no), 'Copy');
+  await expect(field(page, 'Invoice date')).toHaveValue(day);
   await expect(field(page, 'Units')).toHaveValue(former.units);
   await field(page, 'Units').fill('1');
   await chooseSheet(page, [['imei'], [device.imeiNo]]);

@@ -1,4 +1,4 @@
-import { Component, ElementRef, inject, input } from '@angular/core';
+import { Component, effect, ElementRef, inject, input } from '@angular/core';
 import { FieldTree, FormField } from '@angular/forms/signals';
 import { FieldComponent } from './field.component';
 import { withoutCommas } from './numbers';
@@ -48,6 +48,11 @@ export class InputComponent {
   readonly formField = input.required<FieldTree<string>>();
 
   constructor() {
+    // Servers write some days with a time, and the browser would show none of it.
+    effect(() => {
+      const { value } = this.formField()();
+      if (this.type() === 'date') value.set(value().split(/[ T]/)[0]);
+    });
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     // On the way down, before the form reads the text.
     host.addEventListener(

@@ -47,7 +47,6 @@ export class AddTransportDetailsComponent {
   protected readonly transport = recordForm({
     opened: this.value,
     fresh: () => ({ dealer: '', invoiceno: '', transportno: '', transportdate: dayText(), transportamount: '' }),
-    taken: ({ transportdate }) => ({ transportdate: transportdate?.slice(0, 10) }),
     optional: ['transportamount'],
     numbers: ['transportamount'],
     rules: transport => upToToday(transport.transportdate),

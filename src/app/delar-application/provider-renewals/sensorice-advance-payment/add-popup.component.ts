@@ -43,7 +43,6 @@ export class AddPopupComponent {
 
   protected readonly payment = recordForm({
     fresh: () => ({ utrdate: dayText(), utrno: '', totalamount: '', utrremarks: '' }),
-    taken: ({ utrdate }) => ({ utrdate: utrdate?.slice(0, 10) }),
     opened: () => this.value2(),
     numbers: ['totalamount'],
     waits: true,

@@ -49,7 +49,6 @@ export class SensoriseInvoiceDetailPage {
       actionname: '',
       productname: '',
     }),
-    taken: ({ invoicedate }: ProviderInvoice) => ({ invoicedate: invoicedate?.slice(0, 10) }),
     rules: invoice => upToToday(invoice.invoicedate),
     numbers: ['noofunits', 'invoiceamount'],
     waits: true,
