@@ -76,12 +76,7 @@ export class EsimRenewalStatusUpdatePage {
     ],
     actions: [
       { label: 'Update status', main: true, onRow: device => void this.updateStatus(device) },
-      this.onDevice('Comments', device =>
-        this.popups.open(CommentComponent, {
-          value: { ...device, renewalno: String(this.renewal()) },
-          nexttab: this.renewal(),
-        }),
-      ),
+      this.onDevice('Comments', value => this.popups.open(CommentComponent, { value, nexttab: this.renewal() })),
       this.onDevice('SIM numbers', value => this.popups.open(SimUpdateComponent, { value })),
       {
         label: 'History',
@@ -107,7 +102,7 @@ export class EsimRenewalStatusUpdatePage {
   /** What a popup hands back tells of a change. */
   private onDevice(label: string, open: (device: StagedDevice) => Promise<unknown>): Action<StagedDevice> {
     const run = async (device: StagedDevice) => {
-      if (await open(device)) this.devices.reload();
+      if (await open({ ...device, renewalno: String(this.renewal()) })) this.devices.reload();
     };
     return { label, onRow: device => void run(device) };
   }
