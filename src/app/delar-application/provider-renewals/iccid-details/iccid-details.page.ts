@@ -31,7 +31,9 @@ const patience = 8000;
       @if (status(); as status) {
         <section class="panel" role="status"><app-facts [of]="status" /></section>
       } @else {
-        <app-nodata-image>Search for an ICCID to see how its card stands.</app-nodata-image>
+        <app-nodata-image>{{
+          awaited() ? 'The provider has not answered yet.' : 'Search for an ICCID to see how its card stands.'
+        }}</app-nodata-image>
       }
     </app-page>
   `,
@@ -57,19 +59,20 @@ export class IccidDetailsPage {
   protected readonly search = form(this.draft, { submission: { action: async () => void this.find() } });
   protected readonly status = signal<object | undefined>(undefined);
   /** The newest answer that is waited for. */
-  private awaited?: Promise<unknown>;
+  protected readonly awaited = signal<Promise<unknown> | undefined>(undefined);
 
   private async find() {
     const { iccidno } = this.draft();
     this.status.set(undefined);
-    this.awaited = undefined;
+    this.awaited.set(undefined);
     if (iccidno.length !== 20) return this.refuse('Please Check the Iccid Number');
     const request = get('/sensorise/getSensoriseICCIDStatus', { companyid: this.companyid, iccidno });
     const answer = firstValueFrom(this.server.reply<{ message: string }>(request));
-    this.awaited = answer;
+    this.awaited.set(answer);
     await this.answers.behindLoader(race(answer, timer(patience)));
     const reply = await answer;
-    if (this.awaited !== answer || this.place.destroyed) return;
+    if (this.awaited() !== answer || this.place.destroyed) return;
+    this.awaited.set(undefined);
     if (!reply.answered) return void this.dialogs.presentSilence();
     // A card that the provider does not know has an empty record.
     if (reply.text !== 'success') return this.refuse(plainText(reply.text) || 'Invalid Iccid Number');
