@@ -73,7 +73,7 @@ export class ServiceRequestsComponent<R extends object> {
     rows: this.requests,
     empty: () => ({ text: this.requests.found() ? '----' : '---', also: [0] }),
     columns: this.columns,
-    exports: () => [sheet<R>(this.of().file, undefined, '')],
+    exports: () => [sheet<R>(this.of().file)],
   };
 
   private devicesOf(request: R) {
