@@ -77,7 +77,7 @@ export class Dialogs {
   }
 
   async presentToast(message: string, tone: Tone = 'hint') {
-    await this.passingToast(message, tone, 2500);
+    await this.passingToast(message, tone, 2000);
   }
 
   /** For a server that did not answer. */
@@ -143,9 +143,12 @@ export class Dialogs {
     return shown;
   }
 
-  /** It takes the place of the one before, which would look out from behind it. */
+  /**
+   * The more there is to read, the longer it stays. It takes the place of the one before, which would look out from
+   * behind it.
+   */
   private async passingToast(message: string, tone: Tone, duration: number) {
-    const toast = await this.toast(message, tone, duration);
+    const toast = await this.toast(message, tone, duration + Math.min(30 * message.length, 6000));
     void this.toastInSight?.dismiss();
     this.toastInSight = toast;
   }
