@@ -154,7 +154,9 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
     if (this.failed()) return 'The choices could not be loaded.';
     const isKnown = answer ? answer.known() && !answer.loading() : true;
     const isLost = (text: string) => !this.all().some(choice => this.textOf()(choice) === text);
-    return isKnown && this.heldTexts().some(isLost) ? 'This is not among the choices now.' : this.hint();
+    return isKnown && !this.readonly() && this.heldTexts().some(isLost)
+      ? 'This is not among the choices now.'
+      : this.hint();
   });
 
   /** What stands beneath the suggestions, or in their place. */
