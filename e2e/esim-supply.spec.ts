@@ -294,7 +294,7 @@ test('boxes are scanned faster than they are checked, and none is missing', asyn
   await choose(page, 'Distributor', 'north');
   await choose(page, 'Invoice', 'QI-1011');
   await field(page, 'Sales quantity').fill('2');
-  demo.delay('/esim/getEsimSerialNoValidation', 700);
+  demo.delay('/esim/getEsimSerialNoValidation', 1500);
   await field(page, 'Box Number').focus();
   for (const number of [boxes[0], '7', boxes[1]]) await scan(number);
   await expect(message).toContainText('Invalid Box No');
