@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { whenUnsure } from '@app/blocks/answers';
 import { Deletion } from '@app/blocks/deletion';
 import type { Question } from '@app/blocks/questions';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
@@ -17,6 +18,11 @@ export function vehicleDeletion(): Deletion<FleetRow> {
   const chosen = inject(ChosenVehicle);
   const session = inject(Session);
   const snapshot = inject(FleetSnapshot);
+  // The live fleet is no list that people could look into from here.
+  whenUnsure(
+    () => snapshot.renew(),
+    () => false,
+  );
   return {
     request: ({ vin, plateNo, imeiNo, operator: operatorId }) => {
       const { companyId: companyID, userId: emailId } = session.user();

@@ -121,9 +121,10 @@ export class VehicleSaving {
   private async update(vehicle: VehicleEntry, vin: string, { managers }: Surroundings) {
     const request = post('/site/update/vehicleinfo', vehicleUpdate(vehicle, vin, managers));
     const answer = await firstValueFrom(this.server.text(request));
+    // It may be changed without an answer too.
+    this.snapshot.renew();
     if (answer !== 'U') throw new Refusal(answer === null ? silence : ' Vehicle not added !');
     this.chosen.change(vin, { plateNo: vehicle.plateNo, icon: vehicle.vehicleType });
-    this.snapshot.renew();
     await this.dialogs.presentToast(' Vehicle updated successfully!', 'success');
   }
 }
