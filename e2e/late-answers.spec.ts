@@ -29,12 +29,31 @@ test('a form that is being saved rests, and after a refusal the cursor is where 
   await page.mouse.click(20, 20);
   await expect(alert(page)).toContainText('Leave without saving?');
   await press(page, 'Stay');
+  await expect(amount).toBeFocused();
   await amount.press('End');
   await page.keyboard.type('0', pause);
   await field(page, 'Transport number').fill('RL9000');
   await press(page, 'Save');
   await read(page, 'Transport Detail Saved Successfully');
   await expect(row(page, 'RL9000')).toContainText('1,000.00');
+});
+
+test('what has no answer yet is not sent again from another popup', async ({ page, demo }) => {
+  const path = '/esim/saveEsimTrasnsportDetails';
+  await openOffice(page, 'eSIM transports');
+  const letGo = await hold(page, path);
+  for (const leave of [true, false]) {
+    await press(page, 'Add');
+    await choose(page, 'Dealer', 'brenk-sa');
+    await choose(page, 'Invoice', 'QI-2002');
+    await field(page, 'Transport number').fill('RL9000');
+    await press(page, 'Save');
+    if (leave) await press(page, 'Cancel');
+  }
+  await read(page, 'The same was sent a moment ago');
+  letGo();
+  await read(page, 'Transport Detail Saved Successfully');
+  expect(demo.requests(path)).toHaveLength(1);
 });
 
 test('a form on a page is emptied by its own answer alone', async ({ page }) => {

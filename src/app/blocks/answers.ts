@@ -88,7 +88,7 @@ export class Answers {
   /** Each tells whether it has something to show. */
   readonly lists = new Set<() => boolean>();
 
-  private readonly pending = new Map<string | Request, Promise<Outcome<unknown>>>();
+  private readonly pending = new Map<string, Promise<Outcome<unknown>>>();
 
   /** Tells whether the server accepted. */
   async tell<T>(request: Request, expected: Expected<T>): Promise<boolean> {
@@ -197,8 +197,11 @@ export function whenUnsure(reload: () => void, isShown = () => true) {
   });
 }
 
-/** Two requests with files are never the same. */
-const keyOf = (request: Request) => (request.body instanceof FormData ? request : JSON.stringify(request));
+const keyOf = ({ body, ...request }: Request) =>
+  JSON.stringify([request, body instanceof FormData ? [...body].map(([name, part]) => [name, nameOf(part)]) : body]);
+
+/** Files are the same when they look so. */
+const nameOf = (part: FormDataEntryValue) => (typeof part === 'string' ? part : [part.name, part.size]);
 
 /** The text to show for a yes, `false` for a no, and nothing where it stays open. */
 async function acceptedText<T>(value: T, text: string, accepted: Expected<T>['accepted']) {
