@@ -5,6 +5,7 @@ import {
   chooseSheet,
   expect,
   field,
+  hold,
   openOffice,
   openPage,
   press,
@@ -296,7 +297,18 @@ test('boxes are scanned faster than they are checked, and none is missing', asyn
   await field(page, 'Sales quantity').fill('2');
   demo.delay('/esim/getEsimSerialNoValidation', 1500);
   await field(page, 'Box Number').focus();
+  // The message about one number takes no digit from the next.
+  await scan('8');
+  const digits = '0123456789'.repeat(20);
+  await page.keyboard.type(digits, { delay: 5 });
+  await expect(message).toContainText('8');
+  await expect(field(page, 'Box Number')).toHaveValue(digits);
+  await press(message, 'Ok');
+  await field(page, 'Box Number').fill('');
+
+  const letGo = await hold(page, '/esim/getEsimSerialNoValidation');
   for (const number of [boxes[0], '7', boxes[1]]) await scan(number);
+  letGo();
   await expect(message).toContainText('Invalid Box No');
   await expect(message).toContainText('7');
   // The refused number has come back, and the next one takes its place while the message stands.

@@ -130,10 +130,14 @@ export class Dialogs {
     const shown = this.read.then(async () => {
       const alert = await this.alerts.create(options);
       this.message = alert;
-      const typing = options?.keyboardClose === false && document.activeElement;
+      const typing = options?.keyboardClose === false && (document.activeElement as HTMLElement | null);
+      // It takes the focus twice on its way, and a scanner is fast enough to lose a digit to it.
+      if (typing)
+        for (const taken of ['ionAlertWillPresent', 'focusin'])
+          alert.addEventListener(taken, () => typing.focus(), { once: true });
       await alert.present();
       // The Enter key closes a message too.
-      ((typing || alert.querySelector('.alert-button')) as HTMLElement | null)?.focus();
+      (typing || alert.querySelector<HTMLElement>('.alert-button'))?.focus();
       return alert;
     });
     this.read = shown.then(
