@@ -14,36 +14,49 @@ interface Overlay extends HTMLElement {
   onDidDismiss<T>(): Promise<Outcome<T>>;
 }
 
+interface Shown {
+  name: unknown;
+  overlay: Overlay;
+  /** When it had come. */
+  since?: number;
+  follows: (way: NavigationStart) => boolean;
+}
+
+/** How late the second half of a double click may ask, in milliseconds: what it opens may have to be fetched. */
+const moment = 500;
+
 /** Lays popups and questions over the page that they belong to. */
 @Injectable({ providedIn: 'root' })
 export class Overlays {
   private readonly dialogs = inject(Dialogs);
   private readonly router = inject(Router);
   private readonly arriving = new Set<unknown>();
-  private readonly shown: { overlay: Overlay; follows: (way: NavigationStart) => boolean }[] = [];
+  private readonly shown: Shown[] = [];
 
   constructor() {
     this.router.events.subscribe(event => event instanceof NavigationStart && this.leave(event));
   }
 
   /**
-   * Resolves when the overlay has gone, which it does with its page, if `follows` says so. While it is on its way,
-   * the second half of a double click asks for the same `name` again, and gets nothing.
+   * Resolves when the overlay has gone, which it does with its page, if `follows` says so. While it is on its way or has
+   * just come, the second half of a double click asks for the same `name` again, and gets nothing.
    */
   async show<T>(
     name: unknown,
     create: () => Promise<Overlay>,
     follows: (way: NavigationStart) => boolean,
   ): Promise<Outcome<T>> {
-    if (this.arriving.has(name)) return {};
+    const hasJustCome = (shown: Shown) => shown.name === name && Date.now() - shown.since! < moment;
+    if (this.arriving.has(name) || this.shown.some(hasJustCome)) return {};
     this.arriving.add(name);
     try {
       await this.dialogs.read;
       const overlay = await create();
-      const entry = { overlay, follows };
+      const entry: Shown = { name, overlay, follows };
       this.shown.push(entry);
       const gone = overlay.onDidDismiss<T>().finally(() => this.shown.splice(this.shown.indexOf(entry), 1));
       await overlay.present();
+      entry.since = Date.now();
       focusField(overlay);
       return gone;
     } finally {
