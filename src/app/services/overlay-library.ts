@@ -15,12 +15,10 @@ function closeLater() {
   const keepOpen = (click: Event) => {
     const [beside] = click.composedPath() as Element[];
     if (!beside.matches('ion-backdrop')) return;
+    // Nor does it take the cursor out of its field, where whoever stays goes on typing.
+    click.preventDefault();
     const overlay = (click.target as Element).closest('ion-modal, ion-alert, ion-action-sheet');
-    if (overlay && click.timeStamp - (opened.get(overlay) ?? Infinity) < 500) {
-      click.stopPropagation();
-      // Nor does it take the cursor out of the first field.
-      click.preventDefault();
-    }
+    if (overlay && click.timeStamp - (opened.get(overlay) ?? Infinity) < 500) click.stopPropagation();
   };
   for (const type of ['mousedown', 'click']) addEventListener(type, keepOpen, { capture: true });
 }
