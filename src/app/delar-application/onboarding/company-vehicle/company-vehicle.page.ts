@@ -87,6 +87,8 @@ export class CompanyVehiclePage {
 
   private async add() {
     await this.popups.open(AddCompanyVehiclePage, { selectedCompany: this.company });
+    // Whoever closed it before the server answered is still here.
+    this.vehicles.reload();
   }
 
   private async delete(vehicle: CompanyVehicle) {
