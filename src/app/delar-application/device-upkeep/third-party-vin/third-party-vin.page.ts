@@ -1,4 +1,4 @@
-import { Component, inject, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers, maybeRemoved } from '@app/blocks/answers';
 import { FieldComponent } from '@app/blocks/form/field.component';
@@ -88,7 +88,9 @@ export class ThirdPartyVinPage {
     // Nothing is added to one server with the URL of another.
     former: 'go',
   });
-  protected readonly url = linkedSignal(() => this.forwarding.value()[0]?.thirdpartyurl ?? '');
+  private readonly usedUrl = computed(() => this.forwarding.value()[0]?.thirdpartyurl ?? '');
+  /** After silence the list comes again, and what was typed stays, unless the server has another one by then. */
+  protected readonly url = linkedSignal(this.usedUrl);
   protected readonly imeino = signal('');
 
   protected readonly vehicles: Table<ForwardedVehicle> = {
@@ -107,7 +109,7 @@ export class ThirdPartyVinPage {
       { field: 'deletestatus', title: 'Delete Status', width: 130 },
     ],
     actions: [
-      { label: 'Refresh', icon: 'refresh-outline', when: this.forwarding.known, run: () => this.forwarding.reload() },
+      { label: 'Refresh', icon: 'refresh-outline', when: this.forwarding.known, run: () => this.refresh() },
       {
         label: 'Delete',
         icon: 'trash-outline',
@@ -128,7 +130,12 @@ export class ThirdPartyVinPage {
       by: 'toast',
       refusedBy: 'alert',
     });
-    if (isAdded) this.forwarding.reload();
+    if (isAdded) this.refresh();
+  }
+
+  private refresh() {
+    this.url.set(this.usedUrl());
+    this.forwarding.reload();
   }
 
   private async delete(vehicles: readonly ForwardedVehicle[]) {
