@@ -44,7 +44,6 @@ export function deviceRemoval() {
     answers.tell(get('/esim/deleteimeino', { imeino, dealername }), {
       accepted: 'Device Successfully Removed',
       unsure: maybeRemoved,
-      loader: false,
     });
 }
 

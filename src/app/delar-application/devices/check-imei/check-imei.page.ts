@@ -186,7 +186,6 @@ export class CheckImeiPage {
       refused: 'Contact support team',
       silence: 'Contact support team',
       by: 'toast',
-      loader: false,
     });
     if (!isDeleted) return;
     this.found.clear();

@@ -63,7 +63,6 @@ export function requestActions(reload: () => void): Action<EsimDevice>[] {
     const isSaved = await answers.tell(request, {
       accepted: { [extensionSaved]: '' },
       unsure: extensionUnsure,
-      loader: false,
     });
     if (isSaved) await follow(invoicedServices.extension, devices);
   };
