@@ -9,7 +9,7 @@ type Answer = Omit<Latest<unknown>, 'value'> & Partial<Pick<Latest<unknown>, 'va
 /**
  * Stands where the answer of one or several requests is to be shown, until all are there: it says that they load, that
  * the server is silent, that there is nothing (`none`), or what to choose before anything is asked for (`first`). With
- * `fills` the last two stand in the middle of the free room.
+ * `fills` it does so in the middle of the free room.
  */
 @Component({
   selector: 'app-answer',
@@ -45,7 +45,15 @@ type Answer = Omit<Latest<unknown>, 'value'> & Partial<Pick<Latest<unknown>, 'va
     p:not([role='alert']) {
       color: var(--ink-soft);
     }
+
+    :host(.fills) > p:only-child {
+      flex: 1;
+      justify-content: center;
+      height: var(--free-room);
+      min-height: 160px;
+    }
   `,
+  host: { '[class.fills]': 'fills()' },
 })
 export class AnswerComponent {
   readonly of = input.required<Answer | readonly Answer[]>();

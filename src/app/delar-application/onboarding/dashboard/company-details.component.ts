@@ -18,6 +18,7 @@ export class CompanyDetailsComponent {
 
   protected readonly vehicles: Table<CompanyVehicle> = {
     rows: latest(() => (this.value() ? this.lists.vehiclesOf(this.value()) : undefined), []),
+    none: 'No vehicles',
     empty: { text: '-' },
     columns: [
       { field: 'plateNo', title: 'Plate No', width: 90 },

@@ -28,6 +28,7 @@ export class DashboardPage {
 
   protected readonly table: Table<ListedCompany> = {
     rows: this.companies,
+    none: 'No companies',
     key: 'companyId',
     empty: { text: '0' },
     columns: [

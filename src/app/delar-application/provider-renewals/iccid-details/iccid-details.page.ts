@@ -23,10 +23,9 @@ const patience = 8000;
   imports: [FactsComponent, FirstEmpty, formParts, IonButton, NodataImageComponent, PageComponent],
   template: `
     <app-page heading="ICCID status">
-      <form appFirstEmpty [formRoot]="search">
-        <app-input label="ICCID" inputmode="numeric" [formField]="search.iccidno">
-          <ion-button class="tool" type="submit" fill="outline">Search</ion-button>
-        </app-input>
+      <form appFirstEmpty class="tool" [formRoot]="search">
+        <app-input label="ICCID" placeholder="ICCID" inputmode="numeric" [formField]="search.iccidno" />
+        <ion-button class="tool" type="submit" fill="outline">Search</ion-button>
       </form>
       @if (status(); as status) {
         <section class="panel" role="status"><app-facts [of]="status" /></section>
@@ -39,8 +38,11 @@ const patience = 8000;
   `,
   styles: `
     form {
-      max-width: var(--width-field);
       margin-bottom: 16px;
+    }
+
+    app-input {
+      width: 240px;
     }
 
     section {

@@ -68,6 +68,7 @@ export class StockAssignPage {
 
   protected readonly table: Table<StockDevice> = {
     rows: this.devices,
+    none: 'No devices',
     ticks: 'many',
     empty: { text: '--', also: [','] },
     columns: (): Column<StockDevice>[] => [
