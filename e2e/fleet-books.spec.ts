@@ -187,7 +187,7 @@ test('the reports of a haulier end yesterday and agree on what a vehicle has ear
   await choose(page, 'Vehicle', record.plateNo);
   const { tripName } = entries[0];
   await choose(page, 'Trip', tripName);
-  await page.getByLabel('Range').selectOption('thisMonth');
+  await page.getByLabel('Range').selectOption('last7days');
   await press(page, 'Show');
   await expect
     .poll(() => demo.requests(reportPaths.entries).at(-1)?.body)

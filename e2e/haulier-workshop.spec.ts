@@ -63,10 +63,11 @@ test('a spreadsheet fills the stock, and a job card takes its spare parts from t
   await choose(page, 'Spare part', 'Washer');
   await expect(field(page, 'Rate')).toHaveValue('');
   await choose(page, 'Spare part', 'Wiper blade');
-  await field(page, 'Spare part').click();
+  const part = page.getByRole('combobox', { name: 'Spare part' });
+  await part.click();
   await page.keyboard.press('Escape');
   await expect(page.getByRole('listbox')).toHaveCount(0);
-  await expect(field(page, 'Spare part')).toHaveValue('Wiper blade');
+  await expect(part).toHaveValue('Wiper blade');
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Add the line that you have typed first');
   await field(page, 'Quantity').fill('2');
