@@ -24,6 +24,11 @@ test('the back office corrects the inventory record of the device that it looked
   await press(page, 'Search');
   await read(page, 'Enter the 15 Digit Imei Number');
   await field(page, 'IMEI').fill(device.imeiNo);
+  // An empty record would be saved over the one that there is.
+  demo.answer('/global/getWarrantyandSimcardno', {}, 1);
+  await press(page, 'Search');
+  await read(page, 'The server refused this');
+  await expect(field(page, 'Warranty ends')).toHaveCount(0);
   await press(page, 'Search');
   await field(page, 'Warranty ends').fill('2027-02-28');
   await field(page, 'SIM number 2').fill('');

@@ -148,8 +148,9 @@ export class WarrantyExpiryPage {
   }
 }
 
+/** Another answer would be shown as an empty record, and saved over the one that there is. */
 const isRecord = (answer: unknown, refusal: string) =>
-  !refusal && typeof answer === 'object' && answer !== null && !Array.isArray(answer);
+  !refusal && Object.keys(empty).some(key => key in Object(answer));
 
 /** A date in a form of its own goes back as it came, so it must be in sight. */
 const fieldFor = (day: string) => (!day || /^\d{4}-\d\d-\d\d$/.test(day) ? 'date' : 'text');
