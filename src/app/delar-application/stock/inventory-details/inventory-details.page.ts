@@ -86,8 +86,7 @@ export class InventoryDetailsPage {
     );
     const { text } = await this.answers.send<object | string>(request, {
       accepted: {
-        when: answer =>
-          typeof answer === 'object' && !Array.isArray(answer) && !('message' in answer && answer.message),
+        when: (answer, text) => typeof answer === 'object' && !Array.isArray(answer) && !text,
         say: 'Successfully Add Track Now.',
       },
     });
