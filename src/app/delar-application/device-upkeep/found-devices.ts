@@ -57,7 +57,7 @@ export function confirmedSheet<R extends object>(columns: SheetOptions<R>['colum
     async rows => {
       if (!(await questions.ask(question))) return false;
       const { text } = await answers.send(request(rows), { accepted: anySuccess });
-      return text !== undefined;
+      return !!text;
     },
   );
 }
