@@ -230,6 +230,7 @@ test.describe('immobilizing', () => {
       await typePassword(page, wrong);
       await expect(page.getByText('Invalid password').last()).toBeVisible();
       await expect(engine(page)).not.toBeChecked();
+      await expect(engine(page)).toBeFocused();
     }
     expect(demo.requests('/api/device/command')).toHaveLength(0);
 

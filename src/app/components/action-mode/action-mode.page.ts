@@ -35,7 +35,8 @@ const late = Symbol('late');
             type="checkbox"
             role="switch"
             [checked]="immobilized()"
-            [disabled]="isBusy()"
+            [attr.aria-disabled]="isBusy()"
+            (click)="!isBusy() || $event.preventDefault()"
             (change)="immobilize(switch.checked)"
           />
           Engine immobilized
@@ -47,7 +48,8 @@ const late = Symbol('late');
             type="checkbox"
             role="switch"
             [checked]="watched()"
-            [disabled]="isBusy()"
+            [attr.aria-disabled]="isBusy()"
+            (click)="!isBusy() || $event.preventDefault()"
             (change)="watch(switch.checked)"
           />
           Watch this vehicle
@@ -92,6 +94,7 @@ export class ActionModePage {
   /** The switches: what holds, or what is wanted until it is refused. */
   protected readonly immobilized = linkedSignal(this.isImmobilized);
   protected readonly watched = linkedSignal(this.isWatched);
+  /** The switch keeps the keyboard meanwhile, which a disabled one would lose. */
   protected readonly isBusy = signal(false);
 
   private sent = 0;
