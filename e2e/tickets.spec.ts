@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { findBrowser } from '../tools/browser.js';
-import { expect, logIn, press, read, test, toast, writeSession } from './fixtures';
+import { expect, logIn, loseAnswer, press, read, test, toast, writeSession } from './fixtures';
 
 // The browser's own test microphone, which everybody may use.
 const args = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
@@ -110,6 +110,17 @@ test('a typed reply waits while another ticket is looked at, and a new ticket is
   await fileTicket(page);
   await press(page, 'Close');
   await expect(page.getByRole('button', { name: 'Siren stays silent' })).toBeVisible();
+});
+
+test('a ticket whose answer was lost is not filed twice', async ({ page, demo }) => {
+  await open(page);
+  await page.route('**/api/v2/tickets', loseAnswer, { times: 1 });
+  await fileTicket(page);
+  await expect(toast(page)).toContainText('Something bad happened; please try again later.');
+  await press(page, 'Create');
+  await expect(toast(page).filter({ hasText: 'Ticket created successfully' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Siren stays silent' })).toHaveCount(1);
+  expect(demo.requests('/helpdesk/api/v2/tickets').filter(({ method }) => method === 'POST')).toHaveLength(1);
 });
 
 test('the tickets of all pages are listed, the oldest first', async ({ page, demo }) => {

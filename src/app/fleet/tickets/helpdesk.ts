@@ -47,6 +47,8 @@ export class Helpdesk {
   private readonly dialogs = inject(Dialogs);
   private readonly service = inject(TicketServiceService);
   private readonly session = inject(Session);
+  /** The newest ticket of each contact whose tickets were listed. */
+  private readonly newest = new Map<number, number>();
 
   /** The logged-in company. It is remembered for its next tickets, and told when the helpdesk does not know it. */
   ownContact(): Observable<number | undefined> {
@@ -71,6 +73,15 @@ export class Helpdesk {
     return this.pages<Ticket>(`/api/v2/tickets?requester_id=${contact}`, isFull).pipe(
       reduce((all, tickets) => [...all, ...tickets]),
       map(tickets => tickets.toSorted((a, b) => Number(a.id) - Number(b.id))),
+      tap(tickets => this.newest.set(contact, Number(tickets.at(-1)?.id ?? 0))),
+    );
+  }
+
+  /** A ticket that was filed since the contact's tickets were last listed; `null` when there is none. */
+  newTicket(contact: number, subject: string) {
+    const newest = this.newest.get(contact) ?? Infinity;
+    return this.ticketsOf(contact).pipe(
+      map(tickets => tickets.find(ticket => Number(ticket.id) > newest && ticket.subject === subject) ?? null),
     );
   }
 

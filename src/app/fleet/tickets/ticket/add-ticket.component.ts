@@ -39,10 +39,16 @@ export class AddTicketComponent {
     saved: (ticket: Ticket) => this.popup.close(ticket),
   });
 
+  /** Sent before. Its answer may have been lost after the ticket was filed. */
+  private sent?: object;
+
   private async createTicket(entries: { subject: string; description: string }): Promise<Ticket | undefined> {
     const contact = this.session.data('requesterId') ?? (await this.addContact());
     if (!contact) return undefined;
-    const filed = await answerOf(this.helpdesk.addTicket(contact, entries));
+    const found = this.sent === entries ? await answerOf(this.helpdesk.newTicket(contact, entries.subject)) : null;
+    if (found === undefined) return undefined;
+    this.sent = entries;
+    const filed = found ?? (await answerOf(this.helpdesk.addTicket(contact, entries)));
     if (!filed) return undefined;
     if (filed.subject !== entries.subject) {
       return this.refuse('The helpdesk did not confirm the ticket. Please look for it in the list first.');
