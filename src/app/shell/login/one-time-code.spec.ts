@@ -16,6 +16,16 @@ it('proves only the number it was sent to, until the next one is made', async ()
   expect(code.isRight('900', text)).toBe(false);
 });
 
+it('is the newest one, also when the answer about an older one comes last', async () => {
+  const code = new OneTimeCode();
+  let answer = (_: boolean) => {};
+  const late = code.send('900', () => new Promise<boolean>(resolve => (answer = resolve)));
+  const { text } = await sent('900', code);
+  answer(true);
+  await late;
+  expect(code.isRight('900', text)).toBe(true);
+});
+
 it('ends with the fifth wrong try', async () => {
   const { code, text } = await sent('900');
   for (let wrong = 1; wrong <= 4; wrong++) code.isRight('900', '1');

@@ -9,6 +9,7 @@ const allowedTries = 5;
 export class OneTimeCode {
   private code?: number;
   private tries = 0;
+  private sent = 0;
 
   /** The number whose code is out. */
   readonly sentTo = signal<string | undefined>(undefined);
@@ -17,7 +18,9 @@ export class OneTimeCode {
   async send(number: string, deliver: (code: number) => Promise<boolean>, fixed?: number) {
     this.sentTo.set(undefined);
     const code = fixed ?? fourDigits();
-    if (!(await deliver(code))) return false;
+    const sent = ++this.sent;
+    // An answer that comes after the next code was made is about an old one.
+    if (!(await deliver(code)) || sent !== this.sent) return false;
     this.code = code;
     this.tries = 0;
     this.sentTo.set(number);
