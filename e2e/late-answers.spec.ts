@@ -1,5 +1,19 @@
 import { openPaths } from '../src/app/services/server/open-paths.ts';
-import { alert, choose, expect, field, hold, logIn, openOffice, press, read, row, test, toast } from './fixtures.ts';
+import {
+  alert,
+  choose,
+  expect,
+  field,
+  hold,
+  logIn,
+  loseAnswer,
+  openOffice,
+  press,
+  read,
+  row,
+  test,
+  toast,
+} from './fixtures.ts';
 
 // What people type and press while an answer is still on its way, at their own pace.
 const pause = { delay: 100 };
@@ -54,6 +68,30 @@ test('what has no answer yet is not sent again from another popup', async ({ pag
   letGo();
   await read(page, 'Transport Detail Saved Successfully');
   expect(demo.requests(path)).toHaveLength(1);
+});
+
+test('what may have been saved without a word of it is sent again only after a question', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const path = '/device/maintenance';
+  const saved = () => demo.requests(path).filter(({ body }) => (body as { methodOf?: string } | null)?.methodOf);
+  await logIn(page);
+  await page.goto('/#/maintanence');
+  await press(page, 'Add');
+  await choose(page, 'Vehicle', world.fleet('acme')[0].record.plateNo);
+  await choose(page, 'Alert type', 'Tyre Change');
+  await page.route(`**${path}?*`, loseAnswer, { times: 1 });
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('Check the values');
+  await press(page, 'Save');
+  await read(page, 'may have saved this already', 'Cancel');
+  expect(saved()).toHaveLength(1);
+  await press(page, 'Save');
+  await read(page, 'may have saved this already', 'Send again');
+  await expect(toast(page).filter({ hasText: 'Added successfully' })).toBeVisible();
+  expect(saved()).toHaveLength(2);
 });
 
 test('a form on a page is emptied by its own answer alone', async ({ page }) => {

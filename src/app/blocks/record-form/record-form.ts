@@ -143,26 +143,32 @@ export function recordForm<R extends object, E extends object, A = unknown>(
     return !!problem || place.destroyed;
   };
 
+  /** New entries that the server may have saved, though the user read nothing of it. */
+  let unsure: E | undefined;
+
   const send = async ({ record }: { record?: R }): Promise<Outcome<A>> => {
     if ('save' in options) {
       const { save, knownBy = entries => entries } = options;
       const value = await saving.once(knownBy(draft()), () => save(draft(), record, document()));
       return { accepted: !!value, value: value || undefined };
     }
-    const { request, accepted, loader, unsure, answered, refusal } = options;
+    const { request, accepted, loader, answered, refusal } = options;
     const asked = request(draft(), record, document());
     if (answers.isUnderWay(asked)) {
       saving.refuseTwin();
       return { accepted: false };
     }
+    if (unsure === draft() && !(await questions.ask(again))) return { accepted: false };
     const outcome = await answers.send<A>(asked, {
       ...options,
       accepted: typeof accepted === 'function' ? accepted(draft(), record) : accepted,
-      unsure: typeof unsure === 'function' ? unsure() : unsure,
+      unsure: typeof options.unsure === 'function' ? options.unsure() : options.unsure,
       ...(record && answered),
       loader: typeof loader === 'function' ? loader() : loader,
     });
-    if (!outcome.accepted && outcome.text !== undefined) await refusal?.();
+    const isSilent = !outcome.accepted && outcome.text === undefined;
+    unsure = isSilent && !record && options.silence && !options.harmless ? draft() : undefined;
+    if (!outcome.accepted && !isSilent) await refusal?.();
     return outcome;
   };
 
@@ -224,6 +230,13 @@ export function recordForm<R extends object, E extends object, A = unknown>(
     clear,
   };
 }
+
+/** Asked where the text for a silent server does not tell that another try may do the same twice. */
+const again: Question = {
+  header: 'Send again?',
+  message: 'The server did not answer before, and may have saved this already. Please see in the list first.',
+  ok: 'Send again',
+};
 
 /** Fields take texts, which servers leave out or write as numbers. */
 const filled = <E extends object>(fresh: E, record: object, numbers: readonly (keyof E)[]) =>
