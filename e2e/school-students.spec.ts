@@ -1,3 +1,4 @@
+import { openPaths } from '../src/app/services/server/open-paths.ts';
 import {
   alert,
   choose,
@@ -5,6 +6,7 @@ import {
   expect,
   field,
   logIn,
+  loseAnswer,
   openPage,
   press,
   pressTwice,
@@ -130,6 +132,14 @@ test('a school enters a student with his trips, and adds the class that is missi
   await field(page, 'Section id').fill('D');
   await press(page.locator('app-class-additional'), 'Save');
   await read(page, 'Class Details Added Successfully');
+  await press(page, 'New tag');
+  await field(page, 'Tag id').fill('8300200009');
+  await field(page, 'Tag type').fill('Card');
+  await page.route(`**${openPaths.tagAddition}*`, loseAnswer, { times: 1 });
+  await press(page.locator('app-tag-additional'), 'Save');
+  await read(page, 'Please see among the choices whether it was saved.');
+  await press(page.locator('app-tag-additional'), 'Cancel');
+  await choose(page, 'Tag', '8300200009');
   await field(page, 'Name').fill('Nila');
   await choose(page, 'Class', '12');
   await choose(page, 'Section', 'D');

@@ -54,12 +54,18 @@ export const anyText = (say = '') => ({
 /** The same, for servers that say everything in the message of a record. */
 export const anyMessage = (say?: string) => ({ when: (_: unknown, text: string) => !speaksOfTrouble(text), say });
 
-const maybeSaved = 'The server did not answer. Please see in the list whether it was saved.';
+const maybeSaved = (where: string) => `The server did not answer. Please see ${where} whether it was saved.`;
 const savedSomewhere = 'The server did not answer. Please check whether it was saved before you send it again.';
 export const maybeRemoved = 'The server did not answer. Please see in the list whether it is gone.';
 
 /** For servers that tell in words of their own what became of it. */
 export const anySuccess = { when: (_: unknown, text: string) => /^(?!.*\bnot\b).*\bsuccess/i.test(text) };
+
+/** What shows whether a change was made, and how people find it. */
+interface Shown {
+  where: string;
+  isShown: () => boolean;
+}
 
 /** What came of a request. It is known at once, while the user is still reading the message. */
 export interface Outcome<T> {
@@ -85,8 +91,7 @@ export class Answers {
   private readonly server = inject(Server);
   /** How often nobody knew what came of a request. */
   readonly unsure = signal(0);
-  /** Each tells whether it has something to show. */
-  readonly lists = new Set<() => boolean>();
+  readonly lists = new Set<Shown>();
 
   private readonly pending = new Map<string, Promise<Outcome<unknown>>>();
 
@@ -169,11 +174,11 @@ export class Answers {
   /** A toast is gone before everybody has read where to look. */
   private unanswered(
     { harmless, silence: said, unsure }: Expected<never>,
-    lists: (() => boolean)[],
+    lists: Shown[],
   ): Pick<Message, 'by' | 'text'> {
     if (harmless || said !== undefined) return { by: 'toast', text: said ?? silence };
-    const hasList = lists.some(isShown => this.lists.has(isShown) && isShown());
-    return { by: 'alert', text: unsure ?? (hasList ? maybeSaved : savedSomewhere) };
+    const list = lists.findLast(list => this.lists.has(list) && list.isShown());
+    return { by: 'alert', text: unsure ?? (list ? maybeSaved(list.where) : savedSomewhere) };
   }
 
   private async show(messages: Message[]) {
@@ -187,10 +192,11 @@ export class Answers {
 }
 
 /** For what shows a list: without an answer to a change, only the list can tell whether it was made. */
-export function whenUnsure(reload: () => void, isShown = () => true) {
+export function whenUnsure(reload: () => void, isShown = () => true, where = 'in the list') {
   const { lists, unsure } = inject(Answers);
-  lists.add(isShown);
-  inject(DestroyRef).onDestroy(() => lists.delete(isShown));
+  const list = { where, isShown };
+  lists.add(list);
+  inject(DestroyRef).onDestroy(() => lists.delete(list));
   const before = unsure();
   effect(() => {
     if (unsure() !== before) untracked(reload);

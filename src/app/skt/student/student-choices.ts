@@ -1,4 +1,5 @@
 import { computed, inject, Type } from '@angular/core';
+import { whenUnsure } from '@app/blocks/answers';
 import { Popups } from '@app/blocks/popup/popups';
 import { latest, Latest, listed, partOf } from '@app/services/latest';
 import { get } from '@app/services/server/request';
@@ -60,9 +61,15 @@ export function alertModes() {
 /** Opens the popup that adds what is missing among the choices. Then it can be chosen. */
 export function adding(popup: Type<unknown>, ...choices: Latest<unknown>[]) {
   const popups = inject(Popups);
+  const reload = () => choices.forEach(({ reload }) => reload());
+  let isOpen = false;
+  // The list behind the form is another one.
+  whenUnsure(reload, () => isOpen, 'among the choices');
   return async () => {
+    isOpen = true;
     await popups.open(popup);
-    for (const { reload } of choices) reload();
+    isOpen = false;
+    reload();
   };
 }
 
