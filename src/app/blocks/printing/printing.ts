@@ -40,7 +40,12 @@ export class Printing {
       page.title = title;
       await draw(page, component, known);
       if (paper) {
-        await Promise.all([...page.images].map(image => image.decode().catch(() => undefined)));
+        // Once the window is closed, the browser says nothing more of its pictures.
+        const isClosed = new Promise(closed => paper.addEventListener('pagehide', closed));
+        await Promise.race([
+          Promise.all([...page.images].map(image => image.decode().catch(() => undefined))),
+          isClosed,
+        ]);
         paper.print();
       } else await shareFile(page, `${title}.html`);
       return true;
