@@ -25,6 +25,11 @@ test('new devices go into the stock, and the refused ones are listed', async ({ 
     [358899051234567, '5754100012345', null, 'Airlink', 'Teka', 3],
     [known, '5754100012346', '559', 'Airlink', 'Teka', 'TK003'],
   ]);
+  // Whoever is told that the file is wrong would look for a fault that it does not have.
+  demo.answer('/global/comp/inventory', '', 1);
+  await press(page, 'Upload');
+  await expect(alert(page)).toContainText('Please see in Device inventory');
+  await press(page, 'Ok');
   await press(page, 'Upload');
   await expect(alert(page)).toContainText('uploaded');
   await press(page, 'Ok');
@@ -48,7 +53,7 @@ test('new devices go into the stock, and the refused ones are listed', async ({ 
   await expect(row(page, known)).toBeHidden();
   await press(page, 'Upload');
   await expect(alert(page)).toContainText("Check your excell file,don't enter blank spaces");
-  expect(demo.requests('/global/comp/inventory')).toHaveLength(1);
+  expect(demo.requests('/global/comp/inventory')).toHaveLength(2);
 });
 
 test('twenty thousand devices are read while the page stays awake, and sent', async ({ page, demo }) => {

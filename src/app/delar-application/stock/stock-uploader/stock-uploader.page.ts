@@ -73,7 +73,11 @@ export class StockUploaderPage {
     const { accepted, value: results = [] } = await this.answers.send<Record<string, string>[]>(
       post('/global/comp/inventory', rows),
       {
-        accepted: { when: results => isRecordList(results) && results.length > 0, say: 'uploaded' },
+        accepted: {
+          // Only an empty list says that the file was of no use; without a word it may be stored.
+          when: async (results, refusal) => (isRecordList(results) ? results.length > 0 : refusal ? false : undefined),
+          say: 'uploaded',
+        },
         refused: { '': 'Please insert a value excell file only' },
         unsure: 'The server did not answer. Please see in Device inventory whether it has the devices.',
       },
