@@ -95,3 +95,9 @@ it('draws a few times a second at most, and not while nobody looks', () => {
   document.dispatchEvent(new Event('visibilitychange'));
   expect(statuses()).toBe('Idle Idle Towed');
 });
+
+it('shows at once what the app itself has changed', () => {
+  expect(fleet.records()[0].status).toBe('Running');
+  fleet.change('A', { status: 'Idle' });
+  expect(fleet.records()[0].status).toBe('Idle');
+});

@@ -53,16 +53,16 @@ export class LiveFleet implements LiveConsumer {
     }
   }
 
-  /** For what the app itself has changed; the next message from the server wins. */
+  /** For what the app itself has changed, which shows at once. The next message from the server wins. */
   change(vin: string, change: Partial<LiveRecord>) {
-    const before = this.byVin.get(vin);
-    if (before) this.put({ ...before, ...change }, before);
+    this.amend(vin, change);
+    this.draw();
   }
 
   /** Names the place where a vehicle was seen, unless it has gone on since. */
   locate(seen: LiveRecord, location: string) {
     const now = this.byVin.get(seen.vin);
-    if (now && isSamePlace(now, seen)) this.change(seen.vin, { location });
+    if (now && isSamePlace(now, seen)) this.amend(seen.vin, { location });
   }
 
   clear() {
@@ -97,6 +97,11 @@ export class LiveFleet implements LiveConsumer {
   private addressOf(received: LiveRecord, vin: string) {
     const before = this.byVin.get(vin);
     return received.location ?? (before?.location && isSamePlace(received, before) ? before.location : undefined);
+  }
+
+  private amend(vin: string, change: Partial<LiveRecord>) {
+    const before = this.byVin.get(vin);
+    if (before) this.put({ ...before, ...change }, before);
   }
 
   private put(vehicle: LiveRecord, before: LiveRecord) {
