@@ -49,6 +49,10 @@ test('dealers change who may text a SIM, and let nobody, as long as the month al
   await press(row(page, open.simNo2), 'Remove');
   await read(page, 'Are you sure you want to remove?', 'Yes');
   await read(page, 'Order rejected');
+  demo.answer('/whitelisting/simsmswhitelisting', {}, 1);
+  await press(row(page, open.simNo2), 'Remove');
+  await read(page, 'Are you sure you want to remove?', 'Yes');
+  await read(page, 'The server did not answer');
 
   // What is typed since is another question.
   await field(page, 'SIM or ICCID number').fill(spent.simNo2);
@@ -56,7 +60,7 @@ test('dealers change who may text a SIM, and let nobody, as long as the month al
   await read(page, 'Are you sure you want to remove?', 'Yes');
   await read(page, 'SMS Whitelisting Removed Successfully.');
   await expect(row(page, open.simNo2)).not.toContainText('9000000999');
-  const [changed, , removed] = demo.requests('/whitelisting/simsmswhitelisting');
+  const [changed, , , removed] = demo.requests('/whitelisting/simsmswhitelisting');
   expect(changed).toMatchObject({
     query: { createdby: 'north' },
     body: { simno: open.iccidNo2, whitelistNumber1: '9000000999' },

@@ -7,7 +7,7 @@ import { Server } from '@app/services/server/server';
 
 type By = 'alert' | 'toast';
 
-type Test<T> = (value: T, text: string) => boolean | Promise<boolean | undefined>;
+type Test<T> = (value: T, text: string) => boolean | undefined | Promise<boolean | undefined>;
 
 export interface Expected<T> {
   /**
@@ -51,8 +51,11 @@ export const anyText = (say = '') => ({
   say,
 });
 
-/** The same, for servers that say everything in the message of a record. */
-export const anyMessage = (say?: string) => ({ when: (_: unknown, text: string) => !speaksOfTrouble(text), say });
+/** The same, for servers that say everything in the message of a record. Without one nobody knows. */
+export const anyMessage = (say?: string) => ({
+  when: (_: unknown, text: string) => (text ? !speaksOfTrouble(text) : undefined),
+  say,
+});
 
 const maybeSaved = (where: string) => `The server did not answer. Please see ${where} whether it was saved.`;
 const savedSomewhere = 'The server did not answer. Please check whether it was saved before you send it again.';
