@@ -63,6 +63,7 @@ export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: 
       return post(edited ? lines.repricing! : lines.pricing, header);
     },
     accepted: { when: arePriced, say: '' },
+    harmless: true,
     saved: (priced, entries, edited) => {
       if (place.destroyed) return;
       void open(
