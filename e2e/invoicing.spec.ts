@@ -10,6 +10,7 @@ import {
   hold,
   logInAccounts,
   logInDealer,
+  loseAnswer,
   openOffice,
   openPage,
   press,
@@ -17,6 +18,7 @@ import {
   row,
   sendInvoice,
   test,
+  toast,
   written,
 } from './fixtures';
 
@@ -184,6 +186,12 @@ test('after a payment that has no answer yet, the next one waits, and neither is
   await read(page, 'Topup Invoice Detail Saved Successfully');
   await expect(row(page, no)).toContainText('100.00');
   expect(demo.requests(path)).toHaveLength(2);
+
+  await page.route(`**${path}*`, loseAnswer, { times: 1 });
+  await pay();
+  await read(page, 'see in Details whether it has the payment');
+  // The balance above the entries tells it too.
+  await expect(page.locator('app-received-details')).toContainText('150.00');
 });
 
 test('an invoice for certificates is paid, and loses a device', async ({ page, demo, world }) => {
@@ -219,6 +227,9 @@ test('an approval without an answer, and lines that did not come, book nothing b
   await choose(page, 'Dealer', 'north');
   await field(page, 'Units').fill('1');
   await chooseSheet(page, [['imei'], [unbilled(world, 'topup')[0].imeiNo]]);
+  demo.fail('/esim/gettopupzohobookproductdetails', 503, 1);
+  await press(page, 'Get prices');
+  await expect(toast(page)).toContainText('Please try again');
   await press(page, 'Get prices');
   demo.fail('/esim/saveEsimInvoiceApproved', 503, 1);
   await sendInvoice(page);
