@@ -31,6 +31,9 @@ test('operators are added, edited and deleted in a grid', async ({ page, demo })
   demo.answer('/operator/addOperatorInfo', 'failed', 1);
   await press(page, 'Save');
   await read(page, 'failed');
+  demo.answer('/operator/addOperatorInfo', '', 1);
+  await press(page, 'Save');
+  await read(page, 'Please see in the list whether it was saved');
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Operator added succesfully');
   const { body: added } = demo.requests('/operator/addOperatorInfo').at(-1)!;

@@ -213,13 +213,18 @@ const keyOf = ({ body, ...request }: Request) =>
 const nameOf = (part: FormDataEntryValue) => (typeof part === 'string' ? part : [part.name, part.size]);
 
 /** The text to show for a yes, `false` for a no, and nothing where it stays open. */
-async function acceptedText<T>(value: T, text: string, accepted: Expected<T>['accepted']) {
+async function acceptedText<T>(
+  value: T,
+  text: string,
+  accepted: Expected<T>['accepted'],
+): Promise<string | false | undefined> {
   if (typeof accepted === 'object' && typeof accepted.when === 'function') {
     const isYes = await accepted.when(value, text);
-    return isYes && (accepted.say ?? text);
+    if (isYes !== false) return isYes && (accepted.say ?? text);
+  } else {
+    const words = typeof accepted === 'string' ? { [accepted]: accepted } : (accepted as Record<string, string>);
+    if (Object.hasOwn(words, text)) return words[text];
   }
-  const words = typeof accepted === 'string' ? { [accepted]: accepted } : (accepted as Record<string, string>);
-  if (Object.hasOwn(words, text)) return words[text];
   // Without a single letter it is neither a yes nor a no.
   return value === '' ? undefined : false;
 }
