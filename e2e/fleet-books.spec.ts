@@ -22,6 +22,11 @@ test('what a trip earns and costs is told alike wherever it is asked for', async
   await press(page, 'Submit');
   await expect(page.getByText('Please fill this in')).toBeVisible();
   await choose(page, 'Currency', 'Malaysian Ringgit (MYR)');
+  demo.fail('/currency');
+  await press(page, 'Submit');
+  await expect(page.getByRole('button', { name: 'Submit' })).toBeDisabled();
+  demo.recover();
+  await press(page, 'Try again');
   await press(page, 'Submit');
   await expect(toast(page)).toContainText('Currency Added Succesfully');
   await expect(page.getByRole('heading', { name: 'Malaysian Ringgit' })).toBeVisible();

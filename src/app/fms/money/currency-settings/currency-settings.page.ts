@@ -34,7 +34,7 @@ import { Currency } from '../currency';
               [textOf]="nameOf"
               [formField]="choice"
             />
-            <ion-button type="submit">Submit</ion-button>
+            <ion-button type="submit" [disabled]="own.failed()">Submit</ion-button>
           </form>
         }
       </app-answer>
