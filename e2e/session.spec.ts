@@ -173,7 +173,8 @@ test('a tab that falls back to a login page leaves a dealer at work in another o
   await expect(other.getByRole('heading', { name: 'KA01' })).toBeVisible();
   await expect(page).toHaveURL(/new-dashboard/);
 
-  await logIn(other);
+  // Only who opens it on purpose ends the session.
+  await other.goto('/#/tabs-login/members/login');
   await expect(page.getByLabel('User id')).toBeVisible();
 });
 
@@ -217,6 +218,8 @@ test('the demo link sends a login to the demo server, and only the next one', as
   await page.getByRole('button', { name: 'Go Back to Live!' }).click();
   await page.getByRole('button', { name: 'Click here for Demo!' }).click();
   await page.getByRole('link', { name: 'Dealer login' }).click();
+  // The page before has the same fields.
+  await expect(page.getByRole('heading', { name: 'Dealer login' })).toBeVisible();
   await page.getByLabel('Password', { exact: true }).fill('dealer-demo');
   await page.getByLabel('User id').fill('north');
   const asked = page.waitForRequest('**/checkAuthenticateDealer');
