@@ -103,8 +103,18 @@ export async function openOffice(page: Page, name: string) {
 export const press = (place: Page | Locator, name: string) =>
   place.getByRole('button', { name, exact: true }).last().click();
 
-/** As people double-click: the second click comes a moment later, and lands on whatever is there by then. */
-export const pressTwice = (button: Locator) => button.click({ clickCount: 2, delay: 50 });
+/**
+ * As people double-click: the second click comes a moment later, and lands on whatever is there by then. It does not wait
+ * until the page is done with the first, which on a slow machine would take too long for a double click.
+ */
+export async function pressTwice(button: Locator) {
+  await button.hover();
+  const { x, y, width, height } = (await button.boundingBox())!;
+  const click = () => button.page().mouse.click(x + width / 2, y + height / 2);
+  const first = click();
+  await button.page().waitForTimeout(250);
+  await Promise.all([first, click()]);
+}
 
 export const field = (place: Page | Locator, label: string) => place.getByLabel(label, { exact: true });
 /** Finds records. The headings and filters of a list are rows too. */

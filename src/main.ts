@@ -6,12 +6,14 @@ import { AppComponent } from '@app/app.component';
 import { routes } from '@app/app.routes';
 import { fetchFirstPage } from '@app/fetch-ahead';
 import { provideControls } from '@app/services/controls';
+import { ignoreSecondClicks } from '@app/services/second-clicks';
 import { Session } from '@app/services/session/session';
 import { applyContentPolicy } from '@env/content-policy';
 import { environment } from '@env/environment';
 import { loadSettings } from '@env/settings';
 
 async function start() {
+  ignoreSecondClicks();
   fetchFirstPage();
   await loadSettings();
   applyContentPolicy();

@@ -82,8 +82,8 @@ export class ConversationComponent {
     chooser.value = '';
   }
 
-  protected remove(at: number) {
-    this.files.update(files => files.filter((_, i) => i !== at));
+  protected remove(file: File) {
+    this.files.update(files => files.filter(other => other !== file));
   }
 
   /** Files go first, without the text, which stays for a reply of its own. */

@@ -50,11 +50,9 @@ export class ActionSheetComponent {
       // The browser keeps the focus in it, and gives it back afterwards.
       sheet.showModal();
       // A tap above it closes it. Browsers that know `closedby` would do so themselves; those of iPhones don't.
-      const closeBeside = ({ target, clientY }: MouseEvent) => {
+      sheet.onclick = ({ target, clientY }) => {
         if (target === sheet && clientY < sheet.offsetTop) sheet.close();
       };
-      // The second half of a double tap lands there too.
-      setTimeout(() => (sheet.onclick = closeBeside), 500);
     });
     onBackButton(() => this.sheet().nativeElement.close(), 98);
   }

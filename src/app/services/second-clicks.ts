@@ -1,0 +1,55 @@
+/** What people press, as far as it is more than the ground around it. */
+const controls =
+  'button, a, input, select, textarea, label, summary, ion-button, [role=application], [role=option], [role=row]';
+const fields = 'input, select, textarea';
+
+/** The longest time between the two halves of a double click, in milliseconds, and the widest way, in pixels. */
+const moment = 500;
+const drift = 24;
+
+/**
+ * People double-click buttons. Where the first click moves, removes or uncovers something, the second one lands on what
+ * has come beneath the mouse, and does nothing there. The same holds for the Enter key and what has got the focus.
+ */
+export function ignoreSecondClicks() {
+  let pressed: { control: Element | null; x: number; y: number; at: number } | undefined;
+  let isStray = false;
+
+  /** A hurried hand may click more than twice: all that belongs to what it met first. */
+  const judge = ({ type, target, clientX: x, clientY: y, timeStamp: at }: MouseEvent) => {
+    const control = controlOf(target);
+    const isSecond = pressed?.control && at - pressed.at < moment && Math.hypot(x - pressed.x, y - pressed.y) < drift;
+    // A finger is judged as it comes down and again as it goes.
+    isStray = (type === 'mousedown' && isStray) || (!!isSecond && control !== pressed!.control);
+    if (type === 'mousedown') pressed = isStray ? { ...pressed!, at } : { control, x, y, at };
+  };
+
+  const onClick = (event: MouseEvent) => {
+    // A key clicks too, and so does the app itself.
+    if (event.type === 'click' && !event.detail) return;
+    if (event.type !== 'click') judge(event);
+    else if (pressed) pressed.at = event.timeStamp;
+    if (!isStray) return;
+    event.stopImmediatePropagation();
+    event.preventDefault();
+  };
+  for (const type of ['pointerdown', 'mousedown', 'click'] as const) addEventListener(type, onClick, { capture: true });
+
+  let entered: { control: Element | null; at: number } | undefined;
+  const onKey = (event: KeyboardEvent) => {
+    // Whoever goes on to another control means it.
+    if (/^(Tab|Escape|Arrow)/.test(event.key)) entered = undefined;
+    if (event.key !== 'Enter') return;
+    const control = event.target as Element;
+    const isSecond = entered && event.timeStamp - entered.at < moment && control !== entered.control;
+    // Scanners press it in one field after the other.
+    const isStray = isSecond && !(control.matches(fields) && entered!.control!.matches(fields));
+    entered = { control: isStray ? entered!.control : control, at: event.timeStamp };
+    if (!isStray) return;
+    event.stopImmediatePropagation();
+    event.preventDefault();
+  };
+  addEventListener('keydown', onKey, { capture: true });
+}
+
+const controlOf = (target: EventTarget | null) => (target instanceof Element ? target.closest(controls) : null);
