@@ -335,14 +335,12 @@ test('a register records an invoice with its document, and copies another', asyn
   await document.setInputFiles(scan);
   await chooseSheet(page, [['imei'], [other.imeiNo]]);
   await pressIn(row(page, 'T-1'), 'Copy');
-  // What was chosen for the new invoice stays with it, and does not go to the next.
+  await pressIn(row(page, former.no), 'Copy');
+  // What was chosen for the new invoice stays with it, whatever entries it begins with.
+  await expect(field(page, 'Invoice number')).toHaveValue(former.no);
   await expect(document).toHaveValue(/scan/);
   await expect(rows).toBeVisible();
-  await pressIn(row(page, former.no), 'Copy');
-  await expect(document).toHaveValue('');
-  await expect(rows).toBeHidden();
   await field(page, 'Invoice number').fill('T-2');
-  await chooseSheet(page, [['imei'], [other.imeiNo]]);
   const lists = demo.requests(openPaths.topupInvoices).length;
   await press(page, 'Save');
   await read(page, 'see in the list whether it was saved');

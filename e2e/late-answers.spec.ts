@@ -86,10 +86,10 @@ test('what may have been saved without a word of it is sent again only after a q
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Check the values');
   await press(page, 'Save');
-  await read(page, 'may have saved this already', 'Cancel');
+  await read(page, 'may have done this already', 'Cancel');
   expect(saved()).toHaveLength(1);
   await press(page, 'Save');
-  await read(page, 'may have saved this already', 'Send again');
+  await read(page, 'may have done this already', 'Send again');
   await expect(toast(page).filter({ hasText: 'Added successfully' })).toBeVisible();
   expect(saved()).toHaveLength(2);
 });

@@ -4,6 +4,7 @@ import { Dialogs, silence, Tone } from '@app/services/dialogs';
 import { plainText } from '@app/services/plain-text';
 import { Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
+import { Question, Questions } from './questions';
 
 type By = 'alert' | 'toast';
 
@@ -28,6 +29,11 @@ export interface Expected<T> {
   unsure?: string;
   /** For what only reads, or does no harm when it is sent twice. Then another try is all that it takes. */
   harmless?: boolean;
+  /**
+   * For what changes or removes a record that there is, and for what the app itself looks into before another try. Sent
+   * again, it does nothing twice, so nobody is asked before. Deletes need no such mark.
+   */
+  repeatable?: boolean;
   /** A text of its own for no answer, shown in passing. */
   silence?: string;
   by?: By;
@@ -59,7 +65,18 @@ export const anyMessage = (say?: string) => ({
 
 const maybeSaved = (where: string) => `The server did not answer. Please see ${where} whether it was saved.`;
 const savedSomewhere = 'The server did not answer. Please check whether it was saved before you send it again.';
-export const maybeRemoved = 'The server did not answer. Please see in the list whether it is gone.';
+
+/** For whatever takes something away. */
+export const removal = {
+  unsure: 'The server did not answer. Please see in the list whether it is gone.',
+  repeatable: true,
+} as const;
+
+const again: Question = {
+  header: 'Send again?',
+  message: 'The server did not answer before, and may have done this already. Please look first whether it has.',
+  ok: 'Send again',
+};
 
 /** For servers that tell in words of their own what became of it. */
 export const anySuccess = { when: (_: unknown, text: string) => /^(?!.*\bnot\b).*\bsuccess/i.test(text) };
@@ -91,12 +108,15 @@ const atOnce = 6;
 @Injectable({ providedIn: 'root' })
 export class Answers {
   private readonly dialogs = inject(Dialogs);
+  private readonly questions = inject(Questions);
   private readonly server = inject(Server);
-  /** How often nobody knew what came of a request. */
-  readonly unsure = signal(0);
+  /** How often the lists in sight grew old without anybody who would load them again. */
+  readonly outdated = signal(0);
   readonly lists = new Set<Shown>();
 
   private readonly pending = new Map<string, Promise<Outcome<unknown>>>();
+  /** What the server may have done without a word of it. */
+  private readonly lost = new Set<string>();
 
   /** Tells whether the server accepted. */
   async tell<T>(request: Request, expected: Expected<T>): Promise<boolean> {
@@ -108,18 +128,36 @@ export class Answers {
     return this.pending.has(keyOf(request));
   }
 
-  /** A double click sends nothing twice: the same request has the answer of the one that is under way. */
+  /**
+   * A double click sends nothing twice: the same request has the answer of the one that is under way. After one that had
+   * no answer, it is sent again only when the user wants it.
+   */
   async send<T>(request: Request, expected: Expected<T>): Promise<Outcome<T>> {
     const key = keyOf(request);
     const sent =
       (this.pending.get(key) as Promise<Outcome<T>> | undefined) ??
-      this.sendAll([request], expected).then(([outcome]) => outcome);
+      (expected.harmless || expected.repeatable || request.method === 'DELETE'
+        ? this.sendOne(request, expected)
+        : this.sendKnowingly(key, request, expected));
     this.pending.set(key, sent);
     try {
       return await sent;
     } finally {
       this.pending.delete(key);
     }
+  }
+
+  private async sendKnowingly<T>(key: string, request: Request, expected: Expected<T>): Promise<Outcome<T>> {
+    if (this.lost.has(key) && !(await this.questions.ask(again))) return { accepted: false };
+    const outcome = await this.sendOne(request, expected);
+    if (outcome.text === undefined) this.lost.add(key);
+    else this.lost.delete(key);
+    return outcome;
+  }
+
+  private async sendOne<T>(request: Request, expected: Expected<T>) {
+    const [outcome] = await this.sendAll([request], expected);
+    return outcome;
   }
 
   /** Several requests of one kind. However many answers say the same, the user reads it once. */
@@ -159,9 +197,13 @@ export class Answers {
         );
         return { accepted, text, value };
       });
-    if (!expected.harmless && outcomes.some(({ text }) => text === undefined)) this.unsure.update(count => count + 1);
+    if (!expected.harmless && outcomes.some(({ text }) => text === undefined)) this.reloadLists();
     if (isWanted()) void this.show(messages);
     return outcomes;
+  }
+
+  reloadLists() {
+    this.outdated.update(count => count + 1);
   }
 
   /** Waits for an answer behind the app-wide loader. */
@@ -196,18 +238,22 @@ export class Answers {
 
 /** For what shows a list: without an answer to a change, only the list can tell whether it was made. */
 export function whenUnsure(reload: () => void, isShown = () => true, where = 'in the list') {
-  const { lists, unsure } = inject(Answers);
+  const { lists, outdated } = inject(Answers);
   const list = { where, isShown };
   lists.add(list);
   inject(DestroyRef).onDestroy(() => lists.delete(list));
-  const before = unsure();
+  const before = outdated();
   effect(() => {
-    if (unsure() !== before) untracked(reload);
+    if (outdated() !== before) untracked(reload);
   });
 }
 
+/** Some records bring the time at which they are sent. It makes no other request of them. */
 const keyOf = ({ body, ...request }: Request) =>
-  JSON.stringify([request, body instanceof FormData ? [...body].map(([name, part]) => [name, nameOf(part)]) : body]);
+  JSON.stringify([
+    request,
+    body instanceof FormData ? [...body].map(([name, part]) => [name, nameOf(part)]) : body,
+  ]).replace(/("(?:created|updated)date\\*":)\\*"[^"]*"/g, '$1');
 
 /** Files are the same when they look so. */
 const nameOf = (part: FormDataEntryValue) => (typeof part === 'string' ? part : [part.name, part.size]);

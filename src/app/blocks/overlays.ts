@@ -84,7 +84,11 @@ export class Overlays {
 /** Whoever opens something can type at once; but a phone's keyboard would cover half of it. */
 export function focusField(overlay: HTMLElement) {
   if (phoneLayout.matches || overlay.querySelector(':is(input, select, textarea, button, ion-button):focus')) return;
-  const fields = overlay.querySelectorAll<HTMLElement>(
+  focusFirstField(overlay);
+}
+
+export function focusFirstField(place: HTMLElement) {
+  const fields = place.querySelectorAll<HTMLElement>(
     ':is(form, .alert-input-group) :is(input:not([type=file]), select, textarea):enabled:not([readonly])',
   );
   [...fields].find(field => field.checkVisibility())?.focus();

@@ -1,7 +1,8 @@
-import { afterRenderEffect, Directive, inject } from '@angular/core';
+import { afterRenderEffect, Directive, ElementRef, inject } from '@angular/core';
 import { FormField, FormRoot } from '@angular/forms/signals';
 import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
+import { focusFirstField } from '../overlays';
 import { Popup } from '../popup/popup';
 import { FieldGroupComponent } from './field-group.component';
 import { FieldComponent } from './field.component';
@@ -22,14 +23,24 @@ export class FirstError {
 
 /**
  * Lets nobody change a form while it is being sent, since that would be lost, or waits for its record. After a refusal
- * the cursor is where it was.
+ * the cursor is where it was, and after a yes where the next record begins.
  */
-@Directive({ selector: 'form[formRoot]', host: { '[inert]': 'rests()', '(focusin)': 'note($event.target)' } })
+@Directive({
+  selector: 'form[formRoot]',
+  host: {
+    '[inert]': 'rests()',
+    '(focusin)': 'note($event.target)',
+    '(keydown)': 'isByKey = true',
+    '(pointerdown)': 'isByKey = false',
+  },
+})
 export class RestingForm {
   private readonly dialogs = inject(Dialogs);
+  private readonly form = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly popup = inject(Popup, { optional: true });
   private readonly root = inject(FormRoot);
   private left?: HTMLElement;
+  protected isByKey = false;
 
   constructor() {
     let wasSending = false;
@@ -54,8 +65,10 @@ export class RestingForm {
     const isElsewhere = document.activeElement?.matches(
       'input, select, textarea, button, ion-button:not([type=submit])',
     );
+    if (isElsewhere || phoneLayout.matches) return;
     // What was taken is gone from a page's form, and nothing of it has been visited. A popup goes with it.
-    if (!isElsewhere && !phoneLayout.matches && (this.popup || this.state().touched())) this.left?.focus();
+    if (this.popup || this.state().touched()) this.left?.focus();
+    else if (this.isByKey) focusFirstField(this.form);
   }
 
   private state() {

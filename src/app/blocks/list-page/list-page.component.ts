@@ -263,7 +263,7 @@ export class ListPage<T extends object> {
     );
     afterRenderEffect(() => {
       // The button itself takes a moment until it can be used again.
-      if (!this.isOld() && this.used) requestAnimationFrame(() => this.goBack());
+      if (!this.isOld() && this.used) requestAnimationFrame(() => void this.goBack());
     });
   }
 
@@ -272,7 +272,8 @@ export class ListPage<T extends object> {
   }
 
   /** Whoever works with the keyboard goes on from there. */
-  private goBack() {
+  private async goBack() {
+    await this.dialogs.read;
     if (document.activeElement === document.body)
       this.used?.shadowRoot?.querySelector('button')?.focus({ preventScroll: true });
   }

@@ -1,27 +1,44 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { Dialogs } from '@app/services/dialogs';
+import { Answers } from '../answers';
+
+/** One opening of a page. */
+interface Visit {
+  page: string;
+}
 
 /** The entries that are on their way to a server. Until it has answered, a list on the same page may be an old one. */
 @Injectable({ providedIn: 'root' })
 export class Saving {
+  private readonly answers = inject(Answers);
   private readonly dialogs = inject(Dialogs);
+  private readonly router = inject(Router);
   /** What names the entries of forms that take several requests. */
   private readonly names = new Set<string>();
-  private readonly underWay = signal<readonly Promise<unknown>[]>([]);
-  readonly isUnderWay = computed(() => this.underWay().length > 0);
+  private readonly visit = signal<Visit>({ page: this.address() });
+  /** Where each saving began. */
+  private readonly underWay = signal<readonly Visit[]>([]);
+  /** Also on a page that was left and opened again meanwhile. */
+  readonly isUnderWay = computed(() => this.underWay().some(({ page }) => page === this.visit().page));
 
   constructor() {
-    // The next page asks for lists of its own.
-    inject(Router).events.subscribe(event => event instanceof NavigationEnd && this.underWay.set([]));
+    this.router.events.subscribe(event => {
+      const page = this.address();
+      if (event instanceof NavigationEnd && page !== this.visit().page) this.visit.set({ page });
+    });
   }
 
   async follow(saving: Promise<unknown>) {
-    this.underWay.update(all => [...all, saving]);
+    const begun = this.visit();
+    this.underWay.update(all => [...all, begun]);
     try {
       await saving;
     } finally {
-      this.underWay.update(all => all.filter(other => other !== saving));
+      this.underWay.update(all => all.toSpliced(all.indexOf(begun), 1));
+      // Who sent the entries has left, and the lists of this page came before the answer.
+      const now = this.visit();
+      if (now !== begun && now.page === begun.page) this.answers.reloadLists();
     }
   }
 
@@ -45,5 +62,9 @@ export class Saving {
     void this.dialogs.showConfirm(
       'The same was sent a moment ago, and the server has not answered yet. Please wait for its answer before you save this too.',
     );
+  }
+
+  private address() {
+    return this.router.url.split('?')[0];
   }
 }

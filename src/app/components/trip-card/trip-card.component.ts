@@ -1,7 +1,7 @@
 import { Component, inject, input, output } from '@angular/core';
 import { DistancePipe } from '@app/services/distance';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Answers, maybeRemoved } from '@app/blocks/answers';
+import { Answers, removal } from '@app/blocks/answers';
 import { Questions } from '@app/blocks/questions';
 import { post, remove } from '@app/services/server/request';
 import { Trip } from './trip';
@@ -69,6 +69,7 @@ export class TripCardComponent {
       refused: 'Contact support team',
       silence: 'Contact support team',
       by: 'toast',
+      repeatable: true,
     });
     if (isEnded) this.changed.emit();
   }
@@ -78,7 +79,7 @@ export class TripCardComponent {
     const isDeleted = await this.answers.tell(remove('/report/delete/tripsummary', { id: this.trip().id }), {
       accepted: { 'Deleted Successfully': 'Trip has deleted successfully..!' },
       refused: 'Contact support team',
-      unsure: maybeRemoved,
+      ...removal,
       by: 'toast',
     });
     if (isDeleted) this.changed.emit();

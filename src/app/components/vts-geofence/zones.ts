@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { Answers, Expected } from '@app/blocks/answers';
 import { Deletions } from '@app/blocks/deletion';
 import { Dialogs } from '@app/services/dialogs';
 import { plainText } from '@app/services/plain-text';
@@ -50,17 +50,18 @@ export class Zones {
       branchID: companyId,
     };
     const request = post(former ? '/zone/updateshapezone' : '/zone/setshape', zone);
-    return this.tell(request, `Your, Zone ${former ? 'updated' : 'added'} successfully`, 'Zone not saved successfully');
+    const said = `Your, Zone ${former ? 'updated' : 'added'} successfully`;
+    return this.tell(request, said, 'Zone not saved successfully', { repeatable: !!former });
   }
 
   assign(vin: string, geoIds: ZoneRecord['Status'][], operation: Operation) {
     const request = post('/zone/geozone/vehicle/associate', { vin, geoIds, operation });
-    return this.tell(request, 'Your,Vehicle updated successfully', 'Vehicle not added', false);
+    return this.tell(request, 'Your,Vehicle updated successfully', 'Vehicle not added', inZone);
   }
 
   takeOut({ Vin: vin, Status }: ZoneRecord) {
     const request = post('/zone/geozone/vehicle/associate', { vin, geoIds: [Status], operation: 'disassociation' });
-    return this.tell(request, 'Your vehicle disassociated successfully', 'Vehicle not deleted', false);
+    return this.tell(request, 'Your vehicle disassociated successfully', 'Vehicle not deleted', inZone);
   }
 
   assignAll(operation: Operation) {
@@ -83,13 +84,21 @@ export class Zones {
     return isOutdated;
   }
 
-  private async tell(request: Request, said: string, failure: string, loader = true) {
-    const expected = { accepted: { success: said }, refused: '', silence: '', by: 'toast', loader } as const;
+  private async tell(
+    request: Request,
+    said: string,
+    failure: string,
+    more: Pick<Expected<string>, 'loader' | 'repeatable'>,
+  ) {
+    const expected = { accepted: { success: said }, refused: '', silence: '', by: 'toast', ...more } as const;
     const { accepted, text } = await this.answers.send(request, expected);
     const reason = text && text !== 'failed' ? `${failure}: ${plainText(text)}` : failure;
     if (!accepted) void this.dialogs.presentAlert('Error', reason, 'refusal');
     return accepted;
   }
 }
+
+/** Vehicles are in a zone or not, however often that is sent. */
+const inZone = { loader: false, repeatable: true };
 
 const past = { association: 'associated', disassociation: 'disassociated' };

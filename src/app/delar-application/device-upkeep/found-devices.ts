@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { Answers, anySuccess, maybeRemoved } from '@app/blocks/answers';
+import { Answers, anySuccess, removal } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { Question, Questions } from '@app/blocks/questions';
@@ -43,7 +43,7 @@ export function deviceRemoval() {
   return ({ imeino }: FoundDevice) =>
     answers.tell(get('/esim/deleteimeino', { imeino, dealername }), {
       accepted: 'Device Successfully Removed',
-      unsure: maybeRemoved,
+      ...removal,
     });
 }
 

@@ -32,5 +32,6 @@ export class BulkServiceComponent {
     waits: true,
     request: ({ comment }) => this.of().saveMany(this.value(), comment),
     accepted: () => this.of().saved,
+    repeatable: true,
   });
 }

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { catchError, defer, EMPTY, expand, filter, finalize, last, map, Observable, reduce, scan, tap } from 'rxjs';
 import { environment } from '@env/environment';
 import { Dialogs } from '@app/services/dialogs';
+import { plainText } from '@app/services/plain-text';
 import { onServer, segments } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { TicketServiceService } from './ticket.service';
@@ -119,6 +120,18 @@ export class Helpdesk {
     return sent.pipe(map(({ ticket_id }) => String(ticket_id) === ticket));
   }
 
+  /** Whether such a reply came after the first entries of a conversation. */
+  hasReply(ticket: string, content: string | readonly File[], length: number) {
+    const isIt = ({ body, attachments }: Entry) =>
+      typeof content === 'string'
+        ? inOneLine(plainText(body ?? '')) === inOneLine(content)
+        : attachments?.length === content.length && attachments.every(({ name }, at) => name === content[at].name);
+    return this.conversation(ticket, true).pipe(
+      last(),
+      map(entries => entries.slice(length).some(isIt)),
+    );
+  }
+
   /** Page after page. A server that knows no pages sends the first one for ever, which ends it too. */
   private pages<T>(
     path: string,
@@ -145,6 +158,9 @@ export class Helpdesk {
     );
   }
 }
+
+/** Servers keep the words, and break the lines as they like. */
+const inOneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
 
 interface Reply {
   ticket_id: number | string;

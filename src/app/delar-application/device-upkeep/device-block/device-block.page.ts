@@ -105,7 +105,10 @@ export class DeviceBlockPage {
 
   private async change(action: Action, devices: { imei: string }[]) {
     const query = { type: action.toLowerCase(), disabledby: this.disabledby };
-    const isDone = await this.answers.tell(post('/site/vehicleuserremoved', devices, query), { accepted: done });
+    const isDone = await this.answers.tell(post('/site/vehicleuserremoved', devices, query), {
+      accepted: done,
+      repeatable: true,
+    });
     if (isDone) this.blocked.reload();
     return isDone;
   }

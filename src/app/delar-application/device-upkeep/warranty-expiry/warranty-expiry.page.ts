@@ -119,6 +119,7 @@ export class WarrantyExpiryPage {
       accepted: 'Sim Detail Updated Successfully',
       refused: support,
       silence: support,
+      repeatable: true,
     });
     if (isSaved) this.clear();
   }

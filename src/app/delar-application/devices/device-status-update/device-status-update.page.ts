@@ -159,6 +159,6 @@ export class DeviceStatusUpdatePage {
 
   private async updateTechnoJacks() {
     const request = get('/esim/technocarddetailsupdate', { imei: this.devices.entries.imeino });
-    if (await this.answers.tell(request, { accepted: 'Updated Successfully' })) this.devices.clear();
+    if (await this.answers.tell(request, { accepted: 'Updated Successfully', repeatable: true })) this.devices.clear();
   }
 }

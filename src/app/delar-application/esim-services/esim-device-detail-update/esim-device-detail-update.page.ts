@@ -83,6 +83,7 @@ export class EsimDeviceDetailUpdatePage {
       devices =>
         this.answers.tell(post(openPaths.cardActivations, devices, { createdby: this.createdby }), {
           accepted: 'Device CA Updated Successfully',
+          repeatable: true,
         }),
     );
   }
@@ -98,6 +99,7 @@ export class EsimDeviceDetailUpdatePage {
       rows =>
         this.answers.tell(post(openPaths.renewalRequestDates, rows, { renewalno, createdby: this.createdby }), {
           accepted: 'Renewal Updated Successfully',
+          repeatable: true,
         }),
     );
   }

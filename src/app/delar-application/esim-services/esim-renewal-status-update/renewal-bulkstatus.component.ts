@@ -23,6 +23,7 @@ export class RenewalBulkstatusComponent {
         this.value().map(card => ({ ...card, ...sentStatus(entries) })),
       ),
     accepted: 'Esim Renewal Status Saved Successfully',
+    repeatable: true,
     refusal: () => this.popup.close(),
   });
 }

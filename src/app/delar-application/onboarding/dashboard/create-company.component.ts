@@ -47,6 +47,7 @@ export class CreateCompanyComponent {
   private edit({ query, company }: ReturnType<typeof companyRecords>) {
     return this.answers.tell(post('/user/provider/editcompany', company, query), {
       accepted: { 'updated successfully': 'Updated Successfully' },
+      repeatable: true,
     });
   }
 }

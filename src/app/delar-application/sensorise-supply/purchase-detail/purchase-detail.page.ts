@@ -130,6 +130,6 @@ export class PurchaseDetailPage {
   private async updateStatus() {
     const request = get('/sensorise/updateSensoriseSRStatus', { companyid: this.companyid, branchid: this.companyid });
     const accepted = { 'SR Status Updated Successfully': 'SR Status Saved Successfully' };
-    if (await this.answers.tell(request, { accepted })) this.cards.reload();
+    if (await this.answers.tell(request, { accepted, repeatable: true })) this.cards.reload();
   }
 }

@@ -99,6 +99,7 @@ export class AddImeiCompanyPage {
         refused: problem,
         silence: problem,
         by: 'toast',
+        repeatable: true,
       },
     );
     this.isSending.set(false);

@@ -26,9 +26,11 @@ export function statusSheet(stage: CardStage, options: Omit<SheetOptions<StatusR
     stage === activation
       ? answers.tell(post('/esim/saveEsimCAStatusUpdate', rows, { createdby }), {
           accepted: 'Esim CA Status Saved Successfully',
+          repeatable: true,
         })
       : answers.tell(post(openPaths.renewalStatuses, rows, { renewalno: stage, createdby }), {
           accepted: 'Esim Renewal Status Saved Successfully',
+          repeatable: true,
         }),
   );
 }
@@ -52,9 +54,11 @@ export function cardSheets(stage: CardStage) {
       stage === activation
         ? answers.tell(post(openPaths.activationComments, rows, { createdby }), {
             accepted: 'Esim CA Comment Saved Successfully',
+            repeatable: true,
           })
         : answers.tell(post(openPaths.renewalComments, rows, { renewalno: stage, createdby }), {
             accepted: 'Esim Renewal Comment Saved Successfully',
+            repeatable: true,
           }),
   );
   return [statuses, comments];

@@ -104,6 +104,7 @@ export class CompanyCreation {
       silence: silent('company'),
       by: 'toast',
       loader: false,
+      repeatable: true,
     });
     progress.companyId = value?.CompanyID ?? company.companyID;
     if (value?.CompanyID) known?.(value.CompanyID);
@@ -183,7 +184,12 @@ export class CompanyCreation {
   }
 
   private add<T>(who: string, request: Request, expected: Expected<T>) {
-    return this.answers.send(request, { silence: silent(`company's ${who}`), loader: false, ...expected });
+    return this.answers.send(request, {
+      silence: silent(`company's ${who}`),
+      loader: false,
+      repeatable: true,
+      ...expected,
+    });
   }
 }
 

@@ -52,5 +52,7 @@ export class RenewalPage {
     accepted: 'Subscription renewed successfully',
     unsure: 'The server did not answer. Please show the vehicle again to see whether it is renewed.',
     by: 'toast',
+    // Each renewal adds to the one before.
+    repeatable: false,
   });
 }

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { map } from 'rxjs';
-import { Answers, maybeRemoved } from '@app/blocks/answers';
+import { Answers, removal } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -73,12 +73,13 @@ export class DealerAssignPage {
 
   private async assign(vehicles: readonly Vehicle[]) {
     const request = post('/global/saveAssignVehicle', vinsOf(vehicles), this.company());
-    if (await this.answers.tell(request, { accepted: 'Vehicle Assigned Successfully' })) this.held.reload();
+    if (await this.answers.tell(request, { accepted: 'Vehicle Assigned Successfully', repeatable: true }))
+      this.held.reload();
   }
 
   private async remove(vehicles: readonly Vehicle[]) {
     const request = remove('/global/removeAssignedVehicle', this.company(), vinsOf(vehicles));
-    const expected = { accepted: 'Vehicle Removed Successfully', unsure: maybeRemoved };
+    const expected = { accepted: 'Vehicle Removed Successfully', ...removal };
     if (await this.answers.tell(request, expected)) this.held.reload();
   }
 

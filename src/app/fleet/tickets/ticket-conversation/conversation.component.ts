@@ -13,7 +13,7 @@ import {
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { catchError, firstValueFrom, of } from 'rxjs';
+import { catchError, firstValueFrom, Observable, of } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
@@ -120,12 +120,18 @@ export class ConversationComponent {
     this.isSending.set(false);
   }
 
-  /** Tells whether the reply has joined this conversation. */
+  /** A reply whose answer was lost, and how long the conversation was before it. */
+  private lost?: { content: string | readonly File[]; length: number };
+
+  /** Tells whether the reply has joined this conversation. One that may have done so before is looked for first. */
   private async reply(content: string | readonly File[]) {
     this.isSending.set(true);
-    const isAdded = await firstValueFrom(
-      this.helpdesk.reply(this.ticket(), content).pipe(catchError(() => of(undefined))),
-    );
+    const [ticket, before] = [this.ticket(), this.lost];
+    const length = this.entries.known() ? this.entries.value().length : Infinity;
+    const lost = before && isSame(before.content, content) ? before : { content, length };
+    const isThere = lost === before && (await answerOf(this.helpdesk.hasReply(ticket, content, lost.length)));
+    const isAdded = isThere === false ? await answerOf(this.helpdesk.reply(ticket, content)) : isThere;
+    this.lost = isAdded === undefined ? lost : undefined;
     this.isSending.set(false);
     // A reply whose answer was lost may have joined it too.
     if (!this.isLeft) this.entries.reload();
@@ -134,6 +140,14 @@ export class ConversationComponent {
     else void this.dialogs.presentToast('Please try again', 'refusal');
     return isAdded;
   }
+}
+
+/** The user has heard of a failure already. */
+const answerOf = <T>(answer: Observable<T>) => firstValueFrom(answer.pipe(catchError(() => of(undefined))));
+
+function isSame(...contents: (string | readonly File[])[]) {
+  const [one, other] = contents.map(content => [content].flat());
+  return one.length === other.length && one.every((part, at) => part === other[at]);
 }
 
 /** Replies with files have a lone full stop for a text. */

@@ -73,6 +73,7 @@ export class BroadcastAdditionalComponent {
     refused: 'Contact support team.',
     silence: 'Contact support team.',
     by: 'toast',
+    repeatable: false,
   });
 
   protected verb() {

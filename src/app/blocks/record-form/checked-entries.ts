@@ -1,0 +1,66 @@
+import { DestroyRef, inject } from '@angular/core';
+import { disabled, FieldTree, form, required, SchemaFn, SchemaPath } from '@angular/forms/signals';
+import { Dialogs } from '@app/services/dialogs';
+import { Collection } from '../collection/collect';
+import { isNumber } from '../form/numbers';
+import { HeldOptions, HeldRecord } from './held-record';
+
+/** What entries must be like before they are sent. */
+export interface EntryOptions<E> {
+  /** All other entries are required. With 'all' the rules tell which are. */
+  optional?: readonly (keyof E)[] | 'all';
+  /** Further rules, as those in `form/days.ts`. */
+  rules?: SchemaFn<E>;
+  /** Why the entries can't be sent yet, in words that the user reads on trying, where the fields don't say enough. */
+  missing?: (entries: E, isValid: boolean) => string | false | undefined | Promise<string | false | undefined>;
+  by?: 'alert' | 'toast';
+  /** What must be answered with a yes before anything is sent, say a question or a password. */
+  before?: (entries: E) => Promise<unknown>;
+}
+
+/** Lines that are typed among the fields. */
+export type Collections = Set<Pick<Collection<never>, 'isTyping'> & Partial<Pick<Collection<never>, 'checked'>>>;
+
+/** The fields of a record. What they hold is sent once all of it is right. */
+export function checkedEntries<R extends object, E extends object>(
+  { fresh, numbers = [], optional = [], rules, missing, by, before }: HeldOptions<R, E> & EntryOptions<E>,
+  { draft, isWaiting }: HeldRecord<R, E>,
+  collections: Collections,
+  send: () => Promise<unknown>,
+) {
+  const dialogs = inject(Dialogs);
+  const place = inject(DestroyRef);
+
+  const isMissing = async () => {
+    const areTaken = await Promise.all([...collections].map(({ checked }) => checked?.()));
+    // Whoever reads why a line was refused needs no second reason.
+    if (areTaken.includes(false)) return true;
+    const isTyping = [...collections].some(({ isTyping }) => isTyping());
+    const problem = isTyping ? 'Add the line that you have typed first' : await missing?.(draft(), entries().valid());
+    if (problem && !place.destroyed)
+      void (by === 'toast' ? dialogs.presentToast(problem) : dialogs.showConfirm(problem));
+    return !!problem || place.destroyed;
+  };
+
+  const entries: FieldTree<E> = form(
+    draft,
+    path => {
+      disabled(path as SchemaPath<E>, { when: isWaiting });
+      const fields = path as Record<keyof E, SchemaPath<unknown>>;
+      const names = optional === 'all' ? [] : (Object.keys(fresh()) as (keyof E)[]);
+      for (const name of names) if (!optional.includes(name as never)) required(fields[name]);
+      for (const name of numbers) isNumber(fields[name] as SchemaPath<string>);
+      rules?.(path);
+    },
+    {
+      submission: {
+        onInvalid: isMissing,
+        action: async () => {
+          if (isWaiting() || (await isMissing())) return;
+          if (!before || (await before(draft()))) await send();
+        },
+      },
+    },
+  );
+  return entries;
+}

@@ -1,0 +1,64 @@
+import { inject } from '@angular/core';
+import { Request } from '@app/services/server/request';
+import { Answers, Expected, Outcome } from '../answers';
+import { HeldRecord } from './held-record';
+import { Saving } from './saving';
+
+interface Requested<R, E, A> extends Omit<Expected<A>, 'accepted' | 'loader' | 'unsure'> {
+  /** What saves the entries. There is no edited record when they are a new one. */
+  request: (entries: E, edited?: R, document?: File) => Request;
+  accepted: Expected<A>['accepted'] | ((entries: E, edited?: R) => Expected<A>['accepted']);
+  unsure?: string | (() => string);
+  loader?: boolean | (() => boolean);
+  /** What differs in the answer for an edited record. */
+  answered?: Partial<Expected<A>>;
+  /** What follows a refusal, where the entries should not just stay. */
+  refusal?: () => unknown;
+}
+
+interface Stepwise<R, E, A> {
+  /** Saves where one request is not enough; what comes of it is a yes, unless it is nothing. */
+  save: (entries: E, edited?: R, document?: File) => Promise<A | false | undefined | void>;
+  /** What makes other entries the same thing, as an IMEI makes a vehicle; else only equal entries are. */
+  knownBy?: (entries: E) => unknown;
+}
+
+export type SendingOptions<R, E, A> = Requested<R, E, A> | Stepwise<R, E, A>;
+
+/** Sends the entries as they stand, and tells what came of it. */
+export function sending<R extends object, E extends object, A>(
+  options: SendingOptions<R, E, A>,
+  { held, draft, document }: HeldRecord<R, E>,
+): () => Promise<Outcome<A>> {
+  const answers = inject(Answers);
+  const saving = inject(Saving);
+
+  if ('save' in options) {
+    const { save, knownBy = entries => entries } = options;
+    return async () => {
+      const { record } = held();
+      const value = await saving.once(knownBy(draft()), () => save(draft(), record, document()));
+      return { accepted: !!value, value: value || undefined };
+    };
+  }
+
+  const { request, accepted, unsure, loader, answered, refusal } = options;
+  return async () => {
+    const { record } = held();
+    const asked = request(draft(), record, document());
+    if (answers.isUnderWay(asked)) {
+      saving.refuseTwin();
+      return { accepted: false };
+    }
+    const outcome = await answers.send<A>(asked, {
+      repeatable: !!record,
+      ...options,
+      accepted: typeof accepted === 'function' ? accepted(draft(), record) : accepted,
+      unsure: typeof unsure === 'function' ? unsure() : unsure,
+      ...(record && answered),
+      loader: typeof loader === 'function' ? loader() : loader,
+    });
+    if (!outcome.accepted && outcome.text !== undefined) await refusal?.();
+    return outcome;
+  };
+}
