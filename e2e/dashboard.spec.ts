@@ -57,7 +57,9 @@ test('a chart asks for the period chosen, and a column leads to its vehicles', a
   const odometer = panel(page, 'Odometer Summary');
   await odometer.getByRole('button', { name: '0-40', exact: true }).press('Enter');
   await expect(page.getByText("You don't have any vehicles.")).toBeVisible();
-  await odometer.getByRole('button', { name: '40-80' }).press('Enter');
+  await page.keyboard.press('Tab');
+  await expect(odometer.getByRole('button', { name: '40-80' })).toBeFocused();
+  await page.keyboard.press('Enter');
   await expect(page).toHaveURL(/#\/tabs\/gridview\/Vin$/);
   expect(await page.evaluate(() => JSON.parse(localStorage.getItem('vinGridViewData')!))).toEqual({
     type: 'Vin',

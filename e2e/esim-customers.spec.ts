@@ -281,8 +281,7 @@ test('the maker invoices what it has just asked for', async ({ page, demo, world
   await read(page, 'What you asked for is saved', 'Try again');
   await read(page, 'What you asked for is saved', 'Try again');
   await expect(page.getByLabel('User ID')).toBeFocused();
-  // A click that comes at once may be the second half of the one before.
-  await page.waitForTimeout(600);
+  await look(page);
   await page.mouse.click(20, 20);
   await read(page, 'Leave without saving?', 'Stay');
   await page.getByRole('button', { name: 'Edit' }).last().click();

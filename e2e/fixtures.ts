@@ -126,9 +126,16 @@ export const toast = (page: Page) => page.locator('ion-toast').last();
 /** The server does what it is asked for, and its answer gets lost. */
 export const loseAnswer = (route: Route) => route.fetch().then(() => route.abort());
 
+/**
+ * The time that a person needs to see what has come. A click that follows another one faster, on what has come beneath
+ * the mouse, does nothing.
+ */
+export const look = (page: Page) => page.waitForTimeout(500);
+
 /** Reads a message or a question, and answers it. */
 export async function read(page: Page, text: string, answer = 'Ok') {
   const message = await page.locator('ion-alert').filter({ hasText: text }).last().elementHandle();
+  await look(page);
   await press(page.locator('ion-alert').filter({ hasText: text }), answer);
   // The next message may say the same.
   await message!.waitForElementState('hidden');
@@ -235,6 +242,8 @@ export async function choose(page: Page, label: string, ...options: string[]) {
   for (const option of options) await page.getByRole('option', { name: option, exact: true }).click();
   // With its list closed, the key would empty the field.
   if (staysOpen === 'true') await field.press('Escape');
+  // What comes next may stand where the option was.
+  await look(page);
 }
 
 /** Opens a page from the menu, which has to be searched where it is long. */

@@ -30,8 +30,8 @@ export class FirstError {
   host: {
     '[inert]': 'rests()',
     '(focusin)': 'note($event.target)',
-    '(keydown)': 'isByKey = true',
-    '(pointerdown)': 'isByKey = false',
+    '(keydown)': 'use("key")',
+    '(pointerdown)': 'use("pointer")',
   },
 })
 export class RestingForm {
@@ -40,7 +40,7 @@ export class RestingForm {
   private readonly popup = inject(Popup, { optional: true });
   private readonly root = inject(FormRoot);
   private left?: HTMLElement;
-  protected isByKey = false;
+  private used?: 'key' | 'pointer';
 
   constructor() {
     let wasSending = false;
@@ -59,6 +59,10 @@ export class RestingForm {
     if (target instanceof HTMLElement && target.matches('input, select, textarea')) this.left = target;
   }
 
+  protected use(means: 'key' | 'pointer') {
+    this.used = means;
+  }
+
   /** A phone's keyboard would cover what the page says. */
   private async goBack() {
     await this.dialogs.read;
@@ -68,7 +72,7 @@ export class RestingForm {
     if (isElsewhere || phoneLayout.matches) return;
     // What was taken is gone from a page's form, and nothing of it has been visited. A popup goes with it.
     if (this.popup || this.state().touched()) this.left?.focus();
-    else if (this.isByKey) focusFirstField(this.form);
+    else if (this.used === 'key') focusFirstField(this.form);
   }
 
   private state() {

@@ -1,0 +1,64 @@
+import { openPaths } from '../src/app/services/server/open-paths.ts';
+import {
+  alert,
+  expect,
+  field,
+  logIn,
+  look,
+  loseAnswer,
+  openOffice,
+  openPage,
+  press,
+  pressTwice,
+  read,
+  row,
+  test,
+} from './fixtures.ts';
+
+// What a hurried hand meets that presses everything twice.
+
+test('the second half of a double click does nothing on what has come beneath the mouse', async ({ page, world }) => {
+  const invoices = world.salesInvoices;
+  const [first] = invoices;
+  for (let at = 0; at < 9; at++) invoices.push({ ...first, no: `QI-3${at}` });
+  await openOffice(page, 'eSIM sales invoices');
+  await page.getByRole('heading', { name: 'New invoice' }).click();
+  await expect(field(page, 'Invoice number')).toBeHidden();
+  // The form opens above the list, which moves down.
+  await pressTwice(row(page, 'QI-38').getByRole('button', { name: 'Edit' }));
+  await page.waitForTimeout(300);
+  await expect(field(page, 'Invoice number')).toHaveValue('QI-38');
+});
+
+test('a list loses one line at a time', async ({ page }) => {
+  await logIn(page);
+  await page.goto('/#/ticket');
+  await page.getByRole('button', { name: 'Invoice for March' }).click();
+  const file = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) });
+  await page.getByLabel('Attach files').setInputFiles(['one.txt', 'two.txt', 'three.txt'].map(file));
+  await pressTwice(page.getByRole('button', { name: 'Remove one.txt' }));
+  await page.waitForTimeout(300);
+  await expect(page.getByLabel('Files to send').getByRole('listitem')).toHaveText(['two.txt', 'three.txt']);
+});
+
+test('the Enter key pressed twice sends nothing anew', async ({ page, demo }) => {
+  await logIn(page, 'lotus');
+  await openPage(page, 'Gates');
+  await press(page, 'Add');
+  await field(page, 'Name').fill('North gate');
+  await field(page, 'Device IMEI').fill('860000000000123');
+  await page.route(`**${openPaths.gateAddition}*`, loseAnswer, { times: 1 });
+  await field(page, 'Device IMEI').press('Enter');
+  await expect(alert(page)).toContainText('The server did not answer.');
+  await look(page);
+  const first = page.keyboard.press('Enter');
+  await page.waitForTimeout(200);
+  await Promise.all([first, page.keyboard.press('Enter')]);
+  await expect(alert(page)).toHaveCount(0);
+  await expect(field(page, 'Device IMEI')).toBeFocused();
+  expect(demo.requests(openPaths.gateAddition)).toHaveLength(1);
+  await look(page);
+  await page.keyboard.press('Enter');
+  await read(page, 'may have done this already', 'Cancel');
+  expect(demo.requests(openPaths.gateAddition)).toHaveLength(1);
+});
