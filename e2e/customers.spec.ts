@@ -241,8 +241,21 @@ test('a device of the stock is registered for an old customer without being made
   await expect(page.getByText('In the inventory')).toBeVisible();
   await page.getByLabel('Plate number').fill('KA09ZZ0001');
   await choose(page, 'Asset category', 'BUS');
+
+  // The device's fields went with its number, and do not come back with it.
+  demo.fail('/global/getInventorydevice', 503, 2);
+  for (const typed of ['1', imeiNo]) {
+    await page.getByLabel('IMEI').fill(typed);
+    await page.getByLabel('IMEI').blur();
+  }
+  await press(page, 'Assign');
+  await expect(toast(page)).toContainText('The inventory could not be read');
+  expect(demo.requests('/simcard/assignimei')).toEqual([]);
   await press(page, 'Assign');
   await expect(page).toHaveURL(/new-dashboard/);
+  const { manufacturer: manufacture, model: modal, iccidNo } = world.device(imeiNo)!;
+  const { simNo1: simno, provider1: provider } = world.sim(iccidNo)!;
+  expect(demo.requests('/simcard/assignimei')[0].body).toMatchObject([{ manufacture, modal, simno, provider }]);
   for (const path of ['/user/provider/company', '/simcard/company/branch/inventory']) {
     expect(demo.requests(path)).toEqual([]);
   }

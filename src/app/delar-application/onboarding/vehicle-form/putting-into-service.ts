@@ -52,11 +52,7 @@ export class PuttingIntoService {
       const problem = isNew && companyProblem(customer);
       if (problem) throw new Refusal(problem);
 
-      const stocked = await this.device(imeiNo);
-      const device = { ...customer, ...stocked };
-      if (!device.simNo) {
-        throw new Refusal(stocked ? 'The inventory has no SIM number of this device' : 'Please enter the SIM number');
-      }
+      const { device, stocked } = await this.complete(customer);
       const check = get('/device/validate/info', { companyId: companyName, imeiNo, simcardNo: device.simNo });
       const checked = await this.ask<{ message?: string | string[] }>(check, 'Company, IMEI and SIM were not checked', [
         'message',
@@ -116,6 +112,16 @@ export class PuttingIntoService {
     return found.manufacturerName || found.simCardNo ? deviceFields(found) : undefined;
   }
 
+  /** What the inventory knows of the device goes before what the form holds. */
+  private async complete(customer: Customer) {
+    const stocked = await this.device(customer.imeiNo);
+    const device = { ...customer, ...stocked };
+    if (!device.simNo) {
+      throw new Refusal(stocked ? 'The inventory has no SIM number of this device' : 'Please enter the SIM number');
+    }
+    return { device, stocked };
+  }
+
   private async addToInventory(device: Customer, kind: FormKind) {
     const request = post('/simcard/company/branch/inventory', inventoryRecord(device, kind));
     const { result, simCardNo, imeiNo } = await this.ask<Record<'result' | 'simCardNo' | 'imeiNo', string | undefined>>(
@@ -132,8 +138,10 @@ export class PuttingIntoService {
   }
 
   private async assign(customer: Customer, kind: FormKind) {
+    // The form lacks the device's fields while it still waits for them, say after another IMEI was typed and taken back.
+    const { device } = await this.complete(customer);
     await this.fitting.assign(
-      dealerAssignment(customer, kind),
+      dealerAssignment(device, kind),
       'There was a problem to assign this Imei, Please check the IMEI and SIM NO',
       silent('The IMEI was not assigned').message,
     );
