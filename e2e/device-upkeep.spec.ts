@@ -163,6 +163,15 @@ test('vehicles are added to an outside server by their IMEI, and taken away toge
   await read(page, 'Third Party Vins Removed Successfully');
   expect(demo.requests('/global/DeleteThirdpartyVins')[0].body).toHaveLength(2);
   await expect(field(page, 'URL')).toHaveCount(0);
+
+  // What was typed for one server goes to no other, neither after the removal nor after Clear.
+  for (let time = 0; time < 2; time++) {
+    await choose(page, 'Outside server', 'Transport department');
+    await press(page, 'Search');
+    await expect(field(page, 'IMEI')).toHaveValue('');
+    await field(page, 'IMEI').fill(record.imeiNo);
+    await press(page, 'Clear');
+  }
 });
 
 test('the back office corrects SIMs, reports, odometers and boxes', async ({ page, demo, world }) => {

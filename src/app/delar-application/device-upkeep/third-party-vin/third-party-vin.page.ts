@@ -72,7 +72,8 @@ export class ThirdPartyVinPage {
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
 
-  protected readonly forwarding = lookUp<Forwarding, 'thirdpartyservers'>({
+  protected readonly imeino = signal('');
+  private readonly search = lookUp<Forwarding, 'thirdpartyservers'>({
     fields: {
       thirdpartyservers: {
         label: 'Outside server',
@@ -88,10 +89,16 @@ export class ThirdPartyVinPage {
     // Nothing is added to one server with the URL of another.
     former: 'go',
   });
+  protected readonly forwarding: typeof this.search = {
+    ...this.search,
+    clear: () => {
+      this.imeino.set('');
+      this.search.clear();
+    },
+  };
   private readonly usedUrl = computed(() => this.forwarding.value()[0]?.thirdpartyurl ?? '');
   /** After silence the list comes again, and what was typed stays, unless the server has another one by then. */
   protected readonly url = linkedSignal(this.usedUrl);
-  protected readonly imeino = signal('');
 
   protected readonly vehicles: Table<ForwardedVehicle> = {
     rows: partOf(this.forwarding, ([server]) => server?.thirdpartyvins ?? []),
