@@ -29,7 +29,7 @@ export class OdoMeterChangeDetailsPage {
   protected readonly table: Table<OdometerDetail> = {
     rows: this.details,
     key: 'imeino',
-    first: 'Enter a company id to see the odometers of its vehicles.',
+    first: 'Search for a company id to see the odometers of its vehicles.',
     columns: [
       { field: 'plateno', title: 'Plate No' },
       { field: 'imeino', title: 'IMEI No' },

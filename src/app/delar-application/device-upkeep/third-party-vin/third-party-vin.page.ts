@@ -104,7 +104,7 @@ export class ThirdPartyVinPage {
     rows: partOf(this.forwarding, ([server]) => server?.thirdpartyvins ?? []),
     ticks: 'many',
     pageSizes: [10, 20, 50, 100],
-    first: 'Choose an outside server to see the vehicles whose data it gets.',
+    first: 'Choose an outside server and press Search to see the vehicles whose data it gets.',
     columns: [
       { field: 'imeino', title: 'Imei Number', width: 130 },
       { field: 'vin', title: 'Vin', width: 190 },

@@ -49,7 +49,7 @@ export class CaReportPage {
 
   protected readonly table: Table<ReportedDevice> = {
     rows: this.devices,
-    first: 'Choose a CA request to see its devices.',
+    first: 'Choose a CA request and press Search to see its devices.',
     empty: { text: '----No Data----', also: [','] },
     columns: [
       { field: 'imeino', title: 'IMEI No', width: 150 },

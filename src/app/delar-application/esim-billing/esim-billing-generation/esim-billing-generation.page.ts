@@ -76,7 +76,7 @@ export class EsimBillingGenerationPage {
 
   protected readonly table: Table<SimBill> = {
     rows: this.bills,
-    first: 'Choose a provider, a plan and an account to see what its cards cost.',
+    first: 'Choose a provider, a plan and an account, and press Search to see what its cards cost.',
     none: 'No bills',
     empty: { text: '--', also: [0] },
     columns: [

@@ -27,7 +27,7 @@ export class SensoriseRsuReportPage {
 
   protected readonly table: Table<BatchLine> = {
     rows: this.lines,
-    first: 'Choose a day to see the cards that were sent for renewal.',
+    first: 'Choose a day and press Search to see the cards that were sent for renewal.',
     none: 'No cards were sent for renewal on this day',
     empty: { text: '---', also: [0, ','] },
     columns: lineColumns,
