@@ -58,6 +58,13 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
   await expect(page.getByRole('button', { name: 'Remove IMEI' })).toHaveCount(0);
 
   await page.getByRole('radio', { name: 'CA' }).click();
+  await expect(row(page, imeiNo)).toBeVisible();
+  await field(page, 'IMEI').fill('');
+  await page.getByRole('radio', { name: 'Renewal 4' }).click();
+  await expect(row(page, imeiNo)).toHaveCount(0);
+
+  await field(page, 'IMEI').fill(imeiNo);
+  await page.getByRole('radio', { name: 'CA' }).click();
   await press(page, 'Remove IMEI');
   await read(page, 'Do you want to Remove this IMEI?', 'yes');
   await field(page, 'Password').fill('wrong');

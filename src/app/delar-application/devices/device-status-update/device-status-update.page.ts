@@ -127,6 +127,8 @@ export class DeviceStatusUpdatePage {
     this.stage.set(cardStages[this.tabs.indexOf(tab)]?.stage);
     this.current.set(undefined);
     if (this.stage() && this.devices.entries.imeino) this.devices.search();
+    // A change of these rows would be saved at the new stage.
+    else this.devices.leave();
   }
 
   /** Acts on the chosen device, or on the first one; what it hands back tells of a change. */
