@@ -4,6 +4,7 @@ import {
   expect,
   field,
   logInDealer,
+  loseAnswer,
   openOffice,
   openPage,
   press,
@@ -166,6 +167,7 @@ test('a dealer finds companies and vehicles, and deletes them with the password 
   world,
 }) => {
   const [{ record }, left] = world.fleet('globex');
+  const [{ record: other }] = world.fleet('acme');
   await logInDealer(page);
   await openPage(page, 'Check IMEI');
   await field(page, 'Enter the Imei Number').fill('12345');
@@ -184,6 +186,15 @@ test('a dealer finds companies and vehicles, and deletes them with the password 
   await press(page, 'ok');
   await expect(toast(page)).toContainText('Successfully deleted');
   expect(world.device(record.imeiNo)).toBeUndefined();
+
+  await field(page, 'Enter the Imei Number').fill(other.imeiNo);
+  await press(page, 'Search');
+  await press(page, 'Delete vehicle');
+  await page.getByPlaceholder('Enter dealer password').fill('dealer-demo');
+  await page.route('**/global/delete/imei*', loseAnswer, { times: 1 });
+  await press(page, 'ok');
+  await expect(toast(page)).toContainText('Imei not available');
+  await expect(page.getByRole('button', { name: 'Delete vehicle' })).toHaveCount(0);
 
   await page.getByRole('radio', { name: 'Company' }).click();
   await field(page, 'Search Company').fill('globex');

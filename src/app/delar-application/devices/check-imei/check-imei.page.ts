@@ -107,7 +107,10 @@ export class CheckImeiPage {
   protected readonly shown = computed(() => this.companies.value().slice(0, this.count()));
 
   constructor() {
-    whenUnsure(() => this.companies.reload());
+    whenUnsure(() => {
+      this.companies.reload();
+      this.found.reload();
+    });
   }
 
   protected choose(mode: SearchMode) {
