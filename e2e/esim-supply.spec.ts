@@ -6,6 +6,7 @@ import {
   expect,
   field,
   hold,
+  loseAnswer,
   openOffice,
   openPage,
   press,
@@ -154,12 +155,17 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   await field(page, 'UTR number').fill('UTR-1');
   await press(page, 'Save');
   await read(page, 'Your Paid Amount is greater than invoice amount');
-  await field(page, 'Paid amount').fill('300');
+  await field(page, 'Paid amount').fill('100');
+  await page.route('**/esim/saveEsimPurchaseInvoiceDetails*', loseAnswer, { times: 1 });
+  await press(page, 'Save');
+  await read(page, 'see in Details whether it has the payment');
+  await expect(page.locator('app-pay-details')).toContainText('260.00');
+  await field(page, 'Paid amount').fill('200');
   await press(page, 'Save');
   await read(page, 'Purchase Invoice Detail Saved Successfully');
   await expect(row(page, 'PO/17')).toContainText('60');
   await row(page, 'PO/17').getByRole('button', { name: 'Details' }).click();
-  await expect(row(page, 'UTR-1')).toContainText('300');
+  await expect(row(page, 'UTR-1')).toContainText(['100', '200']);
   await press(page, 'Close');
 
   await openPage(page, 'eSIM cards');

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { whenUnsure } from '@app/blocks/answers';
 import { amountText } from '@app/blocks/data-grid/column';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { upToToday } from '@app/blocks/form/days';
@@ -73,4 +74,9 @@ export class PayDetailsComponent {
     unsure: paymentUnsure,
     loader: false,
   });
+
+  constructor() {
+    // The old balance would say that the payment did not arrive.
+    whenUnsure(() => this.balance.reload());
+  }
 }
