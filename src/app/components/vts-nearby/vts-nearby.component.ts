@@ -22,6 +22,7 @@ import { vehiclePicture } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { arcKilometres } from '@app/services/maps/geometry';
 import type { Position } from '@app/services/phone/position';
+import { statusWord } from '../vehicle-card/vehicle-readings';
 
 interface NearbyVehicle {
   vehicle: LiveRecord;
@@ -59,6 +60,7 @@ export class VtsNearbyComponent {
   protected readonly range = signal(5);
   protected readonly places = ['Fuel', 'Vehicle Repair', 'Police Station'];
 
+  protected readonly statusWord = statusWord;
   protected readonly pictureOf = ({ icon, status }: LiveRecord) => vehiclePicture(icon, status);
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
