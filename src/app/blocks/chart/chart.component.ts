@@ -55,7 +55,7 @@ import type { ChartEngine } from './chart-engine';
                 }
               </th>
               @for (series of drawing.series; track $index) {
-                <td>{{ series.values[row] }}{{ drawing.unit }}</td>
+                <td>{{ series.texts?.[row] ?? series.values[row] }}{{ drawing.unit }}</td>
               }
             </tr>
           }

@@ -31,6 +31,8 @@ export interface Series {
   name: string;
   /** One for each category; null where nothing was measured. */
   values: readonly (number | null)[];
+  /** What is read out in place of each value, where people know it by another text. */
+  texts?: readonly string[];
 }
 
 export interface Point {

@@ -1,5 +1,5 @@
 import { Chart } from '@app/blocks/chart/chart';
-import { durationHours } from '@app/services/dates';
+import { durationHours, durationWords } from '@app/services/dates';
 
 /** What a vehicle did in a period. Durations are days, hours, minutes and seconds, joined by colons. */
 export interface ExecutiveSummary {
@@ -40,7 +40,13 @@ export function summaryChart(name: string, summary: ExecutiveSummary): Chart {
     kind: 'ring',
     categories: parts.map(({ type }) => type),
     colours: parts.map(({ colour }) => colour),
-    series: [{ name, values: parts.map(({ duration }) => durationHours(duration)) }],
+    series: [
+      {
+        name,
+        values: parts.map(({ duration }) => durationHours(duration)),
+        texts: parts.map(({ duration }) => durationWords(duration)),
+      },
+    ],
     tip: ({ category, share }) => [`${category} : ${Math.round(share)}%`],
   };
 }
