@@ -34,6 +34,11 @@ test('operators are added, edited and deleted in a grid', async ({ page, demo })
   demo.answer('/operator/addOperatorInfo', '', 1);
   await press(page, 'Save');
   await read(page, 'Please see in the list whether it was saved');
+  // Some servers say it in a record.
+  await page.route('**/operator/addOperatorInfo', async route => {
+    const response = await route.fetch();
+    await route.fulfill({ response, json: { message: await response.text() } });
+  });
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Operator added succesfully');
   const { body: added } = demo.requests('/operator/addOperatorInfo').at(-1)!;

@@ -92,8 +92,8 @@ export class OperatorformComponent {
       return post('/operator/updateOperatorInfo', { ...record, optId: true, operatorId, faxNo });
     },
     accepted: {
-      // The shortest texts are a no too.
-      when: answer => anyText().when(answer) && answer !== exists && String(answer).length > 2,
+      // It comes as a text, or as the message of a record. The shortest ones are a no too.
+      when: (_, text) => anyText().when(text) && text !== exists && text.length > 2,
       say: 'Operator added succesfully',
     },
     by: 'toast',
