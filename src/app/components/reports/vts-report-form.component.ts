@@ -25,6 +25,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { dayText } from '@app/services/dates';
 import { latest, listedWords, partOf } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { phoneLayout } from '@app/services/phone/device';
 import { get, report as reportRequest } from '@app/services/server/request';
@@ -156,6 +157,7 @@ export class VtsReportFormComponent {
   });
 
   constructor() {
+    inject(FleetSnapshot).standIn(this.isWaiting);
     // What was missing for another report is no complaint about this one.
     effect(() => void (this.report(), this.ownPlate(), untracked(() => this.entries().reset())));
   }

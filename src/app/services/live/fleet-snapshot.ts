@@ -37,11 +37,11 @@ export class FleetSnapshot {
     if (request) this.websocket.reSendRequest(request);
   }
 
-  /** Keeps the fleet from growing old for as long as the calling component lives. */
-  standIn() {
+  /** Keeps the fleet from growing old for as long as the calling component lives, and needs it. */
+  standIn(isNeeded = () => true) {
     // At first the socket gets a little time to answer.
     if (!this.fleet.known()) this.asked = Date.now() - patience.notLive / 2;
-    const timer = setInterval(() => void this.askIfSilent(), 2000);
+    const timer = setInterval(() => isNeeded() && void this.askIfSilent(), 2000);
     inject(DestroyRef).onDestroy(() => clearInterval(timer));
   }
 
