@@ -11,7 +11,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { Dialogs } from '@app/services/dialogs';
 import { partOf } from '@app/services/latest';
 import { zoneAround } from '@app/services/maps/geometry';
-import { currentPosition } from '@app/services/phone/position';
+import { currentPosition, noPosition } from '@app/services/phone/position';
 import { Rights } from '@app/services/session/rights';
 import { edition } from '@env/editions';
 import { VehicleFitting, noManager } from '../vehicle-fitting/vehicle-fitting';
@@ -155,6 +155,7 @@ export class FleetFormComponent {
   protected async useMyPosition() {
     const position = await currentPosition().catch(() => undefined);
     if (position) this.change({ location: `${position.lat},${position.lng}` });
+    else await this.dialogs.presentToast(noPosition, 'refusal');
   }
 
   protected async chooseOnMap() {

@@ -3,6 +3,8 @@ export interface Position {
   lng: number;
 }
 
+export const noPosition = 'Your position could not be found.';
+
 /** Asks for the permission where that is due. Fails when the user or the phone refuses. */
 export async function currentPosition(): Promise<Position> {
   const { Geolocation } = await import('@capacitor/geolocation');

@@ -12,7 +12,7 @@ import { SwitchComponent } from '@app/blocks/settings/switch.component';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { Dialogs } from '@app/services/dialogs';
 import { latest, listedWords, partOf } from '@app/services/latest';
-import { currentPosition } from '@app/services/phone/position';
+import { currentPosition, noPosition } from '@app/services/phone/position';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -100,7 +100,7 @@ export class TemperatureSettingsComponent {
   protected async placeHere({ sensor }: TemperatureSensor) {
     const position = await currentPosition().catch(() => undefined);
     if (position) this.change(sensor, { latLng: `${position.lat},${position.lng}` });
-    else await this.dialogs.presentToast('Your position could not be found.', 'refusal');
+    else await this.dialogs.presentToast(noPosition, 'refusal');
   }
 
   protected async placeOnMap(sensor: TemperatureSensor) {
