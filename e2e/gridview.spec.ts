@@ -91,6 +91,7 @@ test('a search, a sort key and the filter popup narrow and order the list', asyn
   await expect(firstRow(page)).toContainText(silent.plateNo);
 
   await page.getByRole('button', { name: 'Filter', exact: true }).click();
+  await expect(page.getByRole('button', { name: 'Show vehicles', exact: true })).toBeEnabled();
   await page.getByRole('button', { name: 'Idle', exact: true }).click();
   await page.getByRole('button', { name: /^Show \d+ vehicles$/ }).click();
   const idle = fleet.filter(({ status }) => status === 'Idle').length;
@@ -144,6 +145,7 @@ test('the chosen vehicle shows its alerts, yesterday and its data, and says when
   await expect(panel(page).getByText('None')).toBeVisible();
   await panel(page).getByRole('button', { name: 'Try again' }).click();
   await expect(panel(page).getByText('Top speed')).toBeVisible();
+  await expect(panel(page).getByRole('row', { name: /^Stop \d+ h/ })).toBeVisible();
   await expect(panel(page).getByText('Insured until')).toBeVisible();
   await (await slow).response();
   await page.evaluate(() => new Promise(requestAnimationFrame));

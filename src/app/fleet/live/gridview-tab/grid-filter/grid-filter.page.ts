@@ -11,8 +11,14 @@ import { GridfilterComponent } from './gridfilter/gridfilter.component';
   template: `
     <app-popup heading="Filter vehicles">
       <app-gridfilter #filter />
-      <ion-button foot [disabled]="!filter.matches().length" (click)="show(filter)">
-        {{ filter.matches().length ? 'Show ' + filter.matches().length + ' vehicles' : 'No vehicle matches' }}
+      @let count = filter.matches().length;
+      <!-- Without a choice the grid goes on as it is, by its own status. -->
+      <ion-button foot [disabled]="filter.hasChoice() && !count" (click)="show(filter)">
+        @if (!filter.hasChoice()) {
+          Show vehicles
+        } @else {
+          {{ count ? 'Show ' + count + ' vehicles' : 'No vehicle matches' }}
+        }
       </ion-button>
     </app-popup>
   `,

@@ -46,6 +46,7 @@ export class GridfilterComponent {
   ]);
 
   private readonly choices = signal<Choices>({ status: [], make: [], model: [], manager: [] });
+  readonly hasChoice = computed(() => Object.values(this.choices()).some(chosen => chosen.length));
   readonly matches = computed(() => chosenVehicles(this.vehicles, this.choices(), this.managers.value()));
 
   constructor() {
@@ -54,8 +55,7 @@ export class GridfilterComponent {
 
   /** Hands the matching vehicles to the grid, which finds them in the session; without a choice there are none. */
   apply() {
-    if (Object.values(this.choices()).some(chosen => chosen.length))
-      this.session.write('modalFilterData', this.matches());
+    if (this.hasChoice()) this.session.write('modalFilterData', this.matches());
   }
 
   protected isChosen(kind: keyof Choices, choice: string) {
