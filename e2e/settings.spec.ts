@@ -67,6 +67,20 @@ test('an alert is saved with its time and the e-mail address', async ({ page, de
   ]);
 });
 
+test('whoever has no e-mail address can read so before the setting is confirmed', async ({ page, demo }) => {
+  demo.answer('/user/getUserDetails', { fax: '' });
+  await logIn(page);
+  await openSettings(page, 'Alerts');
+  await toggle(page, 'Towed').click();
+  await page.getByText('Email notification').click();
+  await confirm(page);
+  await expect(page.getByText('Email Id not known add your email in your profile')).toBeVisible();
+  const shown = Date.now();
+  await expect.poll(() => demo.requests('/api/alerts/config').length).toBe(1);
+  await expect(page.getByText('Settings changed successfully')).toBeVisible();
+  expect(Date.now() - shown).toBeGreaterThan(2000);
+});
+
 test('SOS without a phone number sends no SMS', async ({ page, demo }) => {
   demo.answer('/device/bikeappalerts', []);
   await logIn(page);

@@ -26,6 +26,8 @@ export class Dialogs {
   /** Ionic itself still names a sign the topmost while it fades, and two dismissals would take the same one away. */
   private readonly shownLoaders: Promise<HTMLIonLoadingElement>[] = [];
   private toastInSight?: HTMLIonToastElement;
+  /** Resolves when the toast that was shown last has gone. */
+  toastGone: Promise<unknown> = Promise.resolve();
   /** The one that is being read. */
   message?: HTMLIonAlertElement;
   /** The next message, question or popup, and the loader, wait until the message before has been read. */
@@ -155,6 +157,7 @@ export class Dialogs {
     const toast = await this.toast(message, tone, duration + Math.min(30 * message.length, 6000));
     void this.toastInSight?.dismiss();
     this.toastInSight = toast;
+    this.toastGone = toast.onDidDismiss();
   }
 
   /** At the top, where it stands in nobody's way: what people press next lies below. */

@@ -7,6 +7,7 @@ import { SwitchComponent } from '@app/blocks/settings/switch.component';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { Dialogs } from '@app/services/dialogs';
 import { latest, listed } from '@app/services/latest';
+import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
 import { get, onServer, post } from '@app/services/server/request';
@@ -70,6 +71,10 @@ export class AlertSettingsComponent {
     }))
     .filter(({ switches }) => switches.length);
 
+  constructor() {
+    inject(FleetSnapshot).standIn(() => this.isCompany() && !this.fleet.known());
+  }
+
   protected enter(key: string, value: Partial<AlertSetting>) {
     this.settings.update(settings => ({ ...settings, [key]: { ...settings[key], ...value } }));
   }
@@ -77,7 +82,11 @@ export class AlertSettingsComponent {
   private async change(alert: AlertSwitch, on: boolean) {
     const vehicles = this.isCompany() ? this.fleet.records() : [this.chosen.record()!];
     if (!vehicles.length) {
-      return this.dialogs.presentToast('Your vehicles have not been loaded yet. Please try again in a moment.');
+      return this.dialogs.presentToast(
+        this.fleet.known()
+          ? 'There are no vehicles yet.'
+          : 'Your vehicles have not been loaded yet. Please try again in a moment.',
+      );
     }
     if (on && alert.needs && !(Number(this.settings()[alert.key][alert.needs]) > 0)) {
       return this.dialogs.presentToast(
@@ -95,8 +104,10 @@ export class AlertSettingsComponent {
       return this.dialogs.presentSilence();
     }
     const email = wantsEmail ? this.profile.value().fax : undefined;
+    let hintGone: Promise<unknown> = Promise.resolve();
     if (wantsEmail && !email) {
       await this.dialogs.presentToast('Email Id not known add your email in your profile');
+      hintGone = this.dialogs.toastGone;
     }
     const config = this.configOf(alert.key, on, vehicles, email, answer[phoneNumber.name]?.trim());
     const isSaved = await this.answers.tell(post('/alert/automate/alertconfig', config), {
@@ -108,7 +119,9 @@ export class AlertSettingsComponent {
     });
     if (!isSaved) return;
     this.enter(alert.key, { on });
-    await this.refreshCache(vehicles[0].vin);
+    if (!(await this.refreshCache(vehicles[0].vin))) return;
+    // Sooner, it would take the hint's place before anybody has read that. The switch does not wait.
+    void hintGone.then(() => this.dialogs.presentToast('Settings changed successfully', 'success'));
   }
 
   private configOf(type: string, on: boolean, vehicles: LiveRecord[], email?: string | null, mobile?: string) {
@@ -135,12 +148,12 @@ export class AlertSettingsComponent {
   }
 
   /** Only then do the devices' reports raise alerts by the new configuration. */
-  private async refreshCache(vin: string) {
+  private refreshCache(vin: string) {
     const body = this.isCompany()
       ? { vin: '', method: 'alertconfigCompanyCache', ...this.session.user() }
       : { vin, method: 'alertconfigCache' };
-    await this.answers.tell(post(onServer('Admin', '/api/alerts/config'), body), {
-      accepted: { Done: 'Settings changed successfully' },
+    return this.answers.tell(post(onServer('Admin', '/api/alerts/config'), body), {
+      accepted: { Done: '' },
       refused: '',
       silence: '',
       by: 'toast',
