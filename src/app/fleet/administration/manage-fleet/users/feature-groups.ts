@@ -1,7 +1,15 @@
+import { catalogue } from '@app/components/reports/catalogue';
 import { logOutNames, menu } from '@app/menu';
 
 /** What a name in the login's menu list stands for where no screen has it. */
 const rights: Record<string, string> = { Delete: 'Delete records', 'new-report': 'Reports as cards' };
+
+/** Reports have the titles of their page. Hauliers have some of their own. */
+const reports: Record<string, string> = {
+  ...Object.fromEntries(catalogue.map(({ menuName, title }) => [menuName, title])),
+  fms_tripreport: 'Fms Trip Report',
+  incomeandexpense_report: 'Income and Expense Report',
+};
 
 /** The names that a login brings, as a tree. Everybody can log out. */
 export function featureGroups(names: string[]) {
@@ -11,7 +19,7 @@ export function featureGroups(names: string[]) {
     .map(heading => ({
       heading,
       names: given.filter(name => kindOf(name) === heading),
-      label: (name: string) => rights[name] ?? menu[name]?.label ?? name,
+      label: (name: string) => rights[name] ?? menu[name]?.label ?? reports[name] ?? name,
     }))
     .filter(({ names }) => names.length);
 }
