@@ -1,5 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
+import { Popup } from '@app/blocks/popup/popup';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -42,6 +43,7 @@ import { FleetUser, userDeletion } from './user';
   `,
 })
 export class UserformComponent {
+  private readonly popup = inject<Popup<string>>(Popup);
   private readonly preferences = inject(Preferences);
   private readonly rights = inject(Rights);
   private readonly session = inject(Session);
@@ -106,6 +108,11 @@ export class UserformComponent {
       refused: 'Contact support team',
       silence: 'Contact support team',
       refusedBy: 'toast',
+    },
+    saved: async (_, { userName, password }) => {
+      // Whoever has changed his own password types the new one from then on.
+      if (userName === this.session.user().userId) this.session.storageVariable.password = password;
+      await this.popup.close('saved');
     },
     removal: {
       when: () => this.rights.may('Delete'),
