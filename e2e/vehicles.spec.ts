@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
-import { choose, expect, hold, logIn, press, read, test, writeSession } from './fixtures.ts';
+import { choose, expect, field, hold, logIn, press, read, row, test, writeSession } from './fixtures.ts';
 
 const newImei = '861111111111119';
 
@@ -158,6 +158,10 @@ test('a vehicle is edited, and deleted once it has no operator', async ({ page, 
   await expect(page.getByRole('button', { name: 'Live Track' })).toBeVisible();
   await page.getByRole('button', { name: 'Edit vehicle' }).click();
   await page.getByLabel('Plate number').fill('KA01EDIT');
+  // It drives on while it is being edited.
+  const { record } = world.vehicles.find(({ record }) => record.plateNo === 'KA01ELSE')!;
+  record.odometer += 300_000;
+  const driven = record.odometer;
   await choose(page, 'Fleet manager', 'meera');
   await page.getByRole('group', { name: 'Engine hours today' }).getByLabel('hours').selectOption('05');
 
@@ -181,6 +185,10 @@ test('a vehicle is edited, and deleted once it has no operator', async ({ page, 
   await save(page);
   await expect(page.getByText('KA01EDIT').first()).toBeVisible();
   await expect(page.getByRole('button', { name: 'Live Track' })).toBeVisible();
+  expect(demo.requests('/site/update/vehicleinfo')[0].body).toMatchObject({
+    odometer: String(Math.round(driven / 1000)),
+    EngineHours: '05:00:00',
+  });
 
   const openAgain = async () => {
     await page.getByText('KA01EDIT').first().click();
@@ -243,6 +251,22 @@ test.describe('immobilizing', () => {
     expect([record.lockstatus, world.vehicles[1].record.lockstatus]).toEqual([1, 0]);
   });
 
+  test('takes the new password of whoever has changed his own', async ({ page, world }) => {
+    await logIn(page, 'acme', 'asha');
+    await page.goto('/#/manage-fleet/users');
+    await row(page, 'asha').getByText('asha', { exact: true }).click();
+    await press(page, 'Edit');
+    await field(page, 'Password').fill('another-secret');
+    await save(page);
+    await expect(page.getByText('successfully updated')).toBeVisible();
+    await page.getByRole('button', { name: 'Grid view' }).click();
+    await page.getByText(world.vehicles[0].record.plateNo).first().click();
+    await page.getByRole('button', { name: 'Immobilize' }).click();
+    await engine(page).click();
+    await typePassword(page, 'another-secret');
+    await expect(page.getByText('Vehicle immobilized sucessfully')).toBeVisible();
+  });
+
   test('begins with what holds now, however long ago the vehicle was chosen', async ({ page, demo, world }) => {
     const [{ record }] = world.vehicles;
     await page.getByText(record.plateNo).first().click();
@@ -302,6 +326,8 @@ test('a map that is left without a tap keeps the location', async ({ page }) => 
   await openVehicles(page);
   await page.getByText('KA01TX7790').first().click();
   await page.getByRole('button', { name: 'Edit vehicle' }).click();
+  await page.getByRole('button', { name: 'Use my position' }).click();
+  await expect(page.getByText('Your position could not be found.')).toBeVisible();
   await page.getByLabel('Asset location').fill('12.9,77.6');
   await writeSession(page, { mapLocationPicker: '1,1' });
   const openMap = () => page.getByRole('button', { name: 'Choose on the map' }).click();

@@ -169,7 +169,7 @@ export class FleetFormComponent {
     const place = readPosition(vehicle.location);
     const zone =
       this.picked?.location === vehicle.location ? this.picked.zone : place && zoneAround(place, usualRadius);
-    return this.saving.save(vehicle, { managers: this.managers.value(), zone }, edited?.vin);
+    return this.saving.save(vehicle, { managers: this.managers.value(), zone }, edited);
   }
 
   private async checkDevice(typed: string) {

@@ -12,7 +12,8 @@ import { freeVin, VehicleFitting, noFreeVin, Refusal } from '../vehicle-fitting/
 import { AddingProgress } from './adding-progress';
 import { DeviceRegistration } from './device-registration';
 import { FleetWay } from './fleet-way';
-import { noOperator, refrigerator, type VehicleEntry } from './vehicle-entry';
+import { companyVehicles } from './vehicle-deletion';
+import { type FleetRow, noOperator, readRow, refrigerator, type VehicleEntry } from './vehicle-entry';
 import { addedVehicle, locationRecord, vehicleUpdate } from './vehicle-records';
 
 /** What belongs to a vehicle beside its own fields. */
@@ -22,6 +23,9 @@ interface Surroundings {
   /** The zone around the asset's location. */
   zone?: string;
 }
+
+/** What a vehicle counts on by itself. */
+const readings = ['odometer', 'engineHours', 'totalEngineHours'] as const;
 
 interface AddedLocation {
   message?: string;
@@ -50,15 +54,15 @@ export class VehicleSaving {
   private located?: { place: string; zone?: string };
 
   /** Tells whether all is saved; the user has seen the outcome by then. */
-  async save(entry: VehicleEntry, surroundings: Surroundings, editedVin?: string) {
+  async save(entry: VehicleEntry, surroundings: Surroundings, edited?: FleetRow) {
     const vehicle = entry.operator === noOperator ? { ...entry, operator: this.way.noOperator } : entry;
     const isSaved = await this.fitting.attempt(async () => {
       const isCooled = vehicle.vehicleType === refrigerator;
       if (isCooled && !(vehicle.location && vehicle.address)) {
         throw new Refusal('Please enter assert location and address');
       }
-      if (editedVin) {
-        await this.update(vehicle, editedVin, surroundings);
+      if (edited) {
+        await this.update(await this.withReadings(vehicle, edited), edited.vin, surroundings);
         return true;
       }
       this.progress.begin();
@@ -116,6 +120,22 @@ export class VehicleSaving {
     const request = post(onServer('Admin', '/api/alerts/config'), { vin, method: 'alertconfigCache' });
     const answer = await firstValueFrom(this.server.text(request));
     if (answer === 'Done') await this.dialogs.presentToast('Alerts are enabled', 'success');
+  }
+
+  /**
+   * While the form was open, and the list before it, the vehicle has gone on. What nobody has changed goes back as the
+   * server has it now.
+   */
+  private async withReadings(vehicle: VehicleEntry, edited: FleetRow) {
+    const former = readRow(edited);
+    const counted = readings.filter(name => vehicle[name] === former[name]);
+    if (!counted.length) return vehicle;
+    const rows = await firstValueFrom(this.server.list<FleetRow>(companyVehicles(this.session.user())));
+    if (!rows) throw new Refusal(silence);
+    const row = rows.find(({ vin }) => vin === edited.vin);
+    if (!row) return vehicle;
+    const present = readRow({ ...row, submit: edited.submit });
+    return { ...vehicle, ...Object.fromEntries(counted.map(name => [name, present[name]])) };
   }
 
   private async update(vehicle: VehicleEntry, vin: string, { managers }: Surroundings) {
