@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { alert, choose, expect, logIn, press, row, test, toast, writeSession } from './fixtures';
+import { alert, choose, expect, hold, logIn, press, row, test, toast, writeSession } from './fixtures';
 
 async function open(page: Page, address: string, heading: string) {
   await logIn(page);
@@ -87,6 +87,7 @@ test('users are added with what they may open, edited and deleted', async ({ pag
   await expect(popup).toContainText('The server did not answer.');
   await expect(popup.getByRole('button', { name: 'Save' })).toBeDisabled();
   await press(popup, 'Try again');
+  await expect(popup.getByLabel('Overall summary report')).toBeChecked();
   await popup.getByLabel('Rights').uncheck();
   await popup.getByLabel('Vehicles').uncheck();
   await press(page, 'Save');
@@ -116,11 +117,15 @@ test('reminders are added, edited and deleted, and keep their vehicle after a re
   await page.waitForURL(/#\/tabs\//);
   await page.goto('/#/maintanence');
 
+  const tellChannels = await hold(page, '/login/getPreferences?key=Notification1');
   await press(page, 'Add');
   const popup = page.locator('ion-modal');
   await choose(page, 'Vehicle', record.plateNo);
   await choose(page, 'Alert type', 'National Permit');
   await popup.getByLabel('Second e-mail').fill('desk@acme.example');
+  await expect(popup.getByLabel('Notify by e-mail too')).toBeHidden();
+  tellChannels();
+  await expect(popup.getByLabel('Notify by e-mail too')).toBeChecked();
   demo.answer('/device/maintenance', 'Success', 1);
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Check the values');

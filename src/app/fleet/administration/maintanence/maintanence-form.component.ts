@@ -135,9 +135,10 @@ export class MaintanenceFormComponent {
   /** Reminders are always pushed; no other way can be chosen beside. */
   protected readonly canSendEmail = computed(() => this.channels.value().some(name => /^e-?mail$/i.test(name)));
 
-  /** Whoever types an address wants to hear there. */
+  /** Whoever types an address wants to hear there. Only a known no keeps the e-mails off. */
   protected notifyByEmail() {
     const { email, email1, email2 } = this.reminder.entries;
-    email().value.set(this.canSendEmail() && !!(email1().value() || email2().value()));
+    const mayBeSent = this.canSendEmail() || !this.channels.known();
+    email().value.set(mayBeSent && !!(email1().value() || email2().value()));
   }
 }
