@@ -41,6 +41,12 @@ test('dealers change who may text a SIM, and let nobody, as long as the month al
   await press(page, 'Save');
   await expect(page.getByText('Only digits')).toBeVisible();
   await field(page, 'Whitelist number 1').fill('9000000999');
+  demo.answer('/whitelisting/simsmswhitelisting', { message: 'Order rejected' }, 1);
+  await press(page, 'Save');
+  await read(page, 'Order rejected');
+  await expect(field(page, 'Whitelist number 1')).toBeHidden();
+  await press(row(page, open.simNo2), 'Edit');
+  await field(page, 'Whitelist number 1').fill('9000000999');
   await press(page, 'Save');
   await read(page, 'SMS Whitelisting Updated Successfully');
   await expect(row(page, open.simNo2)).toContainText('9000000999');
@@ -60,7 +66,9 @@ test('dealers change who may text a SIM, and let nobody, as long as the month al
   await read(page, 'Are you sure you want to remove?', 'Yes');
   await read(page, 'SMS Whitelisting Removed Successfully.');
   await expect(row(page, open.simNo2)).not.toContainText('9000000999');
-  const [changed, , , removed] = demo.requests('/whitelisting/simsmswhitelisting');
+  await press(row(page, open.simNo2), 'Remove');
+  await read(page, 'This SIM has no whitelisted numbers.');
+  const [, changed, , , removed] = demo.requests('/whitelisting/simsmswhitelisting');
   expect(changed).toMatchObject({
     query: { createdby: 'north' },
     body: { simno: open.iccidNo2, whitelistNumber1: '9000000999' },

@@ -1,12 +1,12 @@
 import { Component, inject, input } from '@angular/core';
 import { pattern, readonly } from '@angular/forms/signals';
-import { anyMessage } from '@app/blocks/answers';
+import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SmsWhitelist } from '../../shared/cards/whitelisting';
 import { filled, Found } from '../find-sim';
-import { smsOrder } from './sms-order';
+import { ordered, smsOrder } from './sms-order';
 
 const noNumbers = { whitelistnumber1: '', whitelistnumber2: '', whitelistnumber3: '', whitelistnumber4: '' };
 const numberKeys = Object.keys(noNumbers) as (keyof typeof noNumbers)[];
@@ -30,6 +30,7 @@ const numbersOf = (row: Partial<SmsWhitelist>) =>
 })
 export class EditDetailComponent {
   private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly popup = inject(Popup);
 
   readonly rowData = input<Found<SmsWhitelist>>();
 
@@ -49,6 +50,8 @@ export class EditDetailComponent {
     },
     request: ({ simno, whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4 }) =>
       smsOrder(simno, [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4], this.createdby),
-    accepted: anyMessage(),
+    accepted: ordered(),
+    // Another try might be one more order. The list shows what became of this one.
+    refusal: () => this.popup.close(),
   });
 }

@@ -1,3 +1,4 @@
+import { anyMessage, anySuccess } from '@app/blocks/answers';
 import { post } from '@app/services/server/request';
 
 type Numbers = readonly [string, string, string, string];
@@ -8,3 +9,10 @@ export const smsOrder = (simno: string, numbers: Numbers, createdby: string) => 
   const order = { simno, whitelistNumber1, whitelistNumber2, whitelistNumber3, whitelistNumber4 };
   return post('/whitelisting/simsmswhitelisting', order, { createdby });
 };
+
+/** A yes may mention the month's limit, and the refusal of one order too many speaks of no trouble. */
+export const ordered = (say?: string) => ({
+  when: (answer: unknown, text: string) =>
+    anySuccess.when(answer, text) || (!/\breached\b/i.test(text) && anyMessage().when(answer, text)),
+  say,
+});

@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { anyMessage, Answers } from '@app/blocks/answers';
+import { Answers } from '@app/blocks/answers';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
@@ -7,9 +7,9 @@ import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SmsWhitelist, smsWhitelistColumns, whitelistPaths } from '../../shared/cards/whitelisting';
-import { findSim, Found } from '../find-sim';
+import { filled, findSim, Found } from '../find-sim';
 import { EditDetailComponent } from './edit-detail.component';
-import { smsOrder } from './sms-order';
+import { ordered, smsOrder } from './sms-order';
 
 /** The server counts the changes of each SIM. */
 const spent = ({ availableattempts }: SmsWhitelist) =>
@@ -17,6 +17,12 @@ const spent = ({ availableattempts }: SmsWhitelist) =>
     ? 'A maximum of 5 SMS whitelisting change orders are permitted per calendar month. ' +
       'You have reached your SMS whitelisting change order cap for the current month.'
     : undefined;
+
+/** An order that changes nothing would count too. */
+const unlisted = ({ whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4 }: SmsWhitelist) =>
+  [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4].some(number => filled(number))
+    ? undefined
+    : 'This SIM has no whitelisted numbers.';
 
 /** Shows and changes who may text a SIM. */
 @Component({
@@ -41,7 +47,7 @@ export class WhitelistingSmsDetailsPage {
         button: 'Remove',
         title: 'Remove',
         removes: true,
-        refuse: spent,
+        refuse: sim => spent(sim) ?? unlisted(sim),
         ask: { header: ' Delete', message: 'Are you sure you want to remove?', ok: 'Yes', cancel: 'No' },
         press: row => void this.remove(row),
       },
@@ -56,7 +62,7 @@ export class WhitelistingSmsDetailsPage {
 
   private async remove({ simno }: Found<SmsWhitelist>) {
     await this.answers.tell(smsOrder(simno, ['', '', '', ''], this.createdby), {
-      accepted: anyMessage('SMS Whitelisting Removed Successfully.'),
+      accepted: ordered('SMS Whitelisting Removed Successfully.'),
     });
     this.sims.reload();
   }
