@@ -4,15 +4,15 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 export type RenewalYear = Record<string, string | number | null>;
 
 export interface YearlyRenewals {
-  /** The providers as people read them. */
-  serviceprovider?: string[];
+  /** The providers as people read them; some lack a name. */
+  serviceprovider?: (string | null)[] | null;
   data?: RenewalYear[];
 }
 
 const plain = (name: string) => name.replace(/\s/g, '').toLowerCase();
 
 /** The providers are those of the answer, in the order of its first year. */
-export function yearColumns({ serviceprovider = [], data = [] }: YearlyRenewals): FieldColumn<RenewalYear>[] {
+export function yearColumns({ serviceprovider, data = [] }: YearlyRenewals): FieldColumn<RenewalYear>[] {
   const keys = Object.keys(data[0] ?? {}).filter(key => key !== 'year');
   return [
     { field: 'year', title: 'Year', width: 80, centred: true },
@@ -20,7 +20,7 @@ export function yearColumns({ serviceprovider = [], data = [] }: YearlyRenewals)
       const key = plain(field);
       const title = key.includes('renewal') ? 'Renewal' : 'Active';
       const [provider] = key.split(title.toLowerCase());
-      const group = serviceprovider.find(name => plain(name) === provider) ?? provider;
+      const group = serviceprovider?.find(name => name && plain(name) === provider) ?? provider;
       return { field, title, group, kind: 'number', width: 96, centred: true };
     }),
   ];
