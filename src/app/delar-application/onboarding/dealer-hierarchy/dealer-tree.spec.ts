@@ -10,14 +10,22 @@ const dealer = (dealerId: string, parentId: string) => ({
   stocks: 0,
 });
 
-it('places every dealer beneath the one above, in whatever order they come', () => {
-  const rows = asTree([
-    dealer('pier', 'quay'),
-    dealer('north', 'maker'),
-    dealer('east', 'north'),
-    dealer('quay', 'north'),
-  ]);
+it.each([
+  [
+    'every dealer beneath the one above, in whatever order they come',
+    [dealer('pier', 'quay'), dealer('north', 'maker'), dealer('east', 'north'), dealer('quay', 'north')],
+    ['north +', 'north east', 'north quay +', 'north quay pier'],
+  ],
+  [
+    'at the top who is his own parent',
+    [dealer('north', 'maker'), dealer('maker', 'maker'), dealer('quay', 'north')],
+    ['maker +', 'maker north +', 'maker north quay'],
+  ],
+  ['those who stand above each other', [dealer('north', 'quay'), dealer('quay', 'north')], ['north +', 'north quay']],
+])('places %s', (_, dealers, rows) => {
   expect(
-    rows.map(({ dealer, above, isParent }) => [...above, dealer.dealerId].join(' ') + (isParent ? ' +' : '')),
-  ).toEqual(['north +', 'north east', 'north quay +', 'north quay pier']);
+    asTree(dealers).map(
+      ({ dealer, above, isParent }) => [...above, dealer.dealerId].join(' ') + (isParent ? ' +' : ''),
+    ),
+  ).toEqual(rows);
 });
