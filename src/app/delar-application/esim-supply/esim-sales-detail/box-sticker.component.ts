@@ -7,7 +7,7 @@ export interface StickerBox {
   sno: number;
   /** The box's number. */
   serialno: string;
-  /** The number that it had before. */
+  /** The number that it had before. Both may come without quotes. */
   boxno: string;
   boxquantity: number;
 }
@@ -26,7 +26,7 @@ export interface StickerBox {
         <p>Quantity {{ box().boxquantity }}</p>
         <address>{{ address }}</address>
       </div>
-      <app-qr-code [text]="box().serialno" />
+      <app-qr-code [text]="'' + box().serialno" />
     </header>
     <ol [style.font-size.pt]="lineSize()">
       @for (device of devices(); track $index) {
@@ -44,7 +44,7 @@ export class BoxStickerComponent {
   readonly devices = input.required<readonly BoxedDevice[]>();
 
   /** All boxes of a maker begin alike: what tells them apart comes after thirteen characters. */
-  protected readonly oldNumber = computed(() => this.box().boxno?.slice(13));
+  protected readonly oldNumber = computed(() => String(this.box().boxno ?? '').slice(13));
   /** Full boxes have smaller lines, in two columns of 200 mm. */
   protected readonly lineSize = computed(() => Math.min(11, 450 / Math.ceil(this.devices().length / 2)));
   protected readonly address = environment.stickerAddress;

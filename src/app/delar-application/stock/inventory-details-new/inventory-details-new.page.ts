@@ -39,8 +39,9 @@ export class InventoryDetailsNewPage {
     columns: this.columns,
   };
 
+  /** Some IMEIs come as numbers. */
   private download(device: IccidDetail) {
-    return this.exporter.save([device], this.columns, sheet(device.imeino));
+    return this.exporter.save([device], this.columns, sheet(String(device.imeino || 'Device')));
   }
 
   private async remove({ imeino, companyid }: IccidDetail) {
