@@ -2,19 +2,21 @@ import { Component, inject, input } from '@angular/core';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { post } from '@app/services/server/request';
+import { deviceCount } from '../../shared/cards/device-count';
 import { sentStatus, statusEntries, StatusFormComponent } from '../../shared/cards/status-form.component';
 
 /** Records the same status for many cards that have been renewed. A refusal closes it too. */
 @Component({
   selector: 'app-renewal-bulkstatus',
   imports: [StatusFormComponent],
-  template: `<app-status-form [record]="status" [devices]="value().length + ' devices'" />`,
+  template: `<app-status-form [record]="status" [devices]="deviceCount(value())" />`,
 })
 export class RenewalBulkstatusComponent {
   readonly popup = inject<Popup<string>>(Popup);
 
   readonly value = input.required<readonly { iccidno: string; createdby: string; renewalno: string }[]>();
 
+  protected readonly deviceCount = deviceCount;
   protected readonly status = recordForm({
     ...statusEntries(30),
     request: entries =>
