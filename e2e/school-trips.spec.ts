@@ -41,7 +41,7 @@ test('a school adds a trip with a free bus, names its route and sets its stops o
   await expect(vehicles).toHaveValue(plate);
   await field(page, 'Route name').fill(' ');
   await press(page, 'Save');
-  await expect(toast(page)).toContainText('Please Enter Route Name');
+  await read(page, 'Please Enter Route Name');
   await field(page, 'Route name').fill('BUS-LATE');
   await press(page, 'Save');
   await expect(row(page, 'BUS-LATE')).toContainText('5:30 PM');

@@ -14,6 +14,8 @@ export interface EntryOptions<E> {
   /** Why the entries can't be sent yet, in words that the user reads on trying, where the fields don't say enough. */
   missing?: (entries: E, isValid: boolean) => string | false | undefined | Promise<string | false | undefined>;
   by?: 'alert' | 'toast';
+  /** How that reason is shown, where it differs from the answer. */
+  missingBy?: 'alert' | 'toast';
   /** What must be answered with a yes before anything is sent, say a question or a password. */
   before?: (entries: E) => Promise<unknown>;
 }
@@ -23,7 +25,16 @@ export type Collections = Set<Pick<Collection<never>, 'isTyping'> & Partial<Pick
 
 /** The fields of a record. What they hold is sent once all of it is right. */
 export function checkedEntries<R extends object, E extends object>(
-  { fresh, numbers = [], optional = [], rules, missing, by, before }: HeldOptions<R, E> & EntryOptions<E>,
+  {
+    fresh,
+    numbers = [],
+    optional = [],
+    rules,
+    missing,
+    by,
+    missingBy = by,
+    before,
+  }: HeldOptions<R, E> & EntryOptions<E>,
   { draft, isWaiting }: HeldRecord<R, E>,
   collections: Collections,
   send: () => Promise<unknown>,
@@ -38,7 +49,7 @@ export function checkedEntries<R extends object, E extends object>(
     const isTyping = [...collections].some(({ isTyping }) => isTyping());
     const problem = isTyping ? 'Add the line that you have typed first' : await missing?.(draft(), entries().valid());
     if (problem && !place.destroyed)
-      void (by === 'toast' ? dialogs.presentToast(problem) : dialogs.showConfirm(problem));
+      void (missingBy === 'toast' ? dialogs.presentToast(problem) : dialogs.showConfirm(problem));
     return !!problem || place.destroyed;
   };
 

@@ -56,6 +56,7 @@ export class RouteFormComponent {
     fresh: this.fresh,
     rules: ({ routeName }) => hidden(routeName, () => !marked(this.value())),
     missing: ({ routeName }) => !!marked(this.value()) && !routeName.trim() && 'Please Enter Route Name',
+    missingBy: 'alert',
     request: ({ routeName, trip: name, plateNo, tripName, tripStarttime, tripEndtime }, edited) => {
       const entered = { plateNo, name, tripName: tripName.trim(), tripStarttime, tripEndtime };
       const { companyId, userId } = this.user;
