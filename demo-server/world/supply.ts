@@ -51,7 +51,13 @@ export function addSupply(world: World) {
     return no;
   };
   /** Sells ten devices for each delivery, of which it says how many days ago they were. */
-  const sell = (no: string, dealerId: string, devices: Device[], deliveries: number[], companyId?: string) => {
+  const sell = (
+    no: string,
+    dealerId: string,
+    devices: Device[],
+    deliveries: number[],
+    companyId: keyof typeof sellers = 'qenta',
+  ) => {
     const [units, date] = [10 * deliveries.length, daysAgo(deliveries[0] + 2)];
     const amount = String(4200 * units);
     const payment = deliveries[0] > 60 ? { amount, units: String(units) } : { amount: '40000', units: '' };
@@ -63,6 +69,7 @@ export function addSupply(world: World) {
       amount,
       units: String(units),
       product: 'TK003',
+      provider: sellers[companyId].Airlink,
       document: null,
       payments: [{ date, by: maker, ...payment }],
       deliveries: [],
