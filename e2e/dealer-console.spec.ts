@@ -34,6 +34,11 @@ test('a reload ends the session of a dealer, and only the user id is remembered'
 });
 
 test('the home counts the devices of the login and leads to their lists', async ({ page, world }) => {
+  await page.route('**/global/checkAuthenticateDealer', async route => {
+    const response = await route.fetch();
+    const body = (await response.text()).replace(/("serverTimeStamp":)"[^"]*"/, '$1null');
+    await route.fulfill({ response, body });
+  });
   await logInDealer(page);
   const own = world.devices.filter(({ dealerId }) => dealerId === 'north');
   await expect(page.getByRole('navigation', { name: 'Daily work' }).getByRole('link')).toHaveText([
@@ -51,6 +56,7 @@ test('the home counts the devices of the login and leads to their lists', async 
   await expect(page).toHaveURL(/assert-status-list\/All/);
   const cards = page.locator('app-assert-list-card');
   await expect(cards.first()).toContainText(own[0].imeiNo);
+  await expect(cards.first()).toContainText('Last data---');
   await page.locator('app-scroll-end').scrollIntoViewIfNeeded();
   await expect(cards).toHaveCount(own.length);
 

@@ -6,6 +6,8 @@ export interface Fact {
   text?: string;
   /** Something is wrong with it: a date has passed. */
   isOver?: boolean;
+  /** It stands there even when the text is only dashes. */
+  always?: boolean;
 }
 
 /** Servers write some missing values as dashes or as a lone comma. */
@@ -28,7 +30,7 @@ export const isFilled = (text?: string): text is string => !!text && !['---', ',
     </header>
     <dl>
       @for (fact of facts(); track fact.name) {
-        @if (isFilled(fact.text)) {
+        @if (fact.always || isFilled(fact.text)) {
           <dt>{{ fact.name }}</dt>
           <dd [class.over]="fact.isOver">{{ fact.text }}</dd>
         }

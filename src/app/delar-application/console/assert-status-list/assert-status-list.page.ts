@@ -64,12 +64,15 @@ export class AssertStatusListPage {
   protected readonly shown = computed(() => this.found().slice(0, this.count()));
 }
 
+/** Most of what a device lacks comes as dashes, and some not at all. */
+const known = (value: unknown) => String(value || '---');
+
 const toDetail = (device: InventoryDevice): Required<AssetDetail> => ({
-  imei: device.imeiNo,
-  companyId: device.companyId,
-  plateNo: device.plateNo,
-  sim: device.simcardNo,
-  additionalSim: device.additional_simcard1,
-  warrantyExpiryDate: device.warrantyExpiryDate,
-  lastReport: device.serverTimeStamp.slice(0, 16),
+  imei: known(device.imeiNo),
+  companyId: known(device.companyId),
+  plateNo: known(device.plateNo),
+  sim: known(device.simcardNo),
+  additionalSim: known(device.additional_simcard1),
+  warrantyExpiryDate: known(device.warrantyExpiryDate),
+  lastReport: known(device.serverTimeStamp).slice(0, 16),
 });

@@ -60,7 +60,7 @@ export class AssertListCardComponent {
       { name: 'SIM', text: sim },
       { name: 'SIM 2', text: additionalSim },
       { name: 'Warranty', text: warrantyExpiryDate, isOver: warrantyExpiryDate! < dayText() },
-      { name: 'Last data', text: lastReport },
+      { name: 'Last data', text: lastReport, always: this.hasCustomer() },
     ];
   });
 
