@@ -51,6 +51,7 @@ export class EditDetailComponent {
     request: ({ simno, whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4 }) =>
       smsOrder(simno, [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4], this.createdby),
     accepted: ordered(),
+    repeatable: false,
     // Another try might be one more order. The list shows what became of this one.
     refusal: () => this.popup.close(),
   });
