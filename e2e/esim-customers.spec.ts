@@ -11,6 +11,7 @@ import {
   filter,
   hold,
   logInDealer,
+  look,
   loseAnswer,
   openOffice,
   openPage,

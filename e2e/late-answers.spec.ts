@@ -6,8 +6,10 @@ import {
   field,
   hold,
   logIn,
+  look,
   loseAnswer,
   openOffice,
+  openPage,
   press,
   read,
   row,
@@ -108,6 +110,50 @@ test('a form on a page is emptied by its own answer alone', async ({ page }) => 
   await read(page, 'Sales Invoice Saved Successfully');
   await expect(amount).toHaveValue('');
   await expect(row(page, 'QI-2002')).toContainText('100.00');
+});
+
+test('a change that is answered late reaches the list of its page, which was left and opened again', async ({
+  page,
+}) => {
+  await openOffice(page, 'eSIM sales invoices');
+  const invoice = row(page, 'QI-2002');
+  const edit = invoice.getByRole('button', { name: 'Edit' });
+  await edit.click();
+  await field(page, 'Amount').fill('4321');
+  const letGo = await hold(page, '/esim/saveEsimSalesInvoiceHeader');
+  await press(page, 'Save');
+  await openPage(page, 'eSIM transports');
+  await openPage(page, 'eSIM sales invoices');
+  await expect(invoice).toBeVisible();
+  await edit.click({ force: true });
+  await expect(field(page, 'Invoice number')).toHaveValue('');
+  letGo();
+  await read(page, 'Sales Invoice Saved Successfully');
+  await expect(invoice).toContainText('4,321.00');
+  await edit.click();
+  await expect(field(page, 'Amount')).toHaveValue('4321');
+});
+
+test('whoever works by keyboard goes on with the next record', async ({ page }) => {
+  await openOffice(page, 'eSIM sales invoices');
+  await row(page, 'QI-2002').getByRole('button', { name: 'Edit' }).click();
+  await field(page, 'Amount').press('Enter');
+  await expect(alert(page)).toContainText('Sales Invoice Saved Successfully');
+  await look(page);
+  await page.keyboard.press('Enter');
+  await expect(page.locator('app-record-form').getByRole('combobox').first()).toBeFocused();
+
+  await logIn(page, 'lotus');
+  await openPage(page, 'Gates');
+  await page.getByRole('gridcell').first().click();
+  const edit = page.getByRole('button', { name: 'Edit', exact: true });
+  await edit.press('Enter');
+  await look(page);
+  await field(page, 'Location').press('Enter');
+  await expect(alert(page)).toContainText('Gate Details Updated Successfully');
+  await look(page);
+  await page.keyboard.press('Enter');
+  await expect(edit).toBeFocused();
 });
 
 test('after a change the next one waits for the list, also when that did not come', async ({ page, demo, world }) => {

@@ -20,7 +20,7 @@ import {
 test('the second half of a double click does nothing on what has come beneath the mouse', async ({ page, world }) => {
   const invoices = world.salesInvoices;
   const [first] = invoices;
-  for (let at = 0; at < 9; at++) invoices.push({ ...first, no: `QI-3${at}` });
+  for (let at = 0; at < 9; at++) invoices.add({ ...first, no: `QI-3${at}` });
   await openOffice(page, 'eSIM sales invoices');
   await page.getByRole('heading', { name: 'New invoice' }).click();
   await expect(field(page, 'Invoice number')).toBeHidden();

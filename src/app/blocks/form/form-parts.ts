@@ -1,4 +1,4 @@
-import { afterRenderEffect, Directive, ElementRef, inject } from '@angular/core';
+import { afterRenderEffect, Directive, ElementRef, inject, untracked } from '@angular/core';
 import { FormField, FormRoot } from '@angular/forms/signals';
 import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
@@ -43,11 +43,14 @@ export class RestingForm {
   private used?: 'key' | 'pointer';
 
   constructor() {
-    let wasSending = false;
+    let sent: unknown;
     afterRenderEffect(() => {
       const isSending = this.state().submitting();
-      if (wasSending && !isSending) void this.goBack();
-      wasSending = isSending;
+      const entries = untracked(() => this.state().value());
+      if (isSending) sent = entries;
+      // What was taken is gone from a page's form. A popup goes with it.
+      else if (sent) void this.goBack(!this.popup && entries !== sent);
+      if (!isSending) sent = undefined;
     });
   }
 
@@ -64,15 +67,17 @@ export class RestingForm {
   }
 
   /** A phone's keyboard would cover what the page says. */
-  private async goBack() {
+  private async goBack(isTaken: boolean) {
+    if (phoneLayout.matches) return;
     await this.dialogs.read;
-    const isElsewhere = document.activeElement?.matches(
-      'input, select, textarea, button, ion-button:not([type=submit])',
-    );
-    if (isElsewhere || phoneLayout.matches) return;
-    // What was taken is gone from a page's form, and nothing of it has been visited. A popup goes with it.
-    if (this.popup || this.state().touched()) this.left?.focus();
-    else if (this.used === 'key') focusFirstField(this.form);
+    const at = document.activeElement;
+    if (isTaken && this.used === 'key' && (at === document.body || this.form.contains(at))) {
+      focusFirstField(this.form);
+      // The field that was left has nothing to complain of yet.
+      this.state().reset();
+    } else if (!isTaken && !at?.matches('input, select, textarea, button, ion-button:not([type=submit])')) {
+      this.left?.focus();
+    }
   }
 
   private state() {
