@@ -43,9 +43,8 @@ export class StartPages {
     if (this.session.text('ownStartPage')) return;
     const { userId, companyId } = this.session.user();
     if (!userId || this.tripLinks.key || this.isDealers() || location.origin === environment.host.sharedLink) return;
-    const { endings } = this.session;
     const page = await firstValueFrom(this.server.word(post('/user/branch/InitialPageuser', { userId, companyId })));
-    if (page && endings === this.session.endings) this.session.write('inItPage', page);
+    if (page) this.session.write('inItPage', page);
   }
 
   /** A dealer's session ends with a reload, but the storage still tells whose it was. */

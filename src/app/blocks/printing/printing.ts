@@ -49,6 +49,9 @@ export class Printing {
         paper.print();
       } else await shareFile(page, `${title}.html`);
       return true;
+    } catch (error) {
+      paper?.close();
+      throw error;
     } finally {
       this.isPrinting = false;
     }

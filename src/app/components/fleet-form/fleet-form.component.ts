@@ -14,7 +14,7 @@ import { zoneAround } from '@app/services/maps/geometry';
 import { currentPosition, noPosition } from '@app/services/phone/position';
 import { Rights } from '@app/services/session/rights';
 import { edition } from '@env/editions';
-import { VehicleFitting, noManager } from '../vehicle-fitting/vehicle-fitting';
+import { VehicleFitting, noManager, Refusal } from '../vehicle-fitting/vehicle-fitting';
 import { LocationPicker, type PickedLocation } from '../lat-long-map-picker/location-picker';
 import { readPosition } from '../map-search/read-position';
 import { OperatorformComponent } from '../operatorform/operatorform.component';
@@ -178,9 +178,12 @@ export class FleetFormComponent {
     this.device.set(undefined);
     this.deviceNote.set('');
     if (typed.length < 15) return;
-    const checked = await this.registration.check(typed).catch((refusal: Error) => refusal);
+    const checked = await this.registration.check(typed).catch((reason: unknown) => {
+      if (reason instanceof Refusal) return reason;
+      throw reason;
+    });
     if (this.draft().imei !== typed) return;
-    if (checked instanceof Error) {
+    if (checked instanceof Refusal) {
       this.device.set(checked.message === inUse ? 'inUse' : 'unknown');
       this.deviceNote.set(checked.message);
       await this.dialogs.presentToast(checked.message, 'refusal');

@@ -186,10 +186,9 @@ export class VtsReportFormComponent {
     const vin = this.books() ? plateNo : (vehicle?.vin ?? (this.isOfOne() || this.shows('plateNo') ? undefined : all));
     if (!vin) return this.dialogs.presentToast('Please select the vehicle');
     this.result.set(undefined);
-    const { endings } = this.session;
     const request = reportRequest(report.path, { ...bodyOf(report, vin, entries), ...this.session.user() });
     const reply = await this.answers.behindLoader(this.server.reply(request));
-    if (endings !== this.session.endings || this.destroyRef.destroyed) return;
+    if (this.destroyRef.destroyed) return;
 
     const answer = reply.answered ? report.read(reply.value) : undefined;
     if (answer ? !answer.rows.length : reply.answered && reply.text === 'No Data') {

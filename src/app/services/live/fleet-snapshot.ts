@@ -57,9 +57,7 @@ export class FleetSnapshot {
   }
 
   private async ask() {
-    const { session } = this;
-    const { endings } = session;
-    const { companyId, userId } = session.user();
+    const { companyId, userId } = this.session.user();
     this.asked = 'now';
     const answer = await firstValueFrom(
       this.server
@@ -75,9 +73,8 @@ export class FleetSnapshot {
           'liveDatas',
         )
         .pipe(timeout({ first: 30_000, with: () => of(null) })),
-    );
-    this.asked = Date.now();
+    ).finally(() => (this.asked = Date.now()));
     this.failed.set(!answer?.liveDatas);
-    return session.endings === endings && answer?.liveDatas ? answer : undefined;
+    return answer?.liveDatas ? answer : undefined;
   }
 }

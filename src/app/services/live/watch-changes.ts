@@ -32,10 +32,15 @@ export class WatchChanges {
     this.wishes.update(wishes => ({ ...wishes, [vin]: wish }));
     const answer = this.lastAnswer.then(() => firstValueFrom(request()));
     this.lastAnswer = answer;
-    const accepted = isAccepted(await answer);
-    if (accepted) this.chosen.change(vin, { watchmode });
-    else void this.dialogs.presentToast('Invalid credential', 'refusal');
-    if (this.wishes()[vin] === wish) this.wishes.update(wishes => ({ ...wishes, [vin]: undefined }));
-    return accepted;
+    try {
+      const accepted = isAccepted(await answer);
+      if (accepted) this.chosen.change(vin, { watchmode });
+      else void this.dialogs.presentToast('Invalid credential', 'refusal');
+      return accepted;
+    } finally {
+      if (this.wishes()[vin] === wish) this.wishes.update(wishes => ({ ...wishes, [vin]: undefined }));
+      // The end of a session ends all that wait, and the next one begins anew.
+      if (this.lastAnswer === answer) this.lastAnswer = Promise.resolve();
+    }
   }
 }

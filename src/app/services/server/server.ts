@@ -1,8 +1,9 @@
 import { HttpClient, HttpErrorResponse, HttpEvent, HttpHeaders, HttpRequest } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { catchError, map, Observable, of } from 'rxjs';
+import { catchError, defer, EMPTY, EmptyError, map, NEVER, Observable, of, share, takeUntil } from 'rxjs';
 import { environment } from '@env/environment';
 import { parseJson } from '../json';
+import { Session } from '../session/session';
 import { Body, Request } from './request';
 
 /** What came back: the status, and the reply as it was written. */
@@ -21,10 +22,18 @@ export type Reply<T = unknown> = { answered: false } | { answered: true; value: 
 /**
  * Asks the servers. Every question says what kind of answer it expects, and any other kind (a proxy's page, a record
  * where a list belongs, silence) is no answer: null. Nothing is repeated or cached, since some GET requests change data.
+ * What a session began ends with it: then an answer ends without a value, which `firstValueFrom` throws as an error.
  */
 @Injectable({ providedIn: 'root' })
 export class Server {
   private readonly http = inject(HttpClient);
+  private readonly session = inject(Session);
+
+  constructor() {
+    addEventListener('unhandledrejection', event => event.reason instanceof EmptyError && event.preventDefault());
+    // Where a promise is followed as a stream.
+    addEventListener('error', event => event.error instanceof EmptyError && event.preventDefault());
+  }
 
   /** A list of records. Some servers have a word for an empty one. */
   list<T extends object>(request: Request, none?: string): Observable<T[] | null> {
@@ -91,13 +100,15 @@ export class Server {
   /** Reports the transfer's progress, then the content. A failure ends the stream with the error. */
   download(url: string): Observable<HttpEvent<Blob>> {
     const options = { headers: credentialFor(url), reportProgress: true, responseType: 'blob' as const };
-    return this.http.request(new HttpRequest('GET', url, options)) as Observable<HttpEvent<Blob>>;
+    return this.whileSessionLasts(
+      this.http.request(new HttpRequest('GET', url, options)) as Observable<HttpEvent<Blob>>,
+    );
   }
 
   /** Delivers failures as values too. */
   exchange({ method, url, body }: Request): Observable<Exchange> {
     const sent = { body: packed(body), headers: headersFor(method, url, body), observe: 'response' as const };
-    return this.http.request(method, url, { ...sent, responseType: 'text' }).pipe(
+    const answer = this.http.request(method, url, { ...sent, responseType: 'text' }).pipe(
       map(({ status, statusText, body: text }) => ({ status, statusText, text: text ?? '' })),
       catchError((failure: HttpErrorResponse) => {
         log(method, url, failure);
@@ -105,6 +116,16 @@ export class Server {
         return of({ status, statusText, text: typeof error === 'string' ? error : '' });
       }),
     );
+    return this.whileSessionLasts(answer);
+  }
+
+  /** What was sent by then is not cancelled: a log-out tells the server to send this phone no more notifications. */
+  private whileSessionLasts<T>(answer: Observable<T>): Observable<T> {
+    const { session } = this;
+    const { endings } = session;
+    const isOver = () => session.endings !== endings;
+    const kept = answer.pipe(share({ resetOnRefCountZero: () => (isOver() ? NEVER : of(undefined)) }));
+    return defer(() => (isOver() ? EMPTY : kept.pipe(takeUntil(session.ended))));
   }
 }
 

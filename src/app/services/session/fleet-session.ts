@@ -79,7 +79,6 @@ export class FleetSession {
     this.websocket.connectSocket(request, 'livetrack');
     if (edition().logo === 'edition') void this.showEditionLogo();
     void this.authentication.login();
-    void this.dialogs.dismissLoader();
   }
 
   private async showEditionLogo() {
@@ -98,12 +97,10 @@ export class FleetSession {
    */
   async refresh(alertAfter: number) {
     const { session } = this;
-    const { endings } = session;
     const { userId: username, companyId: corpid } = session.user();
     const { password } = session.storageVariable;
     if (!password || Date.now() - this.settled < 300_000) return;
     const { accepted, failed } = await this.ask({ username, corpid, password });
-    if (session.endings !== endings) return;
     if (failed) return this.serverCheck.explain(alertAfter);
     if (!accepted) return;
     const [, settings] = accepted;
@@ -124,9 +121,8 @@ export class FleetSession {
       if (typed === held) return true;
     } else if (typed) {
       const { userId: username, companyId: corpid } = this.session.user();
-      await this.dialogs.presentLoader();
-      const { accepted, failed } = await this.ask({ username, corpid, password: typed });
-      await this.dialogs.dismissLoader();
+      const endLoading = await this.dialogs.presentLoader();
+      const { accepted, failed } = await this.ask({ username, corpid, password: typed }).finally(endLoading);
       if (accepted) return true;
       if (failed) refusal = silence;
     }

@@ -39,10 +39,9 @@ export class PushRegistration {
   /** Switches the notifications to the registered phone on or off, and tells whether the server answered. */
   async notify(on: boolean) {
     const { session } = this;
-    const { endings } = session;
     const status = on ? 'true' : 'false';
     const isAnswered = (await this.send(status)) !== null;
-    if (isAnswered && session.endings === endings) {
+    if (isAnswered) {
       session.write('notificationStatus', status);
       session.write('pushStatus', 'persisted');
     }

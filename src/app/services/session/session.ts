@@ -1,4 +1,5 @@
 import { computed, Injectable, signal, untracked, WritableSignal } from '@angular/core';
+import { Subject } from 'rxjs';
 import { inDatabase } from '../database';
 import { parseJson } from '../json';
 import type { DealerLogin } from './login-response';
@@ -44,8 +45,10 @@ export class Session {
 
   readonly user = computed((): User => ({ companyId: this.text('corpId') ?? '', userId: this.text('userName') ?? '' }));
 
-  /** Counts the ends and beginnings of sessions in this tab: an answer that was asked for before is no news. */
+  /** Counts the ends and beginnings of sessions in this tab, for what is remembered of one, or waits for no server. */
   endings = 0;
+  /** Tells of each of them. */
+  readonly ended = new Subject<void>();
 
   /** What was read or written, so that a long text is neither fetched nor parsed twice. */
   private readonly known = new Map<string, { text?: string; value?: unknown }>();
@@ -83,7 +86,7 @@ export class Session {
       .filter(([, value]) => value !== undefined && value !== null)
       .map(([key, value]) => [key, textOf(value)] as const);
     const former = [...this.known.keys()];
-    this.endings++;
+    this.end();
     this.known.clear();
     texts.forEach(([key, text]) => this.known.set(key, { text }));
     this.isStored = place === 'storage';
@@ -131,7 +134,7 @@ export class Session {
   /** Empties the local storage as a whole; a session is never taken apart key by key. */
   clear() {
     emptyStorage();
-    this.endings++;
+    this.end();
     this.isStored = true;
     this.owner = undefined;
     this.forget(null);
@@ -144,6 +147,11 @@ export class Session {
 
   remember<K extends keyof Remembered>(key: K, value: Remembered[K]) {
     sessionStorage.setItem(key, typeof value === 'string' ? value : JSON.stringify(value));
+  }
+
+  private end() {
+    this.endings++;
+    this.ended.next();
   }
 
   private store() {

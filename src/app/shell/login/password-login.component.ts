@@ -55,23 +55,22 @@ export class PasswordLoginComponent {
   }
 
   private async submitLogin() {
+    this.refusal.set('');
+    const endLoading = await this.dialogs.presentLoader();
+    this.refusal.set(await this.enter().finally(endLoading));
+  }
+
+  /** Begins the session, or tells why not. */
+  private async enter() {
     const { password, checked } = this.draft();
     const [compName, compId] = [this.draft().compName.trim(), this.draft().compId.trim()];
     const credentials = { username: compName, corpid: compId, password };
-    const { endings } = this.session;
-    this.refusal.set('');
-    const endLoading = await this.dialogs.presentLoader();
     const { accepted, failed } = await this.fleetSession.ask(credentials);
-    if (this.session.endings !== endings) return endLoading();
-    if (accepted) {
-      this.session.remember('rememberMe', checked ? { compName, corpid: compId, checked } : forgotten);
-      this.fleetSession.begin(accepted, credentials);
-    } else {
-      await endLoading();
-      this.refusal.set(
-        failed ? 'The server does not answer. Please try again.' : 'User id, company id or password is not right.',
-      );
-    }
+    if (failed) return 'The server does not answer. Please try again.';
+    if (!accepted) return 'User id, company id or password is not right.';
+    this.session.remember('rememberMe', checked ? { compName, corpid: compId, checked } : forgotten);
+    this.fleetSession.begin(accepted, credentials);
+    return '';
   }
 }
 

@@ -136,29 +136,30 @@ export class PhoneLoginComponent {
     await this.enter(number, country);
   }
 
-  /** An account keeps the number it was created with as its id; the server knows which newer numbers lead to it. */
-  private async enter(number: string, { entryPoint }: CountrySettings) {
-    const { session } = this;
-    const { endings } = session;
+  private async enter(number: string, country: CountrySettings) {
     const endLoading = await this.dialogs.presentLoader();
+    this.problem.set(await this.findAccount(number, country).finally(endLoading));
+  }
+
+  /**
+   * Begins the session or the sign-up, or tells why not. An account keeps the number it was created with as its id; the
+   * server knows which newer numbers lead to it.
+   */
+  private async findAccount(number: string, { entryPoint }: CountrySettings) {
+    const { session } = this;
     const answer = await firstValueFrom(this.server.word(get(`/login/checkcompany${segments(number)}`)));
-    if (session.endings !== endings) return endLoading();
-    if (!answer) return this.stop(noAnswer);
+    if (!answer) return noAnswer;
     session.write('entryPoint', entryPoint);
     const [account, newNumber] = answer === 'Unchanged' ? [number] : [answer, number];
     const credentials = { username: account, corpid: account, password: account };
     const { accepted, failed } = await this.fleetSession.ask(credentials, 'mobile', 'vts_mobile');
-    if (session.endings !== endings) return endLoading();
-    if (accepted) return this.fleetSession.begin(accepted, credentials, newNumber);
-    if (failed) return this.stop(noAnswer);
-    await this.stop();
-    session.write('PhoneNumber', account);
-    await this.router.navigateByUrl('/tabs-login/dashboard/add-company');
-  }
-
-  private async stop(problem = '') {
-    await this.dialogs.dismissLoader();
-    this.problem.set(problem);
+    if (failed) return noAnswer;
+    if (accepted) this.fleetSession.begin(accepted, credentials, newNumber);
+    else {
+      session.write('PhoneNumber', account);
+      await this.router.navigateByUrl('/tabs-login/dashboard/add-company');
+    }
+    return '';
   }
 }
 

@@ -101,9 +101,7 @@ export class StudentLoginComponent {
 
   /** Without its school a parent could do nothing inside. */
   private async sideMenus(number: string) {
-    const { endings } = this.session;
     const answer = await firstValueFrom(this.server.list<ParentSession>(get('/parentapp/login', { parentId: number })));
-    if (this.session.endings !== endings) return;
     if (!answer?.[0]?.mainmenu) return this.problem.set(noAnswer);
     const [{ mainmenu: mainMenu, logo: companyLogo, companyId: corpId }] = answer;
     this.fleetSession.leave();

@@ -77,10 +77,8 @@ export class LoginPage {
 
   /** Opens the dealer's first page, or tells why not. */
   private async enter(userName: string, password: string) {
-    const { endings } = this.session;
     const request = post('/global/checkAuthenticateDealer', { userId: userName, password, version: 'v2' });
     const reply = await firstValueFrom(this.server.reply<DealerLogin>(request));
-    if (this.session.endings !== endings) return undefined;
     if (!reply.answered || !reply.value.userId || !reply.value.assets) {
       return (reply.answered && refusals[reply.text]) || 'Please check your internet connection!';
     }

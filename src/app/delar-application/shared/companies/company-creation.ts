@@ -24,7 +24,7 @@ export interface CompanyRecords {
   known?: (companyId: string) => void;
 }
 
-/** A record as it was sent last. After silence it is open whether it arrived. */
+/** A record as it was sent last. Until the server has answered, it is open whether it arrived. */
 interface Sent<T> {
   record?: T;
   isOpen: boolean;
@@ -97,6 +97,7 @@ export class CompanyCreation {
   private async addCompany({ query, company, taken = alreadyExists, known }: CompanyRecords, progress: Progress) {
     const before = progress.company;
     if (before && !before.isOpen) return true;
+    progress.company = { record: company, isOpen: true };
     const request = post('/user/provider/company', company, query);
     const { accepted, text, value } = await this.answers.send<{ CompanyID?: string }>(request, {
       accepted: { 'Company added successfully.': '' },
@@ -113,7 +114,7 @@ export class CompanyCreation {
       return true;
     }
     if (text === alreadyExists) void this.dialogs.presentToast(taken, 'refusal');
-    progress.company = accepted || text === undefined ? { record: company, isOpen: !accepted } : undefined;
+    if (text !== undefined) progress.company = accepted ? { record: company, isOpen: false } : undefined;
     return accepted;
   }
 
@@ -131,6 +132,7 @@ export class CompanyCreation {
   private async addManager({ manager }: CompanyRecords, progress: Progress) {
     const before = progress.manager;
     if (before && !before.isOpen) return this.changeUser('fleet manager', manager, before);
+    progress.manager = { record: manager, isOpen: true };
     const { accepted, text } = await this.add('fleet manager', post('/global/newFleetCreation', manager), {
       accepted: { persisted: '' },
       refused: { 'User Already Available': '', else: refusal('fleet manager') },
@@ -145,7 +147,7 @@ export class CompanyCreation {
       progress.manager = { ...before, isOpen: false };
       return this.changeUser('fleet manager', manager, progress.manager);
     }
-    if (accepted || text === undefined) progress.manager = { record: manager, isOpen: !accepted };
+    if (text !== undefined) progress.manager = accepted ? { record: manager, isOpen: false } : before;
     return accepted;
   }
 
@@ -159,6 +161,7 @@ export class CompanyCreation {
 
   private async addAdministrator({ manager, administrator }: CompanyRecords, progress: Progress) {
     const before = progress.administrator;
+    progress.administrator = { record: before?.record ?? manager, isOpen: true };
     const { accepted, text } = await this.add('administrator', post('/global/companyCreation', administrator), {
       accepted: {
         when: answer => (isRecord(answer) ? answer.result : answer) === 'updated successfully',
@@ -166,7 +169,7 @@ export class CompanyCreation {
       },
       refused: refusal('administrator'),
     });
-    if (text === undefined) progress.administrator = { record: before?.record ?? manager, isOpen: true };
+    if (text !== undefined) progress.administrator = before;
     // An earlier try may have arrived after all, with what was typed then.
     return (
       accepted && (!before || this.changeUser('administrator', { ...manager, userName: administrator.userId }, before))
