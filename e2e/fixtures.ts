@@ -83,6 +83,13 @@ export async function logInDealer(page: Page, userId = 'north') {
   await page.waitForURL(/#\/tabs-login\/(?!dealarlogin)/);
 }
 
+/** Logs out through the menu, and waits for the login page. */
+export async function logOut(page: Page) {
+  await press(page, 'Log out');
+  await read(page, 'Are you sure you want to logout');
+  await expect(page.getByLabel('User id')).toBeVisible();
+}
+
 /** Logs a parent in with the code that comes to his phone. */
 export async function logInParent(page: Page, world: World, number: string) {
   await page.goto('/#/tabs-login/members/login');

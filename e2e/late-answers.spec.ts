@@ -6,6 +6,8 @@ import {
   field,
   hold,
   logIn,
+  logInDealer,
+  logOut,
   look,
   loseAnswer,
   openOffice,
@@ -70,6 +72,32 @@ test('what has no answer yet is not sent again from another popup', async ({ pag
   letGo();
   await read(page, 'Transport Detail Saved Successfully');
   expect(demo.requests(path)).toHaveLength(1);
+});
+
+test('the next user hears nothing of what the one before had sent, and may send the same', async ({ page, demo }) => {
+  const path = '/esim/saveEsimTrasnsportDetails';
+  const fill = async () => {
+    await openPage(page, 'eSIM transports');
+    await press(page, 'Add');
+    await choose(page, 'Dealer', 'brenk-sa');
+    await choose(page, 'Invoice', 'QI-2002');
+    await field(page, 'Transport number').fill('RL9000');
+    await press(page, 'Save');
+  };
+  await logInDealer(page, 'qenta-sa');
+  const letGo = await hold(page, path);
+  await fill();
+  await press(page, 'Cancel');
+  await logOut(page);
+  await logInDealer(page, 'qenta-sa');
+  const late = page.waitForResponse(`**${path}`);
+  letGo();
+  await (await late).finished();
+  await page.waitForTimeout(1000);
+  await expect(alert(page)).toBeHidden();
+  await fill();
+  await read(page, 'Transport Detail already persiste');
+  expect(demo.requests(path)).toHaveLength(2);
 });
 
 test('what may have been saved without a word of it is sent again only after a question', async ({

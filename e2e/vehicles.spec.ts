@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
-import { choose, expect, field, hold, logIn, press, read, row, test, writeSession } from './fixtures.ts';
+import { choose, expect, field, hold, logIn, logOut, press, read, row, test, writeSession } from './fixtures.ts';
 
 const newImei = '861111111111119';
 
@@ -56,6 +56,27 @@ test('a vehicle is not added again while the server still owes an answer', async
   release();
   await expect(page.getByText('Vehicle added successfully!')).toBeVisible();
   expect(added(world)).toHaveLength(1);
+});
+
+test('a vehicle that was being added joins no other company’s fleet', async ({ page, world, demo }) => {
+  await openVehicles(page);
+  const { imeiNo } = world.devices.find(({ vin }) => !vin)!;
+  const release = await hold(page, '/simcard/assignimei');
+  await fillVehicle(page, imeiNo, 'TRUCK');
+  await expect(page.getByText('In the inventory:')).toBeVisible();
+  await save(page);
+  await press(page, 'Cancel');
+  await logOut(page);
+  await logIn(page, 'globex');
+  await expect(page.getByRole('link', { name: '2 Total' })).toBeVisible();
+
+  // What was sent still arrives.
+  const late = page.waitForResponse('**/simcard/assignimei');
+  release();
+  await (await late).finished();
+  await page.waitForTimeout(1000);
+  expect(demo.requests('/device/validate/vin')).toEqual([]);
+  expect(added(world)).toEqual([]);
 });
 
 test('a vehicle with a device from the inventory joins the fleet', async ({ page, world, demo }) => {

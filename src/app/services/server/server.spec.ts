@@ -1,9 +1,10 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom } from 'rxjs';
+import { EmptyError, firstValueFrom } from 'rxjs';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { environment } from '@env/environment';
+import { Session } from '../session/session';
 import { get, post, segments } from './request';
 import { readReply, Server } from './server';
 
@@ -94,4 +95,17 @@ it('writes addresses in one way, and shows the credential to the own servers onl
   expect([own, other].map(({ headers }) => headers.has('Authorization'))).toEqual([true, false]);
   environment.serverUrl.web = '';
   expect(get('//sensorise/bills').url).toBe(`${location.origin}//sensorise/bills`);
+});
+
+it('ends with the session what waits for an answer, and cancels nothing that was sent', async () => {
+  const [sent, left, later] = ['/sent', '/left', '/later'].map(path => server.text(get(path)));
+  const answer = firstValueFrom(sent);
+  left.subscribe().unsubscribe();
+  TestBed.inject(Session).clear();
+  await expect(answer).rejects.toThrow(EmptyError);
+  await expect(firstValueFrom(later)).rejects.toThrow(EmptyError);
+  expect(http.match(() => true).map(({ request, cancelled }) => [request.url, cancelled])).toEqual([
+    [expect.stringContaining('/sent'), false],
+    [expect.stringContaining('/left'), true],
+  ]);
 });

@@ -2,6 +2,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { provideIonicAngular } from '@ionic/angular/provide';
+import { EmptyError } from 'rxjs';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { environment } from '@env/environment';
 import { PushRegistration } from './push-registration';
@@ -88,7 +89,7 @@ it('leaves nothing in the session that has begun meanwhile', async () => {
   const late = await request();
   session.begin({ corpId: 'globex', userName: 'u1' });
   late.flush('registered');
-  await registering;
+  await expect(registering).rejects.toThrow(EmptyError);
   expect({ ...localStorage }).toEqual({ corpId: 'globex', userName: 'u1' });
 });
 
