@@ -207,8 +207,9 @@ export class VehicleFormComponent {
     const wait = await this.dialogs.presentNotice('please wait until the process is finished');
     const customer = this.draft();
     const countryCode = this.codes.value()[customer.country];
-    const ready = await this.work.prepare(customer, this.kind(), this.companies.value(), countryCode);
-    void wait.dismiss();
+    const ready = await this.work
+      .prepare(customer, this.kind(), this.companies.value(), countryCode)
+      .finally(() => void wait.dismiss());
     this.companies.reload();
     if (!ready || nameOf(this.draft()) !== nameOf(customer)) return;
     if (ready.stocked) this.take(ready.stocked);
