@@ -51,7 +51,7 @@ const asNumber = (value: unknown) =>
 
 /**
  * The values as the server gave them, numbers as numbers if the file `counts`. Where the list shows a number for a
- * missing one, the file has it too.
+ * missing one, the file has it too, but only among numbers: a 0 is no plate and no document.
  */
 export function exportTable<T extends object>(
   rows: readonly T[],
@@ -64,13 +64,14 @@ export function exportTable<T extends object>(
   const numbers = new Set<keyof T>(
     [...shown, ...(own ?? [])]
       .filter(isField)
-      .filter(({ kind }) => counts && (kind === 'number' || kind === 'amount'))
+      .filter(({ kind }) => kind === 'number' || kind === 'amount')
       .map(({ field }) => field),
   );
   const valueOf = (row: T, key: keyof T) => {
     const value: unknown = row[key];
+    if (!numbers.has(key)) return value;
     if (value === null || value === undefined || value === '') return missing ?? value;
-    return numbers.has(key) ? asNumber(value) : value;
+    return counts ? asNumber(value) : value;
   };
   const fields = new Set(shown.map(column => (isField(column) ? column.field : column.file)));
   const keys =

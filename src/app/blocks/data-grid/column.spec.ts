@@ -29,14 +29,17 @@ it('shows amounts with two decimals, and leaves alone what is none', () => {
   expect(texts).toEqual(['1,234.50', '0.00', '--', 'on request']);
 });
 
-it('writes files with the values as they came, and a number where the list shows one for a missing value', () => {
-  const rows = [{ total: null, no: 'A', secret: 1 }];
-  const shown = [{ field: 'no', title: 'No' } as const, column()];
-  expect(exportTable<Invoice>(rows, shown, { text: '0' })).toEqual({ headers: ['total', 'no'], data: [[0, 'A']] });
-  expect(exportTable<Invoice>(rows, shown, { text: '---' }, [column()])).toEqual({
-    headers: ['Total'],
-    data: [[null]],
+it('writes files with the values as they came, and a number where the list shows one for a missing number', () => {
+  const rows = ['A', ''].map(no => ({ total: null, no, secret: 1 }));
+  const shown = [{ field: 'no', title: 'No' } as const, column('number')];
+  expect(exportTable<Invoice>(rows, shown, { text: '0' })).toEqual({
+    headers: ['total', 'no'],
+    data: [
+      [0, 'A'],
+      [0, ''],
+    ],
   });
+  expect(exportTable<Invoice>(rows, shown, { text: '---' }, [column()]).data).toEqual([[null], [null]]);
 });
 
 it('counts in spreadsheets what a list shows as numbers, whose texts stay texts', () => {
