@@ -45,7 +45,7 @@ export interface Expected<T> {
   isWanted?: () => boolean;
 }
 
-const speaksOfTrouble = (text: string) =>
+export const speaksOfTrouble = (text: string) =>
   /\b(error|fail|limit|not\b|cannot|unable|denied|invalid|exception|reject|refus|wrong|unsuccess)/i.test(text);
 
 /**

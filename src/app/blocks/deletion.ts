@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { Answers, Expected, removal } from './answers';
+import { Answers, Expected, removal, speaksOfTrouble } from './answers';
 
 /** How records of one kind are deleted, be it from their list or from their form. */
 export interface Deletion<T extends object> extends Pick<Expected<unknown>, 'silence' | 'refusedBy' | 'loader'> {
@@ -38,7 +38,7 @@ export class Deletions {
     const isGone = async (text: string) => {
       if (text === word) return true;
       if (!listed || Object.hasOwn(named, text)) return false;
-      const isListed = await this.isListed(record, listed);
+      const isListed = await this.isListed(record, listed, text);
       return isListed === null ? undefined : !isListed;
     };
     const { accepted, text } = await this.answers.send(request(record), {
@@ -53,14 +53,14 @@ export class Deletions {
   }
 
   /** Nothing when the server does not tell. Some lists come in parts, say by the zones that they are about. */
-  private isListed<T extends object>(record: T, listed: NonNullable<Deletion<T>['listed']>) {
+  private isListed<T extends object>(record: T, listed: NonNullable<Deletion<T>['listed']>, answered: string) {
     const nameOf = (one: unknown) => String((one as T | null)?.[listed.by] ?? '');
     return firstValueFrom(
       this.server.ask(listed.in(record), answer => {
         if (!(answer instanceof Object)) return undefined;
         const names = Object.values(answer).flat().map(nameOf);
-        // Records without that field are no list of these.
-        if (names.length && !names.some(Boolean)) return undefined;
+        // Records without that field are no list of these, and whoever may not delete may get an empty one.
+        if (names.length ? !names.some(Boolean) : speaksOfTrouble(answered)) return undefined;
         return names.includes(nameOf(record));
       }),
     );
