@@ -2,7 +2,20 @@ import { amountText } from '../src/app/blocks/data-grid/column.ts';
 import { addDays, dayText } from '../src/app/services/dates.ts';
 import { reportPaths } from '../src/app/services/server/open-paths.ts';
 import { entriesOf, summary } from '../demo-server/world/books.ts';
-import { choose, chooseReport, expect, field, logIn, openPage, press, row, test, toast, written } from './fixtures.ts';
+import {
+  choose,
+  chooseReport,
+  expect,
+  field,
+  filter,
+  logIn,
+  openPage,
+  press,
+  row,
+  test,
+  toast,
+  written,
+} from './fixtures.ts';
 
 test.use({ edition: 'FMS' });
 
@@ -139,6 +152,11 @@ test('an expense is entered under a new group, moved to another vehicle and dele
   });
   expect(edited).not.toHaveProperty('submit');
 
+  for (const cost of ['1077.25', '1,077.25']) {
+    await filter(page, 'Cost').fill(cost);
+    await expect(page.getByRole('gridcell', { name: /^[\d,]+\.\d\d$/ })).toHaveText(['1,077.25']);
+  }
+  await filter(page, 'Cost').fill('');
   const file = await written(page, page.getByRole('button', { name: 'Excel' }));
   expect(file.table[0]).toEqual(['Vehicle No', 'Trip Name', 'Cost', 'Expense', 'Date', 'Description']);
   expect(file.table.find(row => row.includes('Two axles'))).toContain(1077.25);
@@ -156,12 +174,16 @@ test.describe('on a phone', () => {
 
   test('an expense is found among many by anything that its card shows', async ({ page, world }) => {
     const repairs = world.entries.filter(({ companyId, group }) => companyId === 'haulage' && group.name === 'Repairs');
+    const { cost } = repairs.find(({ cost }) => Number(cost) >= 1000)!;
     await logIn(page, 'haulage');
     await press(page, 'Menu');
     await openPage(page, 'Expenses');
     await press(page, 'Search');
     await page.getByRole('searchbox', { name: 'Search' }).fill('repairs');
     await expect(page.locator('app-card')).toHaveCount(repairs.length);
+    await page.getByRole('searchbox', { name: 'Search' }).fill(cost);
+    await expect(page.locator('app-card').filter({ hasNotText: amountText(cost) })).toHaveCount(0);
+    await expect(page.locator('app-card').first()).toBeVisible();
   });
 });
 

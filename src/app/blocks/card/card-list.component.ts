@@ -1,5 +1,5 @@
 import { afterRenderEffect, Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
-import { cellText, Column, EmptyCells, FieldColumn, headingOf, isField } from '../data-grid/column';
+import { cellText, Column, EmptyCells, FieldColumn, headingOf, isField, soughtText } from '../data-grid/column';
 import { NodataImageComponent } from '../nodata-image/nodata-image.component';
 import { ScrollEndComponent } from '../scroll-end/scroll-end.component';
 import { CardComponent } from './card.component';
@@ -85,10 +85,13 @@ export class CardListComponent<T extends object> {
     return [{ field: heading, title: '' }, ...facts.filter(({ field }) => field !== heading)];
   });
   protected readonly found = computed(() => {
-    const wanted = this.search().trim().toLowerCase();
-    return wanted
-      ? this.rows().filter(row => this.textsOf(row).some(text => text.toLowerCase().includes(wanted)))
-      : this.rows();
+    const search = this.search().trim();
+    if (!search) return this.rows();
+    const lines = this.lines().map(column => ({ column, wanted: soughtText(column, search) }));
+    return this.rows().filter(row => {
+      const texts = this.textsOf(row);
+      return lines.some(({ column, wanted }, i) => soughtText(column, texts[i]).includes(wanted));
+    });
   });
   protected readonly shown = computed(() => {
     const { press } = this.look();

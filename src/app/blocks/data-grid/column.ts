@@ -106,6 +106,10 @@ export function cellText<T>(column: FieldColumn<T>, row: T, empty: EmptyCells) {
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }
 
+/** What a search goes by, on both sides. People know an amount without the commas of its thousands. */
+export const soughtText = ({ kind }: Pick<FieldColumn<never>, 'kind'>, text: string) =>
+  (kind === 'amount' ? text.replaceAll(',', '') : text).toLowerCase();
+
 export const headingOf = <T>({ title, unit }: FieldColumn<T>) => (unit ? `${title} (${unit})` : title);
 
 /** What the rows are sorted by. Servers write dates with the year first or last. */

@@ -13,6 +13,7 @@ import {
   isField,
   namingColumn,
   orderOf,
+  soughtText,
 } from './column';
 
 export interface Drawing<T> {
@@ -80,6 +81,7 @@ function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells, whole = 0): C
     valueGetter: ({ data, node }) => (node?.rowPinned ? total(data) : text(data)),
     comparator: order ? (_a, _b, { data: a }, { data: b }) => inOrder(order(a!), order(b!)) : compare,
     tooltipValueGetter: ({ data }) => text(data),
+    filterParams: column.kind === 'amount' ? amountFilter : undefined,
     suppressFloatingFilterButton: true,
     wrapText: column.lines || !!column.picture,
     autoHeight: column.lines || !!column.parts,
@@ -96,6 +98,9 @@ function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells, whole = 0): C
     ...size(column, whole),
   };
 }
+
+/** One object for all: with new ones a filter would begin anew. */
+const amountFilter = { textFormatter: (text: string) => soughtText({ kind: 'amount' }, text) };
 
 const inColour = (colour: string) => ({
   backgroundColor: `color-mix(in srgb, ${colour} 12%, var(--surface))`,
