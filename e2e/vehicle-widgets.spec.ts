@@ -17,12 +17,12 @@ test('a card follows its vehicle, and knows an address only for the place it was
   await expect(vehicle).toContainText('Idle');
   await expect(vehicle).toContainText('for 00:07 h');
 
-  demo.answer('/login/company/latlngtoaddress', '12, Market Road', 1);
+  demo.answer('/login/company/latlngtoaddress', 'Salem', 1);
   await vehicle.getByRole('button', { name: 'Show address' }).click();
-  await expect(vehicle).toContainText('12, Market Road');
+  await expect(vehicle).toContainText('Salem');
   demo.report('KA01TX7790', { speed: 3 });
   await expect(vehicle).toContainText('3 km/h');
-  await expect(vehicle).toContainText('12, Market Road');
+  await expect(vehicle).toContainText('Salem');
 
   demo.report('KA01TX7790', { latitude: 12.5 });
   await expect(vehicle.getByRole('button', { name: 'Show address' })).toBeVisible();

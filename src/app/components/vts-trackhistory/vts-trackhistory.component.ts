@@ -185,7 +185,9 @@ export class VtsTrackhistoryComponent {
     const moment = this.moment();
     if (!moment?.place) return;
     const { lat, lng } = moment.place;
-    this.found.set({ of: moment, address: (await this.addresses.find(lat, lng)) || '---' });
+    const address = (await this.addresses.find(lat, lng)) ?? '';
+    // Here texts of up to five letters count as none.
+    this.found.set({ of: moment, address: address.length > 5 ? address : '---' });
   }
 
   protected async kml() {

@@ -17,12 +17,12 @@ export class Addresses {
     return address === '' ? `${latitude},${longitude}` : address;
   }
 
-  /** An empty text for a place without an address, for which servers have words like "{}" and "null". */
+  /** An empty text for a place without an address, for which servers have words of their own. */
   async find(latitude: number, longitude: number): Promise<string | undefined> {
     const place = segments(latitude, longitude, this.session.user().companyId);
     const address = await firstValueFrom(this.server.text(get(`/login/company/latlngtoaddress${place}`)));
     if (address === null) return undefined;
-    if (address.length <= 5) return '';
+    if (['', '""', '{}', 'null'].includes(address.trim())) return '';
     // A refusal comes as a record.
     return typeof parseJson<unknown>(address) === 'object' ? undefined : address;
   }
