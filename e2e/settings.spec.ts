@@ -58,6 +58,9 @@ test('an alert is saved with its time and the e-mail address', async ({ page, de
   await toggle(page, 'Long idling').click();
   await expect(page.getByText('Please enter the time')).toBeVisible();
   await page.getByLabel('Long idling, minutes').fill('7.5');
+  // Scrolling over it changes nothing.
+  await page.getByLabel('Long idling, minutes').hover();
+  await page.mouse.wheel(0, -100);
   await toggle(page, 'Long idling').click();
   await page.getByText('Email notification').click();
   await confirm(page);

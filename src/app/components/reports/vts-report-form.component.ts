@@ -17,6 +17,7 @@ import { Answers } from '@app/blocks/answers';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { daysFromTo, upToToday } from '@app/blocks/form/days';
 import { formParts } from '@app/blocks/form/form-parts';
+import { isNumber } from '@app/blocks/form/numbers';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
@@ -129,6 +130,7 @@ export class VtsReportFormComponent {
           ? { kind: 'time', message: 'This time is before the first one' }
           : undefined,
       );
+      isNumber(entries.speed);
       validate(entries.speed, ({ value }) =>
         Number(value()) > 100 ? { kind: 'speed', message: 'At most 100' } : undefined,
       );

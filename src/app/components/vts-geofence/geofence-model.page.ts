@@ -1,5 +1,5 @@
 import { Component, computed, effect, inject, input, linkedSignal, signal } from '@angular/core';
-import { min } from '@angular/forms/signals';
+import { validate } from '@angular/forms/signals';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -30,7 +30,7 @@ const usualCentre = { lat: 11.127123, lng: 78.656891 };
             }
           </select>
         </app-field>
-        <app-field label="Radius in metres"><input type="number" [formField]="entries.range" /></app-field>
+        <app-input label="Radius in metres" inputmode="numeric" [formField]="entries.range" />
       </div>
       <app-map-search
         below
@@ -59,7 +59,7 @@ const usualCentre = { lat: 11.127123, lng: 78.656891 };
         gap: 8px;
       }
 
-      app-input {
+      app-input:first-child {
         grid-column: 1 / 3;
       }
     }
@@ -90,20 +90,22 @@ export class GeofenceModelPage {
   );
   protected readonly zone = recordForm({
     opened: this.former,
-    fresh: () => ({ zoneName: '', selectValue: 'Preferred' as ZoneKind, range: 500 }),
+    fresh: () => ({ zoneName: '', selectValue: 'Preferred' as ZoneKind, range: '500' }),
     taken: former => ({
       zoneName: former.Zone,
       selectValue: kindOf(former),
-      range: this.stored()?.radius ?? 500,
+      range: String(this.stored()?.radius ?? 500),
     }),
-    rules: ({ range }) => min(range, 1),
+    numbers: ['range'],
+    rules: ({ range }) =>
+      validate(range, ({ value }) => (Number(value()) < 1 ? { kind: 'range', message: 'At least 1' } : undefined)),
     missing: ({ zoneName }) => {
       if (!zoneName) void this.dialogs.presentAlert('Empty', 'Enter your zone name');
       return '';
     },
     before: async () => this.centre() ?? void this.dialogs.presentAlert('Empty', 'Choose a place for your zone'),
     save: ({ zoneName, selectValue, range }, former) => {
-      const latLng = zoneAround(this.centre()!, Math.round(range));
+      const latLng = zoneAround(this.centre()!, Math.round(Number(range)));
       return this.zones.save({ zoneName, selectValue, latLng }, former);
     },
     knownBy: entries => [entries, this.centre()],
@@ -131,9 +133,10 @@ export class GeofenceModelPage {
 
   private draw(map: BoundMap) {
     const [centre, { range, selectValue }] = [this.centre(), this.zone.entries().value()];
+    const radius = Number(range);
     map.clearLayers([1, 2]);
-    if (!centre || !(range > 0)) return;
+    if (!centre || !(radius > 0)) return;
     map.addMarker(centre, 'addGeoZone', 'assets/vtstrackhisIcon/Idle.svg');
-    map.createCircle(centre, projectedRadius(centre.lat, range), selectValue);
+    map.createCircle(centre, projectedRadius(centre.lat, radius), selectValue);
   }
 }

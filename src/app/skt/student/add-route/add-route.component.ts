@@ -3,6 +3,7 @@ import { map } from 'rxjs';
 import { IonButton } from '@ionic/angular/ion-button';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
+import { numberText } from '@app/blocks/form/numbers';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { Questions } from '@app/blocks/questions';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -55,7 +56,7 @@ import { detailsOf, named, nameIn } from '../student-choices';
         <app-map-search (typed)="map()?.setCenter($event)" (found)="map()?.setCenter($event)" />
         <label class="tick">
           Circle of
-          <input #metres type="number" min="1" [value]="range()" (change)="range.set(+metres.value)" />
+          <input #metres inputmode="numeric" [value]="range()" (change)="resize(metres)" />
           metres
         </label>
         <ion-button class="tool" fill="outline" [disabled]="marksPlaces()" (click)="marksPlaces.set(true)">
@@ -168,6 +169,13 @@ export class AddRouteComponent {
     effect(() => {
       if (this.circle()) this.map()?.fitBounds(2);
     });
+  }
+
+  /** What is no radius gives way to the one that is shown. */
+  protected resize(field: HTMLInputElement) {
+    const metres = Number(numberText(field.value));
+    if (metres >= 1) this.range.set(metres);
+    field.value = String(this.range());
   }
 
   private async isWhole(trips: StudentTrips) {

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
+import { numberText } from '@app/blocks/form/numbers';
 import { Questions } from '@app/blocks/questions';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
@@ -15,7 +16,7 @@ import { Server } from '@app/services/server/server';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { changeWarning } from '@app/components/change-warning';
-import { AlertConfig, alertGroups, AlertSetting, AlertSwitch, readAlertConfig } from './alert-switches';
+import { AlertConfig, alertGroups, AlertSetting, AlertSwitch, missingValue, readAlertConfig } from './alert-switches';
 
 /** The only field of a user record that this form needs holds the e-mail address. */
 interface UserDetails {
@@ -71,6 +72,8 @@ export class AlertSettingsComponent {
     }))
     .filter(({ switches }) => switches.length);
 
+  protected readonly numberText = numberText;
+
   constructor() {
     inject(FleetSnapshot).standIn(() => this.isCompany() && !this.fleet.known());
   }
@@ -88,9 +91,10 @@ export class AlertSettingsComponent {
           : 'Your vehicles have not been loaded yet. Please try again in a moment.',
       );
     }
-    if (on && alert.needs && !(Number(this.settings()[alert.key][alert.needs]) > 0)) {
+    const missing = missingValue(alert, { ...this.settings()[alert.key], on });
+    if (missing) {
       return this.dialogs.presentToast(
-        `Please enter the ${alert.needs === 'limit' ? 'limit' : 'time'} for "${alert.label}" first.`,
+        `Please enter the ${missing === 'limit' ? 'limit' : 'time'} for "${alert.label}" first.`,
       );
     }
     const answer = await this.questions.ask({

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { readAlertConfig } from './alert-switches';
+import { missingValue, readAlertConfig } from './alert-switches';
 
 it('reads what the server has configured, in any case and with fractions', () => {
   const settings = readAlertConfig([
@@ -15,4 +15,15 @@ it('reads what the server has configured, in any case and with fractions', () =>
   expect(settings['IDLE']).toEqual({ on: false, limit: '', interval: '' });
   expect(settings['SOS']).toEqual({ on: true, limit: '', interval: '' });
   expect(Object.keys(settings)).toHaveLength(19);
+});
+
+it.each([
+  [true, '80', '', undefined],
+  [true, '', '5', 'limit'],
+  [true, '0', '5', 'limit'],
+  [true, '80', 'ten', 'interval'],
+  [false, '', '', undefined],
+  [false, '80 km', '', 'limit'],
+])('to be on: %s, above "%s", after "%s" needs another %s', (on, limit, interval, missing) => {
+  expect(missingValue({ needs: 'limit' }, { on, limit, interval })).toBe(missing);
 });

@@ -1,3 +1,5 @@
+import { isNumberText, numberText } from '@app/blocks/form/numbers';
+
 /** What one type of alert is set to. Limits and intervals are whole numbers as text, empty when unknown. */
 export interface AlertSetting {
   on: boolean;
@@ -62,8 +64,18 @@ export const alertGroups: { heading: string; note?: string; switches: AlertSwitc
   },
 ];
 
-const wholePart = (value: number | string | null | undefined) =>
-  value === null || value === undefined || value === '' ? '' : String(Math.trunc(Number(value)));
+const wholePart = (value: number | string | null | undefined) => {
+  const number = numberText(value);
+  return isNumberText(number) ? String(Math.trunc(Number(number))) : '';
+};
+
+/** The value that has to be entered before the type can be set so. What was typed has to be a number in any case. */
+export const missingValue = ({ needs }: Pick<AlertSwitch, 'needs'>, setting: AlertSetting) =>
+  (['limit', 'interval'] as const).find(name => {
+    const isNeeded = setting.on && name === needs;
+    if (!setting[name]) return isNeeded;
+    return !isNumberText(setting[name]) || (isNeeded && Number(setting[name]) <= 0);
+  });
 
 /** Types without a row are off. Those that are off keep their values only where the form always shows them. */
 export function readAlertConfig(rows: AlertConfig[]) {
