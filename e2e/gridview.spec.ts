@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { dateStamp, startOfDay } from '../demo-server/stamp.ts';
 import { dayTotals } from '../demo-server/world/driving.ts';
-import { expect, logIn, press, test } from './fixtures.ts';
+import { expect, logIn, press, read, test } from './fixtures.ts';
 
 const rows = (page: Page) => page.getByRole('grid').getByRole('row');
 /** Rows stand in the document in any order. */
@@ -160,6 +160,8 @@ test('a panel that does not load leaves the list alive, and can be asked for aga
   await expect(panel(page).getByText('Not loaded.')).toBeVisible();
   demo.report('KA01TX7790', { status: 'Towed' });
   await expect(row(page, 'KA01TX7790')).toContainText('Towed');
+  await panel(page).getByRole('button', { name: 'Try again' }).click();
+  await read(page, 'Loading the app anew will bring it', 'Cancel');
 
   await page.unroute('**/*.js');
   await panel(page).getByRole('button', { name: 'Try again' }).click();

@@ -110,6 +110,20 @@ test('a page that cannot be fetched says so, and opens with another try', async 
   await expect(page.getByRole('heading', { name: 'Maintenance' })).toBeVisible();
 });
 
+test('a page that fails again although the server answers comes when the app is loaded anew', async ({ page }) => {
+  await logIn(page);
+  // Some browsers never ask again for what did not load once.
+  await page.route(/\.js$/, route => route.abort());
+  await page.getByRole('button', { name: 'Maintenance' }).click();
+  const message = page.getByRole('alertdialog', { name: 'This part of the app did not load.' });
+  await press(message, 'Try again');
+  await expect(message).toContainText('Loading the app anew will bring it');
+  await page.unroute(/\.js$/);
+  await press(message, 'Load anew');
+  await page.getByRole('button', { name: 'Maintenance' }).click();
+  await expect(page.getByRole('heading', { name: 'Maintenance' })).toBeVisible();
+});
+
 test('the dealer portal opens the dealers’ login, and leaves whoever chooses the users’ one there', async ({
   page,
   demo,

@@ -1,11 +1,9 @@
 import { inject } from '@angular/core';
 import { NavigationError, Router } from '@angular/router';
+import { isMissingPart, Parts } from '@app/blocks/parts';
 import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
 import { Session } from '@app/services/session/session';
-
-/** How the browsers call a part of the app that they could not fetch. */
-const missing = /dynamically imported module|module script failed/i;
 
 const notLoaded = 'This part of the app did not load.';
 
@@ -16,40 +14,40 @@ const notLoaded = 'This part of the app did not load.';
  */
 export function tellOfMissingParts() {
   const dialogs = inject(Dialogs);
+  const parts = inject(Parts);
   const questions = inject(Questions);
   const router = inject(Router);
   const session = inject(Session);
 
-  const reload = () => {
-    session.remember('reloaded', Date.now());
-    location.reload();
-  };
   /** Whether the app can't go on without what is missing, which a reload brings. */
   const loadsAnew = () => {
     const isStranded = !session.visitor() && !location.hash.endsWith('/login');
     // A part that is missing right after a reload would be missing after the next one too.
     if (!isStranded || Date.now() - (session.remembered('reloaded') ?? 0) <= 60_000) return false;
-    if (navigator.onLine) reload();
-    else addEventListener('online', reload);
+    if (navigator.onLine) parts.reload();
+    else addEventListener('online', () => parts.reload());
     return true;
   };
 
   /** Whoever called the router may hear of the same failure once more. */
   const ofPages = new WeakSet<object>();
   router.events.subscribe(async event => {
-    if (!(event instanceof NavigationError) || !missing.test(String(event.error))) return;
+    if (!(event instanceof NavigationError) || !isMissingPart(event.error)) return;
     ofPages.add(event.error as object);
-    if (loadsAnew()) return;
+    if (loadsAnew() || (await parts.offersReload(event.error))) return;
     const message = 'Please see whether there is a network. If there is, a reload of the app may help.';
     if (await questions.ask({ header: notLoaded, message, ok: 'Try again' })) await router.navigateByUrl(event.url);
   });
 
   let told = -Infinity;
-  addEventListener('unhandledrejection', event => {
-    if (!missing.test(String(event.reason))) return;
-    event.preventDefault();
-    if (ofPages.has(event.reason as object) || loadsAnew() || performance.now() - told < 5000) return;
+  const tell = async (failure: unknown) => {
+    if ((await parts.offersReload(failure)) || performance.now() - told < 5000) return;
     told = performance.now();
-    void dialogs.presentToastwithmoretime(`${notLoaded} Please try again, or reload the app.`, 'refusal');
+    await dialogs.presentToastwithmoretime(`${notLoaded} Please try again, or reload the app.`, 'refusal');
+  };
+  addEventListener('unhandledrejection', event => {
+    if (!isMissingPart(event.reason)) return;
+    event.preventDefault();
+    if (!ofPages.has(event.reason as object) && !loadsAnew()) void tell(event.reason);
   });
 }

@@ -20,6 +20,7 @@ import { commercialMap, tileMap } from '@app/services/maps/map-kinds';
 import type { OpenlayerMapService } from '@app/services/maps/openlayer-map.service';
 import type { Position } from '@app/services/phone/position';
 import { Session } from '@app/services/session/session';
+import { Parts } from '../parts';
 
 /**
  * A map of the kind that the user chose, or always the tile map with `tilesOnly`. It fills its element, which needs a
@@ -56,6 +57,7 @@ import { Session } from '@app/services/session/session';
   encapsulation: ViewEncapsulation.None,
 })
 export class MapComponent {
+  private readonly parts = inject(Parts);
   private readonly session = inject(Session);
   private readonly area = viewChild.required<ElementRef<HTMLElement>>('area');
   private readonly popupContent = viewChild.required<ElementRef<HTMLElement>>('popupContent');
@@ -98,8 +100,9 @@ export class MapComponent {
       this.tiles?.onClick(position => this.clickAt(position));
       this.state.set(isCommercial ? 'commercial' : 'tiles');
       this.ready.emit(boundMap(maps, map));
-    } catch {
+    } catch (failure) {
       this.state.set('failed');
+      void this.parts.offersReload(failure);
     }
   }
 

@@ -2,11 +2,11 @@ import { NgComponentOutlet } from '@angular/common';
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { catchError, from, of } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { GridExporter, pdf } from '@app/blocks/grid-export';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
+import { Parts } from '@app/blocks/parts';
 import { latest } from '@app/services/latest';
 import { phoneLayout } from '@app/services/phone/device';
 import { Answer, Report } from '../report';
@@ -87,6 +87,7 @@ import { ResultListComponent } from './result-list.component';
 })
 export class ReportResultComponent {
   private readonly exporter = inject(GridExporter);
+  private readonly parts = inject(Parts);
 
   readonly report = input.required<Report>();
   readonly answer = input.required<Answer>();
@@ -97,7 +98,7 @@ export class ReportResultComponent {
 
   protected readonly view = latest(() => {
     const load = this.report().view;
-    return load && from(load()).pipe(catchError(() => of(null)));
+    return load && this.parts.load(load);
   }, null);
 
   private readonly printed = computed(() => {

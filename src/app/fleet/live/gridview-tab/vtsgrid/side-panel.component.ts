@@ -1,8 +1,9 @@
 import { NgComponentOutlet } from '@angular/common';
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { catchError, from, map, of } from 'rxjs';
+import { map } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { Parts } from '@app/blocks/parts';
 import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid-card-website.component';
 import { latest } from '@app/services/latest';
 import { LiveRecord } from '@app/services/live/live-record';
@@ -40,6 +41,7 @@ import { VehicleList } from '../vehicle-list';
 export class SidePanelComponent {
   protected readonly actions = inject(VehicleActions);
   protected readonly list = inject(VehicleList);
+  private readonly parts = inject(Parts);
 
   readonly vehicle = input.required<LiveRecord>();
 
@@ -49,10 +51,7 @@ export class SidePanelComponent {
   protected readonly opened = signal<PanelName>('gridview');
   protected readonly panel = latest(() => {
     const { load, inputs } = sidePanels[this.opened()]!;
-    return from(load()).pipe(
-      map(component => ({ component, inputs })),
-      catchError(() => of(null)),
-    );
+    return this.parts.load(load).pipe(map(component => component && { component, inputs }));
   }, undefined);
   protected readonly inputs = computed(() => this.panel.value()?.inputs?.(this.vehicle()));
 

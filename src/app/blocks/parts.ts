@@ -1,0 +1,68 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, from, Observable, of } from 'rxjs';
+import { Session } from '@app/services/session/session';
+import { Question, Questions } from './questions';
+
+/** How the browsers call a part of the app that they could not fetch. */
+const missing = /dynamically imported module|module script failed/i;
+export const isMissingPart = (failure: unknown) => missing.test(String(failure));
+
+const offer: Question = {
+  header: 'This part of the app did not load.',
+  message: 'Loading the app anew will bring it. What you have not saved will be lost.',
+  ok: 'Load anew',
+};
+
+/** Those parts of the app that are fetched when first needed. */
+@Injectable({ providedIn: 'root' })
+export class Parts {
+  private readonly questions = inject(Questions);
+  private readonly session = inject(Session);
+  /** What did not come, in the browser's words, which name the file. */
+  private readonly failed = new Set<string>();
+  private isAsking = false;
+
+  /** Nothing when the part did not come. */
+  load<T>(fetch: () => Promise<T>): Observable<T | null> {
+    return from(fetch()).pipe(
+      catchError((failure: unknown) => {
+        void this.offersReload(failure);
+        return of(null);
+      }),
+    );
+  }
+
+  /**
+   * Firefox remembers for as long as the page lives that a part did not load, and asks the server no more; and a newer
+   * build has other files. So when a part fails again although the server answers, only a reload brings it.
+   */
+  async offersReload(failure: unknown) {
+    if (!isMissingPart(failure)) return false;
+    const part = String(failure);
+    const isAgain = this.failed.has(part);
+    // All who wait for the same part hear of the same failure, one after the other.
+    setTimeout(() => this.failed.add(part), 100);
+    if (!isAgain || !(await serverAnswers())) return false;
+    if (!this.isAsking) void this.ask();
+    return true;
+  }
+
+  private async ask() {
+    this.isAsking = true;
+    // The question itself may be what is missing.
+    const isWanted = await this.questions.ask(offer).catch(() => confirm(`${offer.header} ${offer.message}`));
+    this.isAsking = false;
+    if (isWanted) this.reload();
+  }
+
+  reload() {
+    this.session.remember('reloaded', Date.now());
+    location.reload();
+  }
+}
+
+const serverAnswers = () =>
+  fetch(document.baseURI, { cache: 'no-store' }).then(
+    ({ ok }) => ok,
+    () => false,
+  );
