@@ -1,4 +1,4 @@
-import { expect, logIn, logInDealer, look, test } from './fixtures';
+import { expect, logIn, logInDealer, test } from './fixtures';
 
 test('the dealer login tells why it refuses', async ({ page, demo }) => {
   await page.goto('/#/tabs-login/dealarlogin/login');
@@ -67,7 +67,6 @@ test('the home counts the devices of the login and leads to their lists', async 
   await expect(page.getByText(/· North Telematics/)).toBeVisible();
   await page.getByRole('button', { name: 'Back' }).click();
   await expect(cards.first()).toBeVisible();
-  await look(page);
   await page.getByRole('button', { name: 'Back' }).click();
   await expect(page).toHaveURL(/new-dashboard/);
 });

@@ -56,6 +56,7 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
         reportError(new Error(`${effectiveDirective} forbids ${blockedURI}`)),
       ),
     );
+    await pressLikePeople(page);
     await use(page);
     expect(errors).toEqual([]);
   },
@@ -63,6 +64,33 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
 });
 
 export { expect };
+
+/** The time that a person needs to see what has come before he presses it. */
+export const look = (page: Page) => page.waitForTimeout(500);
+
+/**
+ * Tests press faster than people, and the app takes a press on what has just come beneath the mouse for the second half
+ * of a double click. So a press at the place of the last one waits until nobody could take it for that.
+ */
+async function pressLikePeople(page: Page) {
+  await page
+    .context()
+    .addInitScript(() => addEventListener('click', last => Object.assign(globalThis, { last }), { capture: true }));
+  const locators = Object.getPrototypeOf(page.locator('html')) as Locator & { isPatient?: boolean };
+  if (locators.isPatient) return;
+  const { click } = locators;
+  locators.isPatient = true;
+  locators.click = async function (this: Locator, options) {
+    const wait = (element: HTMLElement | SVGElement) => {
+      const { last } = globalThis as { last?: MouseEvent };
+      const { left, right, top, bottom } = element.getBoundingClientRect();
+      const isNear = last && Math.hypot((left + right) / 2 - last.clientX, (top + bottom) / 2 - last.clientY) < 40;
+      return new Promise(passed => setTimeout(passed, isNear ? 550 - (performance.now() - last.timeStamp) : 0));
+    };
+    await this.evaluate(wait, undefined, { timeout: options?.timeout });
+    return click.call(this, options);
+  };
+}
 
 /** Logs a fleet user in through the login page, and waits for the start page. */
 export async function logIn(page: Page, company = 'acme', user = company === 'acme' ? 'u1' : company) {
@@ -133,16 +161,9 @@ export const toast = (page: Page) => page.locator('ion-toast').last();
 /** The server does what it is asked for, and its answer gets lost. */
 export const loseAnswer = (route: Route) => route.fetch().then(() => route.abort());
 
-/**
- * The time that a person needs to see what has come. A click that follows another one faster, on what has come beneath
- * the mouse, does nothing.
- */
-export const look = (page: Page) => page.waitForTimeout(500);
-
 /** Reads a message or a question, and answers it. */
 export async function read(page: Page, text: string, answer = 'Ok') {
   const message = await page.locator('ion-alert').filter({ hasText: text }).last().elementHandle();
-  await look(page);
   await press(page.locator('ion-alert').filter({ hasText: text }), answer);
   // The next message may say the same.
   await message!.waitForElementState('hidden');
@@ -249,8 +270,6 @@ export async function choose(page: Page, label: string, ...options: string[]) {
   for (const option of options) await page.getByRole('option', { name: option, exact: true }).click();
   // With its list closed, the key would empty the field.
   if (staysOpen === 'true') await field.press('Escape');
-  // What comes next may stand where the option was.
-  await look(page);
 }
 
 /** Opens a page from the menu, which has to be searched where it is long. */
