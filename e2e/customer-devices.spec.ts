@@ -11,6 +11,7 @@ import {
   read,
   readCode,
   row,
+  sendAgain,
   test,
   tick,
   toast,
@@ -167,6 +168,7 @@ test('a device goes into the vehicle of a new company, whose creation is taken u
   await read(page, 'Please see in Companies whether it has the vehicle.');
   demo.answer('/global/validate/contact', { message: 'Available' }, 1);
   await press(page, 'Add');
+  await sendAgain(page);
   await expect(page.locator('app-popup')).toHaveCount(0);
   expect(world.vehicle(other.vin)?.companyId).toBe('9000000301');
 });

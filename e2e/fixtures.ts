@@ -87,7 +87,9 @@ async function pressLikePeople(page: Page) {
       const isNear = last && Math.hypot((left + right) / 2 - last.clientX, (top + bottom) / 2 - last.clientY) < 40;
       return new Promise(passed => setTimeout(passed, isNear ? 550 - (performance.now() - last.timeStamp) : 0));
     };
-    await this.evaluate(wait, undefined, { timeout: options?.timeout });
+    const { timeout } = options ?? {};
+    await this.waitFor({ timeout });
+    await this.evaluate(wait, undefined, { timeout });
     return click.call(this, options);
   };
 }
@@ -168,6 +170,9 @@ export async function read(page: Page, text: string, answer = 'Ok') {
   // The next message may say the same.
   await message!.waitForElementState('hidden');
 }
+
+/** Sends what the server did not answer once more, after the question that this takes. */
+export const sendAgain = (page: Page) => read(page, 'may have done this already', 'Send again');
 
 /** Holds the next answer to a request back, until it is let go. */
 export async function hold(page: Page, path: string) {

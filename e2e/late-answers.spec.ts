@@ -15,6 +15,7 @@ import {
   press,
   read,
   row,
+  sendAgain,
   test,
   toast,
 } from './fixtures.ts';
@@ -119,7 +120,7 @@ test('what may have been saved without a word of it is sent again only after a q
   await read(page, 'may have done this already', 'Cancel');
   expect(saved()).toHaveLength(1);
   await press(page, 'Save');
-  await read(page, 'may have done this already', 'Send again');
+  await sendAgain(page);
   await expect(toast(page).filter({ hasText: 'Added successfully' })).toBeVisible();
   expect(saved()).toHaveLength(2);
 });

@@ -1,5 +1,5 @@
 import { readSheet } from 'read-excel-file/node';
-import { choose, expect, logInDealer, openOffice, openPage, read, test, writtenPdf } from './fixtures.ts';
+import { choose, expect, logInDealer, openOffice, openPage, read, sendAgain, test, writtenPdf } from './fixtures.ts';
 
 test('a dealer registers another, who can log in and stands in the hierarchy', async ({ page, demo }) => {
   await logInDealer(page);
@@ -136,6 +136,7 @@ test('a subscription is renewed from the sales report', async ({ page, demo, wor
   await popup.getByRole('button', { name: 'Submit' }).click();
   await read(page, 'Please show the vehicle again to see whether it is renewed.');
   await popup.getByRole('button', { name: 'Submit' }).click();
+  await sendAgain(page);
   await expect(popup).toBeHidden();
   await expect(page.getByRole('button', { name: 'Renewed' })).toBeDisabled();
 

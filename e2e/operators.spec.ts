@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { alert, expect, logIn, press, read, row, test, toast, writeSession, written } from './fixtures';
+import { alert, expect, logIn, press, read, row, sendAgain, test, toast, writeSession, written } from './fixtures';
 
 async function open(page: Page) {
   await logIn(page);
@@ -40,6 +40,7 @@ test('operators are added, edited and deleted in a grid', async ({ page, demo })
     await route.fulfill({ response, json: { message: await response.text() } });
   });
   await press(page, 'Save');
+  await sendAgain(page);
   await expect(toast(page)).toContainText('Operator added succesfully');
   const { body: added } = demo.requests('/operator/addOperatorInfo').at(-1)!;
   expect(added).toMatchObject({ operatorId: '', optId: false, compnyID: 'acme', country: 'India' });

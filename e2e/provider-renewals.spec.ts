@@ -13,6 +13,7 @@ import {
   press,
   read,
   row,
+  sendAgain,
   sheet,
   test,
   tick,
@@ -156,6 +157,7 @@ test('cards of a spreadsheet and cards that are ticked make renewal batches', as
   // The list has come again, and nothing in it is ticked.
   await tick(page, 'ICCID NO', second, first);
   await press(page, 'Send for renewal');
+  await sendAgain(page);
   await read(page, 'Renewal Saved Successfully');
   expect(demo.requests(saved)[1]).toMatchObject({
     query: { createdby: 'qenta' },

@@ -12,6 +12,7 @@ import {
   pressTwice,
   read,
   row,
+  sendAgain,
   test,
   toast,
 } from './fixtures.ts';
@@ -108,6 +109,7 @@ test('a school takes in students from a spreadsheet, and hears what is wrong wit
   await press(page, 'Upload');
   await read(page, 'Please see in Students whether it has them.');
   await pressTwice(page.getByRole('button', { name: 'Upload', exact: true }));
+  await sendAgain(page);
   await read(page, 'Addded Successfully');
   await expect(page.getByRole('radio', { name: 'New' })).toBeChecked();
   expect(world.school.pupils.length).toBe(before + 2);

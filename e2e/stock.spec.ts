@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { SheetData } from 'write-excel-file/node';
-import { alert, expect, logInDealer, openPage, press, row, sheet, test, toast, written } from './fixtures';
+import { alert, expect, logInDealer, openPage, press, row, sendAgain, sheet, test, toast, written } from './fixtures';
 
 async function open(page: Page, name: string) {
   await logInDealer(page);
@@ -31,6 +31,7 @@ test('new devices go into the stock, and the refused ones are listed', async ({ 
   await expect(alert(page)).toContainText('Please see in Device inventory');
   await press(page, 'Ok');
   await press(page, 'Upload');
+  await sendAgain(page);
   await expect(alert(page)).toContainText('uploaded');
   await press(page, 'Ok');
   await expect(row(page, known)).toContainText('IMEI Already Exists');

@@ -1,6 +1,19 @@
 import type { Page } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
-import { alert, choose, expect, field, logInDealer, openOffice, openPage, press, read, row, test } from './fixtures.ts';
+import {
+  alert,
+  choose,
+  expect,
+  field,
+  logInDealer,
+  openOffice,
+  openPage,
+  press,
+  read,
+  row,
+  sendAgain,
+  test,
+} from './fixtures.ts';
 
 /** The second SIM of a card, by how many changes of its numbers are left this month. */
 const simWith = (world: World, attempts: number) =>
@@ -64,6 +77,7 @@ test('dealers change who may text a SIM, and let nobody, as long as the month al
   await field(page, 'SIM or ICCID number').fill(spent.simNo2);
   await press(row(page, open.simNo2), 'Remove');
   await read(page, 'Are you sure you want to remove?', 'Yes');
+  await sendAgain(page);
   await read(page, 'SMS Whitelisting Removed Successfully.');
   await expect(row(page, open.simNo2)).not.toContainText('9000000999');
   await press(row(page, open.simNo2), 'Remove');

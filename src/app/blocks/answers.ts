@@ -115,7 +115,7 @@ export class Answers {
   readonly lists = new Set<Shown>();
 
   private readonly pending = new Map<string, Promise<Outcome<unknown>>>();
-  /** What the server may have done without a word of it. */
+  /** What the server may have done without a word of it, also since a session ended before the answer. */
   private readonly lost = new Set<string>();
 
   /** Tells whether the server accepted. */
@@ -149,9 +149,9 @@ export class Answers {
 
   private async sendKnowingly<T>(key: string, request: Request, expected: Expected<T>): Promise<Outcome<T>> {
     if (this.lost.has(key) && !(await this.questions.ask(again))) return { accepted: false };
+    this.lost.add(key);
     const outcome = await this.sendOne(request, expected);
-    if (outcome.text === undefined) this.lost.add(key);
-    else this.lost.delete(key);
+    if (outcome.text !== undefined) this.lost.delete(key);
     return outcome;
   }
 
