@@ -73,9 +73,10 @@ export const look = (page: Page) => page.waitForTimeout(500);
  * of a double click. So a press at the place of the last one waits until nobody could take it for that.
  */
 async function pressLikePeople(page: Page) {
-  await page
-    .context()
-    .addInitScript(() => addEventListener('click', last => Object.assign(globalThis, { last }), { capture: true }));
+  await page.context().addInitScript(() =>
+    // The app itself clicks too, and so do keys.
+    addEventListener('click', last => last.detail && Object.assign(globalThis, { last }), { capture: true }),
+  );
   const locators = Object.getPrototypeOf(page.locator('html')) as Locator & { isPatient?: boolean };
   if (locators.isPatient) return;
   const { click } = locators;
