@@ -56,7 +56,7 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
         reportError(new Error(`${effectiveDirective} forbids ${blockedURI}`)),
       ),
     );
-    await pressLikePeople(page);
+    pressLikePeople(page);
     await use(page);
     expect(errors).toEqual([]);
   },
@@ -72,27 +72,31 @@ export const look = (page: Page) => page.waitForTimeout(500);
  * Tests press faster than people, and the app takes a press on what has just come beneath the mouse for the second half
  * of a double click. So a press at the place of the last one waits until nobody could take it for that.
  */
-async function pressLikePeople(page: Page) {
-  await page.context().addInitScript(() =>
-    // The app itself clicks too, and so do keys.
-    addEventListener('click', last => last.detail && Object.assign(globalThis, { last }), { capture: true }),
-  );
+function pressLikePeople(page: Page) {
   const locators = Object.getPrototypeOf(page.locator('html')) as Locator & { isPatient?: boolean };
   if (locators.isPatient) return;
   const { click } = locators;
   locators.isPatient = true;
   locators.click = async function (this: Locator, options) {
-    const wait = (element: HTMLElement | SVGElement) => {
-      const { last } = globalThis as { last?: MouseEvent };
-      const { left, right, top, bottom } = element.getBoundingClientRect();
-      const isNear = last && Math.hypot((left + right) / 2 - last.clientX, (top + bottom) / 2 - last.clientY) < 40;
-      return new Promise(passed => setTimeout(passed, isNear ? 550 - (performance.now() - last.timeStamp) : 0));
-    };
     const { timeout } = options ?? {};
     await this.waitFor({ timeout });
-    await this.evaluate(wait, undefined, { timeout });
+    await this.evaluate(waitForTurn, undefined, { timeout });
     return click.call(this, options);
   };
+}
+
+/** Runs in the page, and remembers the last click there. */
+function waitForTurn(element: Element) {
+  const memory = globalThis as { last?: MouseEvent | null };
+  if (memory.last === undefined) {
+    memory.last = null;
+    // The app itself clicks too, and so do keys.
+    addEventListener('click', event => event.detail && (memory.last = event), { capture: true });
+  }
+  const { last } = memory;
+  const { left, right, top, bottom } = element.getBoundingClientRect();
+  const isNear = last && Math.hypot((left + right) / 2 - last.clientX, (top + bottom) / 2 - last.clientY) < 40;
+  return new Promise(passed => setTimeout(passed, isNear ? 550 - (performance.now() - last.timeStamp) : 0));
 }
 
 /** Logs a fleet user in through the login page, and waits for the start page. */
