@@ -17,17 +17,14 @@ import {
 
 // What a hurried hand meets that presses everything twice.
 
-test('the second half of a double click does nothing on what has come beneath the mouse', async ({ page, world }) => {
-  const invoices = world.salesInvoices;
-  const [first] = invoices;
-  for (let at = 0; at < 9; at++) invoices.add({ ...first, no: `QI-3${at}` });
+test('the second half of a double click does nothing on what has come beneath the mouse', async ({ page }) => {
   await openOffice(page, 'eSIM sales invoices');
   await page.getByRole('heading', { name: 'New invoice' }).click();
   await expect(field(page, 'Invoice number')).toBeHidden();
   // The form opens above the list, which moves down.
-  await pressTwice(row(page, 'QI-38').getByRole('button', { name: 'Edit' }));
-  await page.waitForTimeout(300);
-  await expect(field(page, 'Invoice number')).toHaveValue('QI-38');
+  await pressTwice(row(page, 'QI-1010').getByRole('button', { name: 'Edit' }));
+  await look(page);
+  await expect(field(page, 'Invoice number')).toHaveValue('QI-1010');
 });
 
 test('a list loses one line at a time', async ({ page }) => {
