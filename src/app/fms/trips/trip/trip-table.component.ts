@@ -23,7 +23,7 @@ const rest: FieldColumn<Trip>[] = [
   {
     field: 'cost',
     title: 'Cost',
-    kind: 'number',
+    kind: 'amount',
     width: 90,
     text: ({ cost }) => signedAmount(cost),
     colours: ({ cost }) => ({ background: '', ink: String(cost).includes('+') ? 'var(--success)' : 'var(--danger)' }),
