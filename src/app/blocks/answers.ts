@@ -45,8 +45,9 @@ export interface Expected<T> {
   isWanted?: () => boolean;
 }
 
-export const speaksOfTrouble = (text: string) =>
-  /\b(error|fail|limit|not\b|cannot|unable|denied|invalid|exception|reject|refus|wrong|unsuccess)/i.test(text);
+const trouble =
+  /\b(error|fail|limit|not\b|no permission|cannot|unable|denied|forbid|unauthori|invalid|exception|reject|refus|wrong|unsuccess)/i;
+export const speaksOfTrouble = (text: string) => trouble.test(text);
 
 /**
  * For servers without a fixed word for yes: any text is one that speaks of no trouble, and what comes as a record

@@ -24,6 +24,7 @@ it.each([
   ['Gate is in use by Route 7', '[{"id":"1"}]', 'Not deleted: Gate is in use by Route 7', false],
   ['{"message":"success"}', '{"North":[{"id":2}],"South":[{"id":1}]}', 'Not deleted: success', false],
   ['Access denied', '[]', unsure, false],
+  ['Unauthorized', '[]', unsure, false],
   ['removed', '{"error":"no list"}', unsure, false],
   ['removed', '[{"error":"no list"}]', unsure, false],
   ['<html></html>', undefined, unsure, false],
