@@ -19,14 +19,16 @@ async function askForMovement(page: Page) {
 
 const savePdf = (page: Page) => writtenPdf(page, page.getByRole('button', { name: 'PDF', exact: true }));
 
-test('the vehicles come by request where web sockets are blocked', async ({ page, demo }) => {
-  demo.refuseSockets();
-  await logIn(page);
-  await press(page, 'Reports');
-  await expect(page.getByPlaceholder('Loading …')).toBeVisible();
-  await expect(page.getByPlaceholder('Loading …')).toBeHidden({ timeout: 15_000 });
-  await choose(page, 'Vehicle', 'KA01TX7790');
-});
+for (const name of ['Reports', 'Diagnosis']) {
+  test(`the vehicles of ${name} come by request where web sockets are blocked`, async ({ page, demo }) => {
+    demo.refuseSockets();
+    await logIn(page);
+    await press(page, name);
+    await expect(page.getByPlaceholder('Loading …')).toBeVisible();
+    await expect(page.getByPlaceholder('Loading …')).toBeHidden({ timeout: 15_000 });
+    await choose(page, 'Vehicle', 'KA01TX7790');
+  });
+}
 
 test('a report goes from the menu to the PDF, and none shows under the title of another', async ({
   page,

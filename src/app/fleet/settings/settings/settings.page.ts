@@ -11,6 +11,7 @@ import { SettingsWay } from '@app/components/overall-settings/settings-way';
 import { SensorConfigurationComponent } from './sensor-configuration/sensor-configuration.component';
 import { TemperatureSettingsComponent } from './temperature-settings/temperature-settings.component';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
 import { DeviceSettings } from './device-settings';
@@ -51,4 +52,8 @@ export class SettingsPage {
   protected readonly section = computed(() => (this.sections().includes(this.opened()) ? this.opened() : 'General'));
 
   protected readonly plateNoOf = (vehicle: LiveRecord) => vehicle.plateNo;
+
+  constructor() {
+    inject(FleetSnapshot).standIn(() => !this.fleet.known());
+  }
 }

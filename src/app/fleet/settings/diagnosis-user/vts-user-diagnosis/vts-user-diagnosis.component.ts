@@ -10,6 +10,7 @@ import { SettingGroupComponent } from '@app/blocks/settings/setting-group.compon
 import { readWatchmode } from '@app/components/overall-settings/watchmode';
 import { Dialogs } from '@app/services/dialogs';
 import { latest, partOf } from '@app/services/latest';
+import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
 import { phoneLayout } from '@app/services/phone/device';
@@ -77,6 +78,7 @@ export class VtsUserDiagnosisComponent {
   private isLeft = false;
 
   constructor() {
+    inject(FleetSnapshot).standIn(() => !this.fleet.known());
     inject(DestroyRef).onDestroy(() => {
       this.isLeft = true;
       this.runs++;

@@ -8,7 +8,6 @@ import { SwitchComponent } from '@app/blocks/settings/switch.component';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { Dialogs } from '@app/services/dialogs';
 import { latest, listed } from '@app/services/latest';
-import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
 import { get, onServer, post } from '@app/services/server/request';
@@ -73,10 +72,6 @@ export class AlertSettingsComponent {
     .filter(({ switches }) => switches.length);
 
   protected readonly numberText = numberText;
-
-  constructor() {
-    inject(FleetSnapshot).standIn(() => this.isCompany() && !this.fleet.known());
-  }
 
   protected enter(key: string, value: Partial<AlertSetting>) {
     this.settings.update(settings => ({ ...settings, [key]: { ...settings[key], ...value } }));
