@@ -171,6 +171,9 @@ test('whoever works by keyboard goes on with the next record', async ({ page }) 
   await look(page);
   await page.keyboard.press('Enter');
   await expect(page.locator('app-record-form').getByRole('combobox').first()).toBeFocused();
+  await page.keyboard.press('Shift+Tab');
+  await look(page);
+  await expect(page.getByText('Please fill this in')).toBeHidden();
 
   await logIn(page, 'lotus');
   await openPage(page, 'Gates');

@@ -73,8 +73,10 @@ export class RestingForm {
     const at = document.activeElement;
     if (isTaken && this.used === 'key' && (at === document.body || this.form.contains(at))) {
       focusFirstField(this.form);
-      // The field that was left has nothing to complain of yet.
-      this.state().reset();
+      // Nobody has chosen to fill in another record yet, so no field that is left empty has anything to complain of.
+      const forgive = () => this.state().dirty() || this.state().reset();
+      forgive();
+      this.form.addEventListener('focusout', forgive, { once: true });
     } else if (!isTaken && !at?.matches('input, select, textarea, button, ion-button:not([type=submit])')) {
       this.left?.focus();
     }
