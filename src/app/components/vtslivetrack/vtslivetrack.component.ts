@@ -89,7 +89,7 @@ export class VtslivetrackComponent {
   });
   protected readonly status = computed(() => {
     const { model, status } = this.vehicle()!;
-    return this.models.label(model, status);
+    return this.models.label(model, status).replaceAll('_', ' ');
   });
   protected readonly signs = computed(() => {
     const vehicle = this.vehicle()!;
