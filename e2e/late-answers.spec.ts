@@ -97,6 +97,7 @@ test('the next user hears nothing of what the one before had sent, and may send 
   await page.waitForTimeout(1000);
   await expect(alert(page)).toBeHidden();
   await fill();
+  await sendAgain(page);
   await read(page, 'Transport Detail already persiste');
   expect(demo.requests(path)).toHaveLength(2);
 });
