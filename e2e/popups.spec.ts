@@ -1,4 +1,16 @@
-import { alert, expect, filter, logIn, logInDealer, openOffice, openPage, pressTwice, row, test } from './fixtures.ts';
+import {
+  alert,
+  expect,
+  filter,
+  logIn,
+  logInDealer,
+  look,
+  openOffice,
+  openPage,
+  pressTwice,
+  row,
+  test,
+} from './fixtures.ts';
 
 // Popups are met here as most people see them, on their way in and out.
 test.use({ contextOptions: { reducedMotion: 'no-preference' } });
@@ -63,6 +75,10 @@ test('whoever opens a popup types at once, also where its record comes late', as
   demo.delay('/esim/getedittopupzohobookproductdetails', 1500, 1);
   await row(page, 'SI-').first().getByRole('button', { name: 'Edit' }).click();
   await expect(page.getByLabel('User ID')).toBeFocused();
+  // Whoever begins elsewhere has forgotten nothing yet.
+  await page.keyboard.press('Tab');
+  await look(page);
+  await expect(page.getByText('Please fill this in')).toBeHidden();
 });
 
 test('what a server answers late closes no other popup', async ({ page }) => {

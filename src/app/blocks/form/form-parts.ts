@@ -30,6 +30,8 @@ export class FirstError {
   host: {
     '[inert]': 'rests()',
     '(focusin)': 'note($event.target)',
+    '(focusout)': 'forgive()',
+    '(submit)': 'isLed = false',
     '(keydown)': 'use("key")',
     '(pointerdown)': 'use("pointer")',
   },
@@ -41,6 +43,8 @@ export class RestingForm {
   private readonly root = inject(FormRoot);
   private left?: HTMLElement;
   private used?: 'key' | 'pointer';
+  /** Whether the app has put the cursor into the field, as in a popup that opens. */
+  protected isLed = false;
 
   constructor() {
     let sent: unknown;
@@ -60,6 +64,13 @@ export class RestingForm {
 
   protected note(target: EventTarget | null) {
     if (target instanceof HTMLElement && target.matches('input, select, textarea')) this.left = target;
+    this.isLed = !this.used && !this.state().touched();
+  }
+
+  /** Whoever leaves a field empty that he has not chosen himself has made no mistake yet. */
+  protected forgive() {
+    if (this.isLed && !this.state().dirty()) this.state().reset();
+    this.isLed = false;
   }
 
   protected use(means: 'key' | 'pointer') {
@@ -73,10 +84,9 @@ export class RestingForm {
     const at = document.activeElement;
     if (isTaken && this.used === 'key' && (at === document.body || this.form.contains(at))) {
       focusFirstField(this.form);
-      // Nobody has chosen to fill in another record yet, so no field that is left empty has anything to complain of.
-      const forgive = () => this.state().dirty() || this.state().reset();
-      forgive();
-      this.form.addEventListener('focusout', forgive, { once: true });
+      // The field that was left has nothing to complain of yet.
+      this.state().reset();
+      this.isLed = true;
     } else if (!isTaken && !at?.matches('input, select, textarea, button, ion-button:not([type=submit])')) {
       this.left?.focus();
     }
