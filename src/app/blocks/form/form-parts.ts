@@ -31,7 +31,7 @@ export class FirstError {
     '[inert]': 'rests()',
     '(focusin)': 'note($event.target)',
     '(focusout)': 'forgive()',
-    '(submit)': 'isLed = false',
+    '(submit)': 'judge()',
     '(keydown)': 'use("key")',
     '(pointerdown)': 'use("pointer")',
   },
@@ -44,7 +44,7 @@ export class RestingForm {
   private left?: HTMLElement;
   private used?: 'key' | 'pointer';
   /** Whether the app has put the cursor into the field, as in a popup that opens. */
-  protected isLed = false;
+  private isLed = false;
 
   constructor() {
     let sent: unknown;
@@ -70,6 +70,11 @@ export class RestingForm {
   /** Whoever leaves a field empty that he has not chosen himself has made no mistake yet. */
   protected forgive() {
     if (this.isLed && !this.state().dirty()) this.state().reset();
+    this.isLed = false;
+  }
+
+  /** Whoever sends the form hears of all that is missing. */
+  protected judge() {
     this.isLed = false;
   }
 
