@@ -123,6 +123,21 @@ test('a ticket whose answer was lost is not filed twice', async ({ page, demo })
   expect(demo.requests('/helpdesk/api/v2/tickets').filter(({ method }) => method === 'POST')).toHaveLength(1);
 });
 
+test('a reply whose answer was lost is not sent twice, also when files went after it', async ({ page, demo }) => {
+  await open(page);
+  await page.getByRole('button', { name: 'Invoice for March' }).click();
+  await page.getByLabel('Reply').fill('It is paid');
+  await page.route('**/reply', async route => route.fulfill({ response: await route.fetch(), body: '' }), { times: 1 });
+  await press(page, 'Send');
+  await expect(toast(page)).toContainText('Please try again');
+  await page.getByLabel('Attach files').setInputFiles({ name: 'slip.txt', mimeType: '', buffer: Buffer.from('slip') });
+  await press(page, 'Send');
+  await expect(page.getByRole('link', { name: 'slip.txt' })).toBeVisible();
+  await press(page, 'Send');
+  await expect(page.getByLabel('Reply')).toHaveValue('');
+  expect(demo.requests('/reply')).toHaveLength(2);
+});
+
 test('the tickets of all pages are listed, the oldest first', async ({ page, demo }) => {
   const tickets = Array.from({ length: 31 }, (_, i) => ({ id: 31 - i, subject: `Question ${31 - i}`, status: 2 }));
   // The answer that was set last comes first.

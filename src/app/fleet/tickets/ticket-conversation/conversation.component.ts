@@ -120,18 +120,19 @@ export class ConversationComponent {
     this.isSending.set(false);
   }
 
-  /** A reply whose answer was lost, and how long the conversation was before it. */
-  private lost?: { content: string | readonly File[]; length: number };
+  /** Replies that may have joined without a word of it, and how long the conversation was before each. */
+  private lost: readonly { content: string | readonly File[]; length: number }[] = [];
 
   /** Tells whether the reply has joined this conversation. One that may have done so before is looked for first. */
   private async reply(content: string | readonly File[]) {
     this.isSending.set(true);
-    const [ticket, before] = [this.ticket(), this.lost];
+    const ticket = this.ticket();
+    const before = this.lost.find(reply => isSame(reply.content, content));
     const length = this.entries.known() ? this.entries.value().length : Infinity;
-    const lost = before && isSame(before.content, content) ? before : { content, length };
-    const isThere = lost === before && (await answerOf(this.helpdesk.hasReply(ticket, content, lost.length)));
+    const isThere = !!before && (await answerOf(this.helpdesk.hasReply(ticket, content, before.length)));
     const isAdded = isThere === false ? await answerOf(this.helpdesk.reply(ticket, content)) : isThere;
-    this.lost = isAdded === undefined ? lost : undefined;
+    const others = this.lost.filter(reply => reply !== before);
+    this.lost = isAdded ? others : [...others, before ?? { content, length }];
     this.isSending.set(false);
     // A reply whose answer was lost may have joined it too.
     if (!this.isLeft) this.entries.reload();
