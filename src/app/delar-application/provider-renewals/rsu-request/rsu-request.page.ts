@@ -92,7 +92,7 @@ export class RSURequestPage {
       this.user,
       decision,
     );
-    const isSaved = await this.answers.tell(request, renewalRequested);
+    const isSaved = await this.answers.tell(request, { ...renewalRequested, repeatable: true });
     if (isSaved) this.cards.clear();
   }
 

@@ -54,11 +54,9 @@ export function cardSheets(stage: CardStage) {
       stage === activation
         ? answers.tell(post(openPaths.activationComments, rows, { createdby }), {
             accepted: 'Esim CA Comment Saved Successfully',
-            repeatable: true,
           })
         : answers.tell(post(openPaths.renewalComments, rows, { renewalno: stage, createdby }), {
             accepted: 'Esim Renewal Comment Saved Successfully',
-            repeatable: true,
           }),
   );
   return [statuses, comments];
