@@ -1,4 +1,4 @@
-import { expect, logIn, test } from './fixtures.ts';
+import { expect, logIn, loseAnswer, read, test } from './fixtures.ts';
 
 test('a trip starts now, or is typed with its times in their order', async ({ page, demo, world }) => {
   const { vin } = world.fleet('acme')[20].record;
@@ -21,6 +21,17 @@ test('a trip starts now, or is typed with its times in their order', async ({ pa
   await expect(page.getByRole('radio', { name: 'Active' })).toBeChecked();
   await expect(page.locator('app-trip-card')).toHaveCount(1);
 
+  // The moment of the press makes no other trip of it.
+  await page.route('**/report/add/tripsummary', loseAnswer, { times: 1 });
+  for (const next of ['Contact support team', 'may have done this already']) {
+    await page.getByRole('button', { name: 'New trip' }).click();
+    await press('Custom');
+    await press('Ok');
+    await expect(page.getByText(next)).toBeVisible();
+  }
+  await read(page, 'may have done this already', 'Cancel');
+  await expect(page.locator('app-trip-card')).toHaveCount(2);
+
   await page.getByRole('button', { name: 'New trip' }).click();
   await press('Manual');
   const day = question.locator('input[type=date]');
@@ -34,7 +45,7 @@ test('a trip starts now, or is typed with its times in their order', async ({ pa
   await day.last().fill('2026-03-05');
   await time.last().fill('18:05');
   await press('Ok');
-  await expect(page.locator('app-trip-card')).toHaveCount(2);
+  await expect(page.locator('app-trip-card')).toHaveCount(3);
 
   const sent = demo.requests('/report/add/tripsummary').map(({ body }) => body as Record<string, unknown>);
   expect(sent[0]).toMatchObject({
@@ -46,5 +57,5 @@ test('a trip starts now, or is typed with its times in their order', async ({ pa
     odometer: null,
   });
   expect(sent[0]['tripStarttime']).toMatch(/^\d{4}(-[1-9]\d?){2} \d{1,2}(:\d{1,2}){2}$/);
-  expect(sent[1]).toMatchObject({ tripStarttime: '2026-03-05 14:30:00', tripEndtime: '2026-03-05 18:05:00' });
+  expect(sent[2]).toMatchObject({ tripStarttime: '2026-03-05 14:30:00', tripEndtime: '2026-03-05 18:05:00' });
 });

@@ -34,6 +34,8 @@ export interface Expected<T> {
    * again, it does nothing twice, so nobody is asked before. Deletes need no such mark.
    */
   repeatable?: boolean;
+  /** What makes it the same as one before, where the request names the moment of its sending. */
+  knownBy?: string;
   /** A text of its own for no answer, shown in passing. */
   silence?: string;
   by?: By;
@@ -94,6 +96,8 @@ export interface Outcome<T> {
   /** The server's own word; nothing when it did not answer. */
   text?: string;
   value?: T;
+  /** It was not sent, since the user did not want that a second time. */
+  declined?: true;
 }
 
 interface Message {
@@ -134,7 +138,7 @@ export class Answers {
    * no answer, it is sent again only when the user wants it.
    */
   async send<T>(request: Request, expected: Expected<T>): Promise<Outcome<T>> {
-    const key = keyOf(request);
+    const key = expected.knownBy ?? keyOf(request);
     const sent =
       (this.pending.get(key) as Promise<Outcome<T>> | undefined) ??
       (expected.harmless || expected.repeatable || request.method === 'DELETE'
@@ -149,7 +153,7 @@ export class Answers {
   }
 
   private async sendKnowingly<T>(key: string, request: Request, expected: Expected<T>): Promise<Outcome<T>> {
-    if (this.lost.has(key) && !(await this.questions.ask(again))) return { accepted: false };
+    if (this.lost.has(key) && !(await this.questions.ask(again))) return { accepted: false, declined: true };
     this.lost.add(key);
     const outcome = await this.sendOne(request, expected);
     if (outcome.text !== undefined) this.lost.delete(key);

@@ -91,9 +91,9 @@ export class Zones {
     more: Pick<Expected<string>, 'loader' | 'repeatable'>,
   ) {
     const expected = { accepted: { success: said }, refused: '', silence: '', by: 'toast', ...more } as const;
-    const { accepted, text } = await this.answers.send(request, expected);
+    const { accepted, text, declined } = await this.answers.send(request, expected);
     const reason = text && text !== 'failed' ? `${failure}: ${plainText(text)}` : failure;
-    if (!accepted) void this.dialogs.presentAlert('Error', reason, 'refusal');
+    if (!accepted && !declined) void this.dialogs.presentAlert('Error', reason, 'refusal');
     return accepted;
   }
 }

@@ -55,6 +55,8 @@ export class NewTrips {
       refused: 'Contact support team',
       silence: 'Contact support team',
       by: 'toast',
+      // One without an end begins at the moment of its sending.
+      knownBy: tripEndtime ? undefined : `new trip of ${vin}`,
     });
   }
 }
