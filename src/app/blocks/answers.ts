@@ -156,7 +156,8 @@ export class Answers {
     if (this.lost.has(key) && !(await this.questions.ask(again))) return { accepted: false, declined: true };
     this.lost.add(key);
     const outcome = await this.sendOne(request, expected);
-    if (outcome.text !== undefined) this.lost.delete(key);
+    // An answer of another kind has no word either.
+    if (outcome.accepted || outcome.text) this.lost.delete(key);
     return outcome;
   }
 
