@@ -38,6 +38,20 @@ test('a list loses one line at a time', async ({ page }) => {
   await expect(page.getByLabel('Files to send').getByRole('listitem')).toHaveText(['two.txt', 'three.txt']);
 });
 
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 } });
+
+  test('a vehicle that is tapped twice offers what can be done with it, and does none of it', async ({ page }) => {
+    await logIn(page);
+    await page.goto('/#/tabs/gridview/All');
+    // What is offered will lie above this card.
+    await pressTwice(page.locator('app-gridview-card').nth(6).getByRole('strong'));
+    await page.waitForTimeout(300);
+    await expect(page.getByRole('dialog').getByRole('button', { name: 'Live Track' })).toBeVisible();
+    await expect(page).toHaveURL(/gridview/);
+  });
+});
+
 test('the Enter key pressed twice sends nothing anew', async ({ page, demo }) => {
   await logIn(page, 'lotus');
   await openPage(page, 'Gates');

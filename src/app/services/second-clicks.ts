@@ -1,6 +1,5 @@
-/** What people press, as far as it is more than the ground around it. */
-const controls =
-  'button, a, input, select, textarea, label, summary, ion-button, [role=application], [role=option], [role=row]';
+/** What people press, with all that it holds. */
+const controls = 'button, a, input, select, textarea, label, summary, ion-button, [role=application]';
 const fields = 'input, select, textarea';
 
 /** The longest time between the two halves of a double click, in milliseconds, and the widest way, in pixels. */
@@ -18,9 +17,9 @@ export function ignoreSecondClicks() {
   /** A hurried hand may click more than twice: all that belongs to what it met first. */
   const judge = ({ type, target, clientX: x, clientY: y, timeStamp: at }: MouseEvent) => {
     const control = controlOf(target);
-    const isSecond = pressed?.control && at - pressed.at < moment && Math.hypot(x - pressed.x, y - pressed.y) < drift;
+    const isSecond = pressed && at - pressed.at < moment && Math.hypot(x - pressed.x, y - pressed.y) < drift;
     // A finger is judged as it comes down and again as it goes.
-    isStray = (type === 'mousedown' && isStray) || (!!isSecond && control !== pressed!.control);
+    isStray = (type === 'mousedown' && isStray) || (!!isSecond && control !== pressed!.control && !hasMissed(pressed!));
     if (type === 'mousedown') pressed = isStray ? { ...pressed!, at } : { control, x, y, at };
   };
 
@@ -52,4 +51,10 @@ export function ignoreSecondClicks() {
   addEventListener('keydown', onKey, { capture: true });
 }
 
-const controlOf = (target: EventTarget | null) => (target instanceof Element ? target.closest(controls) : null);
+/** Outside of controls it is the element itself: cards, charts, and what lies around a popup can be pressed too. */
+const controlOf = (target: EventTarget | null) =>
+  target instanceof Element ? (target.closest(controls) ?? target) : null;
+
+/** Whoever has hit the ground beside a control clicks again at once, and finds all as it was. */
+const hasMissed = ({ control, x, y }: { control: Element | null; x: number; y: number }) =>
+  !control?.matches(controls) && controlOf(document.elementFromPoint(x, y)) === control;
