@@ -38,6 +38,17 @@ test('a list loses one line at a time', async ({ page }) => {
   await expect(page.getByLabel('Files to send').getByRole('listitem')).toHaveText(['two.txt', 'three.txt']);
 });
 
+test('a choice among several is made once, although the list is longer again by the second click', async ({ page }) => {
+  await logIn(page);
+  await openPage(page, 'Vehicles');
+  await press(page, 'Add');
+  const managers = page.getByRole('combobox', { name: 'Fleet manager' });
+  await managers.fill('rav');
+  await pressTwice(page.getByRole('option', { name: 'ravi' }));
+  await page.waitForTimeout(300);
+  await expect(page.getByRole('option', { selected: true })).toHaveText(['ravi']);
+});
+
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 

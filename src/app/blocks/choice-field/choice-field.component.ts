@@ -70,7 +70,7 @@ let count = 0;
         [attr.aria-multiselectable]="many()"
         (mousedown)="$event.preventDefault()"
       >
-        @for (choice of matches().shown; track $index) {
+        @for (choice of matches().shown; track choice) {
           <li
             role="option"
             [id]="id + '-' + $index"
