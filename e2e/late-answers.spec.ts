@@ -164,6 +164,20 @@ test('a change that is answered late reaches the list of its page, which was lef
   await expect(field(page, 'Amount')).toHaveValue('4321');
 });
 
+test('an answer that is lost takes no ticks on another page', async ({ page }) => {
+  await openOffice(page, 'eSIM sales invoices');
+  await row(page, 'QI-2002').getByRole('button', { name: 'Edit' }).click();
+  let letGo = () => {};
+  const isOver = new Promise<void>(resolve => (letGo = resolve));
+  await page.route('**/esim/saveEsimSalesInvoiceHeader*', route => isOver.then(() => loseAnswer(route)), { times: 1 });
+  await press(page, 'Save');
+  await openPage(page, 'Stocks');
+  await page.getByRole('row').getByRole('checkbox').nth(1).click();
+  letGo();
+  await read(page, 'The server did not answer.');
+  await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(1);
+});
+
 test('whoever works by keyboard goes on with the next record', async ({ page }) => {
   await openOffice(page, 'eSIM sales invoices');
   await row(page, 'QI-2002').getByRole('button', { name: 'Edit' }).click();

@@ -204,7 +204,9 @@ export class Answers {
         );
         return { accepted, text, value };
       });
-    if (!expected.harmless && outcomes.some(({ text }) => text === undefined)) this.reloadLists();
+    // On another page it would only take the ticks from the rows.
+    const isHere = lists.some(list => this.lists.has(list));
+    if (isHere && !expected.harmless && outcomes.some(({ text }) => text === undefined)) this.reloadLists();
     if (isWanted()) void this.show(messages);
     return outcomes;
   }
