@@ -20,14 +20,15 @@ export function ignoreSecondClicks() {
     const isSecond = pressed && at - pressed.at < moment && Math.hypot(x - pressed.x, y - pressed.y) < drift;
     // A finger is judged as it comes down and again as it goes.
     isStray = (type === 'mousedown' && isStray) || (!!isSecond && control !== pressed!.control && !hasMissed(pressed!));
-    if (type === 'mousedown') pressed = isStray ? { ...pressed!, at } : { control, x, y, at };
+    if (type === 'mousedown' && !isStray) pressed = { control, x, y, at };
   };
 
   const onClick = (event: MouseEvent) => {
     // A key clicks too, and so does the app itself.
     if (event.type === 'click' && !event.detail) return;
     if (event.type !== 'click') judge(event);
-    else if (pressed) pressed.at = event.timeStamp;
+    // Whoever goes on pressing a button that could not be pressed at first would otherwise wait for ever.
+    else if (pressed && (!isStray || pressed.control?.matches(controls))) pressed.at = event.timeStamp;
     if (!isStray) return;
     event.stopImmediatePropagation();
     event.preventDefault();
