@@ -41,7 +41,8 @@ async function listen(page: Page) {
 const save = (page: Page | Locator) => page.getByRole('button', { name: 'Save', exact: true }).click();
 const added = (world: World) => world.vehicles.filter(({ record }) => record.plateNo === 'KA09NEW1');
 
-test('a vehicle is not added again while the server still owes an answer', async ({ page, world }) => {
+/** Saves a vehicle with a device from the stock, and leaves its form before the server has answered. */
+async function leaveWhileAdding(page: Page, world: World) {
   await openVehicles(page);
   const { imeiNo } = world.devices.find(({ vin }) => !vin)!;
   const release = await hold(page, '/simcard/assignimei');
@@ -49,6 +50,11 @@ test('a vehicle is not added again while the server still owes an answer', async
   await expect(page.getByText('In the inventory:')).toBeVisible();
   await save(page);
   await press(page, 'Cancel');
+  return { imeiNo, release };
+}
+
+test('a vehicle is not added again while the server still owes an answer', async ({ page, world }) => {
+  const { imeiNo, release } = await leaveWhileAdding(page, world);
   await fillVehicle(page, imeiNo, 'CAR');
   await expect(page.getByText('In the inventory:')).toBeVisible();
   await save(page);
@@ -59,13 +65,7 @@ test('a vehicle is not added again while the server still owes an answer', async
 });
 
 test('a vehicle that was being added joins no other company’s fleet', async ({ page, world, demo }) => {
-  await openVehicles(page);
-  const { imeiNo } = world.devices.find(({ vin }) => !vin)!;
-  const release = await hold(page, '/simcard/assignimei');
-  await fillVehicle(page, imeiNo, 'TRUCK');
-  await expect(page.getByText('In the inventory:')).toBeVisible();
-  await save(page);
-  await press(page, 'Cancel');
+  const { release } = await leaveWhileAdding(page, world);
   await logOut(page);
   await logIn(page, 'globex');
   await expect(page.getByRole('link', { name: '2 Total' })).toBeVisible();

@@ -1,5 +1,20 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, defer, EMPTY, expand, filter, finalize, last, map, Observable, reduce, scan, tap } from 'rxjs';
+import {
+  catchError,
+  defer,
+  EMPTY,
+  expand,
+  filter,
+  finalize,
+  firstValueFrom,
+  last,
+  map,
+  Observable,
+  of,
+  reduce,
+  scan,
+  tap,
+} from 'rxjs';
 import { environment } from '@env/environment';
 import { Dialogs } from '@app/services/dialogs';
 import { plainText } from '@app/services/plain-text';
@@ -41,6 +56,9 @@ export const noTickets: Ticket = {
 const isFull = (page: unknown[]) => page.length === 30;
 
 export const hasHelpdesk = () => !!environment.serverUrl.ticketUrl && !!environment.credential.helpdesk;
+
+/** Nothing when the helpdesk did not do it; the user has heard of a failure by then. */
+export const answerOf = <T>(answer: Observable<T>) => firstValueFrom(answer.pipe(catchError(() => of(undefined))));
 
 /** What the helpdesk knows of a company: it is one contact there, named by the company's id. */
 @Injectable({ providedIn: 'root' })

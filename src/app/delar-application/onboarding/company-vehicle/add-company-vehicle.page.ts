@@ -77,35 +77,22 @@ export class AddCompanyVehiclePage {
     });
   }
 
-  /** The vehicle of a device while nobody knows whether it arrived. With another id it could become a second one. */
-  private sent?: { imeiNo: string; vin: string };
-
   private async save(vehicle: typeof noVehicle) {
     const company = this.selectedCompany();
-    const { imeiNo } = vehicle;
-    const vin = this.sent?.imeiNo === imeiNo ? this.sent.vin : await this.drawVin(company.companyId);
-    if (!vin) {
-      void this.dialogs.presentToast(noFreeVin, 'refusal');
-      return false;
-    }
-    const { accepted, text } = await this.answers.send(
-      put('/api/vts/company/assets', assetRecord(vehicle, vin, company)),
-      {
-        accepted: { persisted: 'This Vehicle Presisted Successfully!' },
-        unsure: 'The server did not answer. Please see among the company’s vehicles whether it is there.',
-        by: 'toast',
-      },
-    );
-    this.sent = text === undefined ? { imeiNo, vin } : undefined;
-    return accepted;
-  }
-
-  private drawVin(companyId: string) {
-    return freeVin(companyId, async vin => {
+    const vin = await freeVin(company.companyId, async vin => {
       const answer = await firstValueFrom(
         this.server.text(get(`/api/vts/company/assets/validate/vin${segments(vin)}`)),
       );
       return answer === null ? undefined : answer === 'available';
+    });
+    if (!vin) {
+      void this.dialogs.presentToast(noFreeVin, 'refusal');
+      return false;
+    }
+    return this.answers.tell(put('/api/vts/company/assets', assetRecord(vehicle, vin, company)), {
+      accepted: { persisted: 'This Vehicle Presisted Successfully!' },
+      unsure: 'The server did not answer. Please see among the company’s vehicles whether it is there.',
+      by: 'toast',
     });
   }
 }

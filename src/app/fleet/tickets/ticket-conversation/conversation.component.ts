@@ -13,13 +13,13 @@ import {
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { catchError, firstValueFrom, Observable, of } from 'rxjs';
+import { catchError, of } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { isLink } from '@app/services/open-link';
 import { plainText } from '@app/services/plain-text';
-import { Entry, Helpdesk } from '../helpdesk';
+import { answerOf, Entry, Helpdesk } from '../helpdesk';
 import { timeText } from '../time-text';
 import { recordVoice, VoiceRecording } from './voice-recording';
 
@@ -142,9 +142,6 @@ export class ConversationComponent {
     return isAdded;
   }
 }
-
-/** The user has heard of a failure already. */
-const answerOf = <T>(answer: Observable<T>) => firstValueFrom(answer.pipe(catchError(() => of(undefined))));
 
 function isSame(...contents: (string | readonly File[])[]) {
   const [one, other] = contents.map(content => [content].flat());

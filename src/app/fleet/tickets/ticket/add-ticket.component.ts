@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { catchError, firstValueFrom, Observable, of } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -7,7 +7,7 @@ import { Dialogs, silence } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { Helpdesk, Ticket } from '../helpdesk';
+import { answerOf, Helpdesk, Ticket } from '../helpdesk';
 
 /** The profile keeps the e-mail address in the field for the fax number. */
 interface Profile {
@@ -80,6 +80,3 @@ export class AddTicketComponent {
     return undefined;
   }
 }
-
-/** The user has heard of a failure already. */
-const answerOf = <T>(answer: Observable<T>) => firstValueFrom(answer.pipe(catchError(() => of(undefined))));
