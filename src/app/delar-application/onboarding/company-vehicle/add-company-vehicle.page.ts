@@ -92,6 +92,8 @@ export class AddCompanyVehiclePage {
     return this.answers.tell(put('/api/vts/company/assets', assetRecord(vehicle, vin, company)), {
       accepted: { persisted: 'This Vehicle Presisted Successfully!' },
       unsure: 'The server did not answer. Please see among the company’s vehicles whether it is there.',
+      // Each try draws another id.
+      knownBy: `new vehicle of ${vehicle.imeiNo}`,
       by: 'toast',
     });
   }
