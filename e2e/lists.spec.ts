@@ -117,6 +117,22 @@ test('a spreadsheet is told what it lacks', async ({ page }) => {
   await expect(page.locator('ion-alert')).toContainText(reason);
 });
 
+test('the figures of a narrow list have the room of its buttons, and a wide one shows both', async ({ page }) => {
+  await page.setViewportSize({ width: 768, height: 1024 });
+  await open(page, 'renewal-invoice-details');
+  const actions = page.getByRole('button', { name: 'More' });
+  const details = page.getByRole('gridcell').getByRole('button', { name: 'Details' });
+  await actions.first().click();
+  await press(page, 'Details');
+  await expect(page.locator('app-popup')).toContainText('SI-4001');
+  await page.keyboard.press('Escape');
+  await expect(details).toHaveCount(0);
+
+  await page.setViewportSize({ width: 1440, height: 900 });
+  await expect(details.first()).toBeVisible();
+  await expect(actions).toHaveCount(0);
+});
+
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 

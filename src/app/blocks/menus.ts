@@ -10,7 +10,7 @@ interface MenuChoice {
   run: () => void;
 }
 
-/** A list of things to do, at the thumb, where a phone has no room for their buttons. */
+/** A list of things to do, at the thumb, where there is no room for their buttons. */
 @Injectable({ providedIn: 'root' })
 export class Menus {
   private readonly overlays = inject(Overlays);

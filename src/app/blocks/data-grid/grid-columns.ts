@@ -21,6 +21,8 @@ export interface Drawing<T> {
   empty: EmptyCells;
   /** The least width of the columns whose texts must be read whole. */
   whole: Map<FieldColumn<T>, number>;
+  /** The buttons of a row come as a menu. */
+  hasMenu: boolean;
   onMenu: (row: T, buttons: readonly ButtonColumn<T>[]) => void;
 }
 
@@ -28,7 +30,7 @@ export interface Drawing<T> {
 const widest = 211;
 
 /** What the grid library is told of a list's columns. */
-export function columnDefinitions<T>({ columns, empty, whole, onMenu }: Drawing<T>) {
+export function columnDefinitions<T>({ columns, empty, whole, hasMenu, onMenu }: Drawing<T>) {
   const buttons = columns.filter(isButton);
   const naming = namingColumn(columns);
   const define = (column: FieldColumn<T>) => {
@@ -46,9 +48,16 @@ export function columnDefinitions<T>({ columns, empty, whole, onMenu }: Drawing<
         }
       : define(columns[0]),
   );
-  if (phoneLayout.matches && buttons.length) definitions.push(menuColumn(row => onMenu(row, buttons)));
+  if (hasMenu) definitions.push(menuColumn(row => onMenu(row, buttons)));
   else definitions.push(...buttons.map(buttonColumn));
   return definitions;
+}
+
+/** All buttons on phones, and elsewhere those that would take more than a third of the list from its columns. */
+export function needMenu<T>(columns: readonly Column<T>[], room: number) {
+  const buttons = columns.filter(isButton);
+  if (phoneLayout.matches) return buttons.length > 0;
+  return buttons.length > 1 && buttons.reduce((sum, column) => sum + buttonWidth(column), 0) > room / 3;
 }
 
 /**
@@ -119,9 +128,12 @@ function buttonColumn<T>(column: ButtonColumn<T>): ColDef<T> {
   return {
     ...buttons(column.button, column.removes ? 'cell-button removes' : 'cell-button', column.press),
     headerName: column.title ?? '',
-    width: Math.ceil(Math.max(wordWidth(column.button) + 18, wordWidth(column.title ?? '', 13)) + 10),
+    width: buttonWidth(column),
   };
 }
+
+const buttonWidth = <T>({ button, title = '' }: ButtonColumn<T>) =>
+  Math.ceil(Math.max(wordWidth(button) + 18, wordWidth(title, 13)) + 10);
 
 const ruler = document.createElement('canvas').getContext('2d');
 

@@ -1,6 +1,6 @@
 import { ColDef, createGrid, GridApi, IRowNode } from 'ag-grid-community';
 import { ButtonColumn, Column, EmptyCells, FieldColumn, handful } from './column';
-import { columnDefinitions, Drawing, wholeWidths } from './grid-columns';
+import { columnDefinitions, Drawing, needMenu, wholeWidths } from './grid-columns';
 import { theme } from './grid-library';
 
 /** Where a column's filter is: beneath its heading, behind a button in it, or nowhere. */
@@ -28,7 +28,7 @@ interface GridSettings<T> {
   refuse?: (row: T) => string | undefined;
   onRefused: (reason: string) => void;
   onCurrent: (row?: T) => void;
-  /** On phones the buttons of a row come as a menu. */
+  /** For a list that has no room for the buttons of its rows. */
   onMenu: (row: T, buttons: readonly ButtonColumn<T>[]) => void;
   onTicked: (rows: T[]) => void;
 }
@@ -53,6 +53,7 @@ export class GridEngine<T extends object> {
   private empty: EmptyCells;
   private rows: readonly T[];
   private whole: Drawing<T>['whole'];
+  private hasMenu = false;
   private ticked: T[] = [];
   /** Where the keyboard last was. */
   private left?: { rowIndex: number; column: string };
@@ -137,6 +138,7 @@ export class GridEngine<T extends object> {
         // It ticks the row from any of its cells.
         if ((event as KeyboardEvent).key === ' ' && settings.ticks !== 'none') this.tellRefusal(data);
       },
+      onGridSizeChanged: () => this.needsMenu() !== this.hasMenu && this.drawColumns(),
       onSelectionChanged: () => this.follow(),
       onModelUpdated: () => this.letGo(),
       onPaginationChanged: () => this.letGo(),
@@ -236,8 +238,7 @@ export class GridEngine<T extends object> {
   private layOut(hasNewColumns: boolean) {
     const before = this.whole;
     this.whole = this.measured();
-    if (hasNewColumns || [...this.whole].some(([column, width]) => width > before.get(column)!))
-      this.grid.setGridOption('columnDefs', this.definitions());
+    if (hasNewColumns || [...this.whole].some(([column, width]) => width > before.get(column)!)) this.drawColumns();
     if (this.hasPages() !== this.grid.getGridOption('pagination'))
       this.grid.setGridOption('pagination', this.hasPages());
     const look = this.columnLook(this.rows.length > 0 && this.grid.isColumnFilterPresent());
@@ -247,9 +248,20 @@ export class GridEngine<T extends object> {
     }
   }
 
+  private drawColumns() {
+    this.grid.setGridOption('columnDefs', this.definitions());
+  }
+
   private definitions() {
-    const { columns, empty, whole, settings } = this;
-    return columnDefinitions({ columns, empty, whole, onMenu: settings.onMenu });
+    this.hasMenu = this.needsMenu();
+    const { columns, empty, whole, hasMenu, settings } = this;
+    return columnDefinitions({ columns, empty, whole, hasMenu, onMenu: settings.onMenu });
+  }
+
+  /** A list that is out of sight has no width, and stays as it is. */
+  private needsMenu() {
+    const room = this.element.clientWidth;
+    return room ? needMenu(this.columns, room) : this.hasMenu;
   }
 
   private measured() {
