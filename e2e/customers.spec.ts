@@ -196,6 +196,7 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
   await openPage(page, 'Stocks');
   const device = world.devices.of('dealerId', 'north').find(({ vin }) => !vin)!;
   await row(page, device.imeiNo).getByRole('button', { name: 'To company' }).click();
+  await expect(page.getByLabel('Search company')).toBeFocused();
   await page.getByLabel('Search company').fill('glob');
   await press(page, 'Globex');
   await expect(alert(page)).toContainText(`You want to assign ${device.imeiNo} to this company globex`);

@@ -87,9 +87,12 @@ export function focusField(overlay: HTMLElement) {
   focusFirstField(overlay);
 }
 
+/** Of a form, or else of a search. */
 export function focusFirstField(place: HTMLElement) {
-  const fields = place.querySelectorAll<HTMLElement>(
-    ':is(form, .alert-input-group) :is(input:not([type=file]), select, textarea):enabled:not([readonly])',
-  );
-  [...fields].find(field => field.checkVisibility())?.focus();
+  const first = (fields: string) =>
+    [...place.querySelectorAll<HTMLElement>(`:is(${fields}):enabled:not([readonly])`)].find(field =>
+      field.checkVisibility(),
+    );
+  const inForm = first(':is(form, .alert-input-group) :is(input:not([type=file]), select, textarea)');
+  (inForm ?? first('[type=search]'))?.focus();
 }
