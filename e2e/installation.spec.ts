@@ -29,3 +29,18 @@ test('settings that cannot be read are named', async ({ page }) => {
   await page.goto('/');
   await expect(page.getByText("settings.json can't be read")).toBeVisible();
 });
+
+test('the login comes at once with the app, and is not fetched by those who are logged in', async ({ page }) => {
+  const files: string[] = [];
+  const early = page.locator('link[rel=modulepreload]');
+  page.on('request', request => files.push(request.url()));
+  await page.goto('/');
+  await expect(page.getByRole('button', { name: 'Log in' })).toBeVisible();
+  expect(await early.count()).toBeGreaterThan(5);
+  expect(files.filter((file, at) => files.indexOf(file) < at)).toEqual([]);
+
+  await logIn(page);
+  await page.reload();
+  await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible();
+  await expect(early).toHaveCount(0);
+});

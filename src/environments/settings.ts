@@ -1,6 +1,11 @@
 import { misspelledEdition } from './editions';
 import { environment } from './environment';
 
+declare global {
+  /** `index.html` asks for the settings before the app has come. */
+  var settingsAnswer: Promise<Response>;
+}
+
 type Settings = Record<string, unknown>;
 
 const isGroup = (value: unknown): value is Settings =>
@@ -23,7 +28,7 @@ function absolute(key: string, value: string, page: URL) {
 
 /** Fetches the installation's settings. Where it has none, the built values hold. */
 export async function loadSettings() {
-  const answer = await fetch('settings.json', { cache: 'no-cache' });
+  const answer = await settingsAnswer;
   if (answer.ok) overlay(environment, await answer.json(), new URL(location.href));
   else if (answer.status !== 404) throw new Error(`settings.json ${answer.status}`);
   const edition = misspelledEdition(environment.app.appName);
