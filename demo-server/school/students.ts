@@ -4,11 +4,11 @@ import type {
   AlertMode,
   AlertType,
   ClassSections,
-  OlderStudent,
   ParentChoice,
   StudentDetails,
   StudentInfo,
   StudentRow,
+  StudentWithTrips,
   TripTree,
 } from '@app/skt/student/student';
 import type { Tag } from '@app/skt/tag/tag';
@@ -235,7 +235,7 @@ function olderForm({ web }: Pick<Routes, 'web'>, school: School) {
     return found.flatMap(trip => school.stopsOf(trip)).find(stop => stop.stopName === stopName)?.stopPointId;
   };
 
-  const save = (body: OlderStudent, before?: Pupil) => {
+  const save = (body: StudentWithTrips, before?: Pupil) => {
     const { rollNo, studentName: studentName1, sex, parentName: parentId, classId, sectionId, tagId } = body;
     const pickupStop = stopOf('PickUp', body.pickupTrip, body.pickupRoute, body.pickupStop);
     const dropStop = stopOf('Drop', body.dropTrip, body.dropRoute, body.dropStop);
@@ -250,9 +250,9 @@ function olderForm({ web }: Pick<Routes, 'web'>, school: School) {
     return undefined;
   };
 
-  web.post<OlderStudent>('/student/addStudent', ({ body }) => ({ message: save(body) ?? 'Added Successfully' }));
+  web.post<StudentWithTrips>('/student/addStudent', ({ body }) => ({ message: save(body) ?? 'Added Successfully' }));
 
-  web.post<OlderStudent & { stin: string }>('/student/updateStudent', ({ body }) => {
+  web.post<StudentWithTrips & { stin: string }>('/student/updateStudent', ({ body }) => {
     const pupil = pupils.first('stin', body.stin);
     return { message: pupil ? (save(body, pupil) ?? 'Updated Successfully') : 'No such student' };
   });

@@ -16,7 +16,7 @@ export const knownTripRequest = (trip: KnownTrip) => post('/tracknow/verify', tr
 
 /** Opens the vehicle's page. The browser keeps the trip with it, to ask for the vehicle again after a reload. */
 export function openKnownTrip(session: Session, router: Router, vehicle: SharedVehicle, knownTrip: KnownTrip) {
-  // A guest has no settings; servers and older pages know this word in their place.
+  // A guest has no settings. This word only holds their place.
   followShared(session, vehicle, { appSettings: '"SelectedVin"', inItPage: 'livetrackVerify' });
   const address = `/livetrack${segments(vehicle.plateNo)}`;
   return router.navigateByUrl(address, { replaceUrl: true, state: { knownTrip } });

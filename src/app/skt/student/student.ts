@@ -79,8 +79,8 @@ interface StopChoice {
   stopName: string;
 }
 
-/** The record of the form that keeps a pupil with his trips. Trips, routes and stops go by their names in it. */
-export interface OlderStudent
+/** A pupil and his trips in one record, as one form sends it. Trips, routes and stops go by their names in it. */
+export interface StudentWithTrips
   extends Pick<StudentInfo, 'rollNo' | 'sex' | 'classId' | 'sectionId' | 'tagId'>, StudentTrips {
   studentName: string;
   contactNo: string;

@@ -12,7 +12,7 @@ import { ParentAdditionalComponent } from '../../parent/parent-additional/parent
 import { RouteCommonComponent } from '../../route/route-common/route-common.component';
 import { companyOf, schoolOf } from '../../school';
 import { TagAdditionalComponent } from '../../tag/tag-additional/tag-additional.component';
-import { OlderStudent } from '../student';
+import { StudentWithTrips } from '../student';
 import { adding, alertModes, classSections, parentChoices, tagChoices } from '../student-choices';
 import { TickListComponent } from '../tick-list.component';
 import { smsTemplates } from './sms-templates';
@@ -70,7 +70,7 @@ import { smsTemplates } from './sms-templates';
 export class StudentAddtionalComponent {
   private readonly user = inject(Session).user();
 
-  readonly value = input<OlderStudent & { stin: string }>();
+  readonly value = input<StudentWithTrips & { stin: string }>();
 
   protected readonly parents = parentChoices();
   protected readonly modes = alertModes();
