@@ -141,7 +141,10 @@ export async function openOffice(page: Page, name: string) {
   await openPage(page, name);
 }
 
-/** Presses a button; of several it is the one that lies on top. */
+/**
+ * Presses a button; of several it is the last one in the page. That one lies on top, unless a question or a popup is still
+ * opening: `read` waits for a question.
+ */
 export const press = (place: Page | Locator, name: string) =>
   place.getByRole('button', { name, exact: true }).last().click();
 
