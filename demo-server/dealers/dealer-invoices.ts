@@ -14,29 +14,29 @@ const services = [
     key: 'Renewal',
     word: 'Renewal',
     list: openPaths.renewalInvoices,
-    removal: 'removeRenewalInvoiceIMEI',
+    remove: 'removeRenewalInvoiceIMEI',
   },
-  { kind: 'topup', key: 'Topup', word: 'Topup', list: openPaths.topupInvoices, removal: 'removeTopupInvoiceimei' },
+  { kind: 'topup', key: 'Topup', word: 'Topup', list: openPaths.topupInvoices, remove: 'removeTopupInvoiceimei' },
   {
     kind: 'extendoneyear',
     key: 'ExtendOneYear',
     word: 'Extend One Year',
     list: openPaths.extensionInvoices,
-    removal: 'removeExtendOneYearInvoiceimei',
+    remove: 'removeExtendOneYearInvoiceimei',
   },
   {
     kind: 'certificate',
     key: 'Certificate',
     word: 'Certificate',
     list: openPaths.certificateInvoices,
-    removal: 'removeCertificateInvoiceimei',
+    remove: 'removeCertificateInvoiceimei',
   },
 ] as const;
 
 /** The invoices that dealers got for devices and services, and what they have paid for them. */
 export function dealerInvoices(routes: Routes, world: World) {
   receipts(routes, () => world.salesInvoices, 'Sales', 'Sales');
-  for (const { kind, key, word, list, removal } of services) {
+  for (const { kind, key, word, list, remove } of services) {
     const invoices = () => world.serviceInvoices.of('kind', kind);
     receipts(routes, invoices, key, word, invoice => ({ imei: devicesOf(world, invoice) }));
     register(routes, world, kind, key, word);
@@ -47,7 +47,7 @@ export function dealerInvoices(routes: Routes, world: World) {
         return { ...listed(invoice, headers), imeinos: devices, imei: devices };
       }),
     );
-    routes.web.get(`/esim/${removal}`, ({ query }) => remove(world, query.invoiceno, query.imeino));
+    routes.web.get(`/esim/${remove}`, ({ query }) => takeOff(world, query.invoiceno, query.imeino));
   }
 }
 
@@ -127,7 +127,7 @@ function register({ web }: Routes, world: World, kind: ServiceKind, key: string,
   });
 }
 
-function remove(world: World, invoiceNo: string, imei: string) {
+function takeOff(world: World, invoiceNo: string, imei: string) {
   const invoice = world.serviceInvoices.first('no', invoiceNo);
   const service = world.services.of('invoiceNo', invoiceNo).find(({ imeiNo }) => imeiNo === imei);
   if (!invoice || !service) return { message: `${imei} is not in ${invoiceNo}` };

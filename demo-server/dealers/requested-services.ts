@@ -122,7 +122,7 @@ function devices({ web }: Routes, world: World) {
     };
   };
 
-  for (const [kind, list, removal, name] of [
+  for (const [kind, list, remove, name] of [
     ['topup', '/esim/getDealerTopupAll', '/esim/deleteSingleEsimTopupRequest', 'Topup'],
     ['extendoneyear', '/esim/getDealerExtendOneYearAll', '/esim/deleteSingleExtendOneYearRequest', 'Extend One Year'],
     ['certificate', '/esim/getDealerCertificateAll', '/esim/deleteSingleCertificateRequest', 'BSNL Certificate'],
@@ -134,7 +134,7 @@ function devices({ web }: Routes, world: World) {
         .flatMap(({ id }) => world.services.of('requestId', id))
         .map(row),
     );
-    web.get(removal, ({ query }) => {
+    web.get(remove, ({ query }) => {
       const service = world.services.of('requestId', query.requestid).find(({ imeiNo }) => imeiNo === query.imei);
       if (service?.request.kind !== kind) return { message: 'Invalid Request No' };
       if (service.activated) return { message: `${name} Request Already Activated` };

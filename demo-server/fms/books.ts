@@ -87,13 +87,13 @@ export function books({ web, fms }: Routes, world: World) {
     return { message: 'Income & Expense Update Successfully' };
   });
 
-  const removal = (path: string, kind: typeof expenses) =>
+  const remove = (path: string, kind: typeof expenses) =>
     web.delete(path, ({ query }) => {
       const [entry] = kind(world.entries.of('id', query.id)).filter(({ companyId }) => companyId === query.companyid);
       if (!entry) return invalid;
       world.entries.remove(entry);
       return 'deleted';
     });
-  removal('/incomeexpense/deleteExpense', expenses);
-  removal('/incomeexpense/deleteIncome', incomes);
+  remove('/incomeexpense/deleteExpense', expenses);
+  remove('/incomeexpense/deleteIncome', incomes);
 }

@@ -70,7 +70,7 @@ const maybeSaved = (where: string) => `The server did not answer. Please see ${w
 const savedSomewhere = 'The server did not answer. Please check whether it was saved before you send it again.';
 
 /** For whatever takes something away. */
-export const removal = {
+export const takesAway = {
   unsure: 'The server did not answer. Please see in the list whether it is gone.',
   repeatable: true,
 } as const;

@@ -26,7 +26,7 @@ interface PasswordCheck {
 }
 
 /** The question where nobody has given its words: they repeat the verb. */
-const removal = (verb: string, what: string): Question => ({
+const usualQuestion = (verb: string, what: string): Question => ({
   header: verb,
   message: `${verb} ${what}?`,
   ok: verb,
@@ -72,7 +72,7 @@ export class Questions {
 
   /** Whether something may be done: it asks first where it has a question, or takes `what` away. */
   async allow(verb: string, what: string, { ask, removes }: { ask?: Question; removes?: boolean }) {
-    const question = ask ?? (removes ? removal(verb, what) : undefined);
+    const question = ask ?? (removes ? usualQuestion(verb, what) : undefined);
     return !question || !!(await this.ask({ removes, ...question }));
   }
 

@@ -16,7 +16,7 @@ export const emptyCells = { text: '----' };
 /** On phones the row stays chosen while its record is edited, since it takes more taps there to choose it again. */
 export const keptOnPhones = <K>(key: K) => (phoneLayout.matches ? key : undefined);
 
-export const deletion: Question = { header: 'Delete ', message: 'Are you sure you want to delete?' };
+export const deletionQuestion: Question = { header: 'Delete ', message: 'Are you sure you want to delete?' };
 
 /** What the user reads when a record was not deleted, for whatever reason. */
 export const undeleted = { refused: 'Please Contact Support Team', silence: 'Please Contact Support Team' };

@@ -3,7 +3,7 @@ import { FieldTree } from '@angular/forms/signals';
 import { Popup } from '../popup/popup';
 import { checkedEntries, Collections, EntryOptions } from './checked-entries';
 import { Answer, heldRecord, HeldOptions } from './held-record';
-import { recordRemoval, Removal } from './removal';
+import { Removal, removing } from './removal';
 import { Saving } from './saving';
 import { sending, SendingOptions } from './sending';
 
@@ -80,7 +80,7 @@ export function recordForm<R extends object, E extends object, A = unknown>(
     needs,
     collections,
     canSave: computed(() => !isWaiting() && !entries().submitting() && (!options.waits || entries().valid())),
-    remove: recordRemoval(options.removal, record, () => (popup ? popup.close('deleted') : clear())),
+    remove: removing(options.removal, record, () => (popup ? popup.close('deleted') : clear())),
     edit: record => take({ record }),
     copy: copied => take({ copied }),
     clear,

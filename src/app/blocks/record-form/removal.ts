@@ -11,7 +11,7 @@ export interface Removal<R extends object> {
 }
 
 /** Deletes the edited record after a question. There is nothing to call for who may not, or while there is none. */
-export function recordRemoval<R extends object>(
+export function removing<R extends object>(
   removal: Removal<R> | undefined,
   { held }: Pick<HeldRecord<R, object>, 'held'>,
   removed: () => unknown,

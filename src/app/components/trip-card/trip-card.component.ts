@@ -1,7 +1,7 @@
 import { Component, inject, input, output } from '@angular/core';
 import { DistancePipe } from '@app/services/distance';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Answers, removal } from '@app/blocks/answers';
+import { Answers, takesAway } from '@app/blocks/answers';
 import { Questions } from '@app/blocks/questions';
 import { post, remove } from '@app/services/server/request';
 import { Trip } from './trip';
@@ -79,7 +79,7 @@ export class TripCardComponent {
     const isDeleted = await this.answers.tell(remove('/report/delete/tripsummary', { id: this.trip().id }), {
       accepted: { 'Deleted Successfully': 'Trip has deleted successfully..!' },
       refused: 'Contact support team',
-      ...removal,
+      ...takesAway,
       by: 'toast',
     });
     if (isDeleted) this.changed.emit();

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { Answers, anySuccess, removal } from '@app/blocks/answers';
+import { Answers, anySuccess, takesAway } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { Question, Questions } from '@app/blocks/questions';
@@ -37,13 +37,13 @@ export const findDevices = () =>
 export const removalQuestion: Question = { header: 'Remove', message: 'Are you sure you want to remove?' };
 
 /** Takes a device back from its dealer. Tells whether the server has done it. */
-export function deviceRemoval() {
+export function takingBack() {
   const answers = inject(Answers);
   const dealername = inject(DealerSession).dealer.userId;
   return ({ imeino }: FoundDevice) =>
     answers.tell(get('/esim/deleteimeino', { imeino, dealername }), {
       accepted: 'Device Successfully Removed',
-      ...removal,
+      ...takesAway,
     });
 }
 

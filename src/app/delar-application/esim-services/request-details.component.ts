@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { Answers, removal } from '@app/blocks/answers';
+import { Answers, takesAway } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -43,6 +43,6 @@ export class RequestDetailsComponent {
 
   private async remove({ renewalrequestid: requestid, imei }: RequestedService) {
     const request = get(this.of().remove, { requestid, imei });
-    if (await this.answers.tell(request, { accepted: this.of().removed, ...removal })) this.devices.reload();
+    if (await this.answers.tell(request, { accepted: this.of().removed, ...takesAway })) this.devices.reload();
   }
 }

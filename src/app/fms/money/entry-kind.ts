@@ -6,7 +6,7 @@ export interface EntryKind {
   noun: string;
   file: string;
   entries: string;
-  removal: string;
+  remove: string;
   groups: string;
   added: string;
   updated: string;
@@ -19,7 +19,7 @@ export const expense: EntryKind = {
   noun: 'expense',
   file: 'Expense Report',
   entries: '/incomeexpense/getFmsExpenseAll',
-  removal: '/incomeexpense/deleteExpense',
+  remove: '/incomeexpense/deleteExpense',
   groups: '/incomeexpensegroup/getFmsExpenseGroup',
   added: 'Expense Details Added Succesfully',
   updated: 'Expense Details Updated Succesfully',
@@ -32,7 +32,7 @@ export const income: EntryKind = {
   noun: 'income',
   file: 'Income Report',
   entries: '/incomeexpense/getFmsIncomeAll',
-  removal: '/incomeexpense/deleteIncome',
+  remove: '/incomeexpense/deleteIncome',
   groups: '/incomeexpensegroup/getFmsIncomeGroup',
   added: 'Income Details Added Succesfully',
   updated: 'Income Details Updated Succesfully',

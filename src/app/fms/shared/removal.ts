@@ -3,13 +3,13 @@ import { Deletion } from '@app/blocks/deletion';
 import { get, onServer, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 
-/** How an expense or an income is deleted, from its list and from its form. */
-export function removalOf({ removal, entries }: { removal: string; entries: string }) {
+/** How an expense, an income or a trip is deleted, from its list and from its form. */
+export function removalOf({ remove: path, entries }: { remove: string; entries: string }) {
   const session = inject(Session);
   const deletion: Deletion<{ id: string }> = {
     request: ({ id }) => {
       const { companyId: companyid, userId: deletedby } = session.user();
-      return remove(removal, { companyid, id, deletedby }, id);
+      return remove(path, { companyid, id, deletedby }, id);
     },
     said: 'Deleted successfully',
     silence: 'Please contact support Team',
@@ -18,4 +18,4 @@ export function removalOf({ removal, entries }: { removal: string; entries: stri
   return { ask: { header: ' delete', message: 'Are you sure you want to delete?' }, deletion };
 }
 
-export const tripRemoval = () => removalOf({ removal: '/trip/deleteFmsTrip', entries: '/trip/getFmsTripAll' });
+export const tripRemoval = () => removalOf({ remove: '/trip/deleteFmsTrip', entries: '/trip/getFmsTripAll' });

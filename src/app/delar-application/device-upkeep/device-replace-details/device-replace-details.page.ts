@@ -9,11 +9,11 @@ import { Popups } from '@app/blocks/popup/popups';
 import { get, post } from '@app/services/server/request';
 import {
   confirmedSheet,
-  deviceRemoval,
   findDevices,
   FoundDevice,
   foundDeviceColumns,
   removalQuestion,
+  takingBack,
 } from '../found-devices';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { Replacement, replacementColumns } from '../../shared/cards/replacement';
@@ -48,7 +48,7 @@ export interface Exchange {
 })
 export class DeviceReplaceDetailsPage {
   private readonly popups = inject(Popups);
-  private readonly remove = deviceRemoval();
+  private readonly remove = takingBack();
 
   protected readonly list = confirmedSheet<Exchange>(
     { oldiccidno: 'required', oldimeino: 'required', newiccidno: 'required', newimeino: 'required' },

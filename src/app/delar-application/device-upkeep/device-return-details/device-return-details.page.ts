@@ -6,11 +6,11 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import {
   confirmedSheet,
-  deviceRemoval,
   findDevices,
   FoundDevice,
   foundDeviceColumns,
   removalQuestion,
+  takingBack,
 } from '../found-devices';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 
@@ -29,7 +29,7 @@ import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 })
 export class DeviceReturnDetailsPage {
   private readonly dealername = inject(DealerSession).dealer.userId;
-  private readonly remove = deviceRemoval();
+  private readonly remove = takingBack();
 
   protected readonly current = signal<FoundDevice | undefined>(undefined);
   protected readonly devices = findDevices();

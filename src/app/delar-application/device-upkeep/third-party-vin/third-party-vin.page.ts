@@ -1,6 +1,6 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Answers, removal } from '@app/blocks/answers';
+import { Answers, takesAway } from '@app/blocks/answers';
 import { FieldComponent } from '@app/blocks/form/field.component';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -150,7 +150,7 @@ export class ThirdPartyVinPage {
     const isRemoved = await this.answers.tell(post('/global/DeleteThirdpartyVins', removed), {
       accepted: { 'third party vins removed successfully': 'Third Party Vins Removed Successfully' },
       refused: 'Please Contact Support Team',
-      ...removal,
+      ...takesAway,
     });
     if (isRemoved) this.forwarding.clear();
   }

@@ -14,7 +14,7 @@ import { latest } from '@app/services/latest';
 import { remove } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
-import { deviceDeletion } from '../../shared/vehicles/device-deletion';
+import { deletingDevices } from '../../shared/vehicles/deleting-devices';
 import { FoundCompany, FoundDevice, foundIn, searches, searchFor, SearchMode } from './searches';
 
 /** What a search has brought, as a card. */
@@ -22,7 +22,7 @@ interface Found {
   heading: string;
   facts: Fact[];
   more?: { label: string; route: string; about: Params };
-  removal?: { label: string; run: () => void };
+  deleteAction?: { label: string; run: () => void };
 }
 
 const step = 30;
@@ -53,8 +53,8 @@ const step = 30;
               @if (each.more; as more) {
                 <a [routerLink]="more.route" [queryParams]="more.about">{{ more.label }}</a>
               }
-              @if (each.removal; as removal) {
-                <ion-button class="tool removes" fill="outline" (click)="removal.run()">{{ removal.label }}</ion-button>
+              @if (each.deleteAction; as action) {
+                <ion-button class="tool removes" fill="outline" (click)="action.run()">{{ action.label }}</ion-button>
               }
             </app-card>
           }
@@ -80,7 +80,7 @@ const step = 30;
 })
 export class CheckImeiPage {
   private readonly answers = inject(Answers);
-  private readonly deleteDevice = deviceDeletion();
+  private readonly deleteDevice = deletingDevices();
   private readonly lists = inject(DealerLists);
   private readonly questions = inject(Questions);
   private readonly session = inject(DealerSession);
@@ -137,7 +137,7 @@ export class CheckImeiPage {
         { name: 'Model', text: model },
       ],
       more: { label: 'Details', route: '/tabs-login/imei-full-details', about: { imeiNo: imei } },
-      removal: { label: 'Delete vehicle', run: () => void this.deleteVehicle(imei, plateNo) },
+      deleteAction: { label: 'Delete vehicle', run: () => void this.deleteVehicle(imei, plateNo) },
     };
   }
 
@@ -148,8 +148,8 @@ export class CheckImeiPage {
     ];
     const more = companyId ? this.devicesOf(companyId) : undefined;
     if (this.mode() !== 'Company') return { heading: companyId ?? contact!, facts, more };
-    const removal = { label: 'Delete company', run: () => void this.deleteCompany(companyId!, companyName) };
-    return { heading: companyId!, facts, more, removal };
+    const deleteAction = { label: 'Delete company', run: () => void this.deleteCompany(companyId!, companyName) };
+    return { heading: companyId!, facts, more, deleteAction };
   }
 
   private isConfirmed(question: Question) {

@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { removal } from '@app/blocks/answers';
+import { takesAway } from '@app/blocks/answers';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -46,6 +46,6 @@ export class RemoveImeiComponent {
       'Renewal Request IMEI Deleted Successfully': 'Renewal Request IMEI Removed Successfully',
     },
     refusal: () => this.popup.close(),
-    ...removal,
+    ...takesAway,
   });
 }

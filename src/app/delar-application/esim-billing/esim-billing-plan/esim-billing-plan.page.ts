@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { Answers, removal } from '@app/blocks/answers';
+import { Answers, takesAway } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -74,7 +74,7 @@ export class EsimBillingPlanPage {
 
   private async remove({ planid, provider, planname, planamount }: BillingPlan) {
     const request = post('/esim/DeleteEsimBillingPlan', [{ provider, planname, planamount }], { planid });
-    const expected = { accepted: 'Esim Billing Plan Deleted Successfully', ...removal };
+    const expected = { accepted: 'Esim Billing Plan Deleted Successfully', ...takesAway };
     const isGone = await this.answers.tell(request, expected);
     if (isGone && this.plan.edited()?.planid === planid) this.plan.clear();
     this.plans.reload();

@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { Answers, removal } from '@app/blocks/answers';
+import { Answers, takesAway } from '@app/blocks/answers';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -55,7 +55,7 @@ export class EsimProductionDetailPage {
 
   private async remove({ serialno }: ListedBox) {
     const request = remove('/esim/getEsimProductionRemove', { boxno: serialno });
-    const expected = { accepted: 'Box Removed Successfully', ...removal, loader: false };
+    const expected = { accepted: 'Box Removed Successfully', ...takesAway, loader: false };
     if (await this.answers.tell(request, expected)) this.boxes.reload();
   }
 }

@@ -13,7 +13,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
 import { CompanyVehicle, DealerLists } from '../../shared/dealers/dealer-lists';
 import { AddCompanyVehiclePage } from './add-company-vehicle.page';
-import { Associations, deletion } from './vehicle-records';
+import { Associations, linkedVehicle } from './vehicle-records';
 
 /** The vehicles of the customer who was last given a device. */
 @Component({
@@ -104,7 +104,7 @@ export class CompanyVehiclePage {
     }
     const problem = 'Something wrong! Try again later...';
     const isDeleted = await this.answers.tell(
-      remove('/api/vts/company/assets', undefined, deletion(this.company!, vehicle, found)),
+      remove('/api/vts/company/assets', undefined, linkedVehicle(this.company!, vehicle, found)),
       { accepted: { persisted: 'Your vehicle deleted successfully' }, refused: problem, silence: problem, by: 'toast' },
     );
     if (isDeleted) this.vehicles.reload();

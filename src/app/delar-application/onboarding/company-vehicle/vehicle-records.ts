@@ -54,7 +54,8 @@ export const assetRecord = (vehicle: NewVehicle, vin: string, { companyId, userI
   PreventiveMaintenanceType: 'kilometer',
 });
 
-export function deletion({ companyId, userId }: Company, { vin, imei }: CompanyVehicle, links: Associations) {
+/** What the server needs to delete a vehicle: also all that it is linked with. */
+export function linkedVehicle({ companyId, userId }: Company, { vin, imei }: CompanyVehicle, links: Associations) {
   const linked = (link?: string) => (link === 'null' ? undefined : link);
   const emptied = (link?: string) => (link === 'null' ? '' : link);
   return {

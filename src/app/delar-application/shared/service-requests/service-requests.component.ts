@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { Answers, removal } from '@app/blocks/answers';
+import { Answers, takesAway } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -81,7 +81,7 @@ export class ServiceRequestsComponent<R extends object> {
   }
 
   private async remove(request: R) {
-    const expected = { accepted: this.of().removed, ...removal };
+    const expected = { accepted: this.of().removed, ...takesAway };
     if (await this.answers.tell(this.of().remove(request), expected)) this.requests.leave();
   }
 }

@@ -6,7 +6,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 const failed = 'contact support team';
 
 /** Deletes a device from the service, and from the lists that the login brought. Tells whether it is gone. */
-export function deviceDeletion() {
+export function deletingDevices() {
   const answers = inject(Answers);
   const session = inject(DealerSession);
 

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { map } from 'rxjs';
-import { Answers, removal } from '@app/blocks/answers';
+import { Answers, takesAway } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -79,7 +79,7 @@ export class DealerAssignPage {
 
   private async remove(vehicles: readonly Vehicle[]) {
     const request = remove('/global/removeAssignedVehicle', this.company(), vinsOf(vehicles));
-    const expected = { accepted: 'Vehicle Removed Successfully', ...removal };
+    const expected = { accepted: 'Vehicle Removed Successfully', ...takesAway };
     if (await this.answers.tell(request, expected)) this.held.reload();
   }
 

@@ -1,5 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
-import { Answers, removal } from '@app/blocks/answers';
+import { Answers, takesAway } from '@app/blocks/answers';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -129,7 +129,7 @@ export class DealerVehicleAssignPage {
   private async send(path: string, vehicles: readonly Vehicle[]) {
     const entries = vehicles.map(({ vin }) => ({ vin, companyId, userId: this.dealer.userId }));
     const request = post(path, entries);
-    const expected = { accepted: assigned, ...removal, by: 'toast', refusedBy: 'alert' } as const;
+    const expected = { accepted: assigned, ...takesAway, by: 'toast', refusedBy: 'alert' } as const;
     if (await this.answers.tell(request, expected)) this.vehicles.reload();
   }
 }

@@ -5,7 +5,7 @@ import { register } from '@app/blocks/list-page/register';
 import { listed } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { deletion, emptyCells, files, undeleted } from '../../registers';
+import { deletionQuestion, emptyCells, files, undeleted } from '../../registers';
 import { schoolOf } from '../../school';
 import { ClassAdditionalComponent } from '../class-additional/class-additional.component';
 import { SchoolClass } from '../school-class';
@@ -32,7 +32,7 @@ export class ClassTablePage {
     empty: emptyCells,
     form: ClassAdditionalComponent,
     removal: {
-      ask: deletion,
+      ask: deletionQuestion,
       deletion: {
         request: ({ sectionId, classId }) => remove('/class/deleteClass', { ...this.school, sectionId, classId }),
         said: 'Class Details Deleted Sucessfully',

@@ -3,7 +3,7 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { register } from '@app/blocks/list-page/register';
 import { listed } from '@app/services/latest';
-import { deletion, emptyCells, files } from '../../registers';
+import { deletionQuestion, emptyCells, files } from '../../registers';
 import { dateDeletion, schoolDates } from '../date-deletion';
 import { EnableAdditionalComponent } from '../enable-additional/enable-additional.component';
 import { SchoolDate } from '../school-date';
@@ -27,7 +27,7 @@ export class SchoolEnablePage {
     columns,
     empty: emptyCells,
     form: EnableAdditionalComponent,
-    removal: { ask: deletion, deletion: dateDeletion() },
+    removal: { ask: deletionQuestion, deletion: dateDeletion() },
     card: { heading: 'fromDate' },
     exports: files('School E&D report', columns),
   });

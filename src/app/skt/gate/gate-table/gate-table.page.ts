@@ -4,7 +4,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { register } from '@app/blocks/list-page/register';
 import { listed } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
-import { deletion, emptyCells, files, keptOnPhones } from '../../registers';
+import { deletionQuestion, emptyCells, files, keptOnPhones } from '../../registers';
 import { Gate } from '../gate';
 import { GateAdditionalComponent } from '../gate-additional/gate-additional.component';
 
@@ -29,7 +29,7 @@ export class GateTablePage {
     empty: emptyCells,
     form: GateAdditionalComponent,
     removal: {
-      ask: deletion,
+      ask: deletionQuestion,
       deletion: {
         request: ({ gateid }) => remove('/gate/deleteGate', { gateid }),
         said: 'Deleted Successfully',

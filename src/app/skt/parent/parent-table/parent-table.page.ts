@@ -5,7 +5,7 @@ import { register } from '@app/blocks/list-page/register';
 import { listed } from '@app/services/latest';
 import { post, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { deletion, emptyCells, files, keptOnPhones, undeleted } from '../../registers';
+import { deletionQuestion, emptyCells, files, keptOnPhones, undeleted } from '../../registers';
 import { companyOf } from '../../school';
 import { Parent } from '../parent';
 import { ParentAdditionalComponent } from '../parent-additional/parent-additional.component';
@@ -36,7 +36,7 @@ export class ParentTablePage {
     empty: emptyCells,
     form: ParentAdditionalComponent,
     removal: {
-      ask: deletion,
+      ask: deletionQuestion,
       deletion: {
         request: ({ emailAddress }) => remove('/parent/deleteParent', { ...companyOf(this.user), emailAddress }),
         said: ' Parent Details Deleted successfully',

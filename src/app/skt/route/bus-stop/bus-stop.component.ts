@@ -6,7 +6,7 @@ import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
 import { remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { deletion, emptyCells, undeleted } from '../../registers';
+import { deletionQuestion, emptyCells, undeleted } from '../../registers';
 import { companyOf } from '../../school';
 import { AddBusStopComponent } from '../add-bus-stop/add-bus-stop.component';
 import { RouteAddtionalComponent } from '../route-addtional/route-addtional.component';
@@ -55,7 +55,7 @@ export class BusStopComponent {
     add: () => this.popups.open(RouteAddtionalComponent, { value: this.value().tripId }),
     edit: stop => this.popups.open(RouteAddtionalComponent, { value: { ...stop, submit: 'available' } }),
     removal: {
-      ask: deletion,
+      ask: deletionQuestion,
       left: () => this.current.set(undefined),
       deletion: {
         request: ({ stopPointId }) => remove('/routetrip/deleteBusstop', { stopPointId }, this.school),

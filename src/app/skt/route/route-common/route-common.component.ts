@@ -8,7 +8,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { listed } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { deletion } from '../../registers';
+import { deletionQuestion } from '../../registers';
 import { companyOf } from '../../school';
 import { BusStopComponent } from '../bus-stop/bus-stop.component';
 import { RouteAddtionalComponent } from '../route-addtional/route-addtional.component';
@@ -59,7 +59,7 @@ export class RouteCommonComponent {
     empty: { text: '---' },
     form: RouteFormComponent,
     removal: {
-      ask: deletion,
+      ask: deletionQuestion,
       deletion: {
         request: ({ tripId }) => remove('/routetrip/deleteRoute', { tripid: tripId }),
         said: 'Deleted successfully',

@@ -7,7 +7,7 @@ import { Questions } from '@app/blocks/questions';
 import { listed } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { deletion, emptyCells, files, undeleted } from '../../registers';
+import { deletionQuestion, emptyCells, files, undeleted } from '../../registers';
 import { companyOf, schoolOf } from '../../school';
 import { AddAlertsComponent } from '../add-alerts/add-alerts.component';
 import { AddRouteComponent } from '../add-route/add-route.component';
@@ -45,7 +45,7 @@ export class StudentDetailsPage {
     form: AddStudentComponent,
     edit: student => this.edit(student),
     removal: {
-      ask: deletion,
+      ask: deletionQuestion,
       deletion: {
         request: ({ stin }) => remove('/student/deletestudent', { ...companyOf(this.user), stin }),
         said: 'Student Details Deleted successfully',

@@ -6,7 +6,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { listed } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { deletion, emptyCells, files, keptOnPhones } from '../../registers';
+import { deletionQuestion, emptyCells, files, keptOnPhones } from '../../registers';
 import { schoolOf } from '../../school';
 import { TagAdditionalComponent } from '../tag-additional/tag-additional.component';
 import { Tag } from '../tag';
@@ -32,7 +32,7 @@ export class TagTablePage {
     empty: emptyCells,
     form: TagAdditionalComponent,
     removal: {
-      ask: deletion,
+      ask: deletionQuestion,
       deletion: {
         request: ({ tagId }) => remove('/tag/deletetag', { tagId }),
         said: 'Tag Details Deleted successfully',

@@ -7,7 +7,7 @@ import { Questions } from '@app/blocks/questions';
 import { dayText } from '@app/services/dates';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { get } from '@app/services/server/request';
-import { deviceDeletion } from '../../../shared/vehicles/device-deletion';
+import { deletingDevices } from '../../../shared/vehicles/deleting-devices';
 
 export interface AssetDetail {
   imei: string;
@@ -39,7 +39,7 @@ export interface AssetDetail {
 export class AssertListCardComponent {
   private readonly answers = inject(Answers);
   private readonly dealerSession = inject(DealerSession);
-  private readonly deleteDevice = deviceDeletion();
+  private readonly deleteDevice = deletingDevices();
   private readonly questions = inject(Questions);
   private readonly router = inject(Router);
 
