@@ -24,10 +24,18 @@ test('the servers may be at another address than the app', async ({ page, baseUR
   await servers.close();
 });
 
-test('settings that cannot be read are named', async ({ page }) => {
-  await page.route('**/settings.json', route => route.fulfill({ body: '<!doctype html>' }));
-  await page.goto('/');
-  await expect(page.getByText("settings.json can't be read")).toBeVisible();
+test('an installation without usable settings says what is wrong with them', async ({ page }) => {
+  for (const [answer, help] of [
+    [{ status: 404 }, 'Its settings.json is missing.'],
+    [{ status: 403 }, "Its settings.json can't be read."],
+    [{ status: 500 }, "Its settings.json can't be read."],
+    [{ body: '<!doctype html>' }, "Its settings.json can't be read."],
+    [undefined, 'Please load the page again.'],
+  ] as const) {
+    await page.route('**/settings.json', route => (answer ? route.fulfill(answer) : route.abort()));
+    await page.goto('/');
+    await expect(page.locator('body')).toHaveText(`The app could not be started. ${help}`);
+  }
 });
 
 test('the login comes at once with the app, and is not fetched by those who are logged in', async ({ page }) => {

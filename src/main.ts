@@ -10,7 +10,7 @@ import { ignoreSecondClicks } from '@app/services/second-clicks';
 import { Session } from '@app/services/session/session';
 import { applyContentPolicy } from '@env/content-policy';
 import { environment } from '@env/environment';
-import { loadSettings } from '@env/settings';
+import { loadSettings, SettingsError } from '@env/settings';
 
 async function start() {
   ignoreSecondClicks();
@@ -39,7 +39,6 @@ async function start() {
 
 start().catch((error: unknown) => {
   console.error(error);
-  // Nothing but the settings is read as JSON here.
-  const help = error instanceof SyntaxError ? "Its settings.json can't be read." : 'Please load the page again.';
+  const help = error instanceof SettingsError ? error.message : 'Please load the page again.';
   document.body.textContent = `The app could not be started. ${help}`;
 });

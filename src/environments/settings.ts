@@ -26,11 +26,24 @@ function absolute(key: string, value: string, page: URL) {
   return origin + value.replace(/\/$/, '');
 }
 
+/** What is wrong with an installation's settings, in words for whoever opens the app. */
+export class SettingsError extends Error {}
+
 /** Fetches the installation's settings. Where it has none, the built values hold. */
 export async function loadSettings() {
   const answer = await settingsAnswer;
-  if (answer.ok) overlay(environment, await answer.json(), new URL(location.href));
-  else if (answer.status !== 404) throw new Error(`settings.json ${answer.status}`);
+  if (answer.status !== 404) overlay(environment, await read(answer), new URL(location.href));
+  else if (!environment.serverUrl.web) throw new SettingsError('Its settings.json is missing.');
   const edition = misspelledEdition(environment.app.appName);
   if (edition) console.warn(`The app.appName in settings.json names no edition. Is "${edition}" meant?`);
+}
+
+async function read(answer: Response) {
+  const text = await answer.text();
+  try {
+    if (!answer.ok) throw new Error(`The web server answers with ${answer.status}.`);
+    return JSON.parse(text) as Settings;
+  } catch (cause) {
+    throw new SettingsError("Its settings.json can't be read.", { cause });
+  }
 }
