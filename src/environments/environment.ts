@@ -4,8 +4,8 @@ import { isDevMode } from '@angular/core';
  * The settings of one build and one installation. `settings.json`, fetched before the app starts, overlays
  * them, and a few change at run time; so read them at the moment a request is built and keep no copies.
  *
- * No installation can do without `serverUrl`, `credential.live` and `map.roadTiles`; the others belong to single
- * features. `docs/settings.json` is an example.
+ * No installation can do without `serverUrl`, `app.entryPoint`, `credential.live` and `map.roadTiles`; the others
+ * belong to single features. `docs/settings.json` is an example.
  */
 interface Environment {
   production: boolean;
@@ -45,6 +45,10 @@ interface Environment {
   app: {
     /** The edition; `editions.ts` tells what it changes. */
     appName: string;
+    /**
+     * The version of this release in the app stores; it rises with each one. Phones are offered an update at each login
+     * when the servers have published a higher one.
+     */
     appVersion: number;
     /** The app's identifier in the app stores. */
     package: string;
