@@ -1,30 +1,45 @@
 // Runs the demo server and the app for development, and ends them together.
 import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { connect } from 'node:net';
 import { setTimeout } from 'node:timers/promises';
 
 const { PORT = '4200', DEMO_PORT = '4300' } = process.env;
 const address = `http://localhost:${PORT}`;
 const children = [];
-const run = (port, command, ...args) => {
+// No shell starts them: on Windows they would outlive it.
+const run = (port, ...script) => {
   // The demo server answers for the settings in public/, whatever was built.
   const env = { ...process.env, PORT: port, DEMO_PORT, APP_ADDRESS: address, DIST: 'public' };
-  children.push(spawn(command, args, { stdio: 'inherit', env }).on('exit', end));
+  children.push(spawn(process.execPath, script, { stdio: 'inherit', env }).on('exit', code => end(code ?? 1)));
 };
-const isUp = () =>
-  fetch(address).then(
-    () => true,
-    () => false,
-  );
 
-function end() {
-  children.forEach(child => child.kill());
-  process.exit();
+/** Whether a program listens at one of the two addresses that browsers try for "localhost". */
+function isOpen(port) {
+  const sockets = ['127.0.0.1', '::1'].map(host => connect(port, host));
+  return Promise.any(sockets.map(socket => once(socket, 'connect')))
+    .then(
+      () => true,
+      () => false,
+    )
+    .finally(() => sockets.forEach(socket => socket.destroy()));
 }
-process.on('SIGINT', end);
-process.on('SIGTERM', end);
 
-run(PORT, 'ng', 'serve');
-while (!(await isUp())) await setTimeout(500);
+function end(code) {
+  children.forEach(child => child.kill());
+  process.exit(code);
+}
+process.on('SIGINT', () => end(0));
+process.on('SIGTERM', () => end(0));
+
+for (const [name, port] of Object.entries({ PORT, DEMO_PORT })) {
+  if (!(await isOpen(port))) continue;
+  console.error(`Port ${port} is taken. End the program that has it, or choose another port with ${name}.`);
+  end(1);
+}
+
+run(PORT, 'node_modules/@angular/cli/bin/ng.js', 'serve');
+while (!(await isOpen(PORT))) await setTimeout(500);
 
 // Comes last, so that the logins it prints stay in view.
-run(DEMO_PORT, 'node', '--watch', 'demo-server/main.ts');
+run(DEMO_PORT, '--watch', 'demo-server/main.ts');
