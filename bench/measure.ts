@@ -4,7 +4,7 @@ import type { Browser, CDPSession, Page } from '@playwright/test';
 import { Content } from '../demo-server/routes.ts';
 import type { startServer } from '../demo-server/server.ts';
 
-export const project = resolve(import.meta.dirname, '..');
+const project = resolve(import.meta.dirname, '..');
 export const vehicles = 10_000;
 export const messagesPerSecond = 100;
 

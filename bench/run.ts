@@ -6,21 +6,21 @@
  *   npm run bench -- map-view   one of them, by its file
  *   npm run bench -- --long     ten minutes of messages, for the memory
  */
-import { existsSync, readdirSync } from 'node:fs';
-import { resolve } from 'node:path';
+import { readdirSync } from 'node:fs';
 import { parseArgs } from 'node:util';
 import { chromium } from '@playwright/test';
 import { startServer } from '../demo-server/server.ts';
 import { findBrowser } from '../tools/browser.js';
-import { messagesPerSecond, project, showPictures, vehicles, type Bench } from './measure.ts';
+import { buildIfStale } from '../tools/build.js';
+import { messagesPerSecond, showPictures, vehicles, type Bench } from './measure.ts';
 
 const { values, positionals } = parseArgs({ options: { long: { type: 'boolean' } }, allowPositionals: true });
 const all = readdirSync(import.meta.dirname).filter(file => file.endsWith('.bench.ts'));
 const chosen = positionals.length ? positionals.map(name => `${name}.bench.ts`) : all;
 
-if (!existsSync(resolve(project, 'dist/index.html'))) throw new Error('Build the app first: npm run build');
+buildIfStale();
 for (const file of chosen) {
-  const { default: measure }: { default: Bench } = await import(resolve(import.meta.dirname, file));
+  const { default: measure }: { default: Bench } = await import(`./${file}`);
   const server = await startServer();
   server.demo.bench(vehicles, messagesPerSecond);
   const step = 1 / messagesPerSecond;
