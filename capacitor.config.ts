@@ -1,6 +1,7 @@
 import type { CapacitorConfig } from '@capacitor/cli';
 
 const config: CapacitorConfig = {
+  // The native projects keep the identifier and the name that stand here when they are made.
   appId: 'org.example.fleet',
   appName: 'Fleet',
   webDir: 'dist',

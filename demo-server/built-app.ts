@@ -11,8 +11,8 @@ const packers = {
   gzip: (data: Buffer) => promisify(gzip)(data),
 };
 
-/** Built files with a hash in their names never change. */
-const hashed = /^(media\/)?[\w.-]+-[\w-]{8}\.\w+$/;
+/** These have a hash in their names, so they never change. */
+const hashed = /\.(js|css|woff2)$/;
 
 const keepFor = (path: string) =>
   hashed.test(path) ? 'public, max-age=31536000, immutable' : path.startsWith('svg/') ? 'max-age=604800' : 'no-cache';
