@@ -2,8 +2,8 @@ import { misspelledEdition } from './editions';
 import { environment } from './environment';
 
 declare global {
-  /** `index.html` asks for the settings before the app has come. */
-  var settingsAnswer: Promise<Response>;
+  /** `index.html` asks for the settings before the app has come, unless the web server forbids scripts inside pages. */
+  var settingsAnswer: Promise<Response> | undefined;
 }
 
 type Settings = Record<string, unknown>;
@@ -31,7 +31,7 @@ export class SettingsError extends Error {}
 
 /** Fetches the installation's settings. Where it has none, the built values hold. */
 export async function loadSettings() {
-  const answer = await settingsAnswer;
+  const answer = await (globalThis.settingsAnswer ?? fetch('settings.json', { cache: 'no-cache' }));
   if (answer.status !== 404) overlay(environment, await read(answer), new URL(location.href));
   else if (!environment.serverUrl.web) throw new SettingsError('Its settings.json is missing.');
   const edition = misspelledEdition(environment.app.appName);
