@@ -128,9 +128,14 @@ test('the figures of a narrow list have the room of its buttons, and a wide one 
   await page.keyboard.press('Escape');
   await expect(details).toHaveCount(0);
 
+  const headings = page.getByRole('columnheader');
+  const width = async () => (await headings.first().boundingBox())!.width;
+  await headings.first().locator('.ag-header-cell-resize').dragTo(headings.nth(1));
+  const given = await width();
   await page.setViewportSize({ width: 1440, height: 900 });
   await expect(details.first()).toBeVisible();
   await expect(actions).toHaveCount(0);
+  expect(await width()).toBe(given);
 });
 
 test.describe('on a phone', () => {

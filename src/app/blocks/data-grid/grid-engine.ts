@@ -138,7 +138,7 @@ export class GridEngine<T extends object> {
         // It ticks the row from any of its cells.
         if ((event as KeyboardEvent).key === ' ' && settings.ticks !== 'none') this.tellRefusal(data);
       },
-      onGridSizeChanged: () => this.needsMenu() !== this.hasMenu && this.drawColumns(),
+      onGridSizeChanged: () => this.needsMenu() !== this.hasMenu && this.swapButtons(),
       onSelectionChanged: () => this.follow(),
       onModelUpdated: () => this.letGo(),
       onPaginationChanged: () => this.letGo(),
@@ -246,6 +246,13 @@ export class GridEngine<T extends object> {
       this.grid.setFilterModel(null);
       this.grid.setGridOption('defaultColDef', look);
     }
+  }
+
+  /** The widths that a user has given to columns stay. */
+  private swapButtons() {
+    const given = this.grid.getColumnState().filter(({ pinned, flex }) => !pinned && !flex);
+    this.drawColumns();
+    this.grid.applyColumnState({ state: given });
   }
 
   private drawColumns() {
