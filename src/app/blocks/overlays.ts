@@ -87,12 +87,12 @@ export function focusField(overlay: HTMLElement) {
   focusFirstField(overlay);
 }
 
-/** Of a form, or else of a search. */
+/** Of a form, or else the search of a list to choose from. Whoever came to read a list finds its search box himself. */
 export function focusFirstField(place: HTMLElement) {
   const first = (fields: string) =>
     [...place.querySelectorAll<HTMLElement>(`:is(${fields}):enabled:not([readonly])`)].find(field =>
       field.checkVisibility(),
     );
   const inForm = first(':is(form, .alert-input-group) :is(input:not([type=file]), select, textarea)');
-  (inForm ?? first('[type=search]'))?.focus();
+  (inForm ?? first('[type=search]:not([role=search] *)'))?.focus();
 }
