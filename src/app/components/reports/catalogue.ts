@@ -167,9 +167,9 @@ export const catalogue: readonly Report[] = [
     columns: [
       { field: 'plateNo', title: 'Plate no', width: 106 },
       { field: 'startTime', title: 'Start time', kind: 'date' },
-      { field: 'startAddress', title: 'Start location', width: 128, grows: true },
+      { field: 'startAddress', title: 'Start location', width: 120, grows: true },
       { field: 'endTime', title: 'End time', kind: 'date' },
-      { field: 'stopAddress', title: 'End location', width: 128, grows: true },
+      { field: 'stopAddress', title: 'End location', width: 120, grows: true },
       { field: 'odometer', title: 'Odometer', kind: 'number', unit: 'km' },
       {
         field: 'runningDuration',
