@@ -12,10 +12,11 @@ const isGroup = (value: unknown): value is Settings =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** Lays settings over the built values, group by group; an address that begins with "/" is on the page's own host. */
-function overlay(target: object, settings: Settings, page: URL) {
+function overlay(target: object, settings: unknown, page: URL) {
+  if (!isGroup(settings)) throw new TypeError(`${JSON.stringify(settings)} stands where a group of settings belongs.`);
   const built = target as Settings;
   for (const [key, value] of Object.entries(settings)) {
-    if (isGroup(value) && isGroup(built[key])) overlay(built[key], value, page);
+    if (isGroup(built[key])) overlay(built[key], value, page);
     else built[key] = typeof value === 'string' ? absolute(key, value, page) : value;
   }
 }
@@ -32,17 +33,19 @@ export class SettingsError extends Error {}
 /** Fetches the installation's settings. Where it has none, the built values hold. */
 export async function loadSettings() {
   const answer = await (globalThis.settingsAnswer ?? fetch('settings.json', { cache: 'no-cache' }));
-  if (answer.status !== 404) overlay(environment, await read(answer), new URL(location.href));
-  else if (!environment.serverUrl.web) throw new SettingsError('Its settings.json is missing.');
+  const isMissing = answer.status === 404;
+  if (!isMissing) await apply(answer);
+  if (!environment.serverUrl.web)
+    throw new SettingsError(`Its settings.json ${isMissing ? 'is missing' : 'names no serverUrl.web'}.`);
   const edition = misspelledEdition(environment.app.appName);
   if (edition) console.warn(`The app.appName in settings.json names no edition. Is "${edition}" meant?`);
 }
 
-async function read(answer: Response) {
+async function apply(answer: Response) {
   const text = await answer.text();
   try {
     if (!answer.ok) throw new Error(`The web server answers with ${answer.status}.`);
-    return JSON.parse(text) as Settings;
+    overlay(environment, JSON.parse(text), new URL(location.href));
   } catch (cause) {
     throw new SettingsError("Its settings.json can't be read.", { cause });
   }
