@@ -1,3 +1,4 @@
+import { resolve } from 'node:path';
 import { defineConfig } from 'vitest/config';
 
 /** These replace modules or the browser's own objects, so none of the others may run beside them. */
@@ -10,8 +11,8 @@ const alone = [
 export default defineConfig({
   resolve: {
     alias: {
-      '@app': new URL('./src/app', import.meta.url).pathname,
-      '@env': new URL('./src/environments', import.meta.url).pathname,
+      '@app': resolve(import.meta.dirname, 'src/app'),
+      '@env': resolve(import.meta.dirname, 'src/environments'),
     },
   },
   test: {

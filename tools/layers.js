@@ -1,4 +1,4 @@
-import { dirname, relative, resolve } from 'node:path';
+import { dirname, relative, resolve, sep } from 'node:path';
 
 /**
  * Keeps imports pointing down: screens → components → blocks → services → environments. Screens meet through
@@ -12,9 +12,10 @@ const groups = ['fleet', 'delar-application', 'fms', 'parent-app', 'shell'];
 const isOpen = area => area.endsWith('/shared') || area.includes('.');
 
 const source = resolve(import.meta.dirname, '../src');
+const menu = resolve(source, 'app/menu');
 
 function place(file) {
-  const [top, ...rest] = relative(source, file).split('/');
+  const [top, ...rest] = relative(source, file).split(sep);
   if (top === 'environments') return { layer: 0 };
   if (top !== 'app') return undefined;
   const layer = layers.indexOf(rest[0]);
@@ -40,7 +41,7 @@ const rule = {
       const file = typeof name === 'string' && target(context.filename, name);
       const to = file && place(file);
       // The menu table imports nothing itself, so everybody may read it.
-      if (!from || !to || from.isShell || /\/menu$/.test(file)) return;
+      if (!from || !to || from.isShell || file === menu) return;
       if (to.layer > from.layer) context.report({ node, message: 'Imports only point down the layers.' });
       else if (to.isShell) context.report({ node, message: 'Screens do not import the shell.' });
       else if (from.area && to.area && from.area !== to.area && !isOpen(to.area) && !from.area.includes('.'))
