@@ -150,7 +150,7 @@ export function students({ web }: Routes, world: World) {
     return { message: 'Successfully Deleted' };
   });
 
-  olderForm({ web }, school);
+  formWithTrips({ web }, school);
   upload({ web }, school);
 }
 
@@ -203,7 +203,7 @@ function problemOf(
 }
 
 /** A form that keeps a pupil with his trips in one record. */
-function olderForm({ web }: Pick<Routes, 'web'>, school: School) {
+function formWithTrips({ web }: Pick<Routes, 'web'>, school: School) {
   const { pupils, parents, trips, stops, classes } = school;
   const here = (id: string, words: string[]) => (id === school.companyId ? unique(words) : []);
 
