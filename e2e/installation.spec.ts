@@ -31,7 +31,6 @@ test('an installation without usable settings says what is wrong with them', asy
     [{ status: 500 }, "Its settings.json can't be read."],
     [{ body: '<!doctype html>' }, "Its settings.json can't be read."],
     [{ body: '{ "app": null }' }, "Its settings.json can't be read."],
-    [{ body: '{ "serverURL": {} }' }, 'Its settings.json names no serverUrl.web.'],
     [undefined, 'Please load the page again.'],
   ] as const) {
     await page.route('**/settings.json', route => (answer ? route.fulfill(answer) : route.abort()));

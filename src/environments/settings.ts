@@ -33,10 +33,8 @@ export class SettingsError extends Error {}
 /** Fetches the installation's settings. Where it has none, the built values hold. */
 export async function loadSettings() {
   const answer = await (globalThis.settingsAnswer ?? fetch('settings.json', { cache: 'no-cache' }));
-  const isMissing = answer.status === 404;
-  if (!isMissing) await apply(answer);
-  if (!environment.serverUrl.web)
-    throw new SettingsError(`Its settings.json ${isMissing ? 'is missing' : 'names no serverUrl.web'}.`);
+  if (answer.status !== 404) await apply(answer);
+  else if (!environment.serverUrl.web) throw new SettingsError('Its settings.json is missing.');
   const edition = misspelledEdition(environment.app.appName);
   if (edition) console.warn(`The app.appName in settings.json names no edition. Is "${edition}" meant?`);
 }
