@@ -40,5 +40,8 @@ async function start() {
 start().catch((error: unknown) => {
   console.error(error);
   const help = error instanceof SettingsError ? error.message : 'Please load the page again.';
-  document.body.textContent = `The app could not be started. ${help}`;
+  const sign = document.createElement('p');
+  sign.className = 'starting';
+  sign.textContent = `The app could not be started. ${help}`;
+  document.body.replaceChildren(sign);
 });
