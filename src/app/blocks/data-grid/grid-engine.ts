@@ -138,7 +138,7 @@ export class GridEngine<T extends object> {
         // It ticks the row from any of its cells.
         if ((event as KeyboardEvent).key === ' ' && settings.ticks !== 'none') this.tellRefusal(data);
       },
-      onGridSizeChanged: () => this.needsMenu() !== this.hasMenu && this.swapButtons(),
+      onGridSizeChanged: () => this.needsMenu() !== this.hasMenu && this.drawColumns(),
       onSelectionChanged: () => this.follow(),
       onModelUpdated: () => this.letGo(),
       onPaginationChanged: () => this.letGo(),
@@ -249,14 +249,10 @@ export class GridEngine<T extends object> {
   }
 
   /** The widths that a user has given to columns stay. */
-  private swapButtons() {
-    const given = this.grid.getColumnState().filter(({ pinned, flex }) => !pinned && !flex);
-    this.drawColumns();
-    this.grid.applyColumnState({ state: given });
-  }
-
   private drawColumns() {
+    const given = this.grid.getColumnState().filter(({ pinned, flex }) => !pinned && !flex);
     this.grid.setGridOption('columnDefs', this.definitions());
+    this.grid.applyColumnState({ state: given });
   }
 
   private definitions() {
