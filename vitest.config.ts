@@ -18,6 +18,8 @@ export default defineConfig({
   test: {
     environment: 'jsdom',
     testTimeout: 30_000,
+    // On a busy machine a demo server takes a while to start.
+    hookTimeout: 60_000,
     setupFiles: ['tools/unit-tests.ts'],
     projects: [
       {
