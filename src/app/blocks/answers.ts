@@ -1,5 +1,5 @@
 import { DestroyRef, effect, inject, Injectable, signal, untracked } from '@angular/core';
-import { concatMap, firstValueFrom, from, mergeAll, Observable, throwIfEmpty, toArray } from 'rxjs';
+import { concatMap, firstValueFrom, from, mergeAll, Observable, toArray } from 'rxjs';
 import { Dialogs, silence, Tone } from '@app/services/dialogs';
 import { plainText } from '@app/services/plain-text';
 import { Request } from '@app/services/server/request';
@@ -173,7 +173,6 @@ export class Answers {
     const lists = [...this.lists];
     const numbered = requests.map((request, at) =>
       this.server.reply<T>(request).pipe(
-        throwIfEmpty(),
         concatMap(async reply => ({
           reply,
           said: reply.answered ? await acceptedText(reply.value, reply.text, expected.accepted) : undefined,

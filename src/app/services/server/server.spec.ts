@@ -1,12 +1,12 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { EmptyError, firstValueFrom } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { environment } from '@env/environment';
 import { Session } from '../session/session';
 import { get, post, segments } from './request';
-import { readReply, Server } from './server';
+import { readReply, Server, SessionOver } from './server';
 
 let server: Server;
 let http: HttpTestingController;
@@ -102,8 +102,8 @@ it('ends with the session what waits for an answer, and cancels nothing that was
   const answer = firstValueFrom(sent);
   left.subscribe().unsubscribe();
   TestBed.inject(Session).clear();
-  await expect(answer).rejects.toThrow(EmptyError);
-  await expect(firstValueFrom(later)).rejects.toThrow(EmptyError);
+  await expect(answer).rejects.toThrow(SessionOver);
+  await expect(firstValueFrom(later)).rejects.toThrow(SessionOver);
   expect(http.match(() => true).map(({ request, cancelled }) => [request.url, cancelled])).toEqual([
     [expect.stringContaining('/sent'), false],
     [expect.stringContaining('/left'), true],

@@ -1,6 +1,6 @@
 import { HttpClient, HttpErrorResponse, HttpEvent, HttpHeaders, HttpRequest } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { catchError, defer, EMPTY, EmptyError, map, NEVER, Observable, of, share, takeUntil } from 'rxjs';
+import { catchError, defer, EMPTY, map, NEVER, Observable, of, share, takeUntil, throwIfEmpty } from 'rxjs';
 import { environment } from '@env/environment';
 import { parseJson } from '../json';
 import { Session } from '../session/session';
@@ -19,10 +19,13 @@ type Field<T> = keyof T & string;
 /** What a server said. Nothing at all is a kind of its own, never a yes. */
 export type Reply<T = unknown> = { answered: false } | { answered: true; value: T; text: string };
 
+/** What comes in place of an answer when the session that asked has ended. Nobody has to hear of it. */
+export class SessionOver extends Error {}
+
 /**
  * Asks the servers. Every question says what kind of answer it expects, and any other kind (a proxy's page, a record
  * where a list belongs, silence) is no answer: null. Nothing is repeated or cached, since some GET requests change data.
- * What a session began ends with it: then an answer ends without a value, which `firstValueFrom` throws as an error.
+ * What a session began ends with it: then `SessionOver` comes in place of the answer, so that no step follows.
  */
 @Injectable({ providedIn: 'root' })
 export class Server {
@@ -30,9 +33,9 @@ export class Server {
   private readonly session = inject(Session);
 
   constructor() {
-    addEventListener('unhandledrejection', event => event.reason instanceof EmptyError && event.preventDefault());
-    // Where a promise is followed as a stream.
-    addEventListener('error', event => event.error instanceof EmptyError && event.preventDefault());
+    addEventListener('unhandledrejection', event => event.reason instanceof SessionOver && event.preventDefault());
+    // Where an answer is followed as a stream.
+    addEventListener('error', event => event.error instanceof SessionOver && event.preventDefault());
   }
 
   /** A list of records. Some servers have a word for an empty one. */
@@ -125,7 +128,9 @@ export class Server {
     const { endings } = session;
     const isOver = () => session.endings !== endings;
     const kept = answer.pipe(share({ resetOnRefCountZero: () => (isOver() ? NEVER : of(undefined)) }));
-    return defer(() => (isOver() ? EMPTY : kept.pipe(takeUntil(session.ended))));
+    return defer(() => (isOver() ? EMPTY : kept.pipe(takeUntil(session.ended)))).pipe(
+      throwIfEmpty(() => new SessionOver()),
+    );
   }
 }
 

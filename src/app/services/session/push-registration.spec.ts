@@ -2,9 +2,9 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { provideIonicAngular } from '@ionic/angular/provide';
-import { EmptyError } from 'rxjs';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { environment } from '@env/environment';
+import { SessionOver } from '../server/server';
 import { PushRegistration } from './push-registration';
 import { Session } from './session';
 
@@ -89,7 +89,7 @@ it('leaves nothing in the session that has begun meanwhile', async () => {
   const late = await request();
   session.begin({ corpId: 'globex', userName: 'u1' });
   late.flush('registered');
-  await expect(registering).rejects.toThrow(EmptyError);
+  await expect(registering).rejects.toThrow(SessionOver);
   expect({ ...localStorage }).toEqual({ corpId: 'globex', userName: 'u1' });
 });
 

@@ -1,5 +1,5 @@
 import { Component, effect, inject, input, output, signal } from '@angular/core';
-import { concat, from, map, takeWhile, throwIfEmpty, toArray } from 'rxjs';
+import { concat, from, map, takeWhile, toArray } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
 import { MapComponent } from '@app/blocks/map/map.component';
@@ -78,7 +78,7 @@ export class RowMapComponent {
   }
 
   private askForWay(vin: string, begin: string, end: string) {
-    const parts = wayRequests(vin, begin, end).map(request => this.server.ask(request, readTrack).pipe(throwIfEmpty()));
+    const parts = wayRequests(vin, begin, end).map(request => this.server.ask(request, readTrack));
     return concat(...parts).pipe(
       takeWhile(part => part !== null, true),
       toArray(),
