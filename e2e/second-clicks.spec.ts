@@ -49,6 +49,32 @@ test('a choice among several is made once, although the list is longer again by 
   await expect(page.getByRole('option', { selected: true })).toHaveText(['ravi']);
 });
 
+test('of the rights that are given one after the other, none is lost', async ({ page }) => {
+  await logIn(page);
+  await openPage(page, 'Users');
+  await row(page, 'meera').getByText('meera', { exact: true }).click();
+  await press(page, 'Features');
+  const lines = page.locator('app-add-feature li li label');
+  await look(page);
+  // Now low in a line, now high in the next one.
+  for (const [at, shift] of [9, -9, 9, -9].entries()) {
+    const { x, y, height } = (await lines.nth(at).boundingBox())!;
+    await page.mouse.click(x + 8, y + height / 2 + shift);
+    await page.waitForTimeout(250);
+  }
+  for (const at of [0, 1, 2, 3]) await expect(lines.nth(at).getByRole('checkbox')).not.toBeChecked();
+});
+
+test('a second click on a heading sorts the other way round, also on the arrow that has come there', async ({ page }) => {
+  await openOffice(page, 'eSIM sales invoices');
+  const heading = page.getByRole('columnheader', { name: 'Invoice No' });
+  const { x, y, width, height } = (await heading.getByText('Invoice No').boundingBox())!;
+  for (const order of ['ascending', 'descending']) {
+    await page.mouse.click(x + width + 10, y + height / 2);
+    await expect(heading).toHaveAttribute('aria-sort', order);
+  }
+});
+
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 

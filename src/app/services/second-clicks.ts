@@ -1,10 +1,12 @@
 /** What people press, with all that it holds. */
-const controls = 'button, a, input, select, textarea, label, summary, ion-button, [role=application]';
+const controls =
+  'button, a, input, select, textarea, label, summary, ion-button, [role=application], [role=columnheader]';
 const fields = 'input, select, textarea';
 
-/** The longest time between the two halves of a double click, in milliseconds, and the widest way, in pixels. */
+/** The longest time between the two halves of a double click, in milliseconds. */
 const moment = 500;
-const drift = 24;
+/** The widest way between them, in pixels. The next line of a list is 32 away, and people tick one after the other. */
+const drift = { mouse: 10, finger: 16 };
 
 /**
  * People double-click buttons. Where the first click moves, removes or uncovers something, the second one lands on what
@@ -13,19 +15,21 @@ const drift = 24;
 export function ignoreSecondClicks() {
   let pressed: { control: Element | null; x: number; y: number; at: number } | undefined;
   let isStray = false;
+  let reach = drift.mouse;
 
   /** A hurried hand may click more than twice: all that belongs to what it met first. */
   const judge = ({ type, target, clientX: x, clientY: y, timeStamp: at }: MouseEvent) => {
     const control = controlOf(target);
-    const isSecond = pressed && at - pressed.at < moment && Math.hypot(x - pressed.x, y - pressed.y) < drift;
+    const isSecond = pressed && at - pressed.at < moment && Math.hypot(x - pressed.x, y - pressed.y) < reach;
     // A finger is judged as it comes down and again as it goes.
     isStray = (type === 'mousedown' && isStray) || (!!isSecond && control !== pressed!.control && !hasMissed(pressed!));
     if (type === 'mousedown' && !isStray) pressed = { control, x, y, at };
   };
 
-  const onClick = (event: MouseEvent) => {
+  const onClick = (event: MouseEvent & Partial<PointerEvent>) => {
     // A key clicks too, and so does the app itself.
     if (event.type === 'click' && !event.detail) return;
+    if (event.type === 'pointerdown') reach = drift[event.pointerType === 'mouse' ? 'mouse' : 'finger'];
     if (event.type !== 'click') judge(event);
     // Whoever goes on pressing a button that could not be pressed at first would otherwise wait for ever.
     else if (pressed && (!isStray || pressed.control?.matches(controls))) pressed.at = event.timeStamp;
