@@ -22,6 +22,8 @@ export const provideControls = () => [
     document.documentElement.classList.add('ion-ce');
     initialize(config);
     document.addEventListener('animationstart', keepUntouched, true);
+    document.addEventListener('focusout', writeYearInFull, true);
+    document.addEventListener('keydown', event => event.key === 'Enter' && writeYearInFull(event), true);
   }),
 ];
 
@@ -29,4 +31,12 @@ export const provideControls = () => [
 function keepUntouched(event: AnimationEvent) {
   const tellsValidity = ['ng-valid', 'ng-invalid'].includes(event.animationName);
   if (tellsValidity && event.target !== document.activeElement) event.stopPropagation();
+}
+
+/** Browsers take 12/25/25 for a day of the year 25, and nobody means that. */
+function writeYearInFull({ target }: Event) {
+  const field = target as HTMLInputElement;
+  if (!field.matches('input[type^=date]') || !field.value.startsWith('00')) return;
+  field.value = `20${field.value.slice(2)}`;
+  field.dispatchEvent(new Event('input', { bubbles: true }));
 }
