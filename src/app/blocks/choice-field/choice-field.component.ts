@@ -65,6 +65,7 @@ let count = 0;
         #list
         popover="manual"
         role="listbox"
+        tabindex="-1"
         [id]="id"
         [attr.aria-label]="label()"
         [attr.aria-multiselectable]="many()"
