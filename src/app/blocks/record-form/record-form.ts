@@ -1,5 +1,6 @@
-import { computed, inject, Signal, WritableSignal } from '@angular/core';
+import { computed, DestroyRef, inject, Signal, WritableSignal } from '@angular/core';
 import { FieldTree } from '@angular/forms/signals';
+import { Answers } from '../answers';
 import { Popup } from '../popup/popup';
 import { checkedEntries, Collections, EntryOptions } from './checked-entries';
 import { Answer, heldRecord, HeldOptions } from './held-record';
@@ -16,7 +17,10 @@ type RecordOptions<R extends object, E, A> = HeldOptions<R, E> &
   SendingOptions<R, E, A> & {
     /** Saving waits for what is missing, instead of saying it. */
     waits?: boolean;
-    /** What follows, with what was sent. Without it a popup closes, and hands back the server's word. */
+    /**
+     * What follows, with what was sent. Without it a popup closes, and hands back the server's word, and the lists beside
+     * a form on a page load again.
+     */
     saved?: (answer: A, entries: E, edited?: R) => unknown;
     removal?: Removal<R>;
   };
@@ -45,6 +49,8 @@ export interface RecordForm<R = unknown, E = unknown> {
 export function recordForm<R extends object, E extends object, A = unknown>(
   options: RecordOptions<R, E, A>,
 ): RecordForm<R, E> {
+  const answers = inject(Answers);
+  const place = inject(DestroyRef);
   const popup = inject<Popup<unknown>>(Popup, { optional: true });
   const saving = inject(Saving);
   const record = heldRecord(options);
@@ -58,7 +64,9 @@ export function recordForm<R extends object, E extends object, A = unknown>(
     if (!accepted) return;
     if (!popup && held() === sent) clear();
     if (options.saved) await options.saved(value!, entries, sent.record);
-    else await popup?.close(text || 'saved');
+    else if (popup) await popup.close(text || 'saved');
+    // A late answer would take the ticks from the list of the next page.
+    else if (!place.destroyed) answers.reloadLists();
   };
   const entries = checkedEntries(options, record, collections, () => {
     const saved = save();

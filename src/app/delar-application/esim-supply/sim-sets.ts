@@ -42,13 +42,12 @@ interface SimSetOptions {
   /** The file to fill in, and the name it is kept under. */
   template: { address: string; name: string };
   loader: boolean;
-  saved: () => void;
 }
 
 export type SimSetUpload = ReturnType<typeof simSetUpload>;
 
 /** Takes the SIM cards that came with a purchase from a spreadsheet; `app-sim-set-form` shows it. */
-export function simSetUpload({ profiles, template, loader, saved }: SimSetOptions) {
+export function simSetUpload({ profiles, template, loader }: SimSetOptions) {
   const { companyId } = inject(DealerSession).dealer;
 
   const sheet = supplySheet<SimSet>({
@@ -65,7 +64,6 @@ export function simSetUpload({ profiles, template, loader, saved }: SimSetOption
       post('/esim/saveEsimPurchase', sheet.records(), { companyid: companyId, branchid: companyId, ...entries }),
     accepted: { 'Purchase Saved Successfully': 'Sim Detail Saved Successfully' },
     loader,
-    saved,
   });
 
   /** Asked for again after every answer. */

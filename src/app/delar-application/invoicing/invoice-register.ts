@@ -15,7 +15,7 @@ import { RegisterKind } from './register-kinds';
 export function invoiceRegister({ heading, invoices: kind, save, saved, file }: RegisterKind): InvoicePage {
   const createdby = inject(DealerSession).dealer.userId;
   const sheet = invoiceSheet(kind)!;
-  const { invoices, table } = invoiceList(kind, file, { button: 'Copy', press: saved => invoice.copy(saved) });
+  const { table } = invoiceList(kind, file, { button: 'Copy', press: saved => invoice.copy(saved) });
 
   const invoice: InvoicePage['invoice'] = recordForm<SavedInvoice, InvoiceEntries>({
     fresh: () => ({ dealerid: '', invoiceno: '', invoicedate: dayText(), invoiceamount: '', noofunits: '' }),
@@ -29,7 +29,6 @@ export function invoiceRegister({ heading, invoices: kind, save, saved, file }: 
         documentBody({ InvoiceDocument: document }, { headerid: '', ...entries, imeinos: sheet.records(), createdby }),
       ),
     accepted: saved,
-    saved: () => invoices.reload(),
   });
 
   return { heading, verb: 'Save', invoice, sheet, table, hasDocument: true };

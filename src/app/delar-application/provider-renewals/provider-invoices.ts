@@ -24,11 +24,10 @@ export interface ProviderInvoice {
 export const providerInvoiceSaved = 'Sensorise Invoice Saved Successfully';
 
 /** Lists the provider's invoices with their documents, and what else a page does with one. */
-export function providerInvoices(file: string, ...buttons: ButtonColumn<ProviderInvoice>[]) {
+export function providerInvoices(file: string, ...buttons: ButtonColumn<ProviderInvoice>[]): Table<ProviderInvoice> {
   const documents = inject(StoredDocuments);
-  const invoices = listed<ProviderInvoice>(() => get('/sensorise/getSensoriseInvoiceDetail'));
-  const table: Table<ProviderInvoice> = {
-    rows: invoices,
+  return {
+    rows: listed<ProviderInvoice>(() => get('/sensorise/getSensoriseInvoiceDetail')),
     key: 'headerid',
     none: 'No invoices',
     empty: { text: '0' },
@@ -46,5 +45,4 @@ export function providerInvoices(file: string, ...buttons: ButtonColumn<Provider
     ],
     exports: [sheet<ProviderInvoice>(file, undefined, '')],
   };
-  return { invoices, table };
 }

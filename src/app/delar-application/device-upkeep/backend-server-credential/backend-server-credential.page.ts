@@ -59,6 +59,5 @@ export class BackendServerCredentialPage {
       return post('/global/savebackendservercredintials', edited ? { ...record, createdby } : record, { createdby });
     },
     accepted: 'Backend Server Credintial Details Saved Successfully',
-    saved: () => this.servers.reload(),
   });
 }

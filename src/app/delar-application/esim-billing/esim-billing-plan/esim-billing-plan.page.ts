@@ -69,7 +69,6 @@ export class EsimBillingPlanPage {
     accepted: 'Esim Billing Plan Saved Successfully',
     // Somebody else may have deleted it.
     refusal: () => this.plans.reload(),
-    saved: () => this.plans.reload(),
   });
 
   private async remove({ planid, provider, planname, planamount }: BillingPlan) {

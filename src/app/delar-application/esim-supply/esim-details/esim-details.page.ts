@@ -45,7 +45,6 @@ export class EsimDetailsPage {
     profiles: 3,
     template: { address: 'assets/sensorise/Esimpurchase.xlsx', name: 'sample.xlsx' },
     loader: true,
-    saved: () => this.devices.reload(),
   });
 
   protected readonly table: Table<EsimDevice> = {

@@ -27,7 +27,6 @@ export class EsimManufactureDetailsPage {
     profiles: 2,
     template: { address: 'assets/sensorise/EsimManufacturer.xlsx', name: 'EsimManufacturer.xlsx' },
     loader: false,
-    saved: () => this.devices.reload(),
   });
 
   protected readonly table: Table<EsimDevice> = {

@@ -62,7 +62,6 @@ export class EsimPurchaseDetailsPage {
     },
     accepted: 'Purchase Invoice Saved Successfully',
     refused: { [notSaved]: notSaved, else: 'Invoice No is already persiste' },
-    saved: () => this.invoices.reload(),
   });
 
   protected readonly table: Table<PurchaseInvoice> = {

@@ -62,7 +62,6 @@ export class EsimSalesInvoiceDetailsPage {
     },
     accepted: 'Sales Invoice Saved Successfully',
     loader: false,
-    saved: () => this.invoices.reload(),
   });
 
   protected readonly table: Table<SalesInvoice> = {

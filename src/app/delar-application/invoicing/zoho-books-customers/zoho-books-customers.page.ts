@@ -71,7 +71,6 @@ export class ZohoBooksCustomersPage {
     },
     accepted: 'Zoho Book Customer Details Saved Successfully',
     loader: false,
-    saved: () => this.mappings.reload(),
   });
 
   protected readonly table: Table<CustomerMapping> = {

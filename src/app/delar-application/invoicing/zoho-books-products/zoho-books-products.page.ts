@@ -122,7 +122,6 @@ export class ZohoBooksProductsPage {
     },
     accepted: saved,
     loader: false,
-    saved: () => this.mappings.reload(),
   });
 
   protected readonly products = accountChoice(

@@ -19,7 +19,7 @@ const fresh = () => ({ billno: '', billdate: dayText(), actionname: '', productn
   selector: 'app-sensorise-invoice-detail-new',
   imports: [BilledProductComponent, ListPage, PendingButtonComponent, recordParts],
   template: `
-    <app-list-page heading="Provider bills" [of]="list.table">
+    <app-list-page heading="Provider bills" [of]="table">
       @let entries = bill.entries;
       <app-record-form noun="bill" verb="Approve" [record]="bill">
         <app-input label="Bill number" [formField]="entries.billno" />
@@ -35,7 +35,7 @@ export class SensoriseInvoiceDetailNewPage {
   private readonly answers = inject(Answers);
   private readonly askLogin = accountsLogin();
 
-  protected readonly list = providerInvoices('New Sensorise Invoice Detail');
+  protected readonly table = providerInvoices('New Sensorise Invoice Detail');
   protected readonly pending = pendingCount(() => get('/sensorise/getSensoriseBillsCount', { status: 'Pending' }));
 
   protected readonly bill = recordForm({
@@ -44,7 +44,6 @@ export class SensoriseInvoiceDetailNewPage {
     numbers: ['quantity'],
     waits: true,
     save: entries => this.approve(entries),
-    saved: () => this.list.invoices.reload(),
   });
 
   private async approve({ billno, billdate, quantity, actionname, productname }: ReturnType<typeof fresh>) {

@@ -18,7 +18,7 @@ import { productsOf } from '../provider-products';
   selector: 'app-sensorise-invoice-detail',
   imports: [BilledProductComponent, ListPage, recordParts],
   template: `
-    <app-list-page heading="Provider invoices" [of]="list.table">
+    <app-list-page heading="Provider invoices" [of]="table">
       @let entries = invoice.entries;
       <app-record-form noun="invoice" [about]="invoice.edited()?.invoiceno" [record]="invoice">
         <app-input label="Invoice number" [formField]="entries.invoiceno" />
@@ -35,7 +35,7 @@ export class SensoriseInvoiceDetailPage {
   private readonly answers = inject(Answers);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  protected readonly list = providerInvoices('Sensorise Invoice Detail', {
+  protected readonly table = providerInvoices('Sensorise Invoice Detail', {
     button: 'Edit',
     press: invoice => void this.edit(invoice),
   });
@@ -57,7 +57,6 @@ export class SensoriseInvoiceDetailPage {
       return post('/sensorise/saveSensoriseInvoiceDetails', documentBody({ invoicedocument: document }, header));
     },
     accepted: providerInvoiceSaved,
-    saved: () => this.list.invoices.reload(),
   });
 
   /** Without a product it could not be saved again. */

@@ -55,7 +55,6 @@ export class SensorisePaymentsPage {
     request: ({ srno }) =>
       post('/sensorise/saveSensoriseRSUPayment', this.sheet.records(), { srno, createdby: this.createdby }),
     accepted: 'Record Saved Successfully',
-    saved: () => this.payments.reload(),
   });
 
   protected readonly table: Table<DevicePayment> = {

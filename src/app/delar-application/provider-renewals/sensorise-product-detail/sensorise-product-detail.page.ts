@@ -59,7 +59,6 @@ export class SensoriseProductDetailPage {
       }),
     accepted: 'Sensorise Product Saved Successfully',
     loader: false,
-    saved: () => this.products.reload(),
   });
 
   protected readonly table: Table<ProviderProduct> = {

@@ -74,7 +74,6 @@ export class ManufactureDetailPage {
       }),
     accepted: { 'Manufacture Saved Successfully': 'Manufacture Saved Sucessfully' },
     loader: false,
-    saved: () => this.devices.reload(),
   });
 
   protected readonly table: Table<MadeDevice> = {

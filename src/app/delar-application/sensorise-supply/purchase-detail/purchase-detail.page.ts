@@ -84,7 +84,6 @@ export class PurchaseDetailPage {
       }),
     accepted: 'Purchase Saved Successfully',
     loader: false,
-    saved: () => this.cards.reload(),
   });
 
   protected readonly table: Table<ProviderCard> = {
