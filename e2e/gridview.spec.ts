@@ -225,6 +225,10 @@ test.describe('on a phone', () => {
 
     const face = page.locator('app-gridview-card').filter({ hasText: 'KA01TX7790' });
     await face.tap();
+    await expect(page.getByRole('dialog')).toBeVisible();
+    await page.goBack();
+    await expect(page.getByRole('dialog')).toBeHidden();
+    await face.tap();
     await page.getByRole('button', { name: 'Alerts', exact: true }).tap();
     await expect(page.getByRole('heading', { name: /KA01TX7790.*alerts today/ })).toBeVisible();
     await page.getByRole('button', { name: 'Close' }).tap();

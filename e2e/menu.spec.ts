@@ -49,4 +49,18 @@ test.describe('on a phone', () => {
     await expect(nav).toBeHidden();
     await expect(page.getByRole('button', { name: 'Menu' })).toBeFocused();
   });
+
+  test("the browser's back button closes the menu, and the next time leaves the page", async ({ page }) => {
+    await logIn(page);
+    const nav = page.getByRole('navigation', { name: 'Main menu' });
+    await page.getByRole('button', { name: 'Menu' }).click();
+    await nav.getByRole('button', { name: 'Grid view' }).click();
+    await expect(page).toHaveURL(/gridview/);
+    await page.getByRole('button', { name: 'Menu' }).click();
+    await page.goBack();
+    await expect(nav).toBeHidden();
+    await expect(page).toHaveURL(/gridview/);
+    await page.goBack();
+    await expect(page).toHaveURL(/dashboard/);
+  });
 });

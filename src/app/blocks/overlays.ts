@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { NavigationStart, Router } from '@angular/router';
 import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
+import { SideMenu } from '@app/services/side-menu';
 
 interface Outcome<T> {
   role?: string;
@@ -30,6 +31,7 @@ const moment = 500;
 export class Overlays {
   private readonly dialogs = inject(Dialogs);
   private readonly router = inject(Router);
+  private readonly sideMenu = inject(SideMenu);
   private readonly arriving = new Set<unknown>();
   private readonly shown: Shown[] = [];
 
@@ -70,14 +72,26 @@ export class Overlays {
    */
   private leave(way: NavigationStart) {
     const isStepBack = way.navigationTrigger === 'popstate' && way.restoredState;
-    const { isLoading, message } = this.dialogs;
-    if (isStepBack && (isLoading || message || this.shown.length)) {
+    const close = isStepBack && this.topmost();
+    if (close) {
       this.router.currentNavigation()!.abort();
-      if (message) this.dialogs.closeMessage();
-      else if (!isLoading) void this.shown.at(-1)!.overlay.dismiss(undefined, 'backdrop');
+      close();
     } else {
       for (const { overlay, follows } of this.shown) if (follows(way)) void overlay.dismiss();
     }
+  }
+
+  /** What closes the topmost of all that lies over the page. */
+  private topmost(): (() => unknown) | undefined {
+    const { dialogs, sideMenu } = this;
+    if (dialogs.message) return () => dialogs.closeMessage();
+    if (dialogs.isLoading) return () => undefined;
+    const overlay = this.shown.at(-1)?.overlay;
+    if (overlay) return () => overlay.dismiss(undefined, 'backdrop');
+    if (sideMenu.open()) return () => sideMenu.open.set(false);
+    // A screen's own, like the actions of a vehicle.
+    const dialog = document.querySelector<HTMLDialogElement>('dialog[open]');
+    return dialog ? () => dialog.close() : undefined;
   }
 }
 
