@@ -51,7 +51,9 @@ test('a school keeps what it knows of a student, and loses nothing of what it ha
   expect(sent).toMatchObject({ stin: 'ST108', studentName2: '--', classId: '5', sectionId: 'A', dob: '2012-09-14' });
   expect(sent).not.toHaveProperty('messageAlert');
 
+  demo.delay('/student/get/studentdetails', 1500, 1);
   await edit('Asha Rao', 'Route info');
+  await expect(field(page, 'Pick-up trip')).toBeFocused();
   await choose(page, 'Pick-up route', 'BUS-A');
   await press(page, 'Save');
   await read(page, 'Please Select Pickup Stop');

@@ -355,6 +355,7 @@ test('a map that is left without a tap keeps the location', async ({ page }) => 
 
   await openMap();
   await expect(page.getByText('12.90, 77.60')).toBeVisible();
+  await expect(page.getByLabel('Search the map')).toBeFocused();
   await page.getByLabel('Search the map').fill('nowhere at all');
   await page.getByLabel('Search the map').press('Enter');
   await expect(page.getByText("Can't able to get your location")).toBeVisible();

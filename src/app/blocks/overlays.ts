@@ -101,12 +101,17 @@ export function focusField(overlay: HTMLElement) {
   focusFirstField(overlay);
 }
 
-/** Of a form, or else the search of a list to choose from. Whoever came to read a list finds its search box himself. */
+/**
+ * Of a form, or else the search of a list to choose from. Whoever came to read a list finds its search box himself. A
+ * map's search is a form too, but beside another one, which may still wait for its record, nobody begins there.
+ */
 export function focusFirstField(place: HTMLElement) {
+  const entries = 'form:not([role=search])';
+  const form = place.querySelector(entries) ? entries : 'form';
   const first = (fields: string) =>
     [...place.querySelectorAll<HTMLElement>(`:is(${fields}):enabled:not([readonly])`)].find(field =>
       field.checkVisibility(),
     );
-  const inForm = first(':is(form, .alert-input-group) :is(input:not([type=file]), select, textarea)');
+  const inForm = first(`:is(${form}, .alert-input-group) :is(input:not([type=file]), select, textarea)`);
   (inForm ?? first('[type=search]:not([role=search] *)'))?.focus();
 }
