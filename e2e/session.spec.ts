@@ -276,6 +276,21 @@ test('a trip link shows its vehicle without a login, after a reload too', async 
   await expect(page.getByLabel('User id')).toBeVisible();
 });
 
+test('nobody who comes by a trip link meets the login on his way back', async ({ page, demo, baseURL }) => {
+  for (const sharedLink of ['', baseURL]) {
+    demo.settings({ host: { sharedLink } });
+    await page.goto('/sms');
+    await page.goto('/?link=trip-1');
+    await expect(page.getByRole('heading', { name: 'KA01' })).toBeVisible();
+    await page.goBack();
+    await expect(page).toHaveURL(/sms$/);
+  }
+  // Nor does he on the site of such links when the server is silent.
+  demo.fail('/tracknow/link');
+  await page.goto('/?link=trip-1');
+  await expect(page.getByRole('heading', { name: 'Please open the link again.' })).toBeVisible();
+});
+
 test('a trip link leaves the session of a logged-in user as it is', async ({ page, demo }) => {
   await logIn(page, 'globex');
   await page.goto('/?link=trip-1');

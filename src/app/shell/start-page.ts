@@ -43,12 +43,13 @@ export function startPage(now: StartSituation): StartPage | undefined {
   // The way back would lead to the login page, which ends the session.
   if (now.state && now.sessionLogin === 'true') return { route: now.home, replaces: true };
   if (now.startsWith === 'children') return now.localLogin === 'true' ? { route: '/student-dashboard' } : login;
-  if (!now.onSharedLinkSite && !now.state && now.sessionLogin !== 'true' && now.localLogin !== 'true') {
+  const isNobody = !now.state && now.sessionLogin !== 'true' && now.localLogin !== 'true';
+  if (isNobody && !now.onSharedLinkSite) {
     if (openToAll.includes(now.address)) return undefined;
     if (now.login === 'phoneCode' && now.address === companyCreation) return undefined;
     return now.onLocalDevelopmentHost || now.isDealer
       ? { route: '/tabs-login/dealarlogin/login', replaces: true }
       : login;
   }
-  return chosen;
+  return chosen && { ...chosen, replaces: isNobody };
 }

@@ -1,5 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { Router } from '@angular/router';
+import { environment } from '@env/environment';
 import { Answers } from '@app/blocks/answers';
 import { Dialogs } from '@app/services/dialogs';
 import { plainText } from '@app/services/plain-text';
@@ -60,7 +61,7 @@ export class TripLinks {
     const vehicle = await this.answers.behindLoader(this.server.record<SharedVehicle>(knownTripRequest(trip), 'vin'));
     if (vehicle) return openKnownTrip(this.session, this.router, vehicle, trip);
     void this.dialogs.presentSilence();
-    return this.router.navigateByUrl('/live-track');
+    return this.show('/live-track');
   }
 
   private async open(key: string) {
@@ -70,15 +71,25 @@ export class TripLinks {
     ]);
     const answer = await this.answers.behindLoader(request);
     if (!answer) {
-      return void this.dialogs.presentToast('The server did not answer. Please open the link again.', 'refusal');
+      const message = 'The server did not answer. Please open the link again.';
+      // Elsewhere the login is there for whoever has one.
+      if (location.origin === environment.host.sharedLink) return this.explain(message);
+      return this.dialogs.presentToast(message, 'refusal');
     }
-    const { session } = this;
     if (answer.message !== undefined || !answer.vin) {
-      const message = plainText(answer.message ?? 'No vehicle found');
-      if (session.text('login') !== 'true') session.write('inItPage', message);
-      return this.router.navigateByUrl('/live-track', { state: { message } });
+      return this.explain(plainText(answer.message ?? 'No vehicle found'));
     }
-    followShared(session, answer, { inItPage: 'livetrack', trip: answer });
-    return this.router.navigateByUrl(`/livetrack/${encodeURIComponent(key)}`);
+    followShared(this.session, answer, { inItPage: 'livetrack', trip: answer });
+    return this.show(`/livetrack/${encodeURIComponent(key)}`);
+  }
+
+  private explain(message: string) {
+    if (this.session.text('login') !== 'true') this.session.write('inItPage', message);
+    return this.show('/live-track', { message });
+  }
+
+  /** A guest's way back leads to where he found the link, and not to the login, which he has none for. */
+  private show(address: string, state?: Refusal) {
+    return this.router.navigateByUrl(address, { replaceUrl: this.isGuest, state });
   }
 }
