@@ -113,7 +113,8 @@ export async function startServer({ port = 0, moving: startsMoving = false, log 
   });
 
   const built = resolve(project, process.env['DIST'] ?? 'dist');
-  const settingsFile = [resolve(built, 'settings.json'), resolve(project, 'public/settings.json')].find(existsSync)!;
+  // Those in `dist/` may be of an installation, for its phone app.
+  const settingsFile = resolve(project, 'public/settings.json');
   server.get('/settings.json', (_request, reply) =>
     send(
       reply.header('cache-control', 'no-cache'),
