@@ -65,7 +65,9 @@ test('of the rights that are given one after the other, none is lost', async ({ 
   for (const at of [0, 1, 2, 3]) await expect(lines.nth(at).getByRole('checkbox')).not.toBeChecked();
 });
 
-test('a second click on a heading sorts the other way round, also on the arrow that has come there', async ({ page }) => {
+test('a second click on a heading sorts the other way round, also on the arrow that has come there', async ({
+  page,
+}) => {
   await openOffice(page, 'eSIM sales invoices');
   const heading = page.getByRole('columnheader', { name: 'Invoice No' });
   const { x, y, width, height } = (await heading.getByText('Invoice No').boundingBox())!;
