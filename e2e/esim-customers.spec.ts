@@ -260,7 +260,9 @@ test('a late answer follows nobody to another page, and a saved request is not o
   const release = await hold(page, '/esim/saveEsimTopupCheck');
   await tick(page, 'IMEI No', other.imeiNo);
   await press(page, 'Topup');
-  await openPage(page, 'eSIM activation');
+  // Nobody changes the ticks meanwhile, but whoever types an address gets there.
+  await expect(page.locator('ion-loading')).toBeVisible();
+  await page.goto('/#/tabs-login/esim-dealer-detail');
   await expect(page.getByRole('heading', { name: 'eSIM activation' })).toBeVisible();
   const answered = page.waitForResponse(/saveEsimTopupCheck/);
   release();

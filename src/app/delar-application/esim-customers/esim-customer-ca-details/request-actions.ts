@@ -49,7 +49,7 @@ export function requestActions(reload: () => void): Action<EsimDevice>[] {
       '/esim/saveEsimTopupCheck',
       devices.map(({ imei }) => ({ imei })),
     );
-    if (!(await answers.tell(check, { accepted: { Success: '' }, loader: false, harmless: true }))) return;
+    if (!(await answers.tell(check, { accepted: { Success: '' }, harmless: true }))) return;
     if (page.destroyed) return;
     const { EsimTopupPopupComponent } = await import('./esim-topup-popup.component');
     const isSaved = await popups.open(EsimTopupPopupComponent, { value: devices.map(each => topupLine(each, userId)) });
