@@ -10,6 +10,8 @@ test('a haulier adds a vehicle with a new device, and takes the operator from an
   world,
 }) => {
   const [driven] = world.fleet('haulage').map(({ record }) => record);
+  // The fleet owners' list is none of his.
+  demo.fail('/api/vts/company/assets/info', 403);
   await logIn(page, 'haulage');
   await openPage(page, 'Vehicles');
   const { name, table } = await written(page, page.getByRole('button', { name: 'Excel' }));

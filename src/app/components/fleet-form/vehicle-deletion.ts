@@ -4,12 +4,10 @@ import { Deletion } from '@app/blocks/deletion';
 import type { Question } from '@app/blocks/questions';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
-import { get, remove, segments } from '@app/services/server/request';
-import { Session, User } from '@app/services/session/session';
+import { remove } from '@app/services/server/request';
+import { Session } from '@app/services/session/session';
+import { FleetWay } from './fleet-way';
 import type { FleetRow } from './vehicle-entry';
-
-export const companyVehicles = ({ companyId, userId }: User) =>
-  get(`/api/vts/company/assets/info${segments(companyId, userId)}`);
 
 /** Asked before a vehicle is deleted. */
 export const deletionQuestion: Question = { header: 'Are you sure?', message: 'You want to delete!', removes: true };
@@ -18,6 +16,7 @@ export function vehicleDeletion(): Deletion<FleetRow> {
   const chosen = inject(ChosenVehicle);
   const session = inject(Session);
   const snapshot = inject(FleetSnapshot);
+  const way = inject(FleetWay);
   // The live fleet is no list that people could look into from here.
   whenUnsure(
     () => snapshot.renew(),
@@ -32,7 +31,7 @@ export function vehicleDeletion(): Deletion<FleetRow> {
     said: 'Deleted successfully',
     word: 'persisted',
     refused: { 'Operator is already Associated': 'Associated operator cannot be deleted' },
-    listed: { in: () => companyVehicles(session.user()), by: 'vin' },
+    listed: { in: () => way.vehicles(session.user()), by: 'vin' },
     after: ({ vin }) => {
       if (chosen.vin() === vin) chosen.choose(undefined);
       snapshot.renew();

@@ -2,25 +2,25 @@ import { inject, InputSignal, Type } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { register } from '@app/blocks/list-page/register';
 import { listed } from '@app/services/latest';
-import { Request } from '@app/services/server/request';
 import { Rights } from '@app/services/session/rights';
-import { Session, User } from '@app/services/session/session';
+import { Session } from '@app/services/session/session';
+import { FleetWay } from './fleet-way';
 import { deletionQuestion, vehicleDeletion } from './vehicle-deletion';
 import { FleetRow } from './vehicle-entry';
 
 interface VehicleList {
-  request: (user: User) => Request;
   columns: FieldColumn<FleetRow>[];
   form: Type<{ value: InputSignal<FleetRow | undefined> }>;
 }
 
 /** The vehicles of a company. */
-export function vehicleRegister({ request, columns, form }: VehicleList) {
+export function vehicleRegister({ columns, form }: VehicleList) {
   const rights = inject(Rights);
   const session = inject(Session);
+  const way = inject(FleetWay);
 
   return register<FleetRow>({
-    rows: listed<FleetRow>(() => request(session.user())),
+    rows: listed<FleetRow>(() => way.vehicles(session.user())),
     none: 'No vehicles',
     empty: { text: '----No Data----', also: [0] },
     columns,

@@ -12,7 +12,6 @@ import { freeVin, VehicleFitting, noFreeVin, Refusal } from '../vehicle-fitting/
 import { AddingProgress } from './adding-progress';
 import { DeviceRegistration } from './device-registration';
 import { FleetWay } from './fleet-way';
-import { companyVehicles } from './vehicle-deletion';
 import { type FleetRow, noOperator, readRow, refrigerator, type VehicleEntry } from './vehicle-entry';
 import { addedVehicle, locationRecord, vehicleUpdate } from './vehicle-records';
 
@@ -130,7 +129,7 @@ export class VehicleSaving {
     const former = readRow(edited);
     const counted = readings.filter(name => vehicle[name] === former[name]);
     if (!counted.length) return vehicle;
-    const rows = await firstValueFrom(this.server.list<FleetRow>(companyVehicles(this.session.user())));
+    const rows = await firstValueFrom(this.server.list<FleetRow>(this.way.vehicles(this.session.user())));
     if (!rows) throw new Refusal(silence);
     const row = rows.find(({ vin }) => vin === edited.vin);
     if (!row) return vehicle;

@@ -4,8 +4,7 @@ import { pdf, sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { FleetRow } from '@app/components/fleet-form/vehicle-entry';
 import { vehicleRegister } from '@app/components/fleet-form/vehicle-list';
-import { get } from '@app/services/server/request';
-import { AddManageFormComponent } from './add-manage-form.component';
+import { AddManageFormComponent, inHaulierWay } from './add-manage-form.component';
 
 const columns: FieldColumn<FleetRow>[] = [
   { field: 'plateNo', title: 'Vehicle Number' },
@@ -17,15 +16,12 @@ const columns: FieldColumn<FleetRow>[] = [
 @Component({
   selector: 'app-manage-table',
   imports: [ListPage],
+  providers: [inHaulierWay],
   template: `<app-list-page heading="Vehicles" [of]="table" />`,
 })
 export class ManageTableComponent {
   protected readonly table = {
-    ...vehicleRegister({
-      request: ({ companyId, userId }) => get('/global/assetsinfo', { companyId, userId }),
-      columns,
-      form: AddManageFormComponent,
-    }),
+    ...vehicleRegister({ columns, form: AddManageFormComponent }),
     exports: [sheet('Manage Report', columns), pdf('Manage Report', columns)],
   };
 }

@@ -1,6 +1,5 @@
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { FleetFormComponent } from '@app/components/fleet-form/fleet-form.component';
-import { companyVehicles } from '@app/components/fleet-form/vehicle-deletion';
 import { FleetRow } from '@app/components/fleet-form/vehicle-entry';
 import { vehicleRegister } from '@app/components/fleet-form/vehicle-list';
 
@@ -13,9 +12,4 @@ export const vehicleColumns: FieldColumn<FleetRow>[] = [
   { field: 'make', title: 'Make' },
 ];
 
-export const fleetVehicles = () =>
-  vehicleRegister({
-    request: companyVehicles,
-    columns: vehicleColumns,
-    form: FleetFormComponent,
-  });
+export const fleetVehicles = () => vehicleRegister({ columns: vehicleColumns, form: FleetFormComponent });
