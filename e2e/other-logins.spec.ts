@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
-import { choose, expect, test } from './fixtures.ts';
+import { choose, expect, read, test } from './fixtures.ts';
 
 const loginPage = '/#/tabs-login/members/login';
 const sentCode = ({ sms }: World) => sms[0].text.match(/\d{4}$/)![0];
@@ -80,6 +80,10 @@ test.describe('with a phone number', () => {
     await page.getByLabel('Address').fill('4 Lake Road');
     await page.getByLabel('City').fill('Bengaluru');
     await choose(page, 'Country', 'India');
+    await page.getByLabel('Contact number').fill('9000000012');
+    await page.getByRole('button', { name: 'Sign up' }).click();
+    await read(page, 'a company has this number');
+    await page.getByLabel('Contact number').fill('9000000055');
     await page.getByRole('button', { name: 'Sign up' }).click();
     await expect(page.getByText('The server did not answer')).toBeVisible();
     expect(demo.requests('/global/companyCreation')).toHaveLength(0);

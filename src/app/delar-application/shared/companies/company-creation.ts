@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Answers, Expected } from '@app/blocks/answers';
 import { Dialogs } from '@app/services/dialogs';
-import { get, post, Request } from '@app/services/server/request';
+import { get, post, Request, segments } from '@app/services/server/request';
 import { NewUser, userChange } from '@app/services/server/user-change';
 import { DealerLists } from '../dealers/dealer-lists';
 
@@ -83,9 +83,20 @@ export class CompanyCreation {
     const begun = this.unfinished.get(keyOf(query))?.company;
     if (begun && !begun.isOpen && begun.record?.contactNo === company.contactNo) return this.create(records);
     const { accepted, text } = await this.checkContact(company.contactNo, { Available: '' });
-    if (accepted || (text === 'Available' && (await this.isOwn(company)))) return this.create(records);
-    if (text === 'Available') void this.dialogs.showConfirm(numberTaken, 'refusal');
+    if (accepted || (text === 'Available' && (await this.ownsNumber(company)))) return this.create(records);
     return false;
+  }
+
+  /** Whether it is this company that has the number. One that began with another number may have come to it. */
+  private async ownsNumber(company: Company) {
+    if (company.companyID === company.contactNo) {
+      const request = get(`/login/checkcompany${segments(company.contactNo)}`);
+      const expected = { accepted: { Unchanged: '' }, refused: numberTaken, loader: false, harmless: true };
+      return this.answers.tell(request, expected);
+    }
+    const isOwn = await this.isOwn(company);
+    if (!isOwn) void this.dialogs.showConfirm(numberTaken, 'refusal');
+    return isOwn;
   }
 
   /** Accepted is a number that nobody has. */
