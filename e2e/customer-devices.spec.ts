@@ -91,6 +91,33 @@ test('a certificate is made, printed and edited, and its code can be read', asyn
   await expect(page.getByRole('button', { name: 'Print', exact: true })).toBeVisible();
 });
 
+async function fillCompany(page: Page) {
+  for (const [field, text] of [
+    ['Company name', 'North Depot'],
+    ['E-mail', 'depot@north.example'],
+    ['Contact number', '9000000300'],
+    ['Address', '4 Mill Lane'],
+    ['City', 'Tulsihalli'],
+  ]) {
+    await page.getByLabel(field).fill(text);
+  }
+  await choose(page, 'Country', 'India');
+}
+
+test('a vehicle that follows its new company has nothing to complain of yet', async ({ page, world }) => {
+  const device = world.devices.of('dealerId', 'north').find(({ vin }) => !vin)!;
+  await logInDealer(page);
+  await openPage(page, 'eSIM customers');
+  await open(page, 'New vehicle', device.imeiNo);
+  await press(page, 'A company');
+  await page.getByRole('radio', { name: 'New company' }).click();
+  await fillCompany(page);
+  await press(page, 'Add');
+  await read(page, 'Successfully Presisted');
+  await expect(page.getByLabel('Plate number')).toBeFocused();
+  await expect(page.getByText('Please fill this in')).toBeHidden();
+});
+
 test('a device goes into the vehicle of a new company, whose creation is taken up again', async ({
   page,
   demo,
@@ -109,16 +136,7 @@ test('a device goes into the vehicle of a new company, whose creation is taken u
   await press(page, 'Add');
   await expect(toast(page)).toContainText('Enter the 10 Digit Contact Number');
   expect(demo.requests('/global/validate/contact')).toEqual([]);
-  for (const [field, text] of [
-    ['Company name', 'North Depot'],
-    ['E-mail', 'depot@north.example'],
-    ['Contact number', '9000000300'],
-    ['Address', '4 Mill Lane'],
-    ['City', 'Tulsihalli'],
-  ]) {
-    await page.getByLabel(field).fill(text);
-  }
-  await choose(page, 'Country', 'India');
+  await fillCompany(page);
   demo.answer('/user/provider/company', { message: 'Company already exist.', CompanyID: 'acme' }, 1);
   await press(page, 'Add');
   await expect(toast(page)).toContainText('Company already exist.');

@@ -1,4 +1,4 @@
-import { afterRenderEffect, Directive, ElementRef, inject, untracked } from '@angular/core';
+import { afterRenderEffect, Directive, ElementRef, inject, linkedSignal, untracked } from '@angular/core';
 import { FormField, FormRoot } from '@angular/forms/signals';
 import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
@@ -42,7 +42,11 @@ export class RestingForm {
   private readonly popup = inject(Popup, { optional: true });
   private readonly root = inject(FormRoot);
   private left?: HTMLElement;
-  private used?: 'key' | 'pointer';
+  /** Another form may take this one's place, and nobody has used that yet. */
+  private readonly used = linkedSignal<unknown, 'key' | 'pointer' | undefined>({
+    source: () => this.root.fieldTree(),
+    computation: () => undefined,
+  });
   /** Whether the app has put the cursor into the field, as in a popup that opens. */
   private isLed = false;
 
@@ -64,7 +68,7 @@ export class RestingForm {
 
   protected note(target: EventTarget | null) {
     if (target instanceof HTMLElement && target.matches('input, select, textarea')) this.left = target;
-    this.isLed = !this.used && !this.state().touched();
+    this.isLed = !this.used() && !this.state().touched();
   }
 
   /** Whoever leaves a field empty that he has not chosen himself has made no mistake yet. */
@@ -79,7 +83,7 @@ export class RestingForm {
   }
 
   protected use(means: 'key' | 'pointer') {
-    this.used = means;
+    this.used.set(means);
   }
 
   /** A phone's keyboard would cover what the page says. */
@@ -87,7 +91,7 @@ export class RestingForm {
     if (phoneLayout.matches) return;
     await this.dialogs.read;
     const at = document.activeElement;
-    if (isTaken && this.used === 'key' && (at === document.body || this.form.contains(at))) {
+    if (isTaken && this.used() === 'key' && (at === document.body || this.form.contains(at))) {
       focusFirstField(this.form);
       // The field that was left has nothing to complain of yet.
       this.state().reset();
