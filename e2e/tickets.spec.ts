@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { findBrowser } from '../tools/browser.js';
-import { expect, logIn, loseAnswer, press, read, test, toast, writeSession } from './fixtures';
+import { expect, hold, logIn, loseAnswer, press, read, test, toast, writeSession } from './fixtures';
 
 // The browser's own test microphone, which everybody may use.
 const args = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
@@ -33,10 +33,16 @@ test('a ticket is filed, and talked about with texts, files and the own voice', 
   await page.getByRole('button', { name: 'Siren stays silent' }).click();
   await expect(page.getByText('The helpdesk has received this ticket.')).toBeVisible();
 
-  await page.getByLabel('Reply').fill('Still silent');
+  const reply = page.getByLabel('Reply');
+  const release = await hold(page, '/reply');
+  await reply.fill('Still silent');
   await press(page, 'Send');
+  await reply.press('End');
+  await reply.pressSequentially(', and hot');
+  release();
   await expect(page.getByRole('listitem').filter({ hasText: 'Still silent' })).toBeVisible();
-  await expect(page.getByLabel('Reply')).toHaveValue('');
+  await expect(reply).toHaveValue(', and hot');
+  await reply.fill('');
 
   const file = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) });
   await page.getByLabel('Attach files').setInputFiles([file('one.txt'), file('two.txt'), file('three.txt')]);

@@ -86,7 +86,10 @@ export class ConversationComponent {
     this.files.update(files => files.filter(other => other !== file));
   }
 
-  /** Files go first, without the text, which stays for a reply of its own. */
+  /**
+   * Files go first, without the text, which stays for a reply of its own. So does what is typed behind a text while that
+   * is on its way.
+   */
   protected async send() {
     if (!this.canSend()) return;
     const [files, draft] = [this.files(), this.draft()];
@@ -94,7 +97,7 @@ export class ConversationComponent {
     if (files.length) {
       if (await this.reply(files)) this.files.update(held => held.filter(file => !files.includes(file)));
     } else if (await this.reply(text)) {
-      draft.update(held => (held === text ? '' : held));
+      draft.update(held => (held.startsWith(text) ? held.slice(text.length) : held));
     }
   }
 
