@@ -78,6 +78,24 @@ test('a dealer sees his own cards, of the days that he has applied', async ({ pa
   });
 });
 
+test('a dealer is shown with the days that stand in the fields', async ({ page, demo }) => {
+  const asked = () => demo.requests('/esim/getDeviceActivationCount').map(({ query }) => query);
+  const todate = dayText();
+  await openOffice(page, 'Card activations');
+  await page.getByRole('radio', { name: 'From … to …' }).click();
+  await field(page, 'From').fill('2020-01-01');
+  await field(page, 'To').fill(todate);
+  await choose(page, 'Dealer', 'north');
+  await expect(page.getByRole('grid')).toBeVisible();
+  await field(page, 'To').fill('2019-01-01');
+  await choose(page, 'Dealer', 'pier');
+  await expect(page.getByText('Choose a dealer and a period')).toBeVisible();
+  await field(page, 'To').fill(todate);
+  await choose(page, 'Dealer', 'All');
+  await expect(page.getByRole('grid')).toBeVisible();
+  expect(asked()).toEqual(['north', 'All'].map(dealer => ({ dealer, fromdate: '2020-01-01', todate })));
+});
+
 test('the ends of a range are shown and exported by year and provider', async ({ page, demo }) => {
   await openOffice(page, 'Card ends');
   await field(page, 'Period').selectOption('Custom Range');

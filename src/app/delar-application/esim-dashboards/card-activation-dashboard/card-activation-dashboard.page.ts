@@ -38,7 +38,8 @@ const noDays = { fromdate: '', todate: '' };
               label="Dealer"
               placeholder="Dealer"
               [choices]="dealers.all"
-              [(value)]="dealer"
+              [value]="dealer()"
+              (valueChange)="chooseDealer($event)"
             />
             <ion-button class="tool" fill="outline" (click)="clear()">Clear</ion-button>
           }
@@ -109,6 +110,12 @@ export class CardActivationDashboardPage {
     asked: this.asked,
     stage: this.stage,
   });
+
+  /** Applies the days in the fields too. */
+  protected chooseDealer(dealer?: string) {
+    this.dealer.set(dealer);
+    this.applied.set(this.range().valid() ? this.typed() : undefined);
+  }
 
   protected choose(period: Period) {
     this.period.set(period);
