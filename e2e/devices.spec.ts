@@ -277,6 +277,8 @@ test('devices are found by their box, replaced, and taken back', async ({ page, 
   await press(page, 'History');
   await expect(row(page, present.imeiNo)).toContainText(former.iccidNo);
   await expect(page.getByText('Replace Status')).toHaveCount(0);
+  await press(page, 'Clear');
+  await expect(row(page, world.replacements[0].imeiNo)).toBeVisible();
 
   await openPage(page, 'Device return');
   await field(page, 'IMEI').fill('860000000000001');

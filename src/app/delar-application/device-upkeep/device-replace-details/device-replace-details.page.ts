@@ -62,7 +62,14 @@ export class DeviceReplaceDetailsPage {
     run: () => this.popups.open(AddDeviceComponent),
   };
 
-  protected readonly found = findDevices();
+  private readonly devices = findDevices();
+  protected readonly found: typeof this.devices = {
+    ...this.devices,
+    clear: () => {
+      this.devices.clear();
+      this.replacements.leave();
+    },
+  };
   /** All of them, or those of the entered device. */
   protected readonly replacements = lookUp<Replacement>({
     request: () => get('/esim/getdevicereplaced', { imei: this.found.entries.imeino }),
