@@ -243,6 +243,14 @@ test('a dealer blocks devices one by one and by a list, and no list is sent twic
 
   await openPage(page, 'Data last received');
   await choose(page, 'Company', 'acme');
+  await press(row(page, first), 'Details');
+  await expect(field(page, 'IMEI')).toHaveValue(first);
+  await press(page, 'Back');
+  await expect(row(page, first)).toBeVisible();
+  // The menu opens it anew, and a step back brings the company again.
+  await openPage(page, 'Data last received');
+  await expect(row(page, first)).toHaveCount(0);
+  await press(page, 'Back');
   await expect(row(page, first)).toBeVisible();
 });
 

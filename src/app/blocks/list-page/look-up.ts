@@ -1,5 +1,5 @@
-import { computed, inject, signal, Signal, WritableSignal } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
+import { computed, effect, inject, signal, Signal, untracked, WritableSignal } from '@angular/core';
+import { ActivatedRoute, Router } from '@angular/router';
 import { map, Observable } from 'rxjs';
 import { Dialogs } from '@app/services/dialogs';
 import { Latest, latest } from '@app/services/latest';
@@ -41,7 +41,10 @@ export interface SearchOptions<T, K extends string> {
   former?: 'stay' | 'go';
   /** Every choice is a search of its own, as soon as no required one is missing. There is no button for it. */
   follows?: boolean;
-  /** Links to the page may name entries, as in `?imeiNo=…`, and so bring what they find. */
+  /**
+   * Links to the page may name entries, as in `?imeiNo=…`, and so bring what they find. The address names those of every
+   * search, for whoever comes back to the page.
+   */
   linked?: true;
   /** For answers that are no list. What it does not know is no answer. */
   read?: (answer: unknown, sent: Partial<Entries<K>>) => readonly T[] | undefined;
@@ -158,9 +161,22 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
   const isComplete = () => fields.every(({ required, value }) => !required || value());
 
   if (linked) {
-    const { queryParams } = inject(ActivatedRoute).snapshot;
-    for (const { name } of fields) enter(name as K, queryParams[name] ?? '');
-    if (isComplete()) search();
+    const [route, router] = [inject(ActivatedRoute), inject(Router)];
+    // The menu and a step back may lead to the page that is open already.
+    route.queryParams.subscribe(named => {
+      const { sent } = question();
+      if (fields.every(({ name }) => (named[name] ?? '') === (sent?.[name as K] ?? ''))) return;
+      for (const { name } of fields) enter(name as K, named[name] ?? '');
+      if (isComplete()) search();
+      else leave();
+    });
+    effect(() => {
+      const { sent: queryParams } = question();
+      untracked(() => {
+        // Whoever is on his way to another page goes on.
+        if (!router.currentNavigation()) void router.navigate([], { relativeTo: route, queryParams, replaceUrl: true });
+      });
+    });
   }
 
   return {
