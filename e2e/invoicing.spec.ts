@@ -396,8 +396,11 @@ test('the bills of the SIM provider wait for their invoices too', async ({ page,
 
 test('dealers are mapped to customers of the accounts', async ({ page, demo }) => {
   const path = '/esim/saveZohoBooksCustomers';
+  const letCustomersCome = await hold(page, '/esim/getZohoBooksCustomers');
   await openOffice(page, 'Account customers');
   await pressIn(row(page, 'C-103'), 'Edit');
+  await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
+  letCustomersCome();
   await choose(page, 'Customer', 'Brenk (C-120)');
   demo.answer(path, { message: 'Closed for today' }, 1);
   await press(page, 'Save');

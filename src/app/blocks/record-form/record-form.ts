@@ -15,8 +15,8 @@ export const marked = <R>(record?: Marked<R>) => (record?.submit === 'available'
 type RecordOptions<R extends object, E, A> = HeldOptions<R, E> &
   EntryOptions<E> &
   SendingOptions<R, E, A> & {
-    /** Saving waits for what is missing, instead of saying it. */
-    waits?: boolean;
+    /** Saving waits for what is missing, instead of saying it; with a function, for as long as that says. */
+    waits?: boolean | (() => boolean);
     /**
      * What follows, with what was sent. Without it a popup closes, and hands back the server's word, and the lists beside
      * a form on a page load again.
@@ -80,6 +80,9 @@ export function recordForm<R extends object, E extends object, A = unknown>(
   };
   const clear = () => take({});
 
+  const { waits } = options;
+  const hasToWait = typeof waits === 'function' ? waits : () => !!waits && !entries().valid();
+
   return {
     entries,
     edited: computed(() => held().record),
@@ -87,7 +90,7 @@ export function recordForm<R extends object, E extends object, A = unknown>(
     document,
     needs,
     collections,
-    canSave: computed(() => !isWaiting() && !entries().submitting() && (!options.waits || entries().valid())),
+    canSave: computed(() => !isWaiting() && !entries().submitting() && !hasToWait()),
     remove: removing(options.removal, record, () => (popup ? popup.close('deleted') : clear())),
     edit: record => take({ record }),
     copy: copied => take({ copied }),

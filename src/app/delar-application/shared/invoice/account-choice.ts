@@ -46,6 +46,8 @@ export function accountChoice<T extends object>(
     ids: partOf(records, list => list.map(idOf)),
     textOf,
     find,
+    /** Whether the records are on their way, or did not come. Until then nothing can be found. */
+    isWaiting: computed(() => records.loading() || records.failed()),
     /** The id of what is held, as the accounts have it now. */
     present: computed(() => {
       const former = held();
