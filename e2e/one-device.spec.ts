@@ -205,9 +205,11 @@ test('every screen tells the same story of one device, from its SIM card to its 
   await press(dealer, 'Submit');
   await read(dealer, 'Renewal Request Saved Successfully');
   await openPage(office, 'Renewal status');
-  await office.getByRole('radio', { name: 'Renewal 1' }).click();
+  await office.getByRole('radio', { name: 'Renewal 2' }).click();
   await field(office, 'Renewal request number').fill(world.requests.at(-1)!.id);
   await press(office, 'Search');
+  await expect(office.getByText('No devices in Renewal 2')).toBeVisible();
+  await office.getByRole('radio', { name: 'Renewal 1' }).click();
   await row(office, imei).getByText(imei).click();
   await press(office, 'Update status');
   await field(office, 'Comment').fill('Renewed');

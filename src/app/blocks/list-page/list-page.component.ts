@@ -117,7 +117,7 @@ const given = { ...nothingAsked, known: signal(true) };
             [class.rests]="isOld() && !!cards()!.press"
             [columns]="columns()"
             [empty]="empty()"
-            [none]="of().none ?? 'No rows'"
+            [none]="none()"
             [search]="search()"
           />
         } @else {
@@ -130,7 +130,7 @@ const given = { ...nothingAsked, known: signal(true) };
             [rests]="isOld()"
             [columns]="columns()"
             [empty]="empty()"
-            [none]="of().none ?? 'No rows'"
+            [none]="none()"
             [ticks]="of().ticks ?? 'none'"
             [pageSizes]="of().pageSizes"
             [refuse]="of().refuse"
@@ -223,6 +223,7 @@ export class ListPage<T extends object> {
   protected readonly totals = computed(() => this.of().totals?.());
   protected readonly columns = computed(() => now(this.of().columns));
   protected readonly empty = computed(() => now(this.of().empty) ?? dashes);
+  protected readonly none = computed(() => now(this.of().none) ?? 'No rows');
 
   protected readonly cards = computed(() => {
     const { card } = this.of();

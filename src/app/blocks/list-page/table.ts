@@ -26,7 +26,7 @@ export interface Table<T extends object> {
   /** What will stand here, and what to choose or type for it. */
   first?: string;
   /** Said in place of rows, where there are none. */
-  none?: string;
+  none?: Changing<string>;
   empty?: Changing<EmptyCells>;
   columns: Changing<readonly Column<T>[]>;
   actions?: readonly Action<T>[];
@@ -41,5 +41,5 @@ export interface Table<T extends object> {
 export const tableOf = <T extends object>(table: Table<T>) => table as unknown as Table<object>;
 
 /** How a part that may change is now. */
-export const now = <V extends object | undefined>(part: Changing<V>): V =>
+export const now = <V extends object | string | undefined>(part: Changing<V>): V =>
   typeof part === 'function' ? (part as () => V)() : part;

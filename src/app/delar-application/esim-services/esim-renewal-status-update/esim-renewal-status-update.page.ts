@@ -58,7 +58,7 @@ export class EsimRenewalStatusUpdatePage {
     rows: this.devices,
     ticks: 'many',
     refuse: refuseDone,
-    none: 'No devices',
+    none: () => `No devices in ${this.name()}`,
     empty: { text: '--', also: [','] },
     columns: [
       { field: 'renewalrequestid', title: 'Request No', width: 110 },
