@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
-import { choose, expect, read, test } from './fixtures.ts';
+import { choose, expect, hold, read, test } from './fixtures.ts';
 
 const loginPage = '/#/tabs-login/members/login';
 const sentCode = ({ sms }: World) => sms[0].text.match(/\d{4}$/)![0];
@@ -156,6 +156,11 @@ test.describe('as a parent', () => {
     await page.getByRole('button', { name: 'Verify' }).click();
     await expect(page.getByText('Otp is wrong, try again')).toBeVisible();
 
+    const letCodeGo = await hold(page, '/parentapp/otp');
+    await page.getByRole('button', { name: 'Send a new code' }).click();
+    await expect(page.getByText('Please Wait!')).toBeVisible();
+    letCodeGo();
+    await expect(page.getByLabel('Code')).toBeFocused();
     await page.getByLabel('Code').fill(sentCode(world));
     await page.getByRole('button', { name: 'Verify' }).click();
     await expect(page.getByRole('alert')).toContainText('does not answer');

@@ -4,6 +4,7 @@ import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
+import { Answers } from '@app/blocks/answers';
 import { FirstEmpty } from '@app/blocks/form/first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { get } from '@app/services/server/request';
@@ -45,6 +46,7 @@ export interface ParentSession {
   styleUrl: './login-form.css',
 })
 export class StudentLoginComponent {
+  private readonly answers = inject(Answers);
   private readonly dialogs = inject(Dialogs);
   private readonly fleetSession = inject(FleetSession);
   private readonly push = inject(PushRegistration);
@@ -89,7 +91,7 @@ export class StudentLoginComponent {
       number,
       async code => {
         const request = get('/parentapp/otp', { message: `your otp is ${code}`, contact: number });
-        const answer = await firstValueFrom(this.server.reply(request));
+        const answer = await this.answers.behindLoader(this.server.reply(request));
         if (answer.answered && answer.text === 'sent') return true;
         if (answer.answered) void this.dialogs.presentToast('Enter a valid phonenumber to login', 'refusal');
         else this.problem.set(noAnswer);
