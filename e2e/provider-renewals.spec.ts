@@ -289,7 +289,7 @@ test('what the provider sells is billed, invoiced and paid, also out of an advan
   await field(page, 'Bill number').fill('SB/9');
   await choose(page, 'Action', 'Top-up');
   await choose(page, 'Product', 'Data 1 GB');
-  await field(page, 'Units').fill('10');
+  await field(page, 'Units').fill('1,000');
   for (const [password, answer] of [
     ['guess', 'Invalid User Id or Password'],
     ['dealer-demo', 'Sensorise Invoice Saved Successfully'],
@@ -300,7 +300,7 @@ test('what the provider sells is billed, invoiced and paid, also out of an advan
   }
   expect(demo.requests('/sensorise/saveSensoriseBillsApproved')[1]).toMatchObject({
     query: { billno: 'SB/9', username: 'qenta-sa', password: 'dealer-demo' },
-    body: { quantity: '10', actionname: 'Top-up', productname: 'Data 1 GB' },
+    body: { quantity: '1000', actionname: 'Top-up', productname: 'Data 1 GB' },
   });
   await pending(3).click();
   await press(row(page, 'SB/9'), 'Generate invoice');
@@ -314,8 +314,8 @@ test('what the provider sells is billed, invoiced and paid, also out of an advan
   await page.getByRole('tab', { name: 'Renewals' }).click();
   await press(page, 'Add');
   await field(page, 'UTR number').fill('UTR7');
-  await field(page, 'Amount').fill('1000');
   await field(page, 'Remarks').fill('For March');
+  await field(page, 'Amount').fill('1,000');
   await press(page, 'Save');
   await read(page, 'Saved Successfully');
   await expect(page.getByText('Balance 21,000.00')).toBeVisible();

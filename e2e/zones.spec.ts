@@ -61,7 +61,7 @@ test('zones are drawn, changed without shrinking, emptied and deleted', async ({
   await answer(page, 'OK');
   await page.getByLabel('Name').fill('Harbour');
   await page.getByLabel('Kind', { exact: true }).selectOption('Restricted');
-  await page.getByLabel('Radius in metres').fill('750');
+  await page.getByLabel('Radius in metres').fill('1,000');
   await page.getByLabel('Search the map').fill('12.97, 77.59');
   await page.keyboard.press('Enter');
   demo.answer('/zone/setshape', { message: 'No more than 50 zones' }, 1);
@@ -75,7 +75,7 @@ test('zones are drawn, changed without shrinking, emptied and deleted', async ({
     name: 'Harbour',
   });
   await page.getByRole('radio', { name: 'Restricted' }).click();
-  await expect(zone(page, 'Harbour')).toContainText('750 m');
+  await expect(zone(page, 'Harbour')).toContainText('1000 m');
   const { latLng } = world.zones.find(({ name }) => name === 'Harbour')!;
   expect(latLng).toMatch(/^12.97,77.59\|12.97,77.59\d+$/);
 

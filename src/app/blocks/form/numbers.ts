@@ -1,4 +1,4 @@
-import { pattern, SchemaPath } from '@angular/forms/signals';
+import { pattern, SchemaPath, validate } from '@angular/forms/signals';
 
 /** Takes the commas out of "12,500" and "1,25,000.50". In any other place a comma may mean something else. */
 export const withoutCommas = (text: string) =>
@@ -10,9 +10,12 @@ export const numberText = (value: unknown) => withoutCommas(String(value ?? '').
 const number = /^-?(\d+\.?\d*|\.\d+)$/;
 export const isNumberText = (text: string) => number.test(text);
 
-/** A rule for a form: this text is a number, where there is one. */
-export const isNumber = (text: SchemaPath<string>) => pattern(text, number, { message: 'Please enter a number' });
+/** A rule for a form: this text is a number, where there is one. The commas of its thousands go when it is sent. */
+export const isNumber = (text: SchemaPath<string>) =>
+  validate(text, ({ value }) =>
+    !value() || isNumberText(numberText(value())) ? undefined : { kind: 'number', message: 'Please enter a number' },
+  );
 
-/** The same for an odometer, which never runs below zero. */
+/** A rule for an odometer, which never runs below zero. */
 export const isOdometer = (text: SchemaPath<string>) =>
   pattern(text, /^(\d+\.?\d*|\.\d+)$/, { message: 'Please enter a number' });

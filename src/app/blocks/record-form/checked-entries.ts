@@ -2,7 +2,7 @@ import { DestroyRef, inject } from '@angular/core';
 import { disabled, FieldTree, form, required, SchemaFn, SchemaPath } from '@angular/forms/signals';
 import { Dialogs } from '@app/services/dialogs';
 import { Collection } from '../collection/collect';
-import { isNumber } from '../form/numbers';
+import { isNumber, numberText } from '../form/numbers';
 import { HeldOptions, HeldRecord } from './held-record';
 
 /** What entries must be like before they are sent. */
@@ -53,6 +53,13 @@ export function checkedEntries<R extends object, E extends object>(
     return !!problem || place.destroyed;
   };
 
+  /** Servers take no commas, and whoever sends the form may still be in the field. */
+  const tidyNumbers = () =>
+    draft.update(entries => ({
+      ...entries,
+      ...Object.fromEntries(numbers.map(name => [name, numberText(entries[name])])),
+    }));
+
   const entries: FieldTree<E> = form(
     draft,
     path => {
@@ -67,6 +74,7 @@ export function checkedEntries<R extends object, E extends object>(
       submission: {
         onInvalid: isMissing,
         action: async () => {
+          tidyNumbers();
           if (isWaiting() || (await isMissing())) return;
           if (!before || (await before(draft()))) await send();
         },

@@ -132,7 +132,7 @@ export class VtsReportFormComponent {
       );
       isNumber(entries.speed);
       validate(entries.speed, ({ value }) =>
-        Number(value()) > 100 ? { kind: 'speed', message: 'At most 100' } : undefined,
+        Number(value()) <= 100 ? undefined : { kind: 'speed', message: 'At most 100' },
       );
     },
     { submission: { action: () => this.onsubmit() } },

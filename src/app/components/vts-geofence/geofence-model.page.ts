@@ -1,5 +1,6 @@
 import { Component, computed, effect, inject, input, linkedSignal, signal } from '@angular/core';
 import { validate } from '@angular/forms/signals';
+import { numberText } from '@app/blocks/form/numbers';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -98,7 +99,9 @@ export class GeofenceModelPage {
     }),
     numbers: ['range'],
     rules: ({ range }) =>
-      validate(range, ({ value }) => (Number(value()) < 1 ? { kind: 'range', message: 'At least 1' } : undefined)),
+      validate(range, ({ value }) =>
+        Number(numberText(value())) < 1 ? { kind: 'range', message: 'At least 1' } : undefined,
+      ),
     missing: ({ zoneName }) => {
       if (!zoneName) void this.dialogs.presentAlert('Empty', 'Enter your zone name');
       return '';
@@ -133,7 +136,7 @@ export class GeofenceModelPage {
 
   private draw(map: BoundMap) {
     const [centre, { range, selectValue }] = [this.centre(), this.zone.entries().value()];
-    const radius = Number(range);
+    const radius = Number(numberText(range));
     map.clearLayers([1, 2]);
     if (!centre || !(radius > 0)) return;
     map.addMarker(centre, 'addGeoZone', 'assets/vtstrackhisIcon/Idle.svg');
