@@ -150,7 +150,8 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   await press(page, 'Save');
   await read(page, 'Purchase Invoice Saved Successfully');
 
-  await row(page, 'PO/17').getByRole('button', { name: 'Payment Amt' }).click();
+  await press(row(page, 'PO/17'), 'More');
+  await press(page, 'Payment Amt');
   await field(page, 'Paid amount').fill('361');
   await field(page, 'UTR number').fill('UTR-1');
   await press(page, 'Save');
@@ -164,7 +165,8 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   await press(page, 'Save');
   await read(page, 'Purchase Invoice Detail Saved Successfully');
   await expect(row(page, 'PO/17')).toContainText('60');
-  await row(page, 'PO/17').getByRole('button', { name: 'Details' }).click();
+  await press(row(page, 'PO/17'), 'More');
+  await press(page, 'Details');
   await expect(row(page, 'UTR-1')).toContainText(['100', '200']);
   await press(page, 'Close');
 

@@ -136,6 +136,12 @@ test('the figures of a narrow list have the room of its buttons, and a wide one 
   await expect(details.first()).toBeVisible();
   await expect(actions).toHaveCount(0);
   expect(await width()).toBe(given);
+
+  // The buttons of this one take less than a third, and would still hide the balance.
+  await page.setViewportSize({ width: 1280, height: 900 });
+  await page.goto('/#/tabs-login/sales-invoice-details');
+  await expect(actions.first()).toBeVisible();
+  await expect(details).toHaveCount(0);
 });
 
 test.describe('on a phone', () => {

@@ -53,12 +53,19 @@ export function columnDefinitions<T>({ columns, empty, whole, hasMenu, onMenu }:
   return definitions;
 }
 
-/** All buttons on phones, and elsewhere those that would take more than a third of the list from its columns. */
-export function needMenu<T>(columns: readonly Column<T>[], room: number) {
+/**
+ * All buttons on phones, and elsewhere those that would take more than a third of the list from its columns. Three or more
+ * may not push a column out of sight either.
+ */
+export function needMenu<T>(columns: readonly Column<T>[], whole: Drawing<T>['whole'], room: number) {
   const buttons = columns.filter(isButton);
   if (phoneLayout.matches) return buttons.length > 0;
-  return buttons.length > 1 && buttons.reduce((sum, column) => sum + buttonWidth(column), 0) > room / 3;
+  const taken = sumOf(buttons.map(buttonWidth));
+  const wanted = () => sumOf(columns.filter(isField).map(column => leastWidth(column, whole.get(column))));
+  return (buttons.length > 1 && taken > room / 3) || (buttons.length > 2 && taken + wanted() > room);
 }
+
+const sumOf = (widths: readonly number[]) => widths.reduce((sum, width) => sum + width, 0);
 
 /**
  * Numbers that name things, as well as amounts, dates and durations, say nothing without their last digits. A few
@@ -172,12 +179,16 @@ const buttons = <T>(text: string, className: string, press: (row: T) => void, la
 /** What a heading takes whole, on phones with the button of its filter. */
 const headingWidth = (title: string) => Math.ceil(wordWidth(title, 13)) + (phoneLayout.matches ? 50 : 26);
 
+const wantedWidth = <T>({ width, kind }: FieldColumn<T>) => width ?? (kind ? 88 : undefined);
+
+const leastWidth = <T>(column: FieldColumn<T>, whole = 0) =>
+  Math.max(wantedWidth(column) ?? 140, headingWidth(headingOf(column)), whole);
+
 /** Columns without a width take the room that is left; where all have one, they share it in proportion. */
-const size = <T>(column: FieldColumn<T>, whole: number) => {
-  const { width, grows, kind } = column;
-  const wanted = width ?? (kind ? 88 : undefined);
-  return { flex: (!grows && wanted) || 1e6, minWidth: Math.max(wanted ?? 140, headingWidth(headingOf(column)), whole) };
-};
+const size = <T>(column: FieldColumn<T>, whole: number) => ({
+  flex: (!column.grows && wantedWidth(column)) || 1e6,
+  minWidth: leastWidth(column, whole),
+});
 
 /** Numbers that name things are texts, and still sort as people expect: 9 before 10. */
 const collator = new Intl.Collator(undefined, { numeric: true });

@@ -264,7 +264,7 @@ export class GridEngine<T extends object> {
   /** A list that is out of sight has no width, and stays as it is. */
   private needsMenu() {
     const room = this.element.clientWidth;
-    return room ? needMenu(this.columns, room) : this.hasMenu;
+    return room ? needMenu(this.columns, this.whole, room) : this.hasMenu;
   }
 
   private measured() {
