@@ -178,7 +178,7 @@ test('an answer that is lost takes no ticks on another page', async ({ page }) =
   await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(1);
 });
 
-test('whoever works by keyboard goes on with the next record', async ({ page }) => {
+test('whoever works by keyboard goes on with the next record', async ({ page, world }) => {
   await openOffice(page, 'eSIM sales invoices');
   await row(page, 'QI-2002').getByRole('button', { name: 'Edit' }).click();
   await field(page, 'Amount').press('Enter');
@@ -201,6 +201,26 @@ test('whoever works by keyboard goes on with the next record', async ({ page }) 
   await look(page);
   await page.keyboard.press('Enter');
   await expect(edit).toBeFocused();
+
+  const waiting = world.services.filter(({ activated }) => !activated);
+  const toppedUp = waiting.find(({ request }) => request.kind === 'topup')!;
+  await openOffice(page, 'Top-up status');
+  const service = row(page, toppedUp.imeiNo);
+  await service.getByRole('gridcell', { name: 'Status Update' }).press('Enter');
+  await field(page, 'Comment').fill('Topped up');
+  await press(page, 'Save');
+  await read(page, 'Topup Status Updated Successfully');
+  await expect(service.locator(':focus')).toBeVisible();
+
+  // Its tool has to wait for another row.
+  const activated = waiting.findLast(({ request }) => request.kind === 'ca')!;
+  await openPage(page, 'eSIM card status');
+  await choose(page, 'CA request', activated.request.id);
+  const device = row(page, activated.imeiNo);
+  await device.getByText(activated.imeiNo).click();
+  await page.getByRole('button', { name: 'Update status', exact: true }).press('Enter');
+  await press(page, 'Cancel');
+  await expect(device.locator(':focus')).toBeVisible();
 });
 
 test('after a change the next one waits for the list, also when that did not come', async ({ page, demo, world }) => {

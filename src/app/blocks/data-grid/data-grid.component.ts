@@ -61,7 +61,7 @@ export class DataGridComponent<T extends object> {
   readonly refuse = input<(row: T) => string | undefined>();
   readonly pageSizes = input<number[]>();
   readonly totals = input<T>();
-  readonly key = input<keyof T>();
+  readonly key = input<keyof T | ((row: T) => string)>();
   /**
    * For a list that never rests, the field that tells its rows apart. Rows that are new objects take their places, and
    * only they cost work; the order, the filter, the current row and the scroll position stay.
@@ -90,7 +90,8 @@ export class DataGridComponent<T extends object> {
       if (this.live()) return;
       untracked(() => {
         const [key, former] = [this.key(), this.current()];
-        this.current.set(key && former && rows.find(row => row[key] === former[key]));
+        const keyOf = (row: T) => (typeof key === 'function' ? key(row) : row[key!]);
+        this.current.set(key && former && rows.find(row => keyOf(row) === keyOf(former)));
         this.ticked.set([]);
       });
     });
@@ -110,6 +111,11 @@ export class DataGridComponent<T extends object> {
   /** The rows as they are seen now: filtered and sorted, those of all pages. */
   shown() {
     return this.engine()?.shown() ?? this.rows();
+  }
+
+  /** For whoever works with the keyboard, when the list has come anew. Tells whether there is a row for it. */
+  goBack() {
+    return !!this.engine()?.goBack();
   }
 
   private async open() {

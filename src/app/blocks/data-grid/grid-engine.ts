@@ -119,15 +119,8 @@ export class GridEngine<T extends object> {
         if (rowIndex !== null && column && typeof column === 'object')
           this.left = { rowIndex, column: column.getColId() };
       },
-      tabToNextGridContainer: ({ api, backwards, nextContainer }) => {
-        if (!backwards || nextContainer !== 'gridBody') return undefined;
-        const column = api.getColumn(this.left?.column ?? '') ?? api.getAllDisplayedColumns()[0];
-        const rowIndex = Math.min(
-          this.left?.rowIndex ?? api.getFirstDisplayedRowIndex(),
-          api.getLastDisplayedRowIndex(),
-        );
-        return { rowIndex, rowPinned: null, column };
-      },
+      tabToNextGridContainer: ({ backwards, nextContainer }) =>
+        backwards && nextContainer === 'gridBody' ? { ...this.leftCell(), rowPinned: null } : undefined,
       onCellClicked: ({ column, data }) => {
         if (column.getColId() === tickColumn) this.tellRefusal(data);
       },
@@ -207,6 +200,17 @@ export class GridEngine<T extends object> {
     this.mark(id);
     const node = id && this.grid.getRowNode(id);
     if (node) this.grid.ensureNodeVisible(node);
+  }
+
+  /** Leads the keyboard back to the current row, or else to where it was. Tells whether there are rows at all. */
+  goBack() {
+    const { rowIndex: left, column } = this.leftCell();
+    const current = this.current !== undefined && this.isInReach(this.current) && this.grid.getRowNode(this.current);
+    const rowIndex = current ? current.rowIndex! : left;
+    if (rowIndex < 0) return false;
+    this.grid.ensureIndexVisible(rowIndex);
+    this.grid.setFocusedCell(rowIndex, column);
+    return true;
   }
 
   /** The current row stays, unlike when a user unticks it. */
@@ -326,6 +330,14 @@ export class GridEngine<T extends object> {
     if (this.settings.live || this.current === undefined || this.isInReach(this.current)) return;
     this.mark();
     this.settings.onCurrent();
+  }
+
+  /** The cell where the keyboard last was, as far as the list still reaches. */
+  private leftCell() {
+    const { grid, left } = this;
+    const column = grid.getColumn(left?.column ?? '') ?? grid.getAllDisplayedColumns()[0];
+    const rowIndex = Math.min(left?.rowIndex ?? grid.getFirstDisplayedRowIndex(), grid.getLastDisplayedRowIndex());
+    return { rowIndex, column };
   }
 
   /** Whether the row is on the page that is shown, however far that is scrolled. */

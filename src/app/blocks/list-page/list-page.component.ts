@@ -5,6 +5,7 @@ import {
   Component,
   computed,
   effect,
+  ElementRef,
   inject,
   input,
   model,
@@ -34,6 +35,9 @@ import { now, Table } from './table';
 import { Tool, toolbar } from './tools';
 
 const no = signal(false);
+
+/** What has to wait keeps the focus for a moment, and takes no key. */
+const isFree = (control: Element | null) => !(control as HTMLIonButtonElement | null)?.disabled;
 
 /** A list that nobody has asked for yet. */
 const nothingAsked = { known: no, loading: no, failed: no, reload: () => undefined };
@@ -171,12 +175,18 @@ const given = { ...nothingAsked, known: signal(true) };
       </ion-button>
     </ng-template>
   `,
-  host: { '[class.part]': 'part()', '(focusin)': 'note($event.target)' },
+  host: {
+    '[class.part]': 'part()',
+    '(focusin)': 'note($event.target)',
+    '(keydown)': 'follow("key")',
+    '(pointerdown)': 'follow("pointer")',
+  },
   styleUrl: './list-page.component.css',
 })
 export class ListPage<T extends object> {
   private readonly dialogs = inject(Dialogs);
   private readonly exporter = inject(GridExporter);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly menus = inject(Menus);
   private readonly questions = inject(Questions);
   private readonly saving = inject(Saving);
@@ -250,8 +260,10 @@ export class ListPage<T extends object> {
     );
   });
 
-  /** The tool that has the focus, or lost it by having to wait. */
+  /** The tool or cell that has the focus, or lost it by having to wait or with its row. */
   private used?: HTMLElement;
+  /** What the list was last used with. */
+  private means?: 'key' | 'pointer';
 
   protected readonly menuWaits = computed(() => this.toolbar().menu.some(({ waits }) => waits));
 
@@ -263,20 +275,30 @@ export class ListPage<T extends object> {
       () => this.answer().known(),
     );
     afterRenderEffect(() => {
+      // Without a row many tools have to wait.
+      this.current();
       // The button itself takes a moment until it can be used again.
       if (!this.isOld() && this.used) requestAnimationFrame(() => void this.goBack());
     });
   }
 
   protected note(target: EventTarget | null) {
-    this.used = target instanceof HTMLElement && target.matches('ion-button.tool') ? target : undefined;
+    this.used = target instanceof HTMLElement && target.matches('ion-button.tool, .ag-cell') ? target : undefined;
+  }
+
+  protected follow(means: 'key' | 'pointer') {
+    this.means = means;
   }
 
   /** Whoever works with the keyboard goes on from there. */
   private async goBack() {
     await this.dialogs.read;
-    if (document.activeElement === document.body)
-      this.used?.shadowRoot?.querySelector('button')?.focus({ preventScroll: true });
+    const at = document.activeElement;
+    if (at !== document.body && isFree(at)) return;
+    const tools = [...this.host.querySelectorAll('ion-button.tool')];
+    const used = tools.find(tool => tool === this.used && isFree(tool));
+    if (!used && (this.means !== 'key' || this.grid()?.goBack())) return;
+    (used ?? tools.find(isFree))?.shadowRoot?.querySelector('button')?.focus({ preventScroll: true });
   }
 
   protected openMenu() {

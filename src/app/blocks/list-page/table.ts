@@ -17,7 +17,7 @@ export interface Table<T extends object> {
   /** A last row of sums, which stays in sight below the others. */
   totals?: () => T | undefined;
   /** Finds the current row again after a reload. */
-  key?: keyof T;
+  key?: keyof T | ((row: T) => string);
   /** With 'all' one box ticks every row that can be chosen. */
   ticks?: 'one' | 'many' | 'all';
   pageSizes?: number[];

@@ -33,6 +33,7 @@ export class ServiceStatusesComponent {
     const { columns, ticks, refuse, file } = this.of();
     return {
       rows: this.services,
+      key: ({ renewalrequestid, imei }) => `${renewalrequestid} ${imei}`,
       ticks,
       refuse,
       none: 'No devices',
