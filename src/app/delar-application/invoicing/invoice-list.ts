@@ -17,7 +17,7 @@ export function invoiceList(kind: DealerInvoiceKind, file: string, edit: ButtonC
     columns: [
       { field: 'dealerid', title: 'Dealer', width: 110 },
       { field: 'invoiceno', title: 'Invoice No', width: 110, names: true },
-      { field: 'invoicedate', title: 'Invoice Date', width: 120, kind: 'date' },
+      { field: 'invoicedate', title: 'Invoice Date', width: 120, kind: 'day' },
       { field: 'noofunits', title: 'No Of Units', width: 110, kind: 'number' },
       { field: 'invoiceamount', title: 'Invoice Amount', width: 130, kind: 'amount' },
       { field: 'totalamountreceived', title: 'Received', width: 110, kind: 'amount' },
