@@ -6,7 +6,7 @@ import { Offers } from './offers';
 
 /**
  * A field to write in, of any of the browser's types; with `lines` a longer text. Buttons inside stand beside it. Blanks
- * around an entry go when it is done, as do the commas of a number's thousands; blanks in a number go at once.
+ * around an entry go when it is done, those in a number at once, and so do the commas of thousands from an amount.
  */
 @Component({
   selector: 'app-input',
@@ -70,8 +70,7 @@ export class InputComponent {
       ({ target }) => {
         const control = target as HTMLInputElement;
         const text = control.value.trim();
-        const isNumber = ['decimal', 'numeric'].includes(this.inputmode() ?? '');
-        const entry = isNumber ? withoutCommas(text) : text;
+        const entry = this.inputmode() === 'decimal' ? withoutCommas(text) : text;
         if (this.type() === 'password' || this.lines() || control.value === entry) return;
         control.value = entry;
         control.dispatchEvent(new Event('input', { bubbles: true }));
