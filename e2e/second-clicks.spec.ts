@@ -77,6 +77,16 @@ test('a second click on a heading sorts the other way round, also on the arrow t
   }
 });
 
+test('whoever has missed the box in a heading clicks again at once, and ticks all', async ({ page }) => {
+  await openOffice(page, 'Top-up status');
+  const box = page.getByRole('columnheader').getByRole('checkbox');
+  const { x, y } = (await box.boundingBox())!;
+  await page.mouse.click(x - 6, y + 8);
+  await page.waitForTimeout(250);
+  await page.mouse.click(x + 1, y + 8);
+  await expect(box).toBeChecked();
+});
+
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 

@@ -1,6 +1,5 @@
 /** What people press, with all that it holds. */
-const controls =
-  'button, a, input, select, textarea, label, summary, ion-button, [role=application], [role=columnheader]';
+const controls = 'button, a, input, select, textarea, label, summary, ion-button, [role=application]';
 const fields = 'input, select, textarea';
 
 /** The longest time between the two halves of a double click, in milliseconds. */
@@ -56,9 +55,12 @@ export function ignoreSecondClicks() {
   addEventListener('keydown', onKey, { capture: true });
 }
 
-/** Outside of controls it is the element itself: cards, charts, and what lies around a popup can be pressed too. */
+/**
+ * Outside of controls it is the element itself: cards, charts, and what lies around a popup can be pressed too. A heading
+ * counts as a whole, whatever sign has come into it; for a tick box in it, it is the ground beside.
+ */
 const controlOf = (target: EventTarget | null) =>
-  target instanceof Element ? (target.closest(controls) ?? target) : null;
+  target instanceof Element ? (target.closest(`${controls}, [role=columnheader]`) ?? target) : null;
 
 /** Whoever has hit the ground beside a control clicks again at once, and finds all as it was. */
 const hasMissed = ({ control, x, y }: { control: Element | null; x: number; y: number }) =>
