@@ -49,9 +49,12 @@ export function requestActions(reload: () => void): Action<EsimDevice>[] {
       '/esim/saveEsimTopupCheck',
       devices.map(({ imei }) => ({ imei })),
     );
-    if (!(await answers.tell(check, { accepted: { Success: '' }, harmless: true }))) return;
-    if (page.destroyed) return;
-    const { EsimTopupPopupComponent } = await import('./esim-topup-popup.component');
+    // The popup comes beside the answer, since ticks may change once that is there.
+    const [isAllowed, { EsimTopupPopupComponent }] = await Promise.all([
+      answers.tell(check, { accepted: { Success: '' }, harmless: true }),
+      import('./esim-topup-popup.component'),
+    ]);
+    if (!isAllowed || page.destroyed) return;
     const isSaved = await popups.open(EsimTopupPopupComponent, { value: devices.map(each => topupLine(each, userId)) });
     if (isSaved) await follow(invoicedServices.topup, devices);
   };
