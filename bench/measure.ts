@@ -29,6 +29,8 @@ declare function follow(company: string): void;
 function watch() {
   const notes: Notes = { handlers: [], tasks: [] };
   Object.assign(window, { notes });
+  // The app would fetch other pages meanwhile.
+  Object.defineProperty(navigator, 'connection', { value: { saveData: true } });
   new PerformanceObserver(list => notes.tasks.push(...list.getEntries().map(({ duration }) => duration))).observe({
     type: 'longtask',
   });

@@ -11,6 +11,8 @@ import type { World } from '../demo-server/world.ts';
 interface Fixtures {
   /** The edition that the app runs as, in place of the one in its settings. */
   edition: string | undefined;
+  /** Whether the browser asks for no more than is needed. Else pages come ahead, also those that a test holds back. */
+  savesData: boolean;
   /** Changes what the servers answer, and tells what they were asked. */
   demo: Demo;
   /** What the servers know at the moment, to compare the screens with. */
@@ -35,6 +37,7 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
     { scope: 'worker' },
   ],
   edition: [undefined, { option: true }],
+  savesData: [true, { option: true }],
   demo: [
     async ({ server, edition }, use) => {
       server.demo.reset();
@@ -48,9 +51,13 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
   ],
   world: ({ server, demo: _ }, use) => use(server.world()),
   /** Whatever else a test looks at, no error may go unhandled, and nothing break the content security policy. */
-  page: async ({ page }, use) => {
+  page: async ({ page, savesData }, use) => {
     const errors: Error[] = [];
     page.on('pageerror', error => errors.push(error));
+    await page.addInitScript(
+      saveData => Object.defineProperty(navigator, 'connection', { value: { saveData } }),
+      savesData,
+    );
     await page.addInitScript(() =>
       addEventListener('securitypolicyviolation', ({ effectiveDirective, blockedURI }) =>
         reportError(new Error(`${effectiveDirective} forbids ${blockedURI}`)),

@@ -99,6 +99,26 @@ test('an entry whose page this version lacks says so', async ({ page }) => {
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
 });
 
+test.describe('where data need not be saved', () => {
+  test.use({ savesData: false });
+
+  test('the pages of a fleet owner, and no others, are there before he opens them', async ({ page, context }) => {
+    let scripts = '';
+    const last = page.waitForResponse(async answer => {
+      if (!answer.url().endsWith('.js')) return false;
+      const script = await answer.text();
+      scripts += script;
+      return script.includes('app-not-found');
+    });
+    await logIn(page);
+    await last;
+    expect(scripts).not.toMatch(/app-dealer-assign|app-fms-dashboard/);
+    await context.setOffline(true);
+    await page.getByRole('button', { name: 'Vehicles' }).click();
+    await expect(page.getByRole('heading', { name: 'Vehicles', exact: true })).toBeVisible();
+  });
+});
+
 test('a page that cannot be fetched says so, and opens with another try', async ({ page, context }) => {
   await logIn(page);
   await context.setOffline(true);

@@ -1,10 +1,19 @@
-import { effect, inject } from '@angular/core';
-import { NavigationEnd, Router } from '@angular/router';
-import { filter, take } from 'rxjs';
+import { inject, Injector, runInInjectionContext } from '@angular/core';
+import {
+  CanActivateChildFn,
+  CanMatchFn,
+  NavigationEnd,
+  Route,
+  Router,
+  RouterStateSnapshot,
+  Routes,
+} from '@angular/router';
+import { distinctUntilChanged, filter, map, take } from 'rxjs';
 import { edition } from '@env/editions';
 import { OverlayLibrary } from './services/overlay-controllers';
 import { Session } from './services/session/session';
 
+const chartLibrary = () => import('./blocks/chart/chart-engine');
 const gridLibrary = () => import('./blocks/data-grid/grid-engine');
 
 /** What the first pages are made of. */
@@ -40,7 +49,7 @@ const foundations = () => [
 ];
 
 /** The chart library is larger than all the rest. It would hold up a first page, but may come before a login. */
-const dashboardWithCharts = () => [...pages.dashboard(), import('./blocks/chart/chart-engine')];
+const dashboardWithCharts = () => [...pages.dashboard(), chartLibrary()];
 
 /** Whoever needs a part that did not come asks again, and hears of the failure then. */
 const fetch = (page: () => Promise<unknown>[]) => void Promise.allSettled(page());
@@ -56,13 +65,15 @@ export function fetchFirstPage() {
 
 /** Fetches what comes next while people look and type. */
 export function fetchAhead() {
+  const injector = inject(Injector);
   const overlays = inject(OverlayLibrary);
   const router = inject(Router);
   const session = inject(Session);
 
+  const arrivals = router.events.pipe(filter(event => event instanceof NavigationEnd));
   const opened = (address: string) =>
-    router.events.pipe(
-      filter(event => event instanceof NavigationEnd && event.urlAfterRedirects.startsWith(address)),
+    arrivals.pipe(
+      filter(({ urlAfterRedirects }) => urlAfterRedirects.startsWith(address)),
       take(1),
     );
   opened('/').subscribe(() => whenIdle(() => fetch(() => [overlays.load()])));
@@ -76,11 +87,46 @@ export function fetchAhead() {
   };
   addEventListener('input', beforeLogin, { once: true });
 
-  effect(() => {
-    // The dashboard has charts to fetch first.
-    if (session.visitor() === 'fleet') setTimeout(() => whenIdle(() => fetch(() => [gridLibrary()])), 5000);
-  });
+  /** Without an address, the guards answer for all that stands beneath. */
+  const isOpen = (route: Route) => {
+    const { canMatch = [], canActivateChild = [] } = route;
+    const { root } = router.routerState.snapshot;
+    const nowhere = { url: '' } as RouterStateSnapshot;
+    const answers = () => [
+      ...canMatch.map(guard => (guard as CanMatchFn)(route, [], root)),
+      ...canActivateChild.map(guard => (guard as CanActivateChildFn)(root, nowhere)),
+    ];
+    return runInInjectionContext(injector, answers).every(answer => answer === true);
+  };
+
+  /** One after another, so that whoever opens a page meanwhile hardly waits for the others. */
+  const fetchPages = async (routes: Routes, endings: number) => {
+    for (const route of routes) {
+      if (session.endings !== endings) return;
+      if (!isOpen(route)) continue;
+      await route.loadComponent?.();
+      const below = route.children ?? ((await route.loadChildren?.()) as Routes | undefined);
+      if (below) await fetchPages(below, endings);
+    }
+  };
+
+  const afterLogin = async (endings: number) => {
+    const visitor = session.visitor();
+    if (!visitor || visitor === 'tripLink' || savesData()) return;
+    // The page that is open may still wait for its charts.
+    if (visitor === 'fleet' && router.url.endsWith('dashboard')) await chartLibrary();
+    if (visitor !== 'parent') await gridLibrary();
+    await fetchPages(router.config, endings);
+  };
+  const beginnings = arrivals.pipe(
+    map(() => session.endings),
+    distinctUntilChanged(),
+  );
+  // Some browsers never ask again for what did not come once, so the first failure ends it.
+  beginnings.subscribe(endings => setTimeout(() => void afterLogin(endings).catch(() => undefined), 2000));
 }
+
+const savesData = () => (navigator as { connection?: { saveData?: boolean } }).connection?.saveData;
 
 const whenIdle = (run: () => void) =>
   'requestIdleCallback' in globalThis ? requestIdleCallback(run) : setTimeout(run, 500);

@@ -9,11 +9,12 @@ import { trackingRoutes } from './tracking/tracking.routes';
 
 /** All screens that need a fleet session, but for the tabs of the live screens. */
 export const fleetRoutes: Routes = [
+  // They are fetched ahead in this order.
+  ...reportsRoutes,
+  ...administrationRoutes,
   ...liveRoutes,
   ...trackingRoutes,
-  ...reportsRoutes,
+  ...ticketsRoutes,
   ...settingsRoutes,
   ...phoneRoutes,
-  ...administrationRoutes,
-  ...ticketsRoutes,
 ];

@@ -3,7 +3,7 @@ import { Routes } from '@angular/router';
 export const administrationRoutes: Routes = [
   {
     path: 'manage-fleet/:pagecomp',
-    canMatch: [(_, [, { path }]) => ['vehicles', 'users', 'operators', 'profile'].includes(path)],
+    canMatch: [(_, [, page]) => !page || ['vehicles', 'users', 'operators', 'profile'].includes(page.path)],
     loadComponent: () => import('./manage-fleet/manage-fleet.page').then(m => m.ManageFleetPage),
   },
   {
