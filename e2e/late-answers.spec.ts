@@ -178,7 +178,7 @@ test('an answer that is lost takes no ticks on another page', async ({ page }) =
   await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(1);
 });
 
-test('whoever works by keyboard goes on with the next record', async ({ page, world }) => {
+test('whoever works by keyboard goes on with the next record', async ({ page, demo, world }) => {
   await openOffice(page, 'eSIM sales invoices');
   await row(page, 'QI-2002').getByRole('button', { name: 'Edit' }).click();
   await field(page, 'Amount').press('Enter');
@@ -206,6 +206,14 @@ test('whoever works by keyboard goes on with the next record', async ({ page, wo
   const toppedUp = waiting.find(({ request }) => request.kind === 'topup')!;
   await openOffice(page, 'Top-up status');
   const service = row(page, toppedUp.imeiNo);
+  await service.getByRole('gridcell', { name: 'Status Update' }).press('Enter');
+  demo.fail('/esim/saveEsimTopupStatus', 500, 1);
+  await field(page, 'Comment').fill('Topped up');
+  await press(page, 'Save');
+  await read(page, 'The server did not answer');
+  // The list has come anew beneath the popup.
+  await press(page, 'Cancel');
+  await expect(service.locator(':focus')).toBeVisible();
   await service.getByRole('gridcell', { name: 'Status Update' }).press('Enter');
   await field(page, 'Comment').fill('Topped up');
   await press(page, 'Save');

@@ -293,6 +293,8 @@ export class ListPage<T extends object> {
   /** Whoever works with the keyboard goes on from there. */
   private async goBack() {
     await this.dialogs.read;
+    const popup = document.activeElement?.closest('ion-modal');
+    if (!popup?.contains(this.host)) await popup?.onDidDismiss();
     const at = document.activeElement;
     if (at !== document.body && isFree(at)) return;
     const tools = [...this.host.querySelectorAll('ion-button.tool')];
