@@ -54,11 +54,12 @@ export function checkedEntries<R extends object, E extends object>(
   };
 
   /** Servers take no commas, and whoever sends the form may still be in the field. */
-  const tidyNumbers = () =>
-    draft.update(entries => ({
-      ...entries,
-      ...Object.fromEntries(numbers.map(name => [name, numberText(entries[name])])),
-    }));
+  const tidyNumbers = () => {
+    for (const name of numbers) {
+      const text = numberText(draft()[name]);
+      if (text !== draft()[name]) draft.update(entries => ({ ...entries, [name]: text }));
+    }
+  };
 
   const entries: FieldTree<E> = form(
     draft,
