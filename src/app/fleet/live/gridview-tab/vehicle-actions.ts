@@ -6,13 +6,13 @@ import { Answers } from '@app/blocks/answers';
 import { Popups } from '@app/blocks/popup/popups';
 import { ActionModePage } from '@app/components/action-mode/action-mode.page';
 import { FleetFormComponent } from '@app/components/fleet-form/fleet-form.component';
+import { FleetWay } from '@app/components/fleet-form/fleet-way';
 import { FleetRow } from '@app/components/fleet-form/vehicle-entry';
 import { Dialogs } from '@app/services/dialogs';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { isPlaced, LiveRecord, noPlace } from '@app/services/live/live-record';
 import { share } from '@app/services/phone/share';
-import { get, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
@@ -39,6 +39,7 @@ export class VehicleActions {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
   private readonly snapshot = inject(FleetSnapshot);
+  private readonly way = inject(FleetWay);
 
   readonly all: Record<string, VehicleAction> = {
     'Detail View': { icon: 'car-outline', run: () => this.router.navigateByUrl('/detail-view') },
@@ -77,9 +78,7 @@ export class VehicleActions {
   }
 
   private async editVehicle() {
-    const { companyId, userId } = this.session.user();
-    const owner = segments(companyId, userId);
-    const request = get(`/api/vts/company/assets/info${owner}`);
+    const request = this.way.vehicles(this.session.user());
     const rows = await this.answers.behindLoader(this.server.list<FleetRow>(request));
     const row = rows?.find(({ vin }) => vin === this.chosen.vin());
     if (row) await this.openForm({ ...row, submit: 'available' });
