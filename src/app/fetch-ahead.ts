@@ -8,7 +8,7 @@ import {
   RouterStateSnapshot,
   Routes,
 } from '@angular/router';
-import { distinctUntilChanged, filter, map, take } from 'rxjs';
+import { delay, filter, startWith, switchMap, take } from 'rxjs';
 import { edition } from '@env/editions';
 import { OverlayLibrary } from './services/overlay-controllers';
 import { Session } from './services/session/session';
@@ -110,7 +110,8 @@ export function fetchAhead() {
     }
   };
 
-  const afterLogin = async (endings: number) => {
+  const afterLogin = async () => {
+    const { endings } = session;
     const visitor = session.visitor();
     if (!visitor || visitor === 'tripLink' || savesData()) return;
     // The page that is open may still wait for its charts.
@@ -118,12 +119,13 @@ export function fetchAhead() {
     if (visitor !== 'parent') await gridLibrary();
     await fetchPages(router.config, endings);
   };
-  const beginnings = arrivals.pipe(
-    map(() => session.endings),
-    distinctUntilChanged(),
+  // Whoever logs in right after the login page came has a first page to wait for again.
+  const firstPages = session.ended.pipe(
+    startWith(undefined),
+    switchMap(() => arrivals.pipe(take(1), delay(2000))),
   );
   // Some browsers never ask again for what did not come once, so the first failure ends it.
-  beginnings.subscribe(endings => setTimeout(() => void afterLogin(endings).catch(() => undefined), 2000));
+  firstPages.subscribe(() => void afterLogin().catch(() => undefined));
 }
 
 const savesData = () => (navigator as { connection?: { saveData?: boolean } }).connection?.saveData;
