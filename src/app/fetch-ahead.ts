@@ -8,7 +8,7 @@ import {
   RouterStateSnapshot,
   Routes,
 } from '@angular/router';
-import { delay, filter, startWith, switchMap, take } from 'rxjs';
+import { distinctUntilChanged, filter, map, take } from 'rxjs';
 import { edition } from '@env/editions';
 import { OverlayLibrary } from './services/overlay-controllers';
 import { Session } from './services/session/session';
@@ -110,22 +110,21 @@ export function fetchAhead() {
     }
   };
 
-  const afterLogin = async () => {
-    const { endings } = session;
+  const afterLogin = async (endings: number) => {
     const visitor = session.visitor();
-    if (!visitor || visitor === 'tripLink' || savesData()) return;
+    // Whoever has logged in since then has a first page to wait for again.
+    if (session.endings !== endings || !visitor || visitor === 'tripLink' || savesData()) return;
     // The page that is open may still wait for its charts.
     if (visitor === 'fleet' && router.url.endsWith('dashboard')) await chartLibrary();
     if (visitor !== 'parent') await gridLibrary();
     await fetchPages(router.config, endings);
   };
-  // Whoever logs in right after the login page came has a first page to wait for again.
-  const firstPages = session.ended.pipe(
-    startWith(undefined),
-    switchMap(() => arrivals.pipe(take(1), delay(2000))),
+  const beginnings = arrivals.pipe(
+    map(() => session.endings),
+    distinctUntilChanged(),
   );
   // Some browsers never ask again for what did not come once, so the first failure ends it.
-  firstPages.subscribe(() => void afterLogin().catch(() => undefined));
+  beginnings.subscribe(endings => setTimeout(() => void afterLogin(endings).catch(() => undefined), 2000));
 }
 
 const savesData = () => (navigator as { connection?: { saveData?: boolean } }).connection?.saveData;
