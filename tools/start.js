@@ -9,7 +9,7 @@ const address = `http://localhost:${PORT}`;
 const children = [];
 // No shell starts them: on Windows they would outlive it.
 const run = (port, ...script) => {
-  // The demo server answers for the settings in public/, whatever was built.
+  // In dist/ the demo server would find an app too, but an older one.
   const env = { ...process.env, PORT: port, DEMO_PORT, APP_ADDRESS: address, DIST: 'public' };
   children.push(spawn(process.execPath, script, { stdio: 'inherit', env }).on('exit', code => end(code ?? 1)));
 };
