@@ -30,7 +30,7 @@ export class StartPages {
       startsWith: edition().startsWith,
       login: edition().login,
       address: location.hash.slice(1),
-      onSharedLinkSite: location.origin === environment.host.sharedLink,
+      onSharedLinkSite: this.tripLinks.isOnOwnSite,
       isDealer: this.isDealers(),
       onLocalDevelopmentHost: location.hostname === environment.host.localDev,
       home: this.home.route(),
@@ -42,7 +42,7 @@ export class StartPages {
   async refresh() {
     if (this.session.text('ownStartPage')) return;
     const { userId, companyId } = this.session.user();
-    if (!userId || this.tripLinks.key || this.isDealers() || location.origin === environment.host.sharedLink) return;
+    if (!userId || this.tripLinks.key || this.isDealers() || this.tripLinks.isOnOwnSite) return;
     const page = await firstValueFrom(this.server.word(post('/user/branch/InitialPageuser', { userId, companyId })));
     if (page) this.session.write('inItPage', page);
   }

@@ -33,6 +33,8 @@ export class TripLinks {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
+  /** An installation may have a site for such links alone. */
+  readonly isOnOwnSite = location.origin === environment.host.sharedLink;
   private readonly isGuest = this.session.text('login') !== 'true';
   /** Of a guest who found the vehicle without a link. The browser keeps it over a reload. */
   private readonly knownTrip = this.isGuest
@@ -73,7 +75,7 @@ export class TripLinks {
     if (!answer) {
       const message = 'The server did not answer. Please open the link again.';
       // Elsewhere the login is there for whoever has one.
-      if (location.origin === environment.host.sharedLink) return this.explain(message);
+      if (this.isOnOwnSite) return this.explain(message);
       return this.dialogs.presentToast(message, 'refusal');
     }
     if (answer.message !== undefined || !answer.vin) {
