@@ -1,4 +1,4 @@
-import { Component, input } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '../choice-field/choice-field.component';
 import { FieldComponent } from '../form/field.component';
@@ -51,7 +51,7 @@ import { LookUp } from './look-up';
       @if (!of().follows) {
         <ion-button class="tool" fill="outline" type="submit">Search</ion-button>
       }
-      <ion-button class="tool" fill="outline" (click)="of().clear()">Clear</ion-button>
+      <ion-button class="tool" fill="outline" (click)="of().clear(); cleared.emit()">Clear</ion-button>
       <ng-content />
     </form>
   `,
@@ -75,6 +75,8 @@ import { LookUp } from './look-up';
 })
 export class SearchComponent<T> {
   readonly of = input.required<LookUp<T>>();
+  /** For a page with another list that was searched for by the same fields. */
+  readonly cleared = output();
 
   protected readonly sizeFor = (label: string) => Math.max(label.length + 3, 20);
   protected readonly compact = (text: string) => text.replace(/\s/g, '');

@@ -35,7 +35,7 @@ export interface Exchange {
   template: `
     <app-list-page heading="Device replacement" [of]="table()" [(current)]="current">
       <ng-container ngProjectAs="[search]">
-        <app-search [of]="found">
+        <app-search [of]="found" (cleared)="replacements.leave()">
           <ion-button class="tool" fill="outline" (click)="showHistory()">History</ion-button>
           @if (replacements.found()) {
             <ion-button class="tool" fill="outline" (click)="showAll()">All replacements</ion-button>
@@ -62,14 +62,7 @@ export class DeviceReplaceDetailsPage {
     run: () => this.popups.open(AddDeviceComponent),
   };
 
-  private readonly devices = findDevices();
-  protected readonly found: typeof this.devices = {
-    ...this.devices,
-    clear: () => {
-      this.devices.clear();
-      this.replacements.leave();
-    },
-  };
+  protected readonly found = findDevices();
   /** All of them, or those of the entered device. */
   protected readonly replacements = lookUp<Replacement>({
     request: () => get('/esim/getdevicereplaced', { imei: this.found.entries.imeino }),
