@@ -10,7 +10,10 @@ export const numberText = (value: unknown) => withoutCommas(String(value ?? '').
 const number = /^-?(\d+\.?\d*|\.\d+)$/;
 export const isNumberText = (text: string) => number.test(text);
 
-/** A rule for a form: this text is a number, where there is one. The commas of its thousands go when it is sent. */
+/**
+ * A rule for a form: this text is a number, where there is one. It may have commas of thousands, which a record form
+ * takes out of its `numbers` before it sends them.
+ */
 export const isNumber = (text: SchemaPath<string>) =>
   validate(text, ({ value }) =>
     !value() || isNumberText(numberText(value())) ? undefined : { kind: 'number', message: 'Please enter a number' },
