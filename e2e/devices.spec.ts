@@ -4,6 +4,7 @@ import {
   expect,
   field,
   logInDealer,
+  logOut,
   loseAnswer,
   openOffice,
   openPage,
@@ -251,6 +252,19 @@ test('a dealer blocks devices one by one and by a list, and no list is sent twic
   await openPage(page, 'Data last received');
   await expect(row(page, first)).toHaveCount(0);
   await press(page, 'Back');
+  await expect(row(page, first)).toBeVisible();
+
+  // The next dealer finds none of it by a step back, but by a link also what he is offered nowhere.
+  await openPage(page, 'Check IMEI');
+  await logOut(page);
+  await logInDealer(page, 'brenk-sa');
+  await page.evaluate(() => history.go(-2));
+  await expect(page.getByText('Choose a company to see')).toBeVisible();
+  await openPage(page, 'Check IMEI');
+  await page.getByRole('radio', { name: 'Company' }).click();
+  await field(page, 'Search Company').fill('acme');
+  await press(page, 'Search');
+  await page.getByRole('link', { name: 'Devices' }).click();
   await expect(row(page, first)).toBeVisible();
 });
 

@@ -1,6 +1,6 @@
 import { computed, effect, inject, signal, Signal, untracked, WritableSignal } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
-import { map, Observable } from 'rxjs';
+import { map, NEVER, Observable } from 'rxjs';
 import { Dialogs } from '@app/services/dialogs';
 import { Latest, latest } from '@app/services/latest';
 import { plainText } from '@app/services/plain-text';
@@ -43,7 +43,7 @@ export interface SearchOptions<T, K extends string> {
   follows?: boolean;
   /**
    * Links to the page may name entries, as in `?imeiNo=…`, and so bring what they find. The address names those of every
-   * search, for whoever comes back to the page.
+   * search, for whoever comes back to the page. That may be the next user: then choices count only if he is offered them.
    */
   linked?: true;
   /** For answers that are no list. What it does not know is no answer. */
@@ -91,6 +91,8 @@ interface Question<K extends string> {
   none?: string;
   /** The entries that it was made of. */
   sent?: Entries<K>;
+  /** Whether a step back has brought it, and its choices have not been found among those offered yet. */
+  isDoubtful?: boolean;
 }
 
 /**
@@ -140,6 +142,8 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
   };
   const answer = latest(() => {
     const asked = question();
+    // Without choices there is nothing to wait for; their field offers another try.
+    if (asked.isDoubtful) return fields.some(({ choices }) => choices?.failed()) ? undefined : NEVER;
     const wanted = asked.request ?? all?.();
     return wanted && server.reply(wanted).pipe(map(reply => judge(reply, asked)));
   }, false);
@@ -148,7 +152,7 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
     if (!all || goes) shown.set(undefined);
     ask({});
   };
-  const search = () => {
+  const search = (isDoubtful = false) => {
     const problem = missing?.(entries);
     if (problem) return tell(problem);
     if (goes) shown.set(undefined);
@@ -156,7 +160,12 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
       request: request(entries),
       none: typeof none === 'function' ? none(entries) : none,
       sent: { ...entries },
+      isDoubtful,
     });
+  };
+  const clear = () => {
+    empty();
+    leave();
   };
   const isComplete = () => fields.every(({ required, value }) => !required || value());
 
@@ -167,8 +176,17 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
       const { sent } = question();
       if (fields.every(({ name }) => (named[name] ?? '') === (sent?.[name as K] ?? ''))) return;
       for (const { name } of fields) enter(name as K, named[name] ?? '');
-      if (isComplete()) search();
+      if (isComplete()) search(router.currentNavigation()?.trigger !== 'imperative');
       else leave();
+    });
+    effect(() => {
+      const asked = question();
+      if (!asked.isDoubtful) return;
+      const chosenOf = ({ name }: ShownField) => asked.sent![name as K];
+      const chosen = fields.filter(field => field.choices && chosenOf(field));
+      if (!chosen.every(({ choices }) => choices!.known())) return;
+      const isOffered = chosen.every(field => field.choices!.value().includes(chosenOf(field)));
+      untracked(() => (isOffered ? ask({ ...asked, isDoubtful: false }) : clear()));
     });
     effect(() => {
       const { sent: queryParams } = question();
@@ -198,10 +216,7 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
     },
     search,
     leave,
-    clear() {
-      empty();
-      leave();
-    },
+    clear,
   };
 }
 
