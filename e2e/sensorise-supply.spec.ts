@@ -78,10 +78,16 @@ test('the provider’s cards are bought, built into devices, packed, sold, and t
   await press(page, 'Add');
   await read(page, 'Serial No Already Exists');
   await field(page, 'Serial Number').fill('200100');
+  demo.fail('/sensorise/getSensoriseSerialNoValidation', 500, 1);
+  await press(page, 'Add');
+  await read(page, 'The server did not answer');
   await press(page, 'Save');
   await read(page, 'Add the line that you have typed first');
   await press(page, 'Add');
   await expect(row(page, '200100')).toBeVisible();
+  await field(page, 'Serial Number').fill('100001');
+  await press(page, 'Add');
+  await read(page, 'Serial No Already Exists');
   await press(page, 'Save');
   await read(page, 'Sales Details Added Succesfully');
   expect(demo.requests('/sensorise/saveSensoriseSales')[0].body).toMatchObject({

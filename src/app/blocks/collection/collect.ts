@@ -19,17 +19,23 @@ interface CollectOptions<T extends Record<keyof T, string>> {
   };
 }
 
+/** Why a line was not taken. Without an answer it may be a good one. */
+interface Refusal {
+  text: string;
+  mayBeGood?: true;
+}
+
 /** Lines that the user types one by one, to be sent together; `app-collection` shows them. */
 export interface Collection<T> extends Pick<CollectOptions<Record<keyof T, string>>, 'typed' | 'empty'> {
   readonly lines: Signal<readonly T[]>;
   /** Whether a line was taken, even if all were removed again. */
   readonly hasBegun: Signal<boolean>;
-  /** Whether a line is typed that is not among the others yet: whoever saves now would lose it. */
+  /** Whether a line is typed that was neither taken nor refused yet: whoever saves now would lose it. */
   readonly isTyping: WritableSignal<boolean>;
   /** How many lines are being checked. */
   readonly waiting: Signal<number>;
   /** Takes a line when those before it have been checked, or tells why not. */
-  add(line: T): Promise<string | undefined>;
+  add(line: T): Promise<Refusal | undefined>;
   /** Waits for the lines that are being checked, and tells whether all were taken. */
   checked(): Promise<boolean>;
   remove(line: T): void;
@@ -44,14 +50,14 @@ export function collect<T extends Record<keyof T, string>>({
   const answers = inject(Answers);
   const lines = signal<readonly T[]>([]);
   const hasBegun = signal(false);
-  const checks = signal<readonly Promise<string | undefined>[]>([]);
+  const checks = signal<readonly Promise<Refusal | undefined>[]>([]);
   const names = Object.keys(typed) as (keyof T)[];
 
   /** The number that another line has too. */
   const heldOf = (line: T) => names.find(name => lines().some(held => held[name] === line[name]));
 
-  const take = async (line: T) => {
-    const refuse = (reason: string, name = names[0]) => `${reason}\n${line[name]}`;
+  const take = async (line: T): Promise<Refusal | undefined> => {
+    const refuse = (reason: string, name = names[0]) => ({ text: `${reason}\n${line[name]}` });
     let held = heldOf(line);
     if (held) return refuse(twice, held);
     let good = line;
@@ -69,7 +75,8 @@ export function collect<T extends Record<keyof T, string>>({
         harmless: true,
         loader: false,
       });
-      if (!accepted) return refuse(text === undefined ? silence : refusalText(text, refused));
+      if (text === undefined) return { ...refuse(silence), mayBeGood: true };
+      if (!accepted) return refuse(refusalText(text, refused));
       good = found(value!)!;
       // Typed in another way, it may be a number that is here already.
       held = heldOf(good);

@@ -12,7 +12,7 @@ import { Collection } from './collect';
  * Takes lines that are typed or scanned one after the other, and lists them. The Enter key, with which a scanner ends
  * a number, goes on to the next field, and adds the line after the last. The fields are free at once, while the server
  * checks the line; one that it refuses comes back, for the next scan to replace. The record form around it is sent by
- * its button alone, and not before all typed lines have been added.
+ * its button alone, and not before all typed lines have been added or refused.
  */
 @Component({
   selector: 'app-collection',
@@ -103,10 +103,11 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
     if (!refusal || this.left.destroyed) return;
     if (!fields.some(({ value }) => value)) {
       this.fill(Object.values(line));
+      if (!refusal.mayBeGood) this.of().isTyping.set(false);
       // Marked, but without taking the keyboard from another field.
       fields[0].setSelectionRange(0, -1);
     }
-    await this.dialogs.showWhileTyping(refusal);
+    await this.dialogs.showWhileTyping(refusal.text);
   }
 
   private fill(values: string[]) {
