@@ -25,6 +25,9 @@ test('a dealer changes his password, and is asked for the new one from then on',
   await press(page, 'Change password');
   await read(page, 'Invalid User Name or Password');
   await field(page, 'Old password').fill('dealer-demo');
+  demo.fail('/esim/changepassword', 500, 1);
+  await press(page, 'Change password');
+  await read(page, 'The new password may hold already.');
   await press(page, 'Change password');
   await read(page, 'Password Change Successfully');
   await expect(field(page, 'New password')).toHaveValue('');

@@ -61,7 +61,12 @@ export class EsimChangePasswordPage {
       OldPassword: oldpassword,
       NewPassword: newpassword,
     });
-    if (!(await this.answers.tell(request, { accepted: 'Password Change Successfully', harmless: true }))) return;
+    const isChanged = await this.answers.tell(request, {
+      accepted: 'Password Change Successfully',
+      unsure: 'The server did not answer. The new password may hold already.',
+      repeatable: true,
+    });
+    if (!isChanged) return;
     this.session.passwordChanged(username, newpassword);
     this.change().reset(nothing);
   }
