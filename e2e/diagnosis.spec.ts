@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, logIn, test } from './fixtures.ts';
+import { expect, logIn, pressTwice, test } from './fixtures.ts';
 
 async function diagnose(page: Page, kind: string) {
   await page.getByRole('radio', { name: kind, exact: true }).click();
@@ -22,10 +22,12 @@ test('a vehicle is diagnosed by the server and by a test alarm', async ({ page, 
   await page.getByRole('button', { name: 'Run' }).click();
   await expect(page.getByText('Signal strength')).toBeVisible();
 
-  await diagnose(page, 'Alarm Diagnosis');
+  await page.getByRole('radio', { name: 'Alarm Diagnosis' }).click();
+  await pressTwice(page.getByRole('button', { name: 'Run' }));
   await expect(page.getByText('sos is On')).toBeVisible();
   await expect(page.getByText('Engine Status is Off')).toBeVisible();
   await expect(page.getByText('Testing Alarm Sent !')).toBeVisible();
+  expect(demo.requests('/api/PushNotification')).toHaveLength(1);
 });
 
 test.describe('on a phone', () => {

@@ -61,8 +61,8 @@ export class VtsUserDiagnosisComponent {
   protected readonly reply = signal('');
   protected readonly waiting = signal('');
 
-  /** Whether the newest run still waits for its answer. */
-  protected readonly isRunning = signal(false);
+  /** The newest run, until it is answered and no further click can belong to a double click. */
+  protected readonly running = signal('');
 
   private readonly ways: Record<string, (vehicle: LiveRecord, isNewest: () => boolean) => Promise<unknown>> = {
     'Asset Diagnosis': (vehicle, isNewest) => this.askServer(vehicle, isNewest),
@@ -92,15 +92,18 @@ export class VtsUserDiagnosisComponent {
   protected async run() {
     const vehicle = this.fleet.record(this.vehicle()?.vin ?? '');
     if (!vehicle) return this.dialogs.presentToast('Please select the plate number');
+    const running = `${this.kind()}, ${vehicle.vin}`;
+    if (running === this.running()) return;
+    this.running.set(running);
     const run = ++this.runs;
     const isNewest = () => run === this.runs;
     this.plateNo.set(vehicle.plateNo);
     this.record.set(undefined);
     this.alarms.set(undefined);
     this.testResult.set('');
-    this.isRunning.set(true);
-    await this.ways[this.kind()]?.(vehicle, isNewest);
-    if (isNewest()) this.isRunning.set(false);
+    const moment = new Promise(passed => setTimeout(passed, 600));
+    await Promise.all([this.ways[this.kind()]?.(vehicle, isNewest), moment]);
+    if (isNewest()) this.running.set('');
   }
 
   private async askServer({ vin }: LiveRecord, isNewest: () => boolean) {
