@@ -204,7 +204,7 @@ test('the back office corrects SIMs, reports, odometers and boxes', async ({ pag
   await press(page, 'Search');
   await row(page, record.plateNo).click();
   await press(page, 'Edit');
-  await field(page, 'Odometer (km)').fill('4321');
+  await field(page, 'Odometer (km)').fill('4,321');
   await press(page, 'Save');
   await read(page, 'Odometer Changed Successfully');
   await expect(row(page, record.plateNo)).toContainText('4321');

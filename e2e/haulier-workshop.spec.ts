@@ -72,12 +72,12 @@ test('a spreadsheet fills the stock, and a job card takes its spare parts from t
   await expect(toast(page)).toContainText('Add the line that you have typed first');
   await field(page, 'Quantity').fill('2');
   await field(page, 'Quantity').press('Enter');
-  await field(page, 'Rate').fill('10');
+  await field(page, 'Rate').pressSequentially('1,250,000');
   await press(page.locator('app-spare-parts'), 'Add');
   await expect(toast(page)).toContainText('Please Enter the Fields');
   await field(page, 'Quantity').fill('3');
   await press(page.locator('app-spare-parts'), 'Add');
-  await expect(row(page, 'Total')).toContainText('54');
+  await expect(row(page, 'Total')).toContainText('3,750,024');
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Job Card Saved Successfully');
 
@@ -89,11 +89,11 @@ test('a spreadsheet fills the stock, and a job card takes its spare parts from t
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Job Card Updated Successfully');
   const [added, changed] = demo.requests('/jobcard/fmsSaveJobCard').map(({ body }) => body);
-  expect(added).toMatchObject({ jobno: '', jobdatetime: '2024-03-05 14:30', totalcost: 54, updatedby: null });
+  expect(added).toMatchObject({ jobno: '', jobdatetime: '2024-03-05 14:30', totalcost: 3750024, updatedby: null });
   expect(changed).toMatchObject({
-    totalcost: 30,
+    totalcost: 3750000,
     createdby: null,
-    fmsJobInventory: [{ vin: plateNo, rate: '10', quantity: '3', createdby: null, updatedby: 'haulage' }],
+    fmsJobInventory: [{ vin: plateNo, rate: '1250000', quantity: '3', createdby: null, updatedby: 'haulage' }],
   });
 
   const { table } = await written(page, page.getByRole('button', { name: 'Excel' }));

@@ -46,7 +46,7 @@ const known = (text?: string | null) => (!text || text === 'undefined' ? '' : te
             #entry
             inputmode="decimal"
             [value]="typed()[amount.name]"
-            (input)="enter(amount.name, entry.value)"
+            (input)="enter(amount.name, entry.value.trim())"
             (keydown.enter)="add()"
           />
         </app-field>
@@ -129,8 +129,8 @@ export class SparePartsComponent implements FormValueControl<readonly Line[]> {
   });
 
   protected enter(name: 'rate' | 'quantity', amount: string) {
-    if (name === 'rate') this.hasOwnRate = !!amount.trim();
-    this.typed.update(typed => ({ ...typed, [name]: numberText(amount) }));
+    if (name === 'rate') this.hasOwnRate = !!amount;
+    this.typed.update(typed => ({ ...typed, [name]: amount }));
   }
 
   protected choose(part: string) {
@@ -140,7 +140,8 @@ export class SparePartsComponent implements FormValueControl<readonly Line[]> {
   }
 
   protected add() {
-    const { part, rate, quantity } = this.typed();
+    const { part } = this.typed();
+    const [rate, quantity] = this.amounts.map(({ name }) => numberText(this.typed()[name]));
     if (!isNumberText(rate) || !isNumberText(quantity))
       return void this.dialogs.presentToast('Please Enter the Fields');
     const item = this.parts().get(part);

@@ -1,5 +1,6 @@
 import { Component, inject, input } from '@angular/core';
-import { pattern } from '@angular/forms/signals';
+import { validate } from '@angular/forms/signals';
+import { numberText } from '@app/blocks/form/numbers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { openPaths } from '@app/services/server/open-paths';
@@ -35,7 +36,11 @@ export class EditDetailComponent {
   protected readonly reading = recordForm({
     opened: this.value,
     fresh: () => ({ odometer: '' }),
-    rules: ({ odometer }) => pattern(odometer, /^\d{1,7}$/, { message: 'Whole kilometres' }),
+    numbers: ['odometer'],
+    rules: ({ odometer }) =>
+      validate(odometer, ({ value }) =>
+        /^\d{0,7}$/.test(numberText(value())) ? undefined : { kind: 'odometer', message: 'Whole kilometres' },
+      ),
     missing: () => !this.value().imeino && 'Choose a vehicle in the list first',
     request: ({ odometer }) =>
       post(openPaths.odometerChange, { imeino: this.value().imeino, odometer, changedby: this.changedby }),
