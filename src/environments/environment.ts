@@ -27,7 +27,10 @@ interface Environment {
   };
   /** Sites with ways of their own. An origin is like `https://fleet.example`, a host name like `fleet.example`. */
   host: {
-    /** Host name of the demo server that the login page offers, with its ports 8081 and 8091. */
+    /**
+     * Host name of the demo server that the login page offers, with its ports 8081 and 8091. It has to speak HTTPS there,
+     * unless the app itself comes without.
+     */
     demo: string;
     /** Origin of the public site of trip links, where nobody is sent to a login. */
     sharedLink: string;

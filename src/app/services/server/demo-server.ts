@@ -5,12 +5,14 @@ let live: typeof environment.serverUrl | undefined;
 /** The next login goes to the demo server. */
 export function useDemoServer() {
   const { demo } = environment.host;
+  // Browsers let only a page that came without HTTPS ask without it.
+  const s = location.protocol === 'http:' ? '' : 's';
   live ??= { ...environment.serverUrl };
   Object.assign(environment.serverUrl, {
-    web: `http://${demo}:8081/fleettracking`,
-    Admin: `http://${demo}:8091/Admin`,
-    websocket: `ws://${demo}:8091`,
-    adminSocket: `ws://${demo}:8091`,
+    web: `http${s}://${demo}:8081/fleettracking`,
+    Admin: `http${s}://${demo}:8091/Admin`,
+    websocket: `ws${s}://${demo}:8091`,
+    adminSocket: `ws${s}://${demo}:8091`,
   });
 }
 

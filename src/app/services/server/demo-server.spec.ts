@@ -1,0 +1,17 @@
+import { expect, it, vi } from 'vitest';
+import { environment } from '@env/environment';
+import { useDemoServer, useLiveServers } from './demo-server';
+
+it.each([
+  ['http:', 'http://demo.example:8081/fleettracking', 'ws://demo.example:8091'],
+  ['https:', 'https://demo.example:8081/fleettracking', 'wss://demo.example:8091'],
+  ['capacitor:', 'https://demo.example:8081/fleettracking', 'wss://demo.example:8091'],
+])('asks the demo server as a page that came by %s may', (protocol, web, websocket) => {
+  vi.stubGlobal('location', { protocol });
+  environment.host.demo = 'demo.example';
+  useDemoServer();
+  expect(environment.serverUrl).toMatchObject({ web, websocket });
+  useLiveServers();
+  environment.host.demo = '';
+  vi.unstubAllGlobals();
+});
