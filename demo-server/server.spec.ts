@@ -37,9 +37,9 @@ it('tells followers of a company what its vehicles report, and nobody else', asy
   const messages: { liveDatas: Record<string, unknown>; statusCount: object | null }[] = [];
   const socket = new WebSocket(`${server.address.replace('http', 'ws')}/livetrack`);
   socket.on('message', data => messages.push(JSON.parse(String(data))));
-  socket.on('open', () =>
-    socket.send(JSON.stringify({ mode: 'dashboardData', companyID: 'globex', dashboardVin: '' })),
-  );
+  const tell = (mode: string, dashboardVin = '') =>
+    socket.send(JSON.stringify({ mode, companyID: 'globex', dashboardVin }));
+  socket.on('open', () => tell('dashboardData'));
   await expect.poll(() => messages.length).toBe(1);
   expect(Object.keys(messages[0].liveDatas)).toHaveLength(2);
 
@@ -48,5 +48,12 @@ it('tells followers of a company what its vehicles report, and nobody else', asy
   server.demo.report(globex.plateNo, { status: 'Towed' });
   await expect.poll(() => messages.length).toBe(2);
   expect(messages[1]).toMatchObject({ liveDatas: { [globex.vin]: { status: 'Towed' } }, statusCount: null });
+
+  // Who is on a live track reports every second, also when somebody asks for the fleet again.
+  tell('liveTrackConnect', globex.vin);
+  tell('dashboardData');
+  await expect.poll(() => messages.length).toBe(3);
+  server.demo.pass(5);
+  await expect.poll(() => messages.filter(({ liveDatas }) => globex.vin in liveDatas).length).toBe(3 + 5);
   socket.close();
 });

@@ -26,7 +26,8 @@ export function liveFleet(routes: Routes, world: World) {
     socket.on('message', data => {
       const { mode, companyID, dashboardVin }: DashboardRequest = JSON.parse(String(data));
       if (mode === 'dashboardData') {
-        followers.set(socket, { companyId: companyID, vin: dashboardVin, watched: new Set() });
+        const watched = followers.get(socket)?.watched ?? new Set();
+        followers.set(socket, { companyId: companyID, vin: dashboardVin, watched });
         socket.send(JSON.stringify(snapshot(vehiclesOf(companyID, dashboardVin))));
       } else if (mode === 'liveTrackConnect') followers.get(socket)?.watched.add(dashboardVin);
       else followers.get(socket)?.watched.delete(dashboardVin);
