@@ -27,7 +27,7 @@ export class WebsocketService {
   private waiting: object[] = [];
   private consumer: LiveConsumer = { wsResponse: () => undefined };
 
-  /** Whether the socket for vehicle data is open. */
+  /** Whether vehicle data arrives. An open socket alone proves nothing: a gateway may have no server behind it. */
   readonly live = signal(false);
 
   /** The newest consumer gets every message from now on. */
@@ -88,13 +88,12 @@ export class WebsocketService {
     socket.onopen = () => {
       if (!isCurrent()) return;
       socket.send(JSON.stringify(request));
-      if (name !== 'livetrack') return;
-      this.live.set(true);
-      this.waiting.splice(0).forEach(waiting => socket.send(JSON.stringify(waiting)));
+      if (name === 'livetrack') this.waiting.splice(0).forEach(waiting => socket.send(JSON.stringify(waiting)));
     };
     socket.onmessage = ({ data }) => {
       if (!isCurrent() || name !== 'livetrack') return;
       connection.losses = 0;
+      this.live.set(true);
       const message = parseJson<LiveMessage>(data);
       if (message) this.consumer.wsResponse(message);
     };
