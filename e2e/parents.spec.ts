@@ -6,6 +6,11 @@ test.use({ edition: 'ParentApp', viewport: { width: 390, height: 844 } });
 const tab = (page: Page, name: string) => page.getByRole('navigation', { name: 'Tabs' }).getByRole('link', { name });
 
 test('a mother sees where the bus of each child is, and when it comes', async ({ page, demo, world }) => {
+  let isLineDead = false;
+  await page.routeWebSocket(/livetrack/, line => {
+    const server = line.connectToServer();
+    server.onMessage(message => isLineDead || line.send(message));
+  });
   await logInParent(page, world, '9000000001');
   await page.clock.install();
   await page.getByRole('button', { name: /Asha/ }).click();
@@ -32,6 +37,13 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   const shown = await card.textContent();
   demo.pass(60);
   await expect.poll(() => card.textContent()).not.toBe(shown);
+  // Nobody closes a line that dies on the way.
+  isLineDead = true;
+  await page.clock.runFor(90_000);
+  await expect(card).toContainText('No connection. The bus was here at');
+  isLineDead = false;
+  demo.pass(60);
+  await expect(card).not.toContainText('No connection');
 
   await tab(page, 'Overview').click();
   await expect(page.getByText('You are told when')).toBeVisible();

@@ -9,7 +9,7 @@ import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 
-/** Milliseconds between an answer and the next request, while the socket is closed. */
+/** Milliseconds between an answer and the next request, while the socket is down. */
 export const pollEvery = 10_000;
 
 interface Told {

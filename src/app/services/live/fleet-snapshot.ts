@@ -8,10 +8,10 @@ import { LiveMessage } from './live-record';
 import { Session } from '../session/session';
 import { WebsocketService } from './websocket.service';
 
-/** How long the fleet may be silent, in milliseconds, before a request asks for it. */
-const patience = { live: 60_000, notLive: 10_000 };
+/** How long the fleet may be silent without a live socket, in milliseconds, before a request asks for it. */
+const patience = 10_000;
 
-/** All vehicles by request: for a refresh by hand, and in place of a socket that is down or silent. */
+/** All vehicles by request: for a refresh by hand, and in place of a socket that is down. */
 @Injectable({ providedIn: 'root' })
 export class FleetSnapshot {
   private readonly fleet = inject(LiveFleet);
@@ -40,17 +40,15 @@ export class FleetSnapshot {
   /** Keeps the fleet from growing old for as long as the calling component lives, and needs it. */
   standIn(isNeeded = () => true) {
     // At first the socket gets a little time to answer.
-    if (!this.fleet.known()) this.asked = Date.now() - patience.notLive / 2;
+    if (!this.fleet.known()) this.asked = Date.now() - patience / 2;
     const timer = setInterval(() => isNeeded() && void this.askIfSilent(), 2000);
     inject(DestroyRef).onDestroy(() => clearInterval(timer));
   }
 
   private async askIfSilent() {
-    if (this.asked === 'now') return;
+    if (this.asked === 'now' || (this.websocket.live() && this.fleet.known())) return;
     const { heard } = this.fleet;
-    const silent = Date.now() - Math.max(heard, this.asked);
-    const isLive = this.websocket.live() && this.fleet.known();
-    if (silent < (isLive ? patience.live : patience.notLive)) return;
+    if (Date.now() - Math.max(heard, this.asked) < patience) return;
     const answer = await this.ask();
     // What the socket has told meanwhile is newer.
     if (answer && this.fleet.heard === heard) this.fleet.accept(answer);

@@ -12,15 +12,26 @@ export interface LiveConsumer {
 
 const retryAfter = [1_000, 2_000, 5_000, 10_000, 30_000];
 
+/** Milliseconds for the first message on a new line, for silence afterwards, and for the answer to who asks then. */
+const patience = { first: 30_000, silence: 60_000, answer: 10_000 };
+
 interface Connection {
   socket: WebSocket;
   /** What the server needs to hear again after a lost connection. */
   request: object;
   losses: number;
-  retry?: ReturnType<typeof setTimeout>;
+  /** By the clock, which goes on while a device sleeps; timers may not. */
+  trustedUntil: number;
+  /** Whether the server owes an answer. */
+  isAsked: boolean;
+  /** For the next look at an open line, or the next attempt at a lost one. */
+  timer?: ReturnType<typeof setTimeout>;
 }
 
-/** The named live sockets. A lost connection is taken up again until `disConnectSocket`. */
+/**
+ * The named live sockets. A lost connection is taken up again until `disConnectSocket`, also when its line has died
+ * without a word: browsers take such a socket for open.
+ */
 @Injectable({ providedIn: 'root' })
 export class WebsocketService {
   private readonly connections = new Map<SocketName, Connection>();
@@ -57,7 +68,7 @@ export class WebsocketService {
   retryNow(name: SocketName) {
     const connection = this.connections.get(name);
     if (connection?.socket.readyState !== WebSocket.CLOSED) return;
-    clearTimeout(connection.retry);
+    clearTimeout(connection.timer);
     this.open(connection.request, name, connection.losses);
   }
 
@@ -74,16 +85,19 @@ export class WebsocketService {
     const connection = this.connections.get(name);
     if (!connection) return;
     this.connections.delete(name);
-    clearTimeout(connection.retry);
+    clearTimeout(connection.timer);
     connection.socket.close();
     if (name === 'livetrack') this.live.set(false);
   }
 
   private open(request: object, name: SocketName, losses: number) {
     const socket = new WebSocket(`${environment.serverUrl.websocket}/${name}`);
-    const connection: Connection = { socket, request, losses };
+    // The first answer may be a very large fleet on a slow line, so each attempt gets more time than the last.
+    const trustedUntil = Date.now() + patience.first * Math.min(losses + 1, 3);
+    const connection: Connection = { socket, request, losses, trustedUntil, isAsked: true };
     const isCurrent = () => this.connections.get(name) === connection;
     this.connections.set(name, connection);
+    if (name === 'livetrack') this.watch(connection);
 
     socket.onopen = () => {
       if (!isCurrent()) return;
@@ -93,6 +107,8 @@ export class WebsocketService {
     socket.onmessage = ({ data }) => {
       if (!isCurrent() || name !== 'livetrack') return;
       connection.losses = 0;
+      connection.isAsked = false;
+      connection.trustedUntil = Date.now() + patience.silence;
       this.live.set(true);
       const message = parseJson<LiveMessage>(data);
       if (message) this.consumer.wsResponse(message);
@@ -100,8 +116,27 @@ export class WebsocketService {
     socket.onclose = () => {
       if (!isCurrent()) return;
       if (name === 'livetrack') this.live.set(false);
+      clearTimeout(connection.timer);
       const pause = retryAfter[Math.min(connection.losses, retryAfter.length - 1)];
-      connection.retry = setTimeout(() => this.open(request, name, connection.losses + 1), pause);
+      connection.timer = setTimeout(() => this.open(request, name, connection.losses + 1), pause);
     };
+  }
+
+  /** Asks for an answer when the line is silent, and replaces the socket when none comes. */
+  private watch(connection: Connection) {
+    const { socket, request } = connection;
+    connection.timer = setTimeout(() => {
+      const isSilent = Date.now() >= connection.trustedUntil;
+      if (isSilent && connection.isAsked) {
+        this.close('livetrack');
+        this.open(request, 'livetrack', connection.losses + 1);
+        return;
+      }
+      if (isSilent) {
+        connection.isAsked = true;
+        socket.send(JSON.stringify(request));
+      }
+      this.watch(connection);
+    }, patience.answer);
   }
 }

@@ -1,0 +1,106 @@
+import { TestBed } from '@angular/core/testing';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { WebsocketService } from './websocket.service';
+
+/** A line whose other end is in the hands of the test. */
+class Line {
+  static readonly OPEN = 1;
+  static readonly CLOSED = 3;
+  readyState = 0;
+  readonly sent: string[] = [];
+  onopen = () => {};
+  onclose = () => {};
+  onmessage = (_message: { data: string }) => {};
+
+  constructor() {
+    lines.push(this);
+  }
+  send(text: string) {
+    this.sent.push(text);
+    if (isServerThere) this.tell('{"answer":true}');
+  }
+  close() {
+    this.readyState = 2;
+  }
+  open() {
+    this.readyState = Line.OPEN;
+    this.onopen();
+  }
+  tell(data: string) {
+    this.onmessage({ data });
+  }
+  lose() {
+    this.readyState = Line.CLOSED;
+    this.onclose();
+  }
+}
+
+const lines: Line[] = [];
+let isServerThere: boolean;
+let service: WebsocketService;
+const wsResponse = vi.fn();
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal('WebSocket', Line);
+  lines.length = 0;
+  isServerThere = true;
+  service = TestBed.inject(WebsocketService);
+  service.setProductService({ wsResponse });
+  service.connectSocket({ all: 'vehicles' }, 'livetrack');
+});
+afterEach(() => {
+  service.disConnectSocket('livetrack');
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+it('replaces a line that has died without a word, and hears nothing more of it', () => {
+  lines[0].open();
+  expect(service.live()).toBe(true);
+  isServerThere = false;
+  vi.advanceTimersByTime(60_000);
+  expect(service.live()).toBe(true);
+  vi.advanceTimersByTime(20_000);
+  expect(service.live()).toBe(false);
+  expect(lines.map(({ sent }) => sent.length)).toEqual([2, 0]);
+
+  wsResponse.mockClear();
+  lines[0].tell('{"late":true}');
+  lines[0].lose();
+  vi.advanceTimersByTime(20_000);
+  expect(wsResponse).not.toHaveBeenCalled();
+  isServerThere = true;
+  lines[1].open();
+  expect(lines[1].sent).toEqual(['{"all":"vehicles"}']);
+  expect([service.live(), lines.length]).toEqual([true, 2]);
+});
+
+it('keeps a quiet line on which the server answers, also after a lost one', () => {
+  lines[0].open();
+  lines[0].lose();
+  vi.advanceTimersByTime(1000);
+  lines[1].open();
+  for (let minute = 0; minute < 60; minute++) {
+    vi.advanceTimersByTime(60_000);
+    expect(service.live()).toBe(true);
+  }
+  expect(lines).toHaveLength(2);
+  expect(lines[1].sent).toHaveLength(1 + 60);
+});
+
+it('notices soon after a sleep, in which timers stand still, that the line has died', () => {
+  lines[0].open();
+  isServerThere = false;
+  vi.setSystemTime(Date.now() + 8 * 3_600_000);
+  vi.advanceTimersByTime(20_000);
+  expect([service.live(), lines.length]).toEqual([false, 2]);
+});
+
+it('is not live on a line without a server behind it, and tries others', () => {
+  isServerThere = false;
+  lines[0].open();
+  expect([service.isAlive('livetrack'), service.live()]).toEqual([true, false]);
+  vi.advanceTimersByTime(30_000);
+  expect(lines).toHaveLength(2);
+});
