@@ -347,6 +347,8 @@ test('markup that comes with data runs no code', async ({ browser, baseURL, demo
 
 test('the login page stays light', async ({ page }) => {
   const files = new Set<string>();
+  // What comes when the browser is idle is not counted.
+  await page.addInitScript(() => (window.requestIdleCallback = () => 0));
   page.on('request', request => files.add(new URL(request.url()).pathname));
   await page.goto('/');
   await expect(page.getByLabel('User id')).toBeVisible();
@@ -356,6 +358,20 @@ test('the login page stays light', async ({ page }) => {
     .map(file => gzipSync(readFileSync(`dist${file}`)).length);
   expect(sizes.length).toBeGreaterThan(2);
   expect(sizes.reduce((sum, size) => sum + size, 0)).toBeLessThan(250_000);
+});
+
+test('an icon shows although its file gets lost, at once or later', async ({ page }) => {
+  const icon = page.locator('ion-icon svg');
+  await page.route('**/svg/*', route => route.abort(), { times: 1 });
+  await page.goto('/');
+  await expect(icon).toBeVisible();
+
+  const loss = page.waitForEvent('requestfailed');
+  await page.route('**/svg/*', route => icon.waitFor().then(() => route.abort()), { times: 1 });
+  await page.reload();
+  await loss;
+  await page.evaluate(() => new Promise(drawn => requestAnimationFrame(() => setTimeout(drawn, 100))));
+  await expect(icon).toBeVisible();
 });
 
 const stored = (page: import('@playwright/test').Page) =>

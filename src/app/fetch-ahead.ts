@@ -10,6 +10,7 @@ import {
 } from '@angular/router';
 import { distinctUntilChanged, filter, map, take } from 'rxjs';
 import { edition } from '@env/editions';
+import { loadIcons } from './services/controls';
 import { OverlayLibrary } from './services/overlay-controllers';
 import { Session } from './services/session/session';
 
@@ -76,7 +77,8 @@ export function fetchAhead() {
       filter(({ urlAfterRedirects }) => urlAfterRedirects.startsWith(address)),
       take(1),
     );
-  opened('/').subscribe(() => whenIdle(() => fetch(() => [overlays.load()])));
+  // What did not come is asked for again with the next page.
+  arrivals.subscribe(() => whenIdle(() => fetch(() => [overlays.load(), loadIcons()])));
   opened('/student-dashboard').subscribe(() => whenIdle(() => fetch(pages.child)));
   opened('/parent-tab').subscribe(() => whenIdle(() => fetch(pages.childTabs)));
 

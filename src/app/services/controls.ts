@@ -1,7 +1,7 @@
 import { provideAppInitializer } from '@angular/core';
 import { AngularDelegate, ConfigToken } from '@ionic/angular/common';
 import { initialize, setAssetPath as setControlsPath } from '@ionic/core/components';
-import { setAssetPath as setIconsPath } from 'ionicons/components';
+import { addIcons, setAssetPath as setIconsPath } from 'ionicons/components';
 
 const config = {
   mode: 'md',
@@ -15,8 +15,8 @@ export const provideControls = () => [
   { provide: ConfigToken, useValue: config },
   AngularDelegate,
   provideAppInitializer(() => {
-    // Icons are files of the app, fetched by their names. Ionic's controls bring a copy of the icon element, and the
-    // page uses whichever copy comes first.
+    // Until all icons have come in one file, each is fetched by its name. Ionic's controls bring a copy of the icon
+    // element, and the page uses whichever copy comes first.
     setControlsPath(document.baseURI);
     setIconsPath(document.baseURI);
     document.documentElement.classList.add('ion-ce');
@@ -26,6 +26,19 @@ export const provideControls = () => [
     document.addEventListener('keydown', event => event.key === 'Enter' && writeYearInFull(event), true);
   }),
 ];
+
+/** Brings all icons at once. An icon whose own file gets lost would never ask for it again. */
+export async function loadIcons() {
+  addIcons(await import('./icons'));
+  for (const icon of document.querySelectorAll<HTMLElement & { loadIcon(): void }>('ion-icon:defined')) {
+    const picture = () => icon.shadowRoot!.querySelector('svg');
+    if (picture()) continue;
+    icon.loadIcon();
+    // Its own file may still be on the way. If that gets lost now, it takes the picture away again.
+    const restore = new MutationObserver(() => picture() || icon.loadIcon());
+    restore.observe(icon.shadowRoot!, { childList: true, subtree: true });
+  }
+}
 
 /** Angular's forms take a date field for edited as soon as it appears, and popups would ask before they close. */
 function keepUntouched(event: AnimationEvent) {
