@@ -23,6 +23,15 @@ async function askFor(page: Page, from: number, to: number) {
   await page.getByRole('button', { name: 'Show', exact: true }).click();
 }
 
+/** Whether the map has no hole, and stops on it. */
+const isWhole = (page: Page) =>
+  page.locator('.map-area canvas').evaluate((map: HTMLCanvasElement) => {
+    const { data } = map.getContext('2d')!.getImageData(0, 0, map.width, map.height);
+    const [black, red] = [0xff000000, 0xff0000ff];
+    const colours = new Uint32Array(data.buffer);
+    return colours.every(colour => colour >= black) && colours.includes(red);
+  });
+
 test('a past day is shown by its outings, driven again at full speed, and saved for other maps', async ({
   page,
   demo,
@@ -78,7 +87,7 @@ test('a past day is shown by its outings, driven again at full speed, and saved 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
-  test('the whole day is drawn at once', async ({ page, demo, world }) => {
+  test('the whole day is drawn at once, with what got lost at first', async ({ page, demo, world }) => {
     const vehicle = world.fleet('acme').find(({ record }) => record.plateNo === plateNo)!;
     const { from, to } = busyDay(vehicle);
     await logIn(page);
@@ -89,7 +98,14 @@ test.describe('on a phone', () => {
     await expect(page.getByText('No data available')).toBeVisible();
     await page.getByRole('button', { name: 'OK' }).click();
 
+    const lost = new Set<string>();
+    await page.route(/\/tiles\/|\/trackHistoryIcons\//, (route, request) => {
+      if (lost.has(request.url())) return route.continue();
+      lost.add(request.url());
+      return route.abort();
+    });
     await askFor(page, from, to);
+    await expect.poll(() => isWhole(page)).toBe(true);
     await page.getByRole('button', { name: 'Play' }).click();
     await expect(page.getByRole('button', { name: 'Pause' })).toBeVisible();
     expect(demo.requests('/trackHistory/trackhistoryVTS')).toEqual([]);

@@ -1,7 +1,10 @@
 import type TileMap from 'ol/Map';
+import TileState from 'ol/TileState';
 import type LineString from 'ol/geom/LineString';
+import type TileLayer from 'ol/layer/Tile';
 import type VectorLayer from 'ol/layer/Vector';
 import { toLonLat } from 'ol/proj';
+import type XYZ from 'ol/source/XYZ';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Position } from '../phone/position';
 import { projectedRadius, readBounds } from './geometry';
@@ -25,7 +28,10 @@ beforeEach(() => {
   map = maps.loadMap(document.createElement('div'), town, false, false);
   map.setSize([800, 600]);
 });
-afterEach(() => maps.close());
+afterEach(() => {
+  maps.close();
+  vi.useRealTimers();
+});
 
 describe('zones', () => {
   it('has a rim so many units of the projection due east of the centre', () => {
@@ -99,4 +105,26 @@ describe('the view', () => {
     maps.fitBounds(map, 1);
     expect(map.getView().getZoom()).toBe(17);
   });
+});
+
+it('asks for a square that the server lacks after longer and longer pauses, and for none once it is closed', () => {
+  vi.useFakeTimers();
+  const squares = (map.getAllLayers()[0] as TileLayer<XYZ>).getSource()!;
+  squares.setUrl('/{z}/{x}/{y}');
+  const asked: number[] = [];
+  squares.setTileLoadFunction(square => {
+    asked.push(Date.now());
+    square.setState(TileState.ERROR);
+  });
+  const ask = (x: number) => squares.getTile(1, x, 0, 1, squares.getProjection()!).load();
+  ask(0);
+  vi.advanceTimersByTime(3_600_000);
+  const pauses = asked.slice(1).map((time, i) => time - asked[i]);
+  expect(pauses.length).toBeGreaterThan(5);
+  expect(pauses.length).toBeLessThan(20);
+  expect(pauses.slice(1).every((pause, i) => pause > pauses[i])).toBe(true);
+
+  maps.close();
+  ask(1);
+  expect(vi.getTimerCount()).toBe(0);
 });

@@ -1,4 +1,5 @@
 import Feature, { type FeatureLike } from 'ol/Feature';
+import ImageState from 'ol/ImageState';
 import TileMap from 'ol/Map';
 import Overlay from 'ol/Overlay';
 import View, { type FitOptions } from 'ol/View';
@@ -16,9 +17,11 @@ import XYZ from 'ol/source/XYZ';
 import CircleStyle from 'ol/style/Circle';
 import Fill from 'ol/style/Fill';
 import Icon from 'ol/style/Icon';
+import { shared as knownPictures } from 'ol/style/IconImageCache';
 import Stroke from 'ol/style/Stroke';
 import Style from 'ol/style/Style';
 import Text from 'ol/style/Text';
+import { BehaviorSubject, filter, takeUntil, timer } from 'rxjs';
 import { environment } from '@env/environment';
 import type { Position } from '../phone/position';
 import type { AuthMapService, ClusterMarker, MarkerInfo } from './auth-map.service';
@@ -33,15 +36,13 @@ const unproject = (coordinate: number[]): Position => {
 };
 
 const deepestZoom = 20;
-const tiles = (url: string) =>
-  new TileLayer({ source: new XYZ({ url, maxZoom: deepestZoom, crossOrigin: 'anonymous' }) });
 
 const black = new Style({ stroke: new Stroke({ color: 'black', width: 3 }) });
 
 /** The map drawn from raster tiles. */
 export class OpenlayerMapService implements AuthMapService {
-  private readonly road = tiles(environment.map.roadTiles);
-  private readonly hybrid = tiles(environment.map.hybridTiles);
+  private readonly road = this.tiles(environment.map.roadTiles);
+  private readonly hybrid = this.tiles(environment.map.hybridTiles);
   private readonly markers = new VectorSource<Feature<Point>>();
   private readonly groups = new MarkerGroups(40);
   private readonly drawings = new VectorSource();
@@ -53,6 +54,8 @@ export class OpenlayerMapService implements AuthMapService {
   private circle?: Circle;
   private zone?: Circle;
   private trail?: { line: LineString; tip: LineString };
+  private readonly losses = new Map<string, number>();
+  private readonly isClosed = new BehaviorSubject(false);
 
   loadMap(
     element: HTMLElement,
@@ -199,7 +202,23 @@ export class OpenlayerMapService implements AuthMapService {
   }
 
   close() {
+    this.isClosed.next(true);
     this.map?.dispose();
+  }
+
+  private tiles(url: string) {
+    const source = new XYZ({ url, maxZoom: deepestZoom, crossOrigin: 'anonymous' });
+    source.on('tileloaderror', ({ tile }) => this.askAgain(tile.getKey(), () => tile.load()));
+    return new TileLayer({ source });
+  }
+
+  /** Waits longer after each loss, since some servers lack squares of the map for good. */
+  private askAgain(file: string, ask: () => void) {
+    const losses = this.losses.get(file) ?? 0;
+    this.losses.set(file, losses + 1);
+    timer(3000 * 1.5 ** losses)
+      .pipe(takeUntil(this.isClosed.pipe(filter(Boolean))))
+      .subscribe(ask);
   }
 
   private marker(position: Position, icon: string, more: { id?: string | null; info?: unknown }) {
@@ -211,10 +230,25 @@ export class OpenlayerMapService implements AuthMapService {
   private picture(src: string) {
     let style = this.pictures.get(src);
     if (!style) {
-      style = new Style({ image: new Icon({ src, anchor: [0.5, 1], crossOrigin: 'anonymous' }) });
+      style = new Style();
       this.pictures.set(src, style);
+      void this.fetchPicture(src, style);
     }
     return style;
+  }
+
+  private async fetchPicture(src: string, style: Style) {
+    const picture = new Icon({ src, anchor: [0.5, 1], crossOrigin: 'anonymous' });
+    style.setImage(picture);
+    await picture.ready();
+    if (picture.getImageState() !== ImageState.ERROR) return;
+    // The library, which all maps share, would never ask for it again.
+    knownPictures.clear();
+    this.askAgain(src, () => {
+      void this.fetchPicture(src, style);
+      this.markers.changed();
+      this.groups.changed();
+    });
   }
 
   /** The name of a single marker stands beside it as soon as there is room. */
