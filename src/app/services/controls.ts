@@ -24,6 +24,7 @@ export const provideControls = () => [
     document.addEventListener('animationstart', keepUntouched, true);
     document.addEventListener('focusout', writeYearInFull, true);
     document.addEventListener('keydown', event => event.key === 'Enter' && writeYearInFull(event), true);
+    if (navigator.userAgent.includes('Firefox')) takeLastDigits();
   }),
 ];
 
@@ -52,4 +53,22 @@ function writeYearInFull({ target }: Event) {
   if (!field.matches('input[type^=date]') || !field.value.startsWith('00')) return;
   field.value = `20${field.value.slice(2)}`;
   field.dispatchEvent(new Event('input', { bubbles: true }));
+}
+
+/**
+ * After a year like 25 or a month like 1, Firefox waits for more digits until the field is left, and the Enter key would
+ * send the day from before. Where no digits wait, that key may be meant for its calendar.
+ */
+function takeLastDigits() {
+  let isWaiting = false;
+  const onKey = ({ key, target }: KeyboardEvent) => {
+    const field = target as HTMLElement;
+    if (key === 'Enter' && isWaiting && field.matches('input:is([type^=date], [type=time])')) {
+      field.blur();
+      field.focus();
+    }
+    isWaiting = /^\d$/.test(key);
+  };
+  document.addEventListener('keydown', onKey, true);
+  document.addEventListener('input', () => (isWaiting = false), true);
 }
