@@ -34,6 +34,9 @@ test('a popup asks before typed entries are lost by accident, and closes alone',
     await expect(question).toBeHidden();
     await expect(page.getByLabel('Plate number')).toHaveValue('KA09NEW1');
   }
+  const browserQuestion = page.waitForEvent('dialog');
+  await page.close({ runBeforeUnload: true });
+  await (await browserQuestion).dismiss();
 
   await page.getByRole('button', { name: 'Add an operator' }).click();
   await expect(page.getByRole('dialog', { name: 'New operator' })).toBeVisible();

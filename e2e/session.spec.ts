@@ -183,8 +183,12 @@ test('the login page ends the session, and the way back does not lead there by m
   expect(await page.evaluate(() => localStorage.getItem('corpId'))).toBeNull();
 });
 
-test('a log-out reaches the other tabs', async ({ page, context }) => {
+test('a log-out reaches the other tabs, also where something is typed', async ({ page, context }) => {
   await logIn(page);
+  await page.getByRole('button', { name: 'Grid view' }).click();
+  await page.getByRole('button', { name: 'Add vehicle' }).click();
+  await page.getByLabel('Plate number').fill('KA09NEW1');
+  page.on('dialog', question => question.dismiss());
   const other = await context.newPage();
   await other.goto('/');
   await expect(other.getByRole('button', { name: 'Log out' })).toBeVisible();

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { catchError, from, Observable, of } from 'rxjs';
+import { loadAnew } from '@app/services/leaving';
 import { Session } from '@app/services/session/session';
 import { Question, Questions } from './questions';
 
@@ -57,7 +58,7 @@ export class Parts {
 
   reload() {
     this.session.remember('reloaded', Date.now());
-    location.reload();
+    loadAnew();
   }
 }
 

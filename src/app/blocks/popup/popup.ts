@@ -13,4 +13,12 @@ export class Popup<Result = void> {
 
   /** Closes this popup and no other, also when the user has left it before the server's answer came. */
   constructor(readonly close: (result?: Result) => Promise<unknown>) {}
+
+  holdsEntries() {
+    return [...this.forms].some(form => form.holdsEntries());
+  }
+
+  isSending() {
+    return [...this.forms].some(form => form.isSending?.());
+  }
 }

@@ -1,4 +1,5 @@
 import { inject, Injectable, Injector, InputSignal, Type } from '@angular/core';
+import { askOnLeaving } from '@app/services/leaving';
 import { ModalController } from '@app/services/overlay-controllers';
 import { Overlays } from '../overlays';
 import { Questions } from '../questions';
@@ -32,16 +33,17 @@ export class Popups {
         injector: Injector.create({ providers: [{ provide: Popup, useValue: popup }], parent: this.injector }),
         canDismiss: async (_, role) => {
           if (role !== 'backdrop') return true;
-          const forms = [...popup.forms];
-          if (forms.some(({ isSending }) => isSending?.())) return false;
-          if (!forms.some(({ holdsEntries }) => holdsEntries())) return true;
+          if (popup.isSending()) return false;
+          if (!popup.holdsEntries()) return true;
           void this.askToLeave(popup);
           return false;
         },
       });
       return modal;
     };
-    await this.overlays.show(component, create, () => true);
+    // On the first page after a login, the browser's back button leaves the app.
+    const stopAsking = askOnLeaving(() => popup.isSending() || popup.holdsEntries());
+    await this.overlays.show(component, create, () => true).finally(stopAsking);
     await popup.saving;
     return handedBack;
   }

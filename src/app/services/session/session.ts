@@ -2,6 +2,7 @@ import { computed, Injectable, signal, untracked, WritableSignal } from '@angula
 import { Subject } from 'rxjs';
 import { inDatabase } from '../database';
 import { parseJson } from '../json';
+import { loadAnew } from '../leaving';
 import type { DealerLogin } from './login-response';
 import type { DataKey, Remembered, Stored, StoredValues, TextKey } from './stored';
 
@@ -62,7 +63,7 @@ export class Session {
     addEventListener('storage', ({ key, storageArea }) => {
       if (storageArea !== localStorage || !this.isStored) return;
       // Another tab ended or replaced the session. This one would go on showing one company and asking for the next.
-      if (this.owner && this.owner !== storedOwner()) location.reload();
+      if (this.owner && this.owner !== storedOwner()) loadAnew();
       const isKept = handedOver.some(each => each === key && this.known.get(each)?.text);
       if (!isKept) this.forget(key);
     });

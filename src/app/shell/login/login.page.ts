@@ -5,6 +5,7 @@ import { edition } from '@env/editions';
 import { environment } from '@env/environment';
 import { titlePage } from '@app/blocks/page/page-title';
 import { ExitQuestion } from '@app/services/exit-question';
+import { loadAnew } from '@app/services/leaving';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { phoneLayout } from '@app/services/phone/device';
 import { useDemoServer } from '@app/services/server/demo-server';
@@ -54,12 +55,12 @@ export class LoginPage {
     if (version === undefined || this.session.text('login') === 'true') return;
     const seen = this.session.text('TrackVersionYrw') ?? version;
     this.session.write('TrackVersionYrw', version);
-    if (isNewer(version, seen)) location.reload();
+    if (isNewer(version, seen)) loadAnew();
   }
 
   /** Leads to the demo server and back. */
   protected change_demo() {
-    if (this.serverName().includes('Live')) return location.reload();
+    if (this.serverName().includes('Live')) return loadAnew();
     this.session.clear();
     this.serverName.set('Go Back to Live!');
     this.logo.set('assets/loginLogo/demo-logo.svg');
