@@ -62,6 +62,12 @@ test('zones are drawn, changed without shrinking, emptied and deleted', async ({
   await page.getByLabel('Name').fill('Harbour');
   await page.getByLabel('Kind', { exact: true }).selectOption('Restricted');
   await page.getByLabel('Radius in metres').fill('1,000');
+  const found = page.waitForResponse(/places\/search/);
+  await page.getByLabel('Search the map').fill('Suvarnapur');
+  await page.keyboard.press('Enter');
+  await (await found).finished();
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await read(page, 'The search has moved the map only', 'Cancel');
   await page.getByLabel('Search the map').fill('12.97, 77.59');
   await page.keyboard.press('Enter');
   demo.answer('/zone/setshape', { message: 'No more than 50 zones' }, 1);

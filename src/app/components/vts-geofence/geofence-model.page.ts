@@ -2,6 +2,7 @@ import { Component, computed, effect, inject, input, linkedSignal, signal } from
 import { validate } from '@angular/forms/signals';
 import { numberText } from '@app/blocks/form/numbers';
 import { MapComponent } from '@app/blocks/map/map.component';
+import { Questions } from '@app/blocks/questions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { MapSearchComponent } from '@app/components/map-search/map-search.component';
@@ -14,6 +15,12 @@ import { kindOf, ZoneKind, zoneKinds, ZoneRecord } from './zone';
 import { Zones } from './zones';
 
 const usualCentre = { lat: 11.127123, lng: 78.656891 };
+
+const placeQuestion = {
+  header: 'Save the zone where it is?',
+  message: 'The search has moved the map only. A tap on the map sets the place of the zone.',
+  ok: 'Save',
+};
 
 /** Places a new zone on the map, or changes one. */
 @Component({
@@ -33,12 +40,7 @@ const usualCentre = { lat: 11.127123, lng: 78.656891 };
         </app-field>
         <app-input label="Radius in metres" inputmode="numeric" [formField]="entries.range" />
       </div>
-      <app-map-search
-        below
-        (typed)="place($event)"
-        (found)="map()?.setCenter($event)"
-        (emptied)="centre.set(undefined)"
-      />
+      <app-map-search below (typed)="place($event)" (found)="show($event)" (emptied)="centre.set(undefined)" />
       <app-map below tilesOnly (ready)="begin($event)" (pick)="former() || centre.set($event)" />
     </app-record-form>
   `,
@@ -68,6 +70,7 @@ const usualCentre = { lat: 11.127123, lng: 78.656891 };
 })
 export class GeofenceModelPage {
   private readonly dialogs = inject(Dialogs);
+  private readonly questions = inject(Questions);
   private readonly zones = inject(Zones);
 
   readonly mode = input<'add' | 'edit'>('add');
@@ -89,6 +92,8 @@ export class GeofenceModelPage {
   protected readonly centre = linkedSignal<Position | undefined>(() =>
     this.former() ? this.stored()?.centre : usualCentre,
   );
+  /** Whether a search has led the user away from a new zone since it got its place. */
+  private readonly isElsewhere = linkedSignal({ source: this.centre, computation: () => false });
   protected readonly zone = recordForm({
     opened: this.former,
     fresh: () => ({ zoneName: '', selectValue: 'Preferred' as ZoneKind, range: '500' }),
@@ -106,7 +111,10 @@ export class GeofenceModelPage {
       if (!zoneName) void this.dialogs.presentAlert('Empty', 'Enter your zone name');
       return '';
     },
-    before: async () => this.centre() ?? void this.dialogs.presentAlert('Empty', 'Choose a place for your zone'),
+    before: async () => {
+      if (!this.centre()) return void this.dialogs.presentAlert('Empty', 'Choose a place for your zone');
+      return !this.isElsewhere() || this.questions.ask(placeQuestion);
+    },
     save: ({ zoneName, selectValue, range }, former) => {
       const latLng = zoneAround(this.centre()!, Math.round(Number(range)));
       return this.zones.save({ zoneName, selectValue, latLng }, former);
@@ -132,6 +140,11 @@ export class GeofenceModelPage {
   protected place(position: Position) {
     this.centre.set(position);
     this.map()?.setCenter(position);
+  }
+
+  protected show(position: Position) {
+    this.map()?.setCenter(position);
+    this.isElsewhere.set(!this.former());
   }
 
   private draw(map: BoundMap) {
