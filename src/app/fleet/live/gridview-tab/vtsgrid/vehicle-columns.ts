@@ -46,7 +46,7 @@ const temperature: Column<LiveRecord> = {
 };
 
 const rest: Column<LiveRecord>[] = [
-  { field: 'timeDifference', title: 'For', width: 64 },
+  { field: 'timeDifference', title: 'For', width: 74 },
   {
     field: 'lastUpdDate',
     title: 'Seen',
