@@ -145,7 +145,7 @@ test('the chosen vehicle shows its alerts, yesterday and its data, and says when
   await expect(panel(page).getByText('None')).toBeVisible();
   await panel(page).getByRole('button', { name: 'Try again' }).click();
   await expect(panel(page).getByText('Top speed')).toBeVisible();
-  await expect(panel(page).getByRole('row', { name: /^Stop \d+ h/ })).toBeVisible();
+  await expect(panel(page).getByRole('row', { name: /^Stop \d+ [dh]/ })).toBeVisible();
   await expect(panel(page).getByText('Insured until')).toBeVisible();
   await (await slow).response();
   await page.evaluate(() => new Promise(requestAnimationFrame));
