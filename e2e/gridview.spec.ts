@@ -40,6 +40,14 @@ test('the table follows the stream, and keeps the filter, the order and the chos
   await expect(row(page, second)).toHaveClass(/current-row/);
   await page.getByRole('columnheader', { name: 'km/h' }).click();
   await expect(row(page, first)).toContainText('Stop');
+
+  // Other columns, at the very moment when vehicles have reported.
+  await page.getByRole('button', { name: 'Temperatures' }).evaluate((button: HTMLElement) => {
+    document.dispatchEvent(new Event('visibilitychange'));
+    button.click();
+  });
+  await expect(page.getByRole('columnheader', { name: 'Temperature' })).toBeVisible();
+  await expect(row(page, first)).toContainText('Stop');
 });
 
 test('a status without vehicles says so and changes nothing', async ({ page, demo, world }) => {

@@ -152,7 +152,8 @@ export class GridEngine<T extends object> {
     const isBack = this.isOffPage && this.element.isConnected;
     this.isOffPage = !this.element.isConnected;
     const hasNewColumns = columns !== this.columns || empty !== this.empty || isBack;
-    if (hasNewColumns && rows !== this.rows) this.grid.setGridOption('rowData', []);
+    // Those of a list that never rests are of one kind, and changed ones need their places.
+    if (hasNewColumns && rows !== this.rows && !this.settings.live) this.grid.setGridOption('rowData', []);
     if (hasNewColumns) {
       this.columns = columns;
       this.empty = empty;
