@@ -67,9 +67,9 @@ export const halfDayText = (date: Date) =>
   `${date.getHours() % 12 || 12}${clockText(date).slice(2)} ${date.getHours() < 12 ? 'AM' : 'PM'}`;
 
 /** Of today only the time, of other days only the date. */
-export function shortTime(stamp = '', now = new Date()) {
+export function shortTime(stamp = '', today: string) {
   const [day, time] = stamp.split(' ');
-  if (day === dayText(now) && time) return time.slice(0, 5);
+  if (day === today && time) return time.slice(0, 5);
   const date = dayFrom(day);
   return Number.isNaN(date.getTime()) ? stamp : date.toLocaleDateString('en', { day: 'numeric', month: 'short' });
 }

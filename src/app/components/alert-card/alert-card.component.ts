@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
-import { dayText } from '@app/services/dates';
 import { statusColor } from '@app/services/live/vehicle-outlines';
+import { today } from '@app/services/today';
 import { Alert, alertLabel, colourClass, isUrgent } from './alert';
 
 const tones: Record<string, string> = {
@@ -56,5 +56,5 @@ export class AlertCardComponent {
   protected readonly tones = tones;
   protected readonly colour = computed(() => colourClass(this.data()));
   protected readonly type = computed(() => alertLabel(this.data()));
-  protected readonly time = computed(() => this.data().timeStamp?.replace(`${dayText()} `, ''));
+  protected readonly time = computed(() => this.data().timeStamp?.replace(`${today()} `, ''));
 }

@@ -7,12 +7,12 @@ import { Alert } from '@app/components/alert-card/alert';
 import { AlertCardComponent } from '@app/components/alert-card/alert-card.component';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
-import { utcDayText } from '@app/services/dates';
 import { SearchAlertPipe } from '@app/services/filters/search-alert.pipe';
 import { latest } from '@app/services/latest';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
+import { utcToday } from '@app/services/today';
 import { edition } from '@env/editions';
 
 const step = 30;
@@ -59,7 +59,7 @@ export class AlertsComponent {
 
   private askForToday() {
     const ofChild = this.mode() === 'all' && edition().alerts === 'child';
-    const today = utcDayText(new Date());
+    const today = utcToday();
     const request = post(ofChild ? '/parentapp/mobileAlert' : '/alert/mobileAlert', {
       address: 'false',
       vin: this.mode() === 'all' && !ofChild ? 'All' : this.chosen.vin(),

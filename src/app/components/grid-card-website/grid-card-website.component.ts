@@ -15,6 +15,7 @@ import { VehicleSignsComponent } from '@app/components/vehicle-card/vehicle-sign
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { LiveRecord } from '@app/services/live/live-record';
 import { outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
+import { today } from '@app/services/today';
 
 /** These devices report their signal in steps of 6. */
 const finelyMeasured = ['AIS1402A', 'AIS1401A'];
@@ -41,7 +42,7 @@ export class GridCardWebsiteComponent {
   protected readonly outline = computed(() => outlineOf(this.commonData().icon));
   protected readonly color = computed(() => statusColor[this.commonData().status]);
   protected readonly status = computed(() => statusWord(this.commonData()));
-  protected readonly lastUpdate = computed(() => shortTime(this.commonData().lastUpdDate));
+  protected readonly lastUpdate = computed(() => shortTime(this.commonData().lastUpdDate, today()));
   protected readonly temperatures = computed(() => temperatures(this.commonData()));
 
   protected readonly signalBars = computed(() => {

@@ -14,6 +14,7 @@ import { VehiclePlaceComponent } from '@app/components/vehicle-card/vehicle-plac
 import { VehicleSignsComponent } from '@app/components/vehicle-card/vehicle-signs.component';
 import { LiveRecord } from '@app/services/live/live-record';
 import { outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
+import { today } from '@app/services/today';
 
 const silence = 1_200_000;
 
@@ -34,7 +35,7 @@ export class GridviewCardComponent {
   protected readonly outline = computed(() => outlineOf(this.commonData().icon));
   protected readonly color = computed(() => statusColor[this.commonData().status]);
   protected readonly status = computed(() => statusWord(this.commonData()));
-  protected readonly lastUpdate = computed(() => shortTime(this.commonData().lastUpdDate));
+  protected readonly lastUpdate = computed(() => shortTime(this.commonData().lastUpdDate, today()));
   protected readonly signalBars = computed(() => signalBars(coldStoreSignal(this.commonData())));
   protected readonly temperatures = computed(() => temperatures(this.commonData()));
 

@@ -64,5 +64,5 @@ it.each([
   ['yesterday', 'yesterday'],
   [undefined, ''],
 ])('shortens the time %s to %s', (stamp, text) => {
-  expect(shortTime(stamp, new Date('2026-02-03T10:00'))).toBe(text);
+  expect(shortTime(stamp, '2026-02-03')).toBe(text);
 });

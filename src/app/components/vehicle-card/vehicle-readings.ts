@@ -1,5 +1,6 @@
 import { dayText, shortTime } from '@app/services/dates';
 import { LiveRecord } from '@app/services/live/live-record';
+import { today } from '@app/services/today';
 
 export type BarColour = 'green' | 'orange' | 'red' | 'gray';
 
@@ -62,5 +63,7 @@ export function dateTime(now = new Date()) {
 export const statusWord = ({ status }: Partial<LiveRecord>) => status?.replaceAll('_', ' ') ?? '';
 
 /** What a card shows, for those who hear it. */
-export const spokenCard = (vehicle: LiveRecord) =>
-  [vehicle.plateNo, statusWord(vehicle), `${vehicle.speed ?? '–'} km/h`, shortTime(vehicle.lastUpdDate)].join(', ');
+export function spokenCard(vehicle: LiveRecord) {
+  const seen = shortTime(vehicle.lastUpdDate, today());
+  return [vehicle.plateNo, statusWord(vehicle), `${vehicle.speed ?? '–'} km/h`, seen].join(', ');
+}

@@ -8,6 +8,7 @@ import { latest, steady } from '@app/services/latest';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { get } from '@app/services/server/request';
 import { isRecordList, Server } from '@app/services/server/server';
+import { today } from '@app/services/today';
 
 export interface OdometerDetails {
   /** Newest first; the kilometres of each day. */
@@ -33,7 +34,7 @@ export class WeekOdometerComponent {
   readonly vin = input.required<string>();
 
   protected readonly answer = latest<OdometerDetails | undefined>(
-    () => this.server.ask(get('/device/new/odometerdetails', { vin: this.vin() }), readDetails),
+    () => (today(), this.server.ask(get('/device/new/odometerdetails', { vin: this.vin() }), readDetails)),
     undefined,
   );
   protected readonly details = steady(this.answer);

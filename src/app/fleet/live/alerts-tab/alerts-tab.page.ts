@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { PageSearchComponent } from '@app/blocks/page-search/page-search.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Alert } from '@app/components/alert-card/alert';
@@ -6,6 +6,7 @@ import { AlertsComponent } from '@app/components/alerts/alerts.component';
 import { Dialogs } from '@app/services/dialogs';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { Session } from '@app/services/session/session';
+import { utcToday } from '@app/services/today';
 import { VehicleActions } from '../gridview-tab/vehicle-actions';
 
 /** Today's alerts of the fleet, or in the parents' app of the chosen child's bus. */
@@ -27,7 +28,8 @@ export class AlertsTabPage {
 
   protected readonly back = this.isParent ? '/student-dashboard' : undefined;
   protected readonly search = signal('');
-  protected readonly count = signal(0);
+  /** The list tells how many there are, but not that a day has none. */
+  protected readonly count = linkedSignal(() => (utcToday(), 0));
   protected readonly heading = computed(() => `Alerts today (${this.count()})`);
   /** Parents have no other page about the bus. */
   protected readonly open = this.isParent ? undefined : (alert: Alert) => this.openVehicle(alert);

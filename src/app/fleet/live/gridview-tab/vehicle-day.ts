@@ -2,11 +2,12 @@ import { inject, Injectable } from '@angular/core';
 import { map, Observable } from 'rxjs';
 import type { Alert } from '@app/components/alert-card/alert';
 import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary';
-import { addDays, dayText, utcDayText } from '@app/services/dates';
+import { addDays, dayFrom, dayText } from '@app/services/dates';
 import { post, report } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
+import { today, utcToday } from '@app/services/today';
 
 /** What the server knows of one vehicle's last days. */
 @Injectable({ providedIn: 'root' })
@@ -16,15 +17,15 @@ export class VehicleDay {
   private readonly session = inject(Session);
 
   todayAlerts(vin: string, address: 'true' | 'false') {
-    const today = utcDayText(new Date());
+    const day = utcToday();
     const { userId } = this.session.user();
-    const request = { address, vin, userId, fromDate: today, toDate: today };
+    const request = { address, vin, userId, fromDate: day, toDate: day };
     return this.server.list<Alert>(post('/alert/mobileAlert', request));
   }
 
   /** Yesterday's summary, or nothing where the server has none; null without an answer. */
   executiveSummary(vin: string): Observable<ExecutiveSummary | undefined | null> {
-    const yesterday = dayText(addDays(new Date(), -1));
+    const yesterday = dayText(addDays(dayFrom(today()), -1));
     const request = report('/report/overallSummary', {
       vin,
       fromDate: yesterday,

@@ -1,8 +1,9 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject, linkedSignal, signal } from '@angular/core';
 import { PageSearchComponent } from '@app/blocks/page-search/page-search.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { AlertsComponent } from '@app/components/alerts/alerts.component';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { utcToday } from '@app/services/today';
 
 /** Today's alerts of the chosen vehicle. */
 @Component({
@@ -25,5 +26,6 @@ import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 export class AlertsModalPage {
   protected readonly plateNo = inject(ChosenVehicle).record()?.plateNo;
   protected readonly search = signal('');
-  protected readonly count = signal(0);
+  /** The list tells how many there are, but not that a day has none. */
+  protected readonly count = linkedSignal(() => (utcToday(), 0));
 }

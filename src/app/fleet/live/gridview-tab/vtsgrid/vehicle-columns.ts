@@ -3,6 +3,7 @@ import { statusWord, temperatures } from '@app/components/vehicle-card/vehicle-r
 import { shortTime } from '@app/services/dates';
 import { isPlaced, LiveRecord, noPlace } from '@app/services/live/live-record';
 import { statusColor, vehiclePicture } from '@app/services/live/vehicle-outlines';
+import { today } from '@app/services/today';
 
 /** Dark enough to read. */
 const inked = (colour: string) => ({ background: '', ink: `color-mix(in srgb, ${colour} 52%, black)` });
@@ -51,7 +52,7 @@ const rest: Column<LiveRecord>[] = [
     field: 'lastUpdDate',
     title: 'Seen',
     width: 72,
-    text: ({ lastUpdDate }) => shortTime(lastUpdDate),
+    text: ({ lastUpdDate }) => shortTime(lastUpdDate, today()),
     order: ({ lastUpdDate }) => lastUpdDate,
   },
 ];

@@ -5,6 +5,7 @@ import { Addresses } from '@app/services/server/addresses';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
+import { today } from '@app/services/today';
 import { hasCards, VehicleList } from '../vehicle-list';
 import { NoVehiclesComponent } from './no-vehicles.component';
 import { SidePanelComponent } from './side-panel.component';
@@ -35,9 +36,11 @@ export class VtsgridComponent {
   protected readonly hasCards = hasCards();
 
   protected readonly chosenVehicle = computed(() => this.list.record(this.chosen.vin()));
-  protected readonly columns = computed(() =>
-    vehicleColumns(this.list.showsTemperatures(), vehicle => void this.findAddress(vehicle)),
-  );
+  protected readonly columns = computed(() => {
+    // The grid draws a cell anew when its vehicle reports, or with all the others.
+    today();
+    return vehicleColumns(this.list.showsTemperatures(), vehicle => void this.findAddress(vehicle));
+  });
 
   constructor() {
     // Beside the table there is always a vehicle. The user's own choice stays as long as the fleet has it, or until a

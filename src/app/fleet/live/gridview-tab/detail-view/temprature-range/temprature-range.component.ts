@@ -2,24 +2,25 @@ import { Component, computed, inject, input } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Chart, strong } from '@app/blocks/chart/chart';
 import { ChartComponent } from '@app/blocks/chart/chart.component';
-import { utcDayText } from '@app/services/dates';
+import { shortTime, utcDayText } from '@app/services/dates';
 import { latest, steady } from '@app/services/latest';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
+import { utcToday } from '@app/services/today';
 
 /** The hours of the day, and for each sensor its reading at every one of them. A vehicle may have no sensor. */
 export type Readings = [{ Hours: string[] }, Record<string, number[]>] | [];
 
-/** Today's temperatures of one vehicle. */
+/** The temperatures of one vehicle on the day on which it opens, also when that is over. */
 @Component({
   selector: 'app-temprature-range',
   imports: [AnswerComponent, ChartComponent],
   template: `
-    <h2>Temperatures today</h2>
+    <h2>{{ heading() }}</h2>
     @if (readings.failed()) {
       <app-answer [of]="readings" />
     } @else {
-      <app-chart id="tempratureRange" label="Temperatures today" [chart]="chart()" [loading]="readings.loading()" />
+      <app-chart id="tempratureRange" [label]="heading()" [chart]="chart()" [loading]="readings.loading()" />
     }
   `,
   styles: `
@@ -41,11 +42,14 @@ export class TempratureRangeComponent {
 
   readonly vin = input<string>();
 
-  private readonly today = utcDayText(new Date());
+  private readonly day = utcDayText(new Date());
+  protected readonly heading = computed(
+    () => `Temperatures ${this.day === utcToday() ? 'today' : `on ${shortTime(this.day, utcToday())}`}`,
+  );
 
   protected readonly readings = latest<Readings>(() => {
     const vin = this.vin();
-    const period = { fromDate: `${this.today} 00:00:00`, toDate: `${this.today} 23:59:59` };
+    const period = { fromDate: `${this.day} 00:00:00`, toDate: `${this.day} 23:59:59` };
     return vin
       ? this.server.ask(post('/simcard/chartSummary/temperature', { vin, ...period }), readReadings)
       : undefined;

@@ -1,0 +1,30 @@
+import { effect, signal, untracked } from '@angular/core';
+import { dayText, utcDayText } from './dates';
+
+const day = signal(dayText());
+const utcDay = signal(utcDayText(new Date()));
+
+// A timer for midnight itself would be late by as long as the computer has slept.
+setInterval(() => {
+  // Lists ask for the new day at once, and a computer that wakes up has no network for some seconds.
+  if (!navigator.onLine) return;
+  day.set(dayText());
+  utcDay.set(utcDayText(new Date()));
+}, 10_000);
+
+/**
+ * Today's date, for what may still be on the screen tomorrow: whoever reads it follows it, and lists load again. What
+ * somebody has asked for or typed stays as it is; that takes `dayText()`.
+ */
+export const today = day.asReadonly();
+
+/** The same for alerts, which go by the UTC date. */
+export const utcToday = utcDay.asReadonly();
+
+/** Acts when a new day has begun, for as long as the component is there. */
+export function onNewDay(act: () => unknown) {
+  const first = today();
+  effect(() => {
+    if (today() !== first) untracked(act);
+  });
+}
