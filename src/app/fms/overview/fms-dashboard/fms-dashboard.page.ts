@@ -6,11 +6,13 @@ import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
 import { amountText } from '@app/blocks/data-grid/column';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { PageComponent } from '@app/blocks/page/page.component';
+import { dayFrom } from '@app/services/dates';
 import { ExitQuestion } from '@app/services/exit-question';
 import { latest } from '@app/services/latest';
 import { get, onServer } from '@app/services/server/request';
 import { isRecordList, Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
+import { today } from '@app/services/today';
 import { FiguresComponent } from '../../shared/figures.component';
 import { Summary } from '../../shared/summary';
 import { Figures, TripFigures } from './figures';
@@ -65,9 +67,9 @@ export class FmsDashboardPage {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  private readonly today = new Date();
   protected readonly periods = periods;
   protected readonly period = signal<Period>('Yesterday');
+  private readonly days = computed(() => daysOf(this.period(), dayFrom(today())));
 
   protected readonly summary = latest(
     () =>
@@ -93,8 +95,8 @@ export class FmsDashboardPage {
   }));
 
   /** They go with each new period. */
-  protected readonly trips = linkedSignal<Period, TripFigures['count'][0] | undefined>({
-    source: this.period,
+  protected readonly trips = linkedSignal<unknown, TripFigures['count'][0] | undefined>({
+    source: this.days,
     computation: () => undefined,
   });
   protected readonly loadTrips = () =>
@@ -108,7 +110,7 @@ export class FmsDashboardPage {
   }
 
   private ask<T>(path: string, none: T, isAnswer: (answer: unknown) => unknown) {
-    const query = { companyid: this.session.user().companyId, ...daysOf(this.period(), this.today) };
+    const query = { companyid: this.session.user().companyId, ...this.days() };
     return this.server.ask(get(onServer('fmsUrl', `/dashboard/${path}`), query), answer => {
       if (answer === 'No Data') return none;
       return isAnswer(answer) ? (answer as T) : undefined;
