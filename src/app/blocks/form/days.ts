@@ -1,12 +1,15 @@
 import { createMetadataKey, MAX, metadata, MIN, required, SchemaPath, validate } from '@angular/forms/signals';
-import { addDays, dayText } from '@app/services/dates';
+import { addDays, dayFrom, dayText } from '@app/services/dates';
+import { today } from '@app/services/today';
 
 const first = createMetadataKey<string | undefined>();
 const last = createMetadataKey<string | undefined>();
 
+const daysFromToday = (days: number) => dayText(addDays(dayFrom(today()), days));
+
 /** A rule for a form: this day has come, or is over where it must be. The field offers no later one. */
 export function upToToday(day: SchemaPath<string>, mustBeOver = () => false) {
-  const latest = () => dayText(addDays(new Date(), mustBeOver() ? -1 : 0));
+  const latest = () => daysFromToday(mustBeOver() ? -1 : 0);
   metadata(day, last, latest);
   metadata(day, MAX, () => last);
   validate(day, ({ value }) => {
@@ -17,7 +20,7 @@ export function upToToday(day: SchemaPath<string>, mustBeOver = () => false) {
 
 /** A rule for a form: this day is today or one of so many before it. The field offers no other. */
 export function upToDaysAgo(day: SchemaPath<string>, days: number) {
-  const earliest = () => dayText(addDays(new Date(), -days));
+  const earliest = () => daysFromToday(-days);
   upToToday(day);
   metadata(day, first, earliest);
   metadata(day, MIN, () => first);
@@ -28,7 +31,7 @@ export function upToDaysAgo(day: SchemaPath<string>, days: number) {
 
 /** For a form: the field offers days from today on. One that has passed since it was saved may stay. */
 export function fromToday(day: SchemaPath<string>) {
-  metadata(day, first, () => dayText());
+  metadata(day, first, today);
   metadata(day, MIN, () => first);
 }
 

@@ -6,6 +6,7 @@ import { Latest, latest } from '@app/services/latest';
 import { plainText } from '@app/services/plain-text';
 import { Request } from '@app/services/server/request';
 import { isRecordList, Reply, Server } from '@app/services/server/server';
+import { onNewDay } from '@app/services/today';
 
 type Entries<K extends string> = Readonly<Record<K, string>>;
 
@@ -106,7 +107,7 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
   const { read = answer => (isRecordList<T>(answer) ? answer : undefined) } = options;
   const dialogs = inject(Dialogs);
   const server = inject(Server);
-  const { fields, entries, enter, empty } = searchEntries(options.fields);
+  const { fields, entries, enter, empty, areEntered } = searchEntries(options.fields);
 
   const question = signal<Question<K>>({});
   const shown = signal<{ rows: readonly T[]; question: Question<K> } | undefined>(undefined);
@@ -147,6 +148,8 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
     const wanted = asked.request ?? all?.();
     return wanted && server.reply(wanted).pipe(map(reply => judge(reply, asked)));
   }, false);
+
+  onNewDay(() => areEntered() || question().sent || empty());
 
   const leave = () => {
     if (!all || goes) shown.set(undefined);
@@ -255,16 +258,20 @@ function searchEntries<K extends string>(declared = {} as Record<K, string | Sea
     };
   });
 
+  /** Whether somebody has entered them, or they are only proposed. */
+  let areEntered = false;
   /** Tells whether it was a choice. */
   const enter = (name: K, value: string) => {
     if (value === values[name]()) return false;
+    areEntered = true;
     values[name].set(value);
     for (const child of names) if (fieldOf(child).after === name) enter(child, '');
     return !!fieldOf(name).choices;
   };
   /** What was entered since something was sent stays. */
   const empty = (sent?: Partial<Entries<K>>) => {
+    if (!sent) areEntered = false;
     for (const name of names) if (!sent || sent[name] === values[name]()) values[name].set(freshOf(name));
   };
-  return { fields, entries, enter, empty };
+  return { fields, entries, enter, empty, areEntered: () => areEntered };
 }

@@ -39,10 +39,12 @@ export function heldRecord<R extends object, E extends object>(options: HeldOpti
   const held = linkedSignal<Held<R>>(() => ({
     record: known(typeof opened === 'function' ? opened() : loaded?.value()),
   }));
-  const draft = linkedSignal(() => {
+  const begin = () => {
     const { record, copied = record } = held();
     return copied ? filled(fresh(), { ...copied, ...taken?.(copied) }, numbers) : fresh();
-  });
+  };
+  const begun = linkedSignal(begin);
+  const draft = linkedSignal(begun);
   const document = signal<File | undefined>(undefined);
 
   return {
@@ -51,6 +53,14 @@ export function heldRecord<R extends object, E extends object>(options: HeldOpti
     document,
     needs,
     isWaiting: computed(() => needs.some(({ known, loading, failed }) => !known() && (loading() || failed()))),
+
+    /** What the fields began with gives way to what they would begin with now. All else in them stays. */
+    renew() {
+      const [former, entries] = [begun(), Object.entries(draft())];
+      const changed = entries.filter(([key, value]) => value !== former[key as keyof E]);
+      begun.set(begin());
+      draft.set({ ...begun(), ...Object.fromEntries(changed) });
+    },
 
     /** What was chosen for a new record stays with it when the entries of another are copied. */
     take(next: Held<R>) {

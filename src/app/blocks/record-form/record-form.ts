@@ -1,5 +1,6 @@
 import { computed, DestroyRef, inject, Signal, WritableSignal } from '@angular/core';
 import { FieldTree } from '@angular/forms/signals';
+import { onNewDay } from '@app/services/today';
 import { Answers } from '../answers';
 import { Popup } from '../popup/popup';
 import { checkedEntries, Collections, EntryOptions } from './checked-entries';
@@ -72,6 +73,12 @@ export function recordForm<R extends object, E extends object, A = unknown>(
     const saved = save();
     if (popup) popup.saving = saved;
     return saving.follow(saved);
+  });
+
+  // Whoever has typed something goes on with the day that he saw.
+  onNewDay(() => {
+    const isUsed = entries().dirty() || entries().submitting() || popup?.holdsEntries();
+    if (!isUsed) record.renew();
   });
 
   const take = (next: ReturnType<typeof held>) => {

@@ -2,12 +2,12 @@ import { Component, inject, input } from '@angular/core';
 import { anyText } from '@app/blocks/answers';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { dayText } from '@app/services/dates';
 import { latest } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { post, put } from '@app/services/server/request';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
+import { today } from '@app/services/today';
 import { Operator, operatorDeletion } from './operator';
 import { OperatorWay } from './operator-way';
 
@@ -28,7 +28,7 @@ const exists = 'Operator Mobile No Already Exists';
       <app-input label="E-mail" type="email" [formField]="entries.email" />
       <app-input label="Licence number" [formField]="entries.licence" />
       <app-field label="Licence expiry">
-        <input type="date" [min]="today" [formField]="entries.licenceExpiry" />
+        <input type="date" [min]="today()" [formField]="entries.licenceExpiry" />
       </app-field>
       <app-input label="Emergency contact" type="tel" [formField]="entries.emergencyContact" />
     </app-record-form>
@@ -43,7 +43,7 @@ export class OperatorformComponent {
   readonly value = input<Marked<Operator>>();
 
   protected readonly countries = latest(() => this.preferences.words('countries'), []);
-  protected readonly today = dayText();
+  protected readonly today = today;
 
   protected readonly operator = recordForm({
     opened: () => marked(this.value()),

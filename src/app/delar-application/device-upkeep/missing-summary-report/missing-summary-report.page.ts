@@ -6,6 +6,7 @@ import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { dayText } from '@app/services/dates';
 import { post } from '@app/services/server/request';
+import { onNewDay } from '@app/services/today';
 
 const fresh = () => ({ companyid: '', plateno: '', startdate: dayText() });
 
@@ -42,6 +43,10 @@ export class MissingSummaryReportPage {
     },
     { submission: { action: () => this.send() } },
   );
+
+  constructor() {
+    onNewDay(() => this.missing().dirty() || this.draft.set(fresh()));
+  }
 
   private async send() {
     const { companyid, plateno: plateNo, startdate } = this.draft();

@@ -3,9 +3,9 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
-import { dayText } from '@app/services/dates';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { today } from '@app/services/today';
 import { cardFiles } from '../../shared/cards/card-files';
 
 /** What a dealer asked the provider for, and the service request (SR) that the provider made of it. */
@@ -39,7 +39,7 @@ export class CARequestPage {
     fields: {
       carequestno: { label: 'CA request', kind: 'id' },
       srno: { label: 'SR number', kind: 'id' },
-      srdate: { label: 'SR date', kind: 'day', max: dayText },
+      srdate: { label: 'SR date', kind: 'day', max: today },
       srstatus: 'SR status',
     },
     request: entries => get(path, { companyid: this.companyid, ...entries }),

@@ -6,6 +6,7 @@ import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { dayText } from '@app/services/dates';
 import { get } from '@app/services/server/request';
+import { today } from '@app/services/today';
 import { BatchLine, lineColumns } from '../renewal-batch';
 
 /** The cards that were sent for renewal on a day. */
@@ -20,7 +21,7 @@ import { BatchLine, lineColumns } from '../renewal-batch';
 })
 export class SensoriseRsuReportPage {
   protected readonly lines = lookUp<BatchLine, 'rsudate'>({
-    fields: { rsudate: { label: 'RSU date', kind: 'day', max: dayText, fresh: dayText, required: true } },
+    fields: { rsudate: { label: 'RSU date', kind: 'day', max: today, fresh: dayText, required: true } },
     request: ({ rsudate }) => get('/sensorise/getSensoriseRSUReport', { rsudate }),
     former: 'go',
   });

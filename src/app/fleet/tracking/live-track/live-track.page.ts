@@ -8,6 +8,9 @@ import { dayText } from '@app/services/dates';
 import { Session } from '@app/services/session/session';
 import type { SharedVehicle } from '@app/services/session/login-response';
 import { KnownTrip, knownTripRequest, openKnownTrip } from '@app/services/session/shared-vehicle';
+import { onNewDay } from '@app/services/today';
+
+const fresh = () => ({ tripId: '', plateno: '', tripstartdate: dayText() });
 
 /** Finds a shared trip by what people know of it, for those whose link leads nowhere. */
 @Component({
@@ -36,7 +39,7 @@ export class liveTrackPage {
   private readonly router = inject(Router);
   private readonly session = inject(Session);
 
-  private readonly draft = signal({ tripId: '', plateno: '', tripstartdate: dayText(new Date()) });
+  private readonly draft = signal(fresh());
   protected readonly trip = form(
     this.draft,
     draft => {
@@ -46,6 +49,10 @@ export class liveTrackPage {
     },
     { submission: { action: () => this.onSubmit() } },
   );
+
+  constructor() {
+    onNewDay(() => this.trip().dirty() || this.draft.set(fresh()));
+  }
 
   private async onSubmit() {
     const { tripId: tripid, ...more } = this.draft();
