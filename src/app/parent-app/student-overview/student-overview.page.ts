@@ -16,6 +16,7 @@ import type { BoundMap } from '@app/services/maps/bound-map';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
+import { today } from '@app/services/today';
 import { ChosenChild } from '../shared/chosen-child';
 import { NoBusComponent } from '../shared/no-bus.component';
 
@@ -54,7 +55,7 @@ import { NoBusComponent } from '../shared/no-bus.component';
           </app-answer>
           <app-map tilesOnly (ready)="begin($event)" />
           <ion-button fill="outline" [disabled]="!map()" (click)="drawTrack()">
-            Show its way this {{ half === 'AM' ? 'morning' : 'afternoon' }}
+            Show its way this {{ half() === 'AM' ? 'morning' : 'afternoon' }}
           </ion-button>
         } @else {
           <app-no-bus />
@@ -98,8 +99,8 @@ export class StudentOverviewPage {
 
   protected readonly bus = this.child.bus();
   protected readonly map = signal<BoundMap | undefined>(undefined);
-  private readonly date = new Date();
-  protected readonly half = this.date.getHours() < 12 ? 'AM' : 'PM';
+  private readonly date = computed(() => (today(), new Date()));
+  protected readonly half = computed(() => (this.date().getHours() < 12 ? 'AM' : 'PM'));
 
   protected readonly attendance = latest(
     () =>
@@ -131,11 +132,11 @@ export class StudentOverviewPage {
   }
 
   protected async drawTrack() {
-    const day = dayText(this.date);
+    const [day, half] = [dayText(this.date()), this.half()];
     const request = post('/device/trackhistory', {
       vin: this.bus!.dashboardVin,
-      fromDate: `${day} 12:00:00 ${this.half}`,
-      toDate: `${day} 11:59:59 ${this.half}`,
+      fromDate: `${day} 12:00:00 ${half}`,
+      toDate: `${day} 11:59:59 ${half}`,
     });
     const points = await this.answers.behindLoader(this.server.ask(request, readTrack));
     if (!points) return this.dialogs.presentSilence();
