@@ -6,6 +6,7 @@ import { addDays, dayText } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
+import { today } from '@app/services/today';
 import { Days, ReportSearchComponent } from '../report-search.component';
 import { Expiry } from './expiry';
 import { SubscriptionReportComponent } from './subscription-report.component';
@@ -61,7 +62,7 @@ export class SubscriptionPage {
   }
 
   protected chosen({ fromDate, toDate }: Days) {
-    const isChosen = (count: number) => fromDate === dayText() && toDate === fromToday(count).toDate;
+    const isChosen = (count: number) => fromDate === today() && toDate === fromToday(count).toDate;
     return this.subscriptionDays.find(isChosen) ?? '';
   }
 }

@@ -7,6 +7,8 @@ import { FirstEmpty } from '@app/blocks/form/first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
+import { dayFrom } from '@app/services/dates';
+import { today } from '@app/services/today';
 import { cardDealers, cardFigures, ownCards, Stage } from '../card-figures';
 import { activationPeriods } from '../periods';
 import { StageCountsComponent } from '../stage-counts.component';
@@ -83,7 +85,7 @@ export class CardActivationDashboardPage {
   protected readonly dealer = signal<string | undefined>(this.dealers.canChoose ? '' : ownCards());
 
   protected readonly periods = names;
-  /** Pressed again, "Today" may be another day. */
+  /** Pressed again, it loads anew. */
   protected readonly period = signal<Period>('Today', { equal: () => false });
   protected readonly isOwn = computed(() => !daysOf(this.period()));
   protected readonly stage = signal<Stage | undefined>('CA');
@@ -100,7 +102,8 @@ export class CardActivationDashboardPage {
   );
 
   private readonly asked = computed(() => {
-    const [dealer, days] = [this.dealer(), daysOf(this.period()) ?? this.applied()];
+    const days = this.isOwn() ? this.applied() : daysOf(this.period(), dayFrom(today()));
+    const dealer = this.dealer();
     return dealer && days ? { dealer, ...days } : undefined;
   });
   protected readonly figures = cardFigures({
