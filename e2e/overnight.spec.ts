@@ -1,0 +1,49 @@
+import { addDays, dayText } from '../src/app/services/dates.ts';
+import { expect, field, logIn, openPage, press, row, test } from './fixtures.ts';
+
+test.use({ edition: 'FMS' });
+
+test('a page that stays open goes on with the new day, and a form keeps what was typed', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const [{ record }] = world.fleet('haulage');
+  const day = (count: number) => dayText(addDays(new Date(), count));
+  const sleep = () => page.clock.fastForward('24:00:00');
+  await page.clock.install();
+  await logIn(page, 'haulage');
+
+  await openPage(page, 'Grid view');
+  const seen = row(page, record.plateNo).locator('[col-id=lastUpdDate]');
+  demo.report(record.plateNo, { lastUpdDate: `${day(0)} 07:05:00` });
+  await expect(seen).toHaveText('07:05');
+  await sleep();
+  await expect(seen).toHaveText(/^\w{3} \d+$/);
+
+  const heading = page.getByRole('heading', { level: 1 });
+  demo.answer('/alert/mobileAlert', [{ plateNo: record.plateNo, alertTypes: 'SOS' }]);
+  await openPage(page, 'Alerts');
+  await expect(heading).toHaveText('Alerts today (1)');
+  demo.recover();
+  demo.answer('/alert/mobileAlert', []);
+  await sleep();
+  await expect(heading).toHaveText('Alerts today (0)');
+
+  const yesterday = () => demo.requests('/dashboard/getOverAllIncomeAndExpense').at(-1)!.query;
+  await openPage(page, 'Income and expense');
+  await expect.poll(yesterday).toMatchObject({ fdate: day(1) });
+  await sleep();
+  await expect.poll(yesterday).toMatchObject({ fdate: day(2) });
+
+  await openPage(page, 'Expenses');
+  await press(page, 'Add');
+  await expect(field(page, 'Date')).toHaveValue(day(3));
+  await sleep();
+  await expect(field(page, 'Date')).toHaveValue(day(4));
+  await field(page, 'Cost').fill('500');
+  await sleep();
+  await expect(field(page, 'Date')).toHaveAttribute('max', day(5));
+  await expect(field(page, 'Date')).toHaveValue(day(4));
+  await expect(field(page, 'Cost')).toHaveValue('500');
+});
