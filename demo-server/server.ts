@@ -27,7 +27,12 @@ interface Options {
 
 /** Starts a server with a world of its own, and tells its address and how to control it. */
 export async function startServer({ port = 0, moving: startsMoving = false, log = console.warn }: Options = {}) {
-  const server = fastify({ bodyLimit: 2 ** 26, forceCloseConnections: true });
+  const server = fastify({
+    bodyLimit: 2 ** 26,
+    forceCloseConnections: true,
+    // A part of an address may hold a whole message.
+    routerOptions: { maxParamLength: 2 ** 14 },
+  });
   let world: World;
   let isMoving = startsMoving;
   let handlers: Map<string, Handler<never>>;

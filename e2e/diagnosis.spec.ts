@@ -11,14 +11,16 @@ async function choose(page: Page, plateNo: string) {
   await page.getByRole('option', { name: plateNo }).click();
 }
 
-test('a vehicle is diagnosed by the server and by a test alarm', async ({ page, demo }) => {
-  demo.report('KA01TX7790', { watchmode: '13' });
-  await logIn(page);
+test('a vehicle is diagnosed by the server and by a test alarm', async ({ page, demo, world }) => {
+  // With a long name everywhere, as the alarm travels in its address.
+  const [{ record }] = world.fleet('halbrookdemo');
+  demo.report(record.plateNo, { watchmode: '13' });
+  await logIn(page, 'halbrookdemo');
   await page.goto('/#/diagnosis-user');
   await page.getByRole('button', { name: 'Run' }).click();
   await expect(page.getByText('Please select the plate number')).toBeVisible();
 
-  await choose(page, 'KA01TX7790');
+  await choose(page, record.plateNo);
   await page.getByRole('button', { name: 'Run' }).click();
   await expect(page.getByText('Signal strength')).toBeVisible();
 
