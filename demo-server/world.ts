@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events';
 import type { FitmentCertificate } from '@app/delar-application/shared/fitment-certificate/certificate';
 import type { Operator } from '@app/components/operatorform/operator';
+import type { ProductMapping } from '@app/delar-application/invoicing/zoho-books-products/zoho-books-products.page';
 import type { SentLine } from '@app/delar-application/shared/invoice/invoice-kinds';
 import type { Transaction } from '@app/fms/shared/entry';
 import type { InventoryItem } from '@app/fms/workshop/inventory-item';
@@ -88,6 +89,8 @@ export class World {
   readonly approvals = createTable({ pagename: (approval: Approval) => approval.pagename });
   /** The same of what the SIM provider has billed. */
   readonly bills: Bill[] = [];
+  /** What was agreed with each dealer on the prices of cards. */
+  readonly productMappings: ProductMapping[] = [];
 
   /** Devices that took the place of others. */
   readonly replacements = createTable({

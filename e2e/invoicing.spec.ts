@@ -412,23 +412,33 @@ test('dealers are mapped to customers of the accounts', async ({ page, demo }) =
   await expect(row(page, 'C-120')).toBeVisible();
 });
 
-test('cards are mapped to products of the accounts, one by one or for a dealer at once', async ({ page, demo }) => {
+test('cards are mapped to products of the accounts, one by one or for a dealer at once', async ({
+  page,
+  demo,
+  world,
+}) => {
   const path = '/esim/saveZohoBooksProducts';
+  const { imeiNo, stage } = unbilled(world, 'renewal').find(
+    ({ imeiNo }) => world.sim(world.device(imeiNo)!.iccidNo)!.provider1 === 'Vocal',
+  )!;
   await openOffice(page, 'Account products');
-  await pressIn(row(page, 'Vocal-1 Vocal renewal 1 Year'), 'Edit');
-  await expect(page.getByRole('combobox', { name: 'Product' })).toHaveValue('Vocal renewal 1 Year');
+  await pressIn(row(page, 'Intalia-1 Intalia renewal 1 Year'), 'Edit');
+  await expect(page.getByRole('combobox', { name: 'Product' })).toHaveValue('Intalia renewal 1 Year');
+  await field(page, 'Rate').fill('799');
+  await press(page, 'Save');
+  await read(page, 'Zoho Book Product Details Saved Successfully');
+  await pressIn(row(page, 'Intalia-10'), 'Edit');
+  await expect(page.getByRole('combobox', { name: 'Product' })).toHaveValue('Intalia top-up 1 Month (Intalia-10)');
   await expect(field(page, 'Purchase rate')).toHaveValue('0.0');
-  await pressIn(row(page, 'Vocal-10'), 'Edit');
-  await expect(page.getByRole('combobox', { name: 'Product' })).toHaveValue('Vocal top-up 1 Month (Vocal-10)');
   await expect(field(page, 'Rate')).toHaveValue('150.75');
-  await choose(page, 'Product', 'Vocal renewal 2 Year');
+  await choose(page, 'Product', 'Intalia renewal 2 Year');
   await expect(field(page, 'Rate')).toHaveValue('1640');
   await field(page, 'Rate').fill('99');
   await press(page, 'Save');
   await read(page, 'Zoho Book Product Details Saved Successfully');
-  expect(demo.requests(path)[0].body).toMatchObject({
+  expect(demo.requests(path)[1].body).toMatchObject({
     id: '10',
-    productid: 'Vocal-2',
+    productid: 'Intalia-2',
     purchaserate: '1180.50',
     rate: '99',
   });
@@ -455,4 +465,14 @@ test('cards are mapped to products of the accounts, one by one or for a dealer a
   });
   await expect(row(page, 'Orbit renewal')).toContainText('east');
   await expect(sheet.getByText('list.xlsx')).toHaveCount(0);
+
+  await openPage(page, 'Invoice renewals');
+  await choose(page, 'Dealer', 'north');
+  await field(page, 'Units').fill('1');
+  await chooseSheet(page, [
+    ['imei', 'renewalno'],
+    [imeiNo, String(stage)],
+  ]);
+  await press(page, 'Get prices');
+  await expect(row(popup(page), imeiNo)).toContainText('799.00');
 });

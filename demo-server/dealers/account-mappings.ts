@@ -29,21 +29,23 @@ export function accountMappings({ web }: Routes, world: World) {
     const products = offered(provider).slice(0, 4);
     return [...products, { ...products[3], itemid: `${provider}-10`, rate: '150.75' }];
   };
-  const mappedProducts = ['Airlink', 'Vocal'].flatMap((serviceprovider, provider) =>
-    productsOf(serviceprovider).map(({ itemid, itemname, description, rate, purchaserate }, i): ProductMapping => ({
-      id: 5 * provider + i + 1,
-      dealername: 'north',
-      serviceprovider,
-      cardstatus: 'Active',
-      productid: itemid,
-      productname: itemname,
-      description: i % 2 ? '' : description,
-      purchaserate: i ? String(purchaserate) : '0.0',
-      rate: String(rate),
-      validityperiod: ['1 Year', '2 Year', '3 Year', '1 Month', '1 Month'][i],
-      createdby: maker,
-    })),
-  );
+  for (const serviceprovider of ['Airtel M2M', 'Intalia']) {
+    for (const [i, { itemid, itemname, description, rate, purchaserate }] of productsOf(serviceprovider).entries()) {
+      world.productMappings.push({
+        id: world.productMappings.length + 1,
+        dealername: 'north',
+        serviceprovider,
+        cardstatus: 'Active',
+        productid: itemid,
+        productname: itemname,
+        description: i % 2 ? '' : description,
+        purchaserate: i < 4 ? String(purchaserate) : '0.0',
+        rate: String(rate),
+        validityperiod: ['1 Year', '2 Year', '3 Year', '1 Month', '1 Month'][i],
+        createdby: maker,
+      });
+    }
+  }
 
   web.get('/esim/getZohoBooksCustomers', () => customers);
   web.get('/esim/getZohoBooksCustomerDetails', () => mappedCustomers);
@@ -55,16 +57,16 @@ export function accountMappings({ web }: Routes, world: World) {
   });
 
   web.get('/esim/getZohoBooksProducts', ({ query }) => productsOf(query.serviceprovider));
-  web.get('/esim/getZohoBooksProductsDetails', () => mappedProducts);
+  web.get('/esim/getZohoBooksProductsDetails', () => world.productMappings);
   web.post<Omit<ProductMapping, 'createdby'>>('/esim/saveZohoBooksProducts', ({ query, body }) => {
     if (!(Number(body.rate) >= 0)) return { message: 'Invalid Rate' };
-    put(mappedProducts, { ...body, createdby: query.createdby });
+    put(world.productMappings, { ...body, createdby: query.createdby });
     return { message: 'Zoho Book Product Details Saved Successfully' };
   });
   web.post<Omit<ProductMapping, 'id' | 'dealername' | 'createdby'>[]>(
     '/esim/saveZohoBooksBulkProducts',
     ({ query: { createdby, dealername }, body }) => {
-      for (const mapping of body) put(mappedProducts, { id: '', dealername, ...mapping, createdby });
+      for (const mapping of body) put(world.productMappings, { id: '', dealername, ...mapping, createdby });
       return { message: 'Zoho Book Product Details Saved Successfully' };
     },
   );

@@ -36,6 +36,21 @@ export const offered = (provider: string) =>
     return { kind, itemid: `${provider}-${i + 1}`, itemname, rate, purchaserate, description, validityperiod };
   });
 
+/** The same for a dealer, at the prices that were agreed with him. Some of them are for cards of one status. */
+const offeredTo = (world: World, dealerId: string | undefined, provider: string, status?: string) => {
+  const agreed = world.productMappings.filter(
+    ({ dealername, serviceprovider, cardstatus }) =>
+      dealername === dealerId && serviceprovider === provider && (!status || cardstatus === status),
+  );
+  return offered(provider).map(product => {
+    const { rate, purchaserate } =
+      agreed.findLast(
+        ({ productid, validityperiod }) => productid === product.itemid && validityperiod === product.validityperiod,
+      ) ?? product;
+    return { ...product, rate, purchaserate };
+  });
+};
+
 export const invoicedKinds = [
   {
     kind: 'renewal',
@@ -71,17 +86,20 @@ export const invoicedKinds = [
 export function serviceInvoices({ web }: Routes, world: World) {
   const dealerOf = (name: string) => (world.dealerById(name) ?? world.dealers.first('companyId', name))?.id;
 
-  web.get('/esim/getDealerProduct', ({ query }): DealerProduct[] => offered(query.serviceprovider));
+  web.get('/esim/getDealerProduct', ({ query }): DealerProduct[] =>
+    offeredTo(world, dealerOf(query.dealername), query.serviceprovider),
+  );
 
   for (const { kind, pricing, saved: lines, change } of invoicedKinds) {
-    web.post<InvoiceHeader>(pricing, ({ body: { imeinos = [] } }) => {
+    web.post<InvoiceHeader>(pricing, ({ body: { dealerid, imeinos = [] } }) => {
       const { services, missing } = servicesFor(
         world,
         imeinos,
         service => service.request.kind === kind && isFree(service),
       );
       if (missing) return { message: `Nothing to invoice for ${missing}` };
-      return services.map((service, i) => ({ ...lineFor(world, service), ...imeinos[i] }));
+      const dealerId = dealerOf(dealerid);
+      return services.map((service, i) => ({ ...lineFor(world, service, dealerId), ...imeinos[i] }));
     });
 
     web.get(lines, ({ query }) => {
@@ -117,10 +135,10 @@ export function serviceInvoices({ web }: Routes, world: World) {
   addApprovals(world);
 }
 
-/** What a service is billed as, or would be. */
-function lineFor(world: World, { request, imeiNo: imei, stage, line }: Service): InvoiceLine {
+/** What a service is billed as, or would be to a dealer. */
+function lineFor(world: World, { request, imeiNo: imei, stage, line }: Service, dealerId?: string): InvoiceLine {
   const { serviceprovider, cardstatus } = esimDevice(world, world.sim(world.device(imei)!.iccidNo)!);
-  const fitting = offered(serviceprovider).filter(({ kind }) => kind === request.kind);
+  const fitting = offeredTo(world, dealerId, serviceprovider, cardstatus).filter(({ kind }) => kind === request.kind);
   const { itemid, itemname, rate, purchaserate, description, validityperiod } =
     fitting.find(({ validityperiod }) => validityperiod === request.validity) ?? fitting[0];
   return {
