@@ -310,6 +310,11 @@ test('the maker invoices what it has just asked for', async ({ page, demo, world
     createdby: 'qenta-sa',
   });
   expect(world.services.of('imeiNo', devices[1].imeiNo).at(-1)!.approval).toMatchObject({ status: 'Pending' });
+
+  // They count among those of the dealer.
+  await openPage(page, 'eSIM home');
+  await page.getByLabel('List').selectOption('Renewals by month');
+  await expect(row(page, 'Qenta').getByRole('gridcell')).toHaveText(['Qenta', ...Array<string>(6).fill('--')]);
 });
 
 test('an invoice goes to one dealer, who is the maker for devices of a spreadsheet', async ({ page, demo, world }) => {

@@ -20,11 +20,16 @@ export function esimDashboards(routes: Routes, world: World) {
   charts(routes, world);
 }
 
+/** Who gets the invoice. What the maker asks for is mostly for the dealer who has the device. */
+const payerOf = (world: World, { request: { dealerId }, imeiNo, invoiceNo }: Service) =>
+  world.serviceInvoices.first('no', invoiceNo)?.dealerId ??
+  (dealerId === maker ? world.device(imeiNo)!.dealerId : dealerId);
+
 const servicesOf = (world: World, kind: ServiceKind, dealerId = '') =>
   world.requests
     .of('kind', kind)
-    .filter(request => !dealerId || request.dealerId === dealerId)
-    .flatMap(({ id }) => world.services.of('requestId', id));
+    .flatMap(({ id }) => world.services.of('requestId', id))
+    .filter(service => !dealerId || payerOf(world, service) === dealerId);
 
 function waiting({ web }: Routes, world: World) {
   web.get('/global/getesimdealerlist', () => world.dealers.map(({ id }) => id).filter(id => id !== maker));
