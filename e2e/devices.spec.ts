@@ -271,6 +271,9 @@ test('a dealer blocks devices one by one and by a list, and no list is sent twic
 test('devices are found by their box, replaced, and taken back', async ({ page, demo, world }) => {
   const free = world.devices.filter(({ boxNo, vin, replacedBy }) => boxNo.length > 1 && !vin && !replacedBy);
   const [former, present] = free.filter(({ boxNo }) => boxNo === free[0].boxNo);
+  const sold = world.devices
+    .of('dealerId', 'north')
+    .filter(({ imeiNo, slotNo }) => slotNo && !world.services.of('imeiNo', imeiNo).length);
   await logInDealer(page);
   await openPage(page, 'Device replacement');
   await expect(row(page, world.replacements[0].imeiNo)).toBeVisible();
@@ -322,6 +325,18 @@ test('devices are found by their box, replaced, and taken back', async ({ page, 
   await read(page, 'The device 860000000000001 is with no dealer');
   await expect(page.getByRole('button', { name: 'Upload', exact: true })).toHaveCount(0);
   expect(demo.requests('/esim/deletebulkimeino')).toHaveLength(1);
+
+  // What was taken back is no longer his to be activated.
+  const [returned, kept] = sold;
+  await field(page, 'IMEI').fill(returned.imeiNo);
+  await press(page, 'Search');
+  await row(page, returned.imeiNo).click();
+  await press(page, 'Remove');
+  await read(page, 'Are you sure you want to remove?');
+  await read(page, 'Device Successfully Removed');
+  await openPage(page, 'eSIM activation');
+  await expect(row(page, kept.imeiNo)).toBeVisible();
+  await expect(row(page, returned.imeiNo)).toHaveCount(0);
 });
 
 test('a dealer activates a device for a customer, whose papers go along', async ({ page, demo, world }) => {

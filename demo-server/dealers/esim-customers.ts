@@ -6,7 +6,7 @@ import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
 import { activate, commentsAt, esimDevice, request, requestsOf } from '../world/services.ts';
-import { salesInvoiceOf } from '../world/supply.ts';
+import { boughtBy, salesInvoiceOf } from '../world/supply.ts';
 import type { World } from '../world.ts';
 
 /** How dealers have the cards of their devices activated. */
@@ -19,12 +19,7 @@ export function esimCustomers({ web }: Routes, world: World) {
   web.get('/esim/getInvoiceSerial', ({ query }) => world.boxes.of('invoiceNo', query.invoiceno).map(({ no }) => no));
   /** Only devices that nobody has asked for yet. */
   web.get('/esim/getDealerEsimSalesAll', ({ query }) =>
-    world.salesInvoices
-      .of('dealerId', query.dealer)
-      .filter(({ no }) => !query.invoiceno || no === query.invoiceno)
-      .flatMap(({ no }) => world.boxes.of('invoiceNo', no))
-      .filter(({ no }) => !query.serialno || no === query.serialno)
-      .flatMap(({ no }) => world.devices.of('boxNo', no))
+    boughtBy(world, query.dealer, query.invoiceno, query.serialno)
       .filter(({ imeiNo }) => !isAsked(imeiNo))
       .map((device): SoldDevice => ({ ...esimDevice(world, world.sim(device.iccidNo)!), carequestdate: null })),
   );

@@ -21,7 +21,7 @@ import type { Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
 import { addSim, deviceModels } from '../world/fleet.ts';
 import { cardStatus, request } from '../world/services.ts';
-import { boxRefusal, deliver, pack } from '../world/supply.ts';
+import { boughtBy, boxRefusal, deliver, pack } from '../world/supply.ts';
 import type { Device, World } from '../world.ts';
 
 /** The way of devices whose cards one provider makes, from the purchase of the cards to their activation. */
@@ -249,19 +249,15 @@ function activations({ web }: Routes, world: World) {
     world.salesInvoices.of('dealerId', query.dealer).map(({ no }) => no),
   );
   web.get(openPaths.boughtDevices, ({ query }) =>
-    world.salesInvoices.first('no', query.invoiceno)?.dealerId === query.dealer
-      ? world.boxes
-          .of('invoiceNo', query.invoiceno)
-          .filter(({ no }) => !query.serialno || no === query.serialno)
-          .flatMap(({ no }) => world.devices.of('boxNo', no))
-          .map(({ iccidNo, vltdNo, imeiNo }): ActivatedDevice => ({
-            iccidno: iccidNo,
-            vltdsno: vltdNo,
-            imei: imeiNo,
-            carequestdate: asked(imeiNo)?.request.date ?? null,
-            createdby: query.dealer,
-          }))
-      : [],
+    boughtBy(world, query.dealer, query.invoiceno, query.serialno).map(
+      ({ iccidNo, vltdNo, imeiNo }): ActivatedDevice => ({
+        iccidno: iccidNo,
+        vltdsno: vltdNo,
+        imei: imeiNo,
+        carequestdate: asked(imeiNo)?.request.date ?? null,
+        createdby: query.dealer,
+      }),
+    ),
   );
 
   web.post<ActivationRequest[]>('/sensorise/saveSensoriseCARequest', ({ body }) => {

@@ -27,6 +27,19 @@ export function boxRefusal({ boxes }: World, no: string) {
 /** With which invoice a device was sold to its dealer. */
 export const salesInvoiceOf = ({ boxes }: World, { boxNo }: Device) => boxes.first('no', boxNo)?.invoiceNo ?? '';
 
+/** What a dealer bought, of all invoices and boxes or of one, and still has, or has given to a dealer beneath. */
+export const boughtBy = (world: World, dealerId: string, invoiceNo = '', boxNo = '') =>
+  world.salesInvoices
+    .of('dealerId', dealerId)
+    .filter(({ no }) => !invoiceNo || no === invoiceNo)
+    .flatMap(({ no }) => world.boxes.of('invoiceNo', no))
+    .filter(({ no }) => !boxNo || no === boxNo)
+    .flatMap(({ no }) => world.devices.of('boxNo', no))
+    .filter(device => isWithin(world, dealerId, device.dealerId));
+
+const isWithin = (world: World, dealerId: string, holder?: string): boolean =>
+  holder === dealerId || (!!holder && isWithin(world, dealerId, world.dealerById(holder)?.parentId));
+
 /** Delivers boxes that an invoice sold. Their devices then belong to its dealer. */
 export function deliver(world: World, invoice: SalesInvoice, boxNos: string[], date: string, by = maker) {
   const slotNo = String(invoice.deliveries.length + 1);
