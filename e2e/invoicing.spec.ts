@@ -271,7 +271,7 @@ test('in the filter of an invoice’s lines the Enter key only filters', async (
 });
 
 test('a renewal invoice may name a device twice', async ({ page, demo, world }) => {
-  const [{ no }] = world.serviceInvoices.of('kind', 'renewal');
+  const [, { no }] = world.serviceInvoices.of('kind', 'renewal');
   const services = world.services.of('invoiceNo', no);
   const { imeiNo } = services.find((one, at) => services.findIndex(({ imeiNo }) => imeiNo === one.imeiNo) < at)!;
   await openOffice(page, 'Renewal register');

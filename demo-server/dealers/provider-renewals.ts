@@ -10,7 +10,7 @@ import type { RequestedCard } from '@app/delar-application/provider-renewals/rsu
 import type { RenewalBatch } from '@app/delar-application/provider-renewals/senorise-rsu/senorise-rsu.page';
 import { maker } from '../../src/app/services/session/maker.ts';
 import type { Fields, Routes } from '../routes.ts';
-import { daysAgo, today } from '../stamp.ts';
+import { today } from '../stamp.ts';
 import { activate, esimDevice, request } from '../world/services.ts';
 import type { Device, Service, World } from '../world.ts';
 
@@ -67,8 +67,8 @@ export function providerRenewals({ web }: Routes, world: World) {
     batches.push(batch);
   };
   const renewals = world.services.filter(({ request: { kind } }) => kind === 'renewal');
-  addBatch(renewals.filter(({ activated }) => activated).slice(-6), maker.companyId, daysAgo(20));
-  addBatch(renewals.filter(isOpen).slice(0, 3), maker.companyId, daysAgo(1));
+  for (const services of [renewals.filter(({ activated }) => activated).slice(-6), renewals.filter(isOpen).slice(0, 3)])
+    addBatch(services, maker.companyId, services.at(-1)!.request.date);
   const decide = (service: Service, decision: Decision) => {
     decisions.set(service, decision);
     if (decision !== 'REJECTED') return;

@@ -213,13 +213,8 @@ function sales(web: Routes['web'], world: World) {
   });
 }
 
-/** One renewal invoice names a device twice, and all kinds but the renewals have some that wait. */
+/** All kinds but the renewals have some that wait. */
 function addApprovals(world: World) {
-  const [first] = world.serviceInvoices.of('kind', 'renewal');
-  const [{ imeiNo }] = world.services.of('invoiceNo', first.no);
-  const next = world.services.of('imeiNo', imeiNo).find(({ invoiceNo }) => invoiceNo && invoiceNo !== first.no);
-  if (next?.request.kind === 'renewal') world.services.change(next, { invoiceNo: first.no });
-
   for (const { kind, pagename } of invoicedKinds.slice(1)) {
     for (const [dealerId, status] of [
       ['brenk-sa', 'Pending'],

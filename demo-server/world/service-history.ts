@@ -74,11 +74,15 @@ const prices: Record<ServiceKind, number> = { ca: 0, renewal: 850, topup: 120, e
 
 /** Each request is invoiced as soon as it has been carried out; the commercial activation is paid with the device. */
 function addInvoices(world: World) {
+  /** The first renewal of one device, which is billed a year late, with its second. */
+  let late: Service[] | undefined;
   for (const asked of world.requests) {
     const { id, kind, validity } = asked;
     const done = world.services.of('requestId', id).filter(({ activated }) => activated);
     if (kind === 'ca' || !done.length) continue;
     const date = done[0].activated;
+    if (late) done.push(...late.splice(0));
+    else late = done.splice(0, 1);
     const amount = String(done.length * prices[kind] * (kind === 'topup' ? parseInt(validity) : 1));
     const { payments, units } = bill(world, asked, done, amount, date);
     if (date < daysAgo(60)) payments.push({ date, amount, units, by: maker });

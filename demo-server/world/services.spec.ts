@@ -17,6 +17,11 @@ it('begins the same each time, with every record connected', () => {
     ...world.sims.filter(({ orderNo }) => !world.orders.first('no', orderNo)),
     ...world.boxes.filter(({ invoiceNo }) => invoiceNo && !world.salesInvoices.first('no', invoiceNo)),
     ...world.services.filter(({ imeiNo, activated }) => !world.device(imeiNo) || activated > today()),
+    // Nothing is done before it is asked for, or invoiced before it is done.
+    ...world.services.filter(({ request, activated }) => activated && activated < request.date),
+    ...world.serviceInvoices.filter(({ no, date }) =>
+      world.services.of('invoiceNo', no).some(({ activated }) => !activated || activated > date),
+    ),
   ];
   expect(broken).toEqual([]);
 });
