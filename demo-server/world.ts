@@ -123,7 +123,12 @@ export class World {
   /** Sent text messages, newest first. */
   readonly sms: Sms[] = [];
   readonly random = new Random(4300);
-  readonly events = new EventEmitter<{ time: [seconds: number]; report: [vehicle: Vehicle] }>();
+  readonly events = new EventEmitter<{
+    time: [seconds: number];
+    report: [vehicle: Vehicle];
+    /** Vehicles have come into their company's sight, or gone from it. */
+    sight: [companyId: string];
+  }>();
 
   company(id?: string) {
     return this.companies.first('id', id);
@@ -138,15 +143,26 @@ export class World {
     return this.vehicles.of('companyId', companyId);
   }
 
+  /** Those that its people see: none whose device is disabled. */
+  fleetInSight(companyId?: string) {
+    return this.fleet(companyId).filter(({ blocked }) => !blocked);
+  }
+
+  /** The same of one vehicle. */
+  vehicleInSight(vin?: string) {
+    const vehicle = this.vehicle(vin);
+    return vehicle?.blocked ? undefined : vehicle;
+  }
+
   /**
-   * The vehicles of a user. Some requests name the user only. Where several companies have one of that id, the last to
-   * log in is meant.
+   * The vehicles that a user sees. Some requests name the user only. Where several companies have one of that id, the
+   * last to log in is meant.
    */
   fleetOfUser(userId: string) {
     const logins = this.companies.flatMap(({ id, users }) =>
       users.filter(user => user.id === userId).map(({ loggedIn = 0 }) => ({ id, loggedIn })),
     );
-    return this.fleet(logins.sort((a, b) => b.loggedIn - a.loggedIn)[0]?.id);
+    return this.fleetInSight(logins.sort((a, b) => b.loggedIn - a.loggedIn)[0]?.id);
   }
 
   device(imeiNo?: string) {
@@ -226,6 +242,8 @@ export interface Vehicle extends Moving {
   installed: string;
   /** Its device has not reported from it yet. */
   isNew?: boolean;
+  /** Its device is disabled, and its company does not see it until that is enabled again. */
+  blocked?: { date: string; by: string };
   /** Where it is when on a day, given by its midnight, if that is no matter of chance. It begins and ends at home. */
   timetable?: (midnight: number) => { corner: Crossing; due: string }[];
 }
@@ -250,8 +268,6 @@ export interface Device {
   comments: Comment[];
   /** The device that took its place. */
   replacedBy?: string;
-  /** Whoever follows the vehicle is kept from its data since then. */
-  blocked?: { date: string; by: string };
 }
 
 interface Comment {

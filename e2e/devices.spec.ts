@@ -3,6 +3,7 @@ import {
   choose,
   expect,
   field,
+  logIn,
   logInDealer,
   logOut,
   loseAnswer,
@@ -214,8 +215,19 @@ test('a dealer finds companies and vehicles, and deletes them with the password 
   await expect(page.getByText('globex')).toHaveCount(0);
 });
 
-test('a dealer blocks devices one by one and by a list, and no list is sent twice', async ({ page, demo, world }) => {
+test('a dealer blocks devices one by one and by a list, and their vehicles are gone for the customer', async ({
+  page,
+  browser,
+  baseURL,
+  demo,
+  world,
+}) => {
   const [first, second] = world.fleet('acme').map(({ record }) => record.imeiNo);
+  const { plateNo } = world.fleet('acme')[0].record;
+  const fleet = await browser.newPage({ baseURL });
+  await logIn(fleet);
+  await openPage(fleet, 'Grid view');
+  await expect(row(fleet, plateNo)).toBeVisible();
   await logInDealer(page);
   await openPage(page, 'Device block');
   await page.getByRole('radio', { name: 'Disable' }).first().click();
@@ -226,6 +238,7 @@ test('a dealer blocks devices one by one and by a list, and no list is sent twic
   await page.getByRole('button', { name: 'Disable device', exact: true }).dblclick();
   await read(page, 'Successfully Disabled');
   await expect(row(page, first)).toBeVisible();
+  await expect(row(fleet, plateNo)).toHaveCount(0);
   expect(demo.requests('/site/vehicleuserremoved')).toHaveLength(2);
   await expect(field(page, 'IMEI')).toHaveValue('');
 
@@ -241,6 +254,13 @@ test('a dealer blocks devices one by one and by a list, and no list is sent twic
     query: { type: 'disable', disabledby: 'north' },
     body: [{ imei: first }, { imei: second }],
   });
+  const guest = await browser.newPage({ baseURL });
+  await guest.goto('/?link=trip-1');
+  await expect(guest.getByText('No Vehicle is Available')).toBeVisible();
+  await field(page, 'IMEI').fill(first);
+  await press(page, 'Enable device');
+  await read(page, 'Successfully Enabled');
+  await expect(row(fleet, plateNo)).toBeVisible();
 
   await openPage(page, 'Data last received');
   await choose(page, 'Company', 'acme');

@@ -36,37 +36,33 @@ function reports({ web }: Routes, world: World) {
 }
 
 function blocking({ web }: Routes, world: World) {
-  for (const [i, { record }] of world.fleet('globex').entries()) {
-    world.device(record.imeiNo)!.blocked = { date: `${daysAgo(i + 2)} 09:15:00`, by: maker };
+  for (const [i, vehicle] of world.fleet('ridge').slice(1, 3).entries()) {
+    vehicle.blocked = { date: `${daysAgo(i + 2)} 09:15:00`, by: maker };
   }
 
   /** One unknown device refuses the whole list. */
   web.post<{ imei: string }[]>('/site/vehicleuserremoved', ({ query, body }) => {
-    const unknown = body.find(({ imei }) => !world.device(imei)?.vin);
-    if (unknown) return { message: `No vehicle has the IMEI ${unknown.imei}` };
+    const vehicles = body.map(({ imei }) => world.vehicle(world.device(imei)?.vin));
+    const unknown = vehicles.indexOf(undefined);
+    if (unknown >= 0) return { message: `No vehicle has the IMEI ${body[unknown].imei}` };
     const isBlocked = query.type === 'disable';
-    for (const { imei } of body) {
-      world.device(imei)!.blocked = isBlocked ? { date: stamp(new Date()), by: query.disabledby } : undefined;
-    }
+    for (const vehicle of vehicles)
+      vehicle!.blocked = isBlocked ? { date: stamp(new Date()), by: query.disabledby } : undefined;
+    for (const companyId of new Set(vehicles.map(vehicle => vehicle!.companyId))) world.events.emit('sight', companyId);
     return { message: isBlocked ? 'Successfully Disabled' : 'Successfully Enabled' };
   });
 
   web.get('/site/getvehicleuserremoved', () =>
-    world.devices.flatMap(({ imeiNo, vin, blocked }): BlockedDevice[] => {
-      const vehicle = world.vehicle(vin);
-      if (!blocked || !vehicle) return [];
-      const { companyId, record } = vehicle;
-      return [
-        {
-          companyid: companyId,
-          userid: world.company(companyId)?.users[0]?.id ?? '',
-          imei: imeiNo,
-          plateno: record.plateNo,
-          disabledby: blocked.by,
-          disableddate: blocked.date,
-        },
-      ];
-    }),
+    world.vehicles
+      .filter(({ blocked }) => blocked)
+      .map(({ companyId, record, blocked }): BlockedDevice => ({
+        companyid: companyId,
+        userid: world.company(companyId)?.users[0]?.id ?? '',
+        imei: record.imeiNo,
+        plateno: record.plateNo,
+        disabledby: blocked!.by,
+        disableddate: blocked!.date,
+      })),
   );
 }
 

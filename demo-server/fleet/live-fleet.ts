@@ -19,7 +19,7 @@ interface Follower {
 export function liveFleet(routes: Routes, world: World) {
   const followers = new Map<WebSocket, Follower>();
   const vehiclesOf = (companyId: string, vin = '') =>
-    vin ? world.vehicles.of('vin', vin).filter(vehicle => vehicle.companyId === companyId) : world.fleet(companyId);
+    world.fleetInSight(companyId).filter(({ record }) => !vin || record.vin === vin);
 
   routes.socket('/livetrack', socket => {
     socket.on('close', () => followers.delete(socket));
@@ -40,7 +40,12 @@ export function liveFleet(routes: Routes, world: World) {
     snapshot(vehiclesOf(body.companyID, body.vin)),
   );
 
-  world.events.on('report', ({ companyId, record }) => {
+  world.events.on('sight', companyId => {
+    for (const [socket, follower] of followers)
+      if (follower.companyId === companyId) socket.send(JSON.stringify(snapshot(vehiclesOf(companyId, follower.vin))));
+  });
+  world.events.on('report', ({ companyId, record, blocked }) => {
+    if (blocked) return;
     const listeners = [...followers].filter(
       ([, follower]) => follower.companyId === companyId && (!follower.vin || follower.vin === record.vin),
     );

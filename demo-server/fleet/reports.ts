@@ -87,7 +87,7 @@ export function reports({ web, fms }: Routes, world: World) {
       const from = fromTime ? Date.parse(`${fromDate}T${fromTime}`) : midnight(fromDate);
       const to = toTime ? Date.parse(`${toDate}T${toTime}`) : startOfDay(midnight(toDate), 1);
       const vehicles = body.vin === 'All' ? world.fleet(body.companyId) : world.vehicles.of('vin', body.vin);
-      return vehicles.flatMap(vehicle => rowsOf(vehicle, from, to, body));
+      return vehicles.filter(({ blocked }) => !blocked).flatMap(vehicle => rowsOf(vehicle, from, to, body));
     };
     web.post<Asked>(path, answer);
     fms.post<Asked>(path, answer);

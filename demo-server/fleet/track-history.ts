@@ -10,12 +10,12 @@ import { steps, stretches } from '../world/driving.ts';
 /** Where a vehicle went on past days. */
 export function trackHistory({ web }: Routes, world: World) {
   const track = (vin: string, from: string, to: string) => {
-    const vehicle = world.vehicle(vin);
+    const vehicle = world.vehicleInSight(vin);
     return { routeGeometry: vehicle ? trackOf(vehicle, Date.parse(from), Date.parse(to)) : [] };
   };
 
   web.post<'vin' | 'fromDate' | 'toDate' | 'fromTime' | 'toTime'>('/trackHistory/trackhistoryVTS', ({ body }) => {
-    const vehicle = world.vehicle(body.vin);
+    const vehicle = world.vehicleInSight(body.vin);
     const [from, to] = [`${body.fromDate} ${body.fromTime}`, `${body.toDate} ${body.toTime}`].map(Date.parse);
     return vehicle ? outings(vehicle, from, to).map(outing => outing.map(time => stamp(new Date(time))).join('#')) : [];
   });

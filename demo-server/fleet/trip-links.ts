@@ -13,8 +13,9 @@ const messages: Record<string, string> = {
 
 /** Links that show one vehicle's trip to people without a login. The key and id "trip-1" are good ones. */
 export function tripLinks({ web }: Routes, world: World) {
-  const shared = (): AndMore<SharedVehicle> => {
-    const { companyId, record, ios } = world.vehicles[0];
+  const shared = (): AndMore<SharedVehicle> | undefined => {
+    const { companyId, record, ios, blocked } = world.vehicles[0];
+    if (blocked) return undefined;
     return {
       ...record,
       tripid: 'trip-1',
@@ -25,12 +26,14 @@ export function tripLinks({ web }: Routes, world: World) {
   };
 
   web.get(openPaths.tripLink, ({ query }): Refusal | AndMore<SharedVehicle> =>
-    query.key === 'trip-1' ? shared() : { message: messages[query.key] ?? 'Invalid Link' },
+    query.key === 'trip-1'
+      ? (shared() ?? { message: messages.sold })
+      : { message: messages[query.key] ?? 'Invalid Link' },
   );
 
   web.post<'tripid' | 'plateno' | 'tripstartdate'>('/tracknow/verify', ({ body }) => {
     const trip = shared();
-    const isKnown = body.tripid === trip.tripid && body.plateno === trip.plateNo;
+    const isKnown = !!trip && body.tripid === trip.tripid && body.plateno === trip.plateNo;
     return JSON.stringify(isKnown && body.tripstartdate === trip.tripstartdate ? trip : { message: messages.closed });
   });
 }

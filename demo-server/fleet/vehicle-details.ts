@@ -24,7 +24,7 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
   });
 
   const overallSummary = ({ body }: { body: Record<'vin' | 'fromDate' | 'toDate', string> }) => {
-    const vehicle = world.vehicle(body.vin);
+    const vehicle = world.vehicleInSight(body.vin);
     const [from, to] = [midnight(body.fromDate), startOfDay(midnight(body.toDate), 1)];
     return [(vehicle && summaryOf(vehicle, from, to)) ?? {}];
   };

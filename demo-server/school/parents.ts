@@ -91,7 +91,7 @@ export function parents({ web }: Routes, world: World) {
 
   /** Those of the bus, and those of the child that the parent is told. */
   web.post<'vin' | 'stin' | 'toDate'>('/parentapp/mobileAlert', ({ body: { vin, stin, toDate: day } }) => {
-    const [bus] = world.vehicles.of('vin', vin);
+    const bus = world.vehicleInSight(vin);
     const pupil = school.pupils.first('stin', stin);
     if (!bus) return [];
     const ofBus = busAlerts(bus, Date.parse(day), Date.parse(day) + 86_400_000);
@@ -102,7 +102,10 @@ export function parents({ web }: Routes, world: World) {
 /** The one that brings the child to school, or else the one that brings it home. */
 function busOf(world: World, pupil: Pupil) {
   const { school } = world;
-  return world.vehicle(school.ride(pupil, 'PickUp')?.trip.vin) ?? world.vehicle(school.ride(pupil, 'Drop')?.trip.vin);
+  return (
+    world.vehicleInSight(school.ride(pupil, 'PickUp')?.trip.vin) ??
+    world.vehicleInSight(school.ride(pupil, 'Drop')?.trip.vin)
+  );
 }
 
 /** A bus goes both ways under one name. */

@@ -1,5 +1,7 @@
 // @vitest-environment node
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import type { Child } from '@app/parent-app/shared/child';
+import type { LiveMessage } from '@app/services/live/live-record';
 import type { Trip } from '@app/skt/route/trip';
 import type { StudentRow } from '@app/skt/student/student';
 import { startServer } from '../server.ts';
@@ -43,6 +45,20 @@ it('brings a new trip from the office to the parent, and keeps what is in use', 
   expect(await ask('DELETE', `/routetrip/deleteRoute?tripid=${tripId}`)).toHaveProperty('message');
   await ask('GET', `/student/delete/studenttrip?stin=ST108&tripid=${stop.stopPointId}&trip=PickUp`);
   expect(await ask('DELETE', `/routetrip/deleteRoute?tripid=${tripId}`)).toBe('Deleted');
+});
+
+it('shows nobody the bus whose device is disabled, until it is enabled again', async () => {
+  const bus = () =>
+    ask<Child[]>('GET', '/parentapp/dashboard?parentId=9000000001').then(([child]) => child.SelectedVin ?? undefined);
+  const live = () =>
+    ask<LiveMessage>('POST', '/Dashboarddata/vehicle', { companyID: 'lotus', vin }).then(({ liveDatas }) => liveDatas);
+  const change = (type: string) => ask('POST', `/site/vehicleuserremoved?type=${type}&disabledby=north`, [{ imei }]);
+  const { vin, imeiNo: imei } = (await bus())!;
+  await change('disable');
+  expect([await bus(), await live()]).toEqual([undefined, {}]);
+  expect(await ask('GET', '/parentapp/routeMap?parentId=9000000001&stin=ST101')).toEqual([]);
+  await change('enable');
+  expect([await bus(), await live()]).toMatchObject([{ vin }, { [vin]: { vin } }]);
 });
 
 it('adds all students of a spreadsheet or none', async () => {
