@@ -1,4 +1,4 @@
-import { daysAgo, daysFromNow, stamp } from '../stamp.ts';
+import { dateStamp, daysAgo, daysFromNow, stamp, yearAfter } from '../stamp.ts';
 import { World } from '../world.ts';
 import { createDealers, maker } from './dealers.ts';
 import { addCompany, addDevice, addFleet } from './fleet.ts';
@@ -64,6 +64,8 @@ function fitDevices(world: World) {
         ? daysFromNow(-0.01 - ((i * 7) % 50))
         : new Date(Date.parse(`${delivered} 10:24`) + 6 * day);
       vehicle.installed = stamp(fitted);
+      if (isNewCustomer)
+        Object.assign(vehicle.record, { warrantyExpiryDate: yearAfter(dateStamp(fitted)), warrantyExpiry: true });
     }
   }
 }
