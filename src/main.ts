@@ -8,12 +8,14 @@ import { fetchFirstPage } from '@app/fetch-ahead';
 import { provideControls } from '@app/services/controls';
 import { ignoreSecondClicks } from '@app/services/second-clicks';
 import { Session } from '@app/services/session/session';
+import { followTranslations } from '@app/services/translated-texts';
 import { applyContentPolicy } from '@env/content-policy';
 import { environment } from '@env/environment';
 import { loadSettings, SettingsError } from '@env/settings';
 
 async function start() {
   ignoreSecondClicks();
+  followTranslations();
   fetchFirstPage();
   await loadSettings();
   applyContentPolicy();

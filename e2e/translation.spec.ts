@@ -1,0 +1,58 @@
+import { expect, logIn, test } from './fixtures.ts';
+
+/**
+ * Does what the translator of a browser does, which no test can start: it takes each text out of the page, puts
+ * `<font>` elements with another one in its place, in one step or in two, and goes on with whatever comes later.
+ */
+function translate() {
+  const originals = new Map<Element, Text>();
+  const translateAll = () => {
+    const nodes = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+    const texts: Text[] = [];
+    while (nodes.nextNode()) texts.push(nodes.currentNode as Text);
+    for (const text of texts) {
+      if (!text.data.trim() || text.parentElement!.closest('font')) continue;
+      const [font, inner] = ['font', 'font'].map(name => document.createElement(name));
+      font.append(inner);
+      inner.append(text.data.toUpperCase());
+      if (originals.size % 2) text.replaceWith(font);
+      else {
+        text.before(font);
+        text.remove();
+      }
+      originals.set(font, text);
+    }
+  };
+  const observer = new MutationObserver(() => setTimeout(translateAll));
+  observer.observe(document.body, { childList: true, characterData: true, subtree: true });
+  translateAll();
+  return () => {
+    observer.disconnect();
+    for (const [font, text] of originals) if (font.isConnected) font.replaceWith(text);
+  };
+}
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 } });
+
+  test('a page that the browser translates goes on, and is whole again afterwards', async ({ page, demo }) => {
+    await logIn(page);
+    await page.goto('/#/tabs/gridview/All');
+    const counts = page.getByRole('group', { name: 'Show vehicles by status' });
+    await expect(counts).toContainText('Running 12');
+    const before = await counts.innerText();
+    const translation = await page.evaluateHandle(translate);
+    await expect(counts).toContainText('RUNNING 12');
+
+    demo.report('KA01TX7790', { status: 'Idle', speed: 18 });
+    await expect(page.locator('app-gridview-card').filter({ hasText: 'KA01TX7790' })).toContainText('18 KM/H');
+    await expect(counts).toContainText('RUNNING 11');
+    demo.refuseSockets();
+    await expect(counts).toHaveText(/^ NOT LIVE/);
+
+    await translation.evaluate(end => end());
+    demo.refuseSockets(false);
+    demo.report('KA01TX7790', { status: 'Running' });
+    await expect(counts).toHaveText(before, { useInnerText: true });
+  });
+});
