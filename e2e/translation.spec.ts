@@ -1,4 +1,4 @@
-import { expect, logIn, test } from './fixtures.ts';
+import { expect, field, logIn, press, test } from './fixtures.ts';
 
 /**
  * Does what the translator of a browser does, which no test can start: it takes each text out of the page, puts
@@ -31,6 +31,18 @@ function translate() {
     for (const [font, text] of originals) if (font.isConnected) font.replaceWith(text);
   };
 }
+
+test('what is chosen on a translated page is sent untranslated', async ({ page, demo }) => {
+  await logIn(page);
+  await page.goto('/#/tabs/gridview/All');
+  await press(page, 'GeoFence');
+  await page.evaluate(translate);
+  await press(page, 'NEW ZONE');
+  await field(page, 'NAME').fill('Harbour');
+  await field(page, 'KIND').selectOption('RESTRICTED');
+  await press(page, 'SAVE');
+  await expect.poll(() => demo.requests('/zone/setshape')).toMatchObject([{ body: { type: 'Restricted' } }]);
+});
 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });

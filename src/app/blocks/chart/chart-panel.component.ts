@@ -20,7 +20,7 @@ import { ChartComponent } from './chart.component';
       @if (periods().length) {
         <select [attr.aria-label]="'Period of ' + heading()" (change)="period.set($any($event.target).value)">
           @for (each of periods(); track each) {
-            <option [selected]="each === period()">{{ each }}</option>
+            <option [value]="each" [selected]="each === period()">{{ each }}</option>
           }
         </select>
       }

@@ -34,7 +34,7 @@ const placeQuestion = {
         <app-field label="Kind">
           <select [formField]="entries.selectValue">
             @for (kind of typeSelector; track kind) {
-              <option>{{ kind }}</option>
+              <option [value]="kind">{{ kind }}</option>
             }
           </select>
         </app-field>

@@ -55,7 +55,7 @@ export interface EndingYear {
           }
           <select aria-label="Period" [formField]="choice.period">
             @for (name of periods; track name) {
-              <option>{{ name }}</option>
+              <option [value]="name">{{ name }}</option>
             }
           </select>
           @if (isOwn()) {

@@ -40,7 +40,7 @@ const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
       @if (choices().length) {
         <select [attr.aria-label]="'Whose ' + barName()" (change)="choose({ chosen: $any($event.target).value })">
           @for (each of choices(); track each) {
-            <option [selected]="each === choice().chosen">{{ each }}</option>
+            <option [value]="each" [selected]="each === choice().chosen">{{ each }}</option>
           }
         </select>
       }

@@ -42,7 +42,7 @@ interface List {
           @if (isPending()) {
             <select aria-label="Dealer" (change)="dealer.set($any($event.target).value)">
               @for (each of dealers.value(); track each) {
-                <option [selected]="each === dealer()">{{ each }}</option>
+                <option [value]="each" [selected]="each === dealer()">{{ each }}</option>
               }
             </select>
           }

@@ -39,8 +39,8 @@ const newStudent: StudentInfo = {
       <app-input label="Roll number" [formField]="entries.rollNo" />
       <app-field label="Gender">
         <select [formField]="entries.sex">
-          <option>Male</option>
-          <option>Female</option>
+          <option value="Male">Male</option>
+          <option value="Female">Female</option>
         </select>
       </app-field>
       <app-input label="Date of birth" type="date" [formField]="entries.dob" />

@@ -28,8 +28,8 @@ import { smsTemplates } from './sms-templates';
       <app-input label="Roll number" [formField]="entries.rollNo" />
       <app-field label="Gender">
         <select [formField]="entries.sex">
-          <option>Male</option>
-          <option>Female</option>
+          <option value="Male">Male</option>
+          <option value="Female">Female</option>
         </select>
       </app-field>
       <app-input label="Contact number" type="tel" [formField]="entries.contactNo" />
