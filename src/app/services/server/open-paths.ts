@@ -1,4 +1,7 @@
-/** The paths of these requests stand here alone, for the app and the demo server. */
+/**
+ * These paths are this project's own choice. Whoever connects other servers compares them, and changes here what
+ * differs: they stand here alone, for the app and the demo server.
+ */
 export const openPaths = {
   /** GET with `compId`, `branchId`, `area` "restrict" and `vechicle`: the restricted zones, like the preferred ones. */
   restrictedZones: '/mobile/restrict',

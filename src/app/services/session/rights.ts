@@ -3,7 +3,7 @@ import { edition } from '@env/editions';
 import { parseJson } from '../json';
 import { Session } from './session';
 
-/** What the server lets the user see and do. The servers check it too; the app only hides the rest. */
+/** What the server lets the user see and do. The app merely hides the rest. */
 @Injectable({ providedIn: 'root' })
 export class Rights {
   private readonly session = inject(Session);
