@@ -5,7 +5,7 @@ import { firstValueFrom } from 'rxjs';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { environment } from '@env/environment';
 import { Session } from '../session/session';
-import { get, post, segments } from './request';
+import { get, post, remove, segments } from './request';
 import { readReply, Server, SessionOver } from './server';
 
 let server: Server;
@@ -83,16 +83,19 @@ it.each([
   expect(reply.answered ? reply.text : undefined).toBe(said);
 });
 
-it('writes addresses in one way, and shows the credential to the own servers only', () => {
+it('writes addresses in one way, and shows credential and passwords to the own servers only', () => {
   Object.assign(environment.serverUrl, { web: 'https://fleet.example/api' });
   const requests = [
     post(`/login${segments('a/b', 7)}`, { a: 1 }, { from: 'a&b', none: null, empty: undefined }),
     get('https://fleet.example/apis/x'),
+    remove('/user/7', { password: 'secret' }),
   ];
   for (const request of requests) server.text(request).subscribe();
-  const [own, other] = http.match(() => true).map(({ request }) => request);
-  expect(own.urlWithParams).toBe('https://fleet.example/api/login/a%2Fb/7?from=a%26b&none&empty=');
-  expect([own, other].map(({ headers }) => headers.has('Authorization'))).toEqual([true, false]);
+  const sent = http.match(() => true);
+  expect(sent[0].request.urlWithParams).toBe('https://fleet.example/api/login/a%2Fb/7?from=a%26b&none&empty=');
+  expect(sent.map(({ request }) => request.headers.has('Authorization'))).toEqual([true, false, false]);
+  sent[2].flush('', { status: 500, statusText: 'Error' });
+  expect(console.error).toHaveBeenLastCalledWith('DELETE /api/user/7 500');
   environment.serverUrl.web = '';
   expect(get('//sensorise/bills').url).toBe(`${location.origin}//sensorise/bills`);
 });
