@@ -168,14 +168,19 @@ test('a company that was begun is finished with what was typed last, also after 
   await expect(toast(page)).toContainText("The company's fleet manager was not created");
   await page.getByLabel('Password', { exact: true }).fill('foxtrot-2');
   await page.getByLabel('Contact number').fill('9000000082');
+  // So does its administrator.
+  await page.route('**/global/companyCreation', loseAnswer, { times: 1 });
+  await press(page, 'Create company');
+  await expect(toast(page)).toContainText("The company's administrator was not created");
+  await page.getByLabel('Password', { exact: true }).fill('foxtrot-3');
   await press(page, 'Create company');
   await expect(alert(page)).toContainText('Successfully Presisted');
   await press(page, 'Ok');
   const company = world.company('foxtrot')!;
   expect(company.phone).toBe('9000000082');
   expect(company.users).toMatchObject([
-    { id: 'foxtrot-ca', password: 'foxtrot-2', mobileNo: '9000000082' },
-    { id: 'foxtrot', password: 'foxtrot-2', mobileNo: '9000000082' },
+    { id: 'foxtrot-ca', password: 'foxtrot-3', mobileNo: '9000000082' },
+    { id: 'foxtrot', password: 'foxtrot-3', mobileNo: '9000000082' },
   ]);
 
   // Now it is finished, and nobody gets in by creating it again.
