@@ -145,3 +145,14 @@ test('a forgotten password is mailed to the right address only', async ({ page }
   await expect(page.locator('ion-toast').last()).toContainText('Your Login Details are Sended to your Email Id');
   await expect(popup).toBeHidden();
 });
+
+test.describe('in the edition "Zeb Live"', () => {
+  test.use({ edition: 'Zeb Live' });
+
+  test("a dealer's menu lacks what the server names", async ({ page }) => {
+    await logInDealer(page);
+    const menu = page.getByRole('navigation', { name: 'Main menu' });
+    await expect(menu.getByRole('button', { name: 'Sales report' })).toBeVisible();
+    await expect(menu.getByRole('button', { name: 'Subscription' })).toHaveCount(0);
+  });
+});
