@@ -5,6 +5,9 @@ import { expect, logIn, logInDealer, press, test } from './fixtures.ts';
 test('a fleet user logs in, reloads, and logs out with nothing left behind', async ({ page, demo }) => {
   await page.goto('/');
   await expect(page.getByLabel('User id')).toBeFocused();
+  // Phones would begin each with a capital.
+  for (const label of ['User id', 'Company id'])
+    await expect(page.getByLabel(label)).toHaveAttribute('autocapitalize', 'none');
   await page.getByLabel('User id').fill(' u1 ');
   await page.getByLabel('Company id').fill('acme ');
   await page.getByLabel('Password', { exact: true }).fill('fleet-demo');

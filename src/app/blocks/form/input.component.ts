@@ -1,4 +1,4 @@
-import { Component, effect, ElementRef, inject, input } from '@angular/core';
+import { Component, computed, effect, ElementRef, inject, input } from '@angular/core';
 import { FieldTree, FormField } from '@angular/forms/signals';
 import { FieldComponent } from './field.component';
 import { withoutCommas } from './numbers';
@@ -25,6 +25,8 @@ import { Offers } from './offers';
           [textOf]="textOf()"
           [attr.autocomplete]="autocomplete()"
           [attr.inputmode]="inputmode()"
+          [attr.autocapitalize]="capitals()"
+          [attr.autocorrect]="capitals() ? 'off' : null"
           [formField]="formField()"
         />
       }
@@ -41,11 +43,16 @@ export class InputComponent {
   readonly placeholder = input('');
   readonly autocomplete = input<string>();
   readonly inputmode = input<string>();
+  /** What phones write in capitals: nothing of an id, all of a plate number. Such entries are not corrected either. */
+  readonly autocapitalize = input<string>();
   /** Entries that can be taken instead of typed. */
   readonly offered = input<readonly string[]>([]);
   /** What people know an offered entry by, where that is not the entry itself. */
   readonly textOf = input((_entry: string): string => '');
   readonly formField = input.required<FieldTree<string>>();
+
+  /** A password that is shown is a text to phones. */
+  protected readonly capitals = computed(() => (this.type() === 'password' ? 'none' : this.autocapitalize()));
 
   constructor() {
     // Servers write some days with a time, and the browser would show none of it.

@@ -39,6 +39,8 @@ import { LookUp } from './look-up';
                 #entry
                 type="search"
                 [attr.inputmode]="field.kind === 'number' ? 'numeric' : null"
+                [attr.autocapitalize]="field.kind ? 'none' : null"
+                [attr.autocorrect]="field.kind ? 'off' : null"
                 [placeholder]="field.label()"
                 [size]="sizeFor(field.label())"
                 [value]="field.value()"

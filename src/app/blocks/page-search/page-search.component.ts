@@ -13,6 +13,8 @@ import { IonIcon } from '@ionic/angular/ion-icon';
       <input
         #box
         type="search"
+        autocorrect="off"
+        [attr.autocapitalize]="autocapitalize()"
         [placeholder]="label()"
         [attr.aria-label]="label()"
         [value]="text()"
@@ -28,6 +30,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 export class PageSearchComponent {
   readonly label = input.required<string>();
   readonly text = model('');
+  readonly autocapitalize = input<string>();
 
   protected readonly isOpen = signal(false);
   private readonly box = viewChild.required<ElementRef<HTMLInputElement>>('box');

@@ -175,6 +175,7 @@ function summaryOf({ manufacturerName, modelName, ...sims }: StockedDevice) {
               [label]="field.label"
               [type]="field.type"
               [inputmode]="field.inputmode"
+              [autocapitalize]="field.key === 'RegistraionNo' ? 'characters' : undefined"
               [hint]="field.key === 'imeiNumber' ? form.device() : ''"
               [formField]="form.certificate.entries[field.key]"
             />

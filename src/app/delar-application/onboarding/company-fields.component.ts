@@ -25,7 +25,7 @@ import type { CompanyForm } from './company-form';
       }
     } @else {
       <app-input label="Company name" [formField]="entry.companyName" />
-      <app-input label="Login id" autocomplete="off" [formField]="entry.loginId" />
+      <app-input label="Login id" autocapitalize="none" autocomplete="off" [formField]="entry.loginId" />
       @if (form.isNew()) {
         <app-input label="Password" type="password" autocomplete="new-password" [formField]="entry.password" />
       }

@@ -12,8 +12,8 @@ import { post } from '@app/services/server/request';
   template: `
     @let entries = forgetPass.entries;
     <app-record-form popup class="branded" size="small" heading="Forgot password" verb="Send" [record]="forgetPass">
-      <app-input label="User id" autocomplete="username" [formField]="entries.compName" />
-      <app-input label="Company id" autocomplete="organization" [formField]="entries.compId" />
+      <app-input label="User id" autocapitalize="none" autocomplete="username" [formField]="entries.compName" />
+      <app-input label="Company id" autocapitalize="none" autocomplete="organization" [formField]="entries.compId" />
       <app-input label="E-mail" type="email" autocomplete="email" [formField]="entries.emailId" />
       <app-input label="Mobile number" type="tel" autocomplete="tel" [formField]="entries.mobileNo" />
     </app-record-form>

@@ -13,8 +13,8 @@ import { Session } from '@app/services/session/session';
   imports: [FirstEmpty, formParts, IonButton],
   template: `
     <form appFirstEmpty [formRoot]="login">
-      <app-input label="User id" autocomplete="username" [formField]="login.compName" />
-      <app-input label="Company id" autocomplete="organization" [formField]="login.compId" />
+      <app-input label="User id" autocapitalize="none" autocomplete="username" [formField]="login.compName" />
+      <app-input label="Company id" autocapitalize="none" autocomplete="organization" [formField]="login.compId" />
       <app-input label="Password" type="password" autocomplete="current-password" [formField]="login.password" />
       <label class="tick"><input type="checkbox" [formField]="login.checked" /> Remember me</label>
       <p role="alert">{{ refusal() }}</p>

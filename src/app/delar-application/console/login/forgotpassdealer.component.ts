@@ -11,7 +11,7 @@ import { post } from '@app/services/server/request';
   template: `
     @let entries = account.entries;
     <app-record-form popup class="branded" size="small" heading="Forgot password" verb="Send" [record]="account">
-      <app-input label="User id" autocomplete="username" [formField]="entries.compName" />
+      <app-input label="User id" autocapitalize="none" autocomplete="username" [formField]="entries.compName" />
       <app-input label="E-mail address" type="email" autocomplete="email" [formField]="entries.emailId" />
       <app-input label="Mobile number" type="tel" autocomplete="tel" [formField]="entries.mobileNo" />
     </app-record-form>

@@ -26,7 +26,7 @@ export interface BackendServer {
       <app-record-form noun="backend server" [about]="credential.edited()?.name" [record]="credential">
         <app-input label="Name" [formField]="entries.name" />
         <app-input label="URL" [formField]="entries.url" />
-        <app-input label="User id" autocomplete="off" [formField]="entries.userid" />
+        <app-input label="User id" autocapitalize="none" autocomplete="off" [formField]="entries.userid" />
         <app-input label="Password" type="password" autocomplete="new-password" [formField]="entries.password" />
       </app-record-form>
     </app-list-page>

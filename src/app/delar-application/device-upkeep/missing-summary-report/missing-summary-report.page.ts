@@ -18,8 +18,8 @@ const fresh = () => ({ companyid: '', plateno: '', startdate: dayText() });
     <app-page width="reading" heading="Missing summary report">
       <form [formRoot]="missing">
         <app-field-group heading="Vehicle">
-          <app-input label="Company id" [formField]="missing.companyid" />
-          <app-input label="Plate number" [formField]="missing.plateno" />
+          <app-input label="Company id" autocapitalize="none" [formField]="missing.companyid" />
+          <app-input label="Plate number" autocapitalize="characters" [formField]="missing.plateno" />
           <app-input label="Missing from" type="date" [formField]="missing.startdate" />
         </app-field-group>
         <div class="buttons">

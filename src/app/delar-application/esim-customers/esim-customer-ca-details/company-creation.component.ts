@@ -40,7 +40,7 @@ const modes = ['Vehicle', 'New company'] as const;
         <app-mode-switch label="What to create" [modes]="modes" [(mode)]="mode" />
       }
       @if (mode() === 'New company') {
-        <app-input label="Company name" [formField]="customer.companyName" />
+        <app-input label="Company name" autocapitalize="none" [formField]="customer.companyName" />
         <app-input label="E-mail" type="email" [formField]="customer.email" />
         <app-input label="Contact number" type="tel" [formField]="customer.contactNo" />
         <app-input label="Address" [formField]="customer.address" />
@@ -53,7 +53,7 @@ const modes = ['Vehicle', 'New company'] as const;
           [formField]="fitted.companyId"
           (valueChange)="check($event)"
         />
-        <app-input label="Plate number" [formField]="fitted.plateNo" />
+        <app-input label="Plate number" autocapitalize="characters" [formField]="fitted.plateNo" />
         <app-choice-field label="Asset category" [choices]="categories" [formField]="fitted.assetCategory" />
         <app-input label="Engine number" [formField]="fitted.engineno" />
         <app-input label="Chassis number" [formField]="fitted.chassisno" />

@@ -17,7 +17,7 @@ import { noVehicle, savingVehicles } from './new-vehicle';
     <app-record-form popup heading="New vehicle of an end user" [about]="value().imei" verb="Add" [record]="vehicle">
       <app-input label="Contact number" type="tel" [formField]="entries.contactNo" />
       <app-input label="Address" [formField]="entries.address" />
-      <app-input label="Plate number" [formField]="entries.plateNo" />
+      <app-input label="Plate number" autocapitalize="characters" [formField]="entries.plateNo" />
       <app-choice-field label="Asset category" [choices]="categories" [formField]="entries.assetCategory" />
       <app-input label="Engine number" [formField]="entries.engineno" />
       <app-input label="Chassis number" [formField]="entries.chassisno" />

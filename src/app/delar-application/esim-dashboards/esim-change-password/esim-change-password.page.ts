@@ -16,7 +16,7 @@ const nothing = { username: '', oldpassword: '', newpassword: '', confirmpasswor
   template: `
     <app-page heading="eSIM password">
       <form [formRoot]="change">
-        <app-input label="User name" autocomplete="username" [formField]="change.username" />
+        <app-input label="User name" autocapitalize="none" autocomplete="username" [formField]="change.username" />
         <app-input
           label="Old password"
           type="password"

@@ -23,7 +23,7 @@ const noVehicle = { plateNo: '', imeiNo: '', assert: '', fleetManager: '' };
   template: `
     @let entries = vehicle.entries;
     <app-record-form popup noun="vehicle" [about]="selectedCompany().companyName" [record]="vehicle">
-      <app-input label="Plate number" [formField]="entries.plateNo" />
+      <app-input label="Plate number" autocapitalize="characters" [formField]="entries.plateNo" />
       <app-choice-field label="IMEI" [choices]="imeis" [formField]="entries.imeiNo" />
       <app-choice-field label="Asset category" [choices]="categories" [formField]="entries.assert" />
       <app-choice-field label="Fleet manager" [choices]="managers" [formField]="entries.fleetManager" />

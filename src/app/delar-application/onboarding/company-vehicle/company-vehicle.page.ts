@@ -26,6 +26,8 @@ import { Associations, linkedVehicle } from './vehicle-records';
         search
         [hidden]="!company"
         type="search"
+        autocapitalize="characters"
+        autocorrect="off"
         placeholder="Search plate"
         aria-label="Search plate"
         (input)="plate.set(search.value)"

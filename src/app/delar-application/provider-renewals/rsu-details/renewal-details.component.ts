@@ -45,7 +45,7 @@ export type SavedCardHolder = Entries & Record<'companyid' | 'branchid' | 'useri
       <app-field-group heading="Vehicle">
         <app-input label="Engine number" [formField]="entries.engineno" />
         <app-input label="Chassis number" [formField]="entries.chassisno" />
-        <app-input label="Registration number" [formField]="entries.registerno" />
+        <app-input label="Registration number" autocapitalize="characters" [formField]="entries.registerno" />
       </app-field-group>
       <app-field-group heading="Customer">
         <app-input label="Name" [formField]="entries.customername" />

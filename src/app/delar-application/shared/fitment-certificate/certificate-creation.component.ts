@@ -26,7 +26,7 @@ import { FitmentCertificateComponent } from './fitment-certificate.component';
     } @else {
       @let fields = entries.entries;
       <app-record-form popup heading="Certificate" [about]="device().imei" [record]="entries">
-        <app-input label="Plate number" [formField]="fields.plateno" />
+        <app-input label="Plate number" autocapitalize="characters" [formField]="fields.plateno" />
         <app-input label="IMEI" inputmode="numeric" [formField]="fields.imei" />
         <app-input label="Engine number" [formField]="fields.engineno" />
         <app-input label="Chassis number" [formField]="fields.chassisno" />

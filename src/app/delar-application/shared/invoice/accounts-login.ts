@@ -13,7 +13,11 @@ export function accountsLogin() {
       message,
       ok: 'Submit',
       inputs: [
-        { name: 'username', placeholder: 'Enter the User Name', attributes: { 'aria-label': 'User Name' } },
+        {
+          name: 'username',
+          placeholder: 'Enter the User Name',
+          attributes: { 'aria-label': 'User Name', autocapitalize: 'none', autocorrect: false },
+        },
         {
           name: 'password',
           type: 'password',

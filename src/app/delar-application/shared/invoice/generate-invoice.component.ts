@@ -69,7 +69,13 @@ export const invoiceSaved = 'Invoice Details Saved Successfully';
         (click)="login().reset()"
       />
       <div class="login">
-        <app-input label="User ID" placeholder="Enter the User Id" autocomplete="off" [formField]="login.userid" />
+        <app-input
+          label="User ID"
+          autocapitalize="none"
+          placeholder="Enter the User Id"
+          autocomplete="off"
+          [formField]="login.userid"
+        />
         <app-input
           label="Password"
           type="password"

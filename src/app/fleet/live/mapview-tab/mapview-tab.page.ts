@@ -30,7 +30,13 @@ import { VehicleActions } from '../gridview-tab/vehicle-actions';
   imports: [GridCardWebsiteComponent, IonIcon, MapComponent, PageComponent, PageSearchComponent],
   template: `
     <app-page heading="Map view" fills>
-      <app-page-search bar label="Search a plate" [text]="searchInput()" (textChange)="searchVehicle($event)" />
+      <app-page-search
+        bar
+        label="Search a plate"
+        autocapitalize="characters"
+        [text]="searchInput()"
+        (textChange)="searchVehicle($event)"
+      />
       <app-map cluster (ready)="map.set($event)" (markerClick)="select($event)" />
       <ul aria-label="Colours">
         @for (status of statuses; track status) {

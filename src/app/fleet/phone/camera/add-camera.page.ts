@@ -14,7 +14,7 @@ import { cameraBridge } from './camera-bridge';
     <app-page heading="Add camera">
       @if (bridge) {
         <form [formRoot]="camera">
-          <app-input label="Device id" [formField]="camera.deviceId" />
+          <app-input label="Device id" autocapitalize="none" [formField]="camera.deviceId" />
           <ion-button type="submit">Add camera</ion-button>
         </form>
       } @else {

@@ -18,10 +18,8 @@ const fresh = () => ({ tripId: '', plateno: '', tripstartdate: dayText() });
   imports: [formParts, IonButton],
   template: `
     <form [formRoot]="trip">
-      <app-input label="Trip id" [formField]="trip.tripId" />
-      <app-field label="Plate number">
-        <input autocapitalize="characters" [formField]="trip.plateno" />
-      </app-field>
+      <app-input label="Trip id" autocapitalize="none" [formField]="trip.tripId" />
+      <app-input label="Plate number" autocapitalize="characters" [formField]="trip.plateno" />
       <app-input label="Start date" type="date" [formField]="trip.tripstartdate" />
       <ion-button type="submit">Find the vehicle</ion-button>
     </form>

@@ -33,7 +33,7 @@ import { Line, SparePartsComponent } from './spare-parts.component';
       <app-field-group heading="Customer">
         <app-input label="Customer name" [formField]="entries.clientname" />
         <app-input label="Customer phone" type="tel" [formField]="entries.clientphoneno" />
-        <app-input label="Customer e-mail" inputmode="email" [formField]="entries.clientemail" />
+        <app-input label="Customer e-mail" autocapitalize="none" inputmode="email" [formField]="entries.clientemail" />
       </app-field-group>
       <app-field-group heading="Service">
         <app-input label="Service person" [formField]="entries.servicepersonname" />

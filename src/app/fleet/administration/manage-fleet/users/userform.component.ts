@@ -19,7 +19,7 @@ import { FleetUser, userDeletion } from './user';
   template: `
     @let entries = user.entries;
     <app-record-form popup noun="user" [about]="user.edited()?.emailAddress" [record]="user">
-      <app-input label="User name" autocomplete="off" [formField]="entries.userName" />
+      <app-input label="User name" autocapitalize="none" autocomplete="off" [formField]="entries.userName" />
       <app-input
         label="Password"
         type="password"
