@@ -101,6 +101,32 @@ test.describe('on a phone', () => {
   });
 });
 
+test.describe('on a tablet', () => {
+  test.use({ viewport: { width: 1024, height: 768 }, hasTouch: true });
+
+  test('a choice field that is tapped twice at its edge opens its list, and chooses nothing', async ({ page }) => {
+    await logIn(page);
+    await openPage(page, 'Vehicles');
+    await press(page, 'Add');
+    const type = page.getByRole('combobox', { name: 'Vehicle type' });
+    await look(page);
+    const { x, y, height } = (await type.boundingBox())!;
+    const browser = await page.context().newCDPSession(page);
+    // A finger is wide. The browser takes what lies beneath most of it for what was meant.
+    const tap = async (y: number, timestamp: number) => {
+      const finger = { x: x + 60, y, radiusY: 16 };
+      await browser.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [finger], timestamp });
+      await browser.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
+    };
+    const now = Date.now() / 1000;
+    await tap(y + height, now);
+    await expect(page.getByRole('listbox')).toBeVisible();
+    await tap(y + height + 6, now + 0.25);
+    await expect(page.getByRole('listbox')).toBeVisible();
+    await expect(type).toHaveValue('');
+  });
+});
+
 test('the Enter key pressed twice sends nothing anew', async ({ page, demo }) => {
   await logIn(page, 'lotus');
   await openPage(page, 'Gates');

@@ -15,9 +15,14 @@ export function ignoreSecondClicks() {
   let pressed: { control: Element | null; x: number; y: number; at: number } | undefined;
   let isStray = false;
   let reach = drift.mouse;
+  /** Browsers move a finger's `mousedown` towards what it meets, so it counts where the finger came down. */
+  let down: MouseEvent | undefined;
 
   /** A hurried hand may click more than twice: all that belongs to what it met first. */
-  const judge = ({ type, target, clientX: x, clientY: y, timeStamp: at }: MouseEvent) => {
+  const judge = (event: MouseEvent) => {
+    const { type, target, timeStamp: at } = event;
+    const { clientX: x, clientY: y } = (type === 'mousedown' && down) || event;
+    down = type === 'pointerdown' ? event : undefined;
     const control = controlOf(target);
     const isSecond = pressed && at - pressed.at < moment && Math.hypot(x - pressed.x, y - pressed.y) < reach;
     // A finger is judged as it comes down and again as it goes.
