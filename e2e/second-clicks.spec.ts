@@ -57,7 +57,7 @@ test('of the rights that are given one after the other, none is lost', async ({ 
   const lines = page.locator('app-add-feature li li label');
   await look(page);
   // Now low in a line, now high in the next one.
-  for (const [at, shift] of [9, -9, 9, -9].entries()) {
+  for (const [at, shift] of [11, -11, 11, -11].entries()) {
     const { x, y, height } = (await lines.nth(at).boundingBox())!;
     await page.mouse.click(x + 8, y + height / 2 + shift);
     await page.waitForTimeout(250);

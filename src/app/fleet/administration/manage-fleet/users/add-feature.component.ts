@@ -19,7 +19,7 @@ import { FleetUser } from './user';
       <ul>
         @for (group of groups(); track group.heading) {
           <li>
-            <label>
+            <label class="tick">
               <input
                 type="checkbox"
                 [checked]="has(group.names, 'all')"
@@ -31,7 +31,7 @@ import { FleetUser } from './user';
             <ul>
               @for (name of group.names; track name) {
                 <li>
-                  <label>
+                  <label class="tick">
                     <input
                       type="checkbox"
                       [checked]="has([name], 'all')"
@@ -50,14 +50,6 @@ import { FleetUser } from './user';
   styles: `
     li li {
       padding-left: 24px;
-    }
-
-    label {
-      display: flex;
-      align-items: center;
-      gap: 8px;
-      min-height: 32px;
-      cursor: pointer;
     }
 
     ul > li > label {
