@@ -109,6 +109,11 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('heading', { name: record.plateNo })).toBeVisible();
     demo.report(record.plateNo, { speed: 64, latitude: 13.02, longitude: 77.61 });
     await expect(page.getByText('64 km/h', { exact: true })).toBeVisible();
+    // Held sideways, it has no room for all of this at once.
+    await page.setViewportSize({ width: 640, height: 360 });
+    await page.getByText('64 km/h', { exact: true }).hover();
+    await page.mouse.wheel(0, 400);
+    await expect(page.getByText('Power', { exact: true })).toBeInViewport();
 
     const others = world.fleet('acme').slice(1);
     demo.answer('/Dashboarddata/vehicle', { liveDatas: {}, statusCount: {} });

@@ -97,6 +97,10 @@ test.describe('on a phone', () => {
     await page.getByRole('button', { name: 'Track History' }).click();
     await expect(page.getByText('No data available')).toBeVisible();
     await page.getByRole('button', { name: 'OK' }).click();
+    // Held sideways, it has less room for the map.
+    await page.setViewportSize({ width: 640, height: 360 });
+    await expect(page.getByRole('button', { name: 'Play' })).toBeInViewport();
+    await page.setViewportSize({ width: 390, height: 844 });
 
     const lost = new Set<string>();
     await page.route(/\/tiles\/|\/trackHistoryIcons\//, (route, request) => {
