@@ -19,22 +19,24 @@ const tones: Record<string, string> = {
   selector: 'app-alert-card',
   template: `
     <span class="type">{{ type() }}</span>
-    @if (isOfFleet()) {
-      <strong [title]="data().plateNo">
-        @if (open(); as open) {
-          <button type="button" (click)="open(data())">{{ data().plateNo || '–' }}</button>
-        } @else {
-          {{ data().plateNo || '–' }}
-        }
-      </strong>
-    }
-    <span class="what">
-      {{ data().description }}
-      @if (data().operatorName) {
-        <small>· {{ data().operatorName }}</small>
+    <div>
+      @if (isOfFleet()) {
+        <strong [title]="data().plateNo">
+          @if (open(); as open) {
+            <button type="button" (click)="open(data())">{{ data().plateNo || '–' }}</button>
+          } @else {
+            {{ data().plateNo || '–' }}
+          }
+        </strong>
       }
-    </span>
-    <time>{{ time() }}</time>
+      <span class="what">
+        {{ data().description }}
+        @if (data().operatorName) {
+          <small>· {{ data().operatorName }}</small>
+        }
+      </span>
+      <time>{{ time() }}</time>
+    </div>
   `,
   styleUrl: './alert-card.component.css',
   host: {
