@@ -17,7 +17,7 @@ class Line {
   }
   send(text: string) {
     this.sent.push(text);
-    if (isServerThere) this.tell('{"answer":true}');
+    if (isServerThere) this.tell(fleet);
   }
   close() {
     this.readyState = 2;
@@ -35,6 +35,7 @@ class Line {
   }
 }
 
+const fleet = '{"liveDatas":{}}';
 const lines: Line[] = [];
 let isServerThere: boolean;
 let service: WebsocketService;
@@ -100,6 +101,7 @@ it('notices soon after a sleep, in which timers stand still, that the line has d
 it('is not live on a line without a server behind it, and tries others', () => {
   isServerThere = false;
   lines[0].open();
+  for (const nonsense of ['Bad gateway', 'null', '{"message":"Internal server error"}']) lines[0].tell(nonsense);
   expect([service.isAlive('livetrack'), service.live()]).toEqual([true, false]);
   vi.advanceTimersByTime(30_000);
   expect(lines).toHaveLength(2);

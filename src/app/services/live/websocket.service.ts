@@ -38,7 +38,10 @@ export class WebsocketService {
   private waiting: object[] = [];
   private consumer: LiveConsumer = { wsResponse: () => undefined };
 
-  /** Whether vehicle data arrives. An open socket alone proves nothing: a gateway may have no server behind it. */
+  /**
+   * Whether vehicle data arrives. An open socket alone proves nothing, nor do other messages: a gateway may have no server
+   * behind it.
+   */
   readonly live = signal(false);
 
   /** The newest consumer gets every message from now on. */
@@ -106,11 +109,13 @@ export class WebsocketService {
     };
     socket.onmessage = ({ data }) => {
       if (!isCurrent() || name !== 'livetrack') return;
-      connection.losses = 0;
-      connection.isAsked = false;
-      connection.trustedUntil = Date.now() + patience.silence;
-      this.live.set(true);
       const message = parseJson<LiveMessage>(data);
+      if (message?.liveDatas) {
+        connection.losses = 0;
+        connection.isAsked = false;
+        connection.trustedUntil = Date.now() + patience.silence;
+        this.live.set(true);
+      }
       if (message) this.consumer.wsResponse(message);
     };
     socket.onclose = () => {
