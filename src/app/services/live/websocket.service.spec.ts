@@ -90,6 +90,18 @@ it('keeps a quiet line on which the server answers, also after a lost one', () =
   expect(lines[1].sent).toHaveLength(1 + 60);
 });
 
+it('keeps a slow line on which the answer takes long each time', () => {
+  isServerThere = false;
+  lines[0].open();
+  for (let round = 0; round < 10; round++) {
+    vi.advanceTimersByTime(25_000);
+    lines[0].tell(fleet);
+    vi.advanceTimersByTime(65_000);
+    expect([service.live(), lines.length]).toEqual([true, 1]);
+  }
+  expect(lines[0].sent).toHaveLength(1 + 10);
+});
+
 it('notices soon after a sleep, in which timers stand still, that the line has died', () => {
   lines[0].open();
   isServerThere = false;

@@ -24,6 +24,8 @@ interface Connection {
   trustedUntil: number;
   /** Whether the server owes an answer. */
   isAsked: boolean;
+  /** How long its first answer took. That of a very large fleet on a slow line takes as long each time. */
+  answeredIn: number;
   /** For the next look at an open line, or the next attempt at a lost one. */
   timer?: ReturnType<typeof setTimeout>;
 }
@@ -96,8 +98,9 @@ export class WebsocketService {
   private open(request: object, name: SocketName, losses: number) {
     const socket = new WebSocket(`${environment.serverUrl.websocket}/${name}`);
     // The first answer may be a very large fleet on a slow line, so each attempt gets more time than the last.
-    const trustedUntil = Date.now() + patience.first * Math.min(losses + 1, 3);
-    const connection: Connection = { socket, request, losses, trustedUntil, isAsked: true };
+    const began = Date.now();
+    const trustedUntil = began + patience.first * Math.min(losses + 1, 10);
+    const connection: Connection = { socket, request, losses, trustedUntil, isAsked: true, answeredIn: 0 };
     const isCurrent = () => this.connections.get(name) === connection;
     this.connections.set(name, connection);
     if (name === 'livetrack') this.watch(connection);
@@ -111,9 +114,11 @@ export class WebsocketService {
       if (!isCurrent() || name !== 'livetrack') return;
       const message = parseJson<LiveMessage>(data);
       if (message?.liveDatas) {
+        const now = Date.now();
         connection.losses = 0;
         connection.isAsked = false;
-        connection.trustedUntil = Date.now() + patience.silence;
+        connection.answeredIn ||= Math.min(now - began, patience.silence);
+        connection.trustedUntil = now + patience.silence;
         this.live.set(true);
       }
       if (message) this.consumer.wsResponse(message);
@@ -139,6 +144,7 @@ export class WebsocketService {
       }
       if (isSilent) {
         connection.isAsked = true;
+        connection.trustedUntil = Date.now() + 2 * connection.answeredIn;
         socket.send(JSON.stringify(request));
       }
       this.watch(connection);
