@@ -1,5 +1,5 @@
 import { addDays, dayText } from '../src/app/services/dates.ts';
-import { expect, field, logIn, openPage, press, row, test } from './fixtures.ts';
+import { expect, field, logIn, openOffice, openPage, press, row, test } from './fixtures.ts';
 
 test.use({ edition: 'FMS' });
 
@@ -46,4 +46,17 @@ test('a page that stays open goes on with the new day, and a form keeps what was
   await expect(field(page, 'Date')).toHaveAttribute('max', day(5));
   await expect(field(page, 'Date')).toHaveValue(day(4));
   await expect(field(page, 'Cost')).toHaveValue('500');
+});
+
+test.describe('on a wide screen', () => {
+  test.use({ viewport: { width: 2400, height: 900 } });
+
+  test('a form that begins with the date goes on with the new day too', async ({ page }) => {
+    await page.clock.install();
+    await openOffice(page, 'eSIM purchases');
+    await page.getByRole('button', { name: 'Payment Amt' }).first().click();
+    await expect(field(page, 'Paid date')).toBeFocused();
+    await page.clock.fastForward('24:00:00');
+    await expect(field(page, 'Paid date')).toHaveValue(dayText(addDays(new Date(), 1)));
+  });
 });

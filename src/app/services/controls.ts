@@ -41,10 +41,19 @@ export async function loadIcons() {
   }
 }
 
-/** Angular's forms take a date field for edited as soon as it appears, and popups would ask before they close. */
+const halfTyped = new WeakSet<EventTarget>();
+
+/**
+ * Angular's forms take a date field for edited as soon as it appears. Popups would ask before they close, and propose
+ * yesterday after midnight. Only half a date that comes or goes is news to them.
+ */
 function keepUntouched(event: AnimationEvent) {
-  const tellsValidity = ['ng-valid', 'ng-invalid'].includes(event.animationName);
-  if (tellsValidity && event.target !== document.activeElement) event.stopPropagation();
+  if (!['ng-valid', 'ng-invalid'].includes(event.animationName)) return;
+  const field = event.target as HTMLInputElement;
+  const { badInput } = field.validity;
+  if (field !== document.activeElement || badInput === halfTyped.has(field)) event.stopPropagation();
+  if (badInput) halfTyped.add(field);
+  else halfTyped.delete(field);
 }
 
 /** Browsers take 12/25/25 for a day of the year 25, and nobody means that. */
