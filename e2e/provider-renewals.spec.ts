@@ -313,9 +313,14 @@ test('what the provider sells is billed, invoiced and paid, also out of an advan
   await expect(toast(page)).toContainText('Please select a row to Edit');
   await page.getByRole('tab', { name: 'Renewals' }).click();
   await press(page, 'Add');
+  await expect(field(page, 'Date')).toBeFocused();
+  const today = await field(page, 'Date').inputValue();
+  await page.keyboard.press('Backspace');
   await field(page, 'UTR number').fill('UTR7');
   await field(page, 'Remarks').fill('For March');
   await field(page, 'Amount').fill('1,000');
+  await expect(page.getByText('Please complete this entry')).toBeVisible();
+  await field(page, 'Date').fill(today);
   await press(page, 'Save');
   await read(page, 'Saved Successfully');
   await expect(page.getByText('Balance 21,000.00')).toBeVisible();

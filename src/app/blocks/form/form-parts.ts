@@ -71,9 +71,12 @@ export class RestingForm {
     this.isLed = !this.used() && !this.state().touched();
   }
 
-  /** Whoever leaves a field empty that he has not chosen himself has made no mistake yet. */
+  /** Whoever leaves a field empty that he has not chosen himself has made no mistake yet. Half a date is one. */
   protected forgive() {
-    if (this.isLed && !this.state().dirty()) this.state().reset();
+    const isHalfTyped = this.state()
+      .errorSummary()
+      .some(({ kind }) => kind === 'parse');
+    if (this.isLed && !this.state().dirty() && !isHalfTyped) this.state().reset();
     this.isLed = false;
   }
 
