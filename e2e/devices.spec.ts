@@ -285,6 +285,9 @@ test('a dealer blocks devices one by one and by a list, and their vehicles are g
   await field(page, 'Search Company').fill('acme');
   await press(page, 'Search');
   await page.getByRole('link', { name: 'Devices' }).click();
+  await press(row(page, first), 'Details');
+  await expect(page.getByRole('heading', { name: 'IMEI details' })).toBeVisible();
+  await press(page, 'Back');
   await expect(row(page, first)).toBeVisible();
 });
 

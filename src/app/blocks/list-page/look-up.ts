@@ -1,4 +1,4 @@
-import { computed, effect, inject, signal, Signal, untracked, WritableSignal } from '@angular/core';
+import { computed, effect, inject, Injectable, signal, Signal, untracked, WritableSignal } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { map, NEVER, Observable } from 'rxjs';
 import { Dialogs } from '@app/services/dialogs';
@@ -6,6 +6,7 @@ import { Latest, latest } from '@app/services/latest';
 import { plainText } from '@app/services/plain-text';
 import { Request } from '@app/services/server/request';
 import { isRecordList, Reply, Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
 import { onNewDay } from '@app/services/today';
 
 type Entries<K extends string> = Readonly<Record<K, string>>;
@@ -96,6 +97,15 @@ interface Question<K extends string> {
   isDoubtful?: boolean;
 }
 
+/** The entries that links have brought this user. He may step back to them, also where he is not offered them. */
+@Injectable({ providedIn: 'root' })
+class FollowedLinks extends Set<string> {
+  constructor() {
+    super();
+    inject(Session).ended.subscribe(() => this.clear());
+  }
+}
+
 /**
  * A list that is searched for; `app-search` shows its fields. The server refuses a search in words, or with the
  * `message` of a record or a first row; the user reads them. `reload` brings the server's state of what is in sight.
@@ -173,13 +183,15 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
   const isComplete = () => fields.every(({ required, value }) => !required || value());
 
   if (linked) {
-    const [route, router] = [inject(ActivatedRoute), inject(Router)];
+    const [route, router, followed] = [inject(ActivatedRoute), inject(Router), inject(FollowedLinks)];
     // The menu and a step back may lead to the page that is open already.
     route.queryParams.subscribe(named => {
       const { sent } = question();
       if (fields.every(({ name }) => (named[name] ?? '') === (sent?.[name as K] ?? ''))) return;
       for (const { name } of fields) enter(name as K, named[name] ?? '');
-      if (isComplete()) search(router.currentNavigation()?.trigger !== 'imperative');
+      const link = JSON.stringify(named);
+      if (router.currentNavigation()?.trigger === 'imperative') followed.add(link);
+      if (isComplete()) search(!followed.has(link));
       else leave();
     });
     effect(() => {
