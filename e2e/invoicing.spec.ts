@@ -10,6 +10,7 @@ import {
   hold,
   logInAccounts,
   logInDealer,
+  look,
   loseAnswer,
   openOffice,
   openPage,
@@ -284,8 +285,13 @@ test('a renewal invoice may name a device twice', async ({ page, demo, world }) 
   await expect(page.locator('app-view-imei')).toHaveCount(0);
 
   await openPage(page, 'Invoice renewals');
-  await pressIn(row(page, no), 'Edit');
   const twice = row(popup(page), imeiNo);
+  await pressIn(row(page, no), 'Edit');
+  await expect(twice).toHaveCount(2);
+  await look(page);
+  await page.mouse.click(20, 20);
+  await expect(popup(page)).toHaveCount(0);
+  await pressIn(row(page, no), 'Edit');
   await expect(twice).toHaveCount(2);
   await twice.last().getByRole('button', { name: 'Edit' }).click();
   // Another line that is clicked meanwhile stays as it is.
@@ -297,6 +303,8 @@ test('a renewal invoice may name a device twice', async ({ page, demo, world }) 
   await press(popup(page), 'Save');
   await expect(twice.first()).toContainText('1 Year');
   await expect(twice.last()).toContainText('3 Year');
+  await page.mouse.click(20, 20);
+  await read(page, 'Leave without saving?', 'Stay');
   expect(demo.requests('/esim/removeRenewalInvoiceIMEI')).toHaveLength(1);
 });
 

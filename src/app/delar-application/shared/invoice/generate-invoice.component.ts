@@ -34,7 +34,14 @@ export const invoiceSaved = 'Invoice Details Saved Successfully';
   imports: [DataGridComponent, IonButton, recordParts],
   template: `
     @let login = approval.entries;
-    <app-record-form popup holdsEntries heading="Invoice Details" size="large" verb="Submit" [record]="approval">
+    <app-record-form
+      popup
+      heading="Invoice Details"
+      size="large"
+      verb="Submit"
+      [holdsEntries]="holdsLines()"
+      [record]="approval"
+    >
       <div class="head">
         <p>
           Dealer: <b>{{ draft().dealerid }}</b>
@@ -103,6 +110,10 @@ export class GenerateInvoiceComponent {
       .pipe(map(reply => (reply.answered && arePriced(reply.value, reply.text) ? reply.value : null)));
   }, []);
   protected readonly lines = linkedSignal(() => this.received.value());
+  /** Those that were asked for are kept by the server, as long as nobody changes them. */
+  protected readonly holdsLines = computed(
+    () => !('url' in this.draft().lines) || this.lines() !== this.received.value() || !!this.forgotten(),
+  );
 
   protected readonly approval = recordForm({
     fresh: () => ({ userid: '', password: '' }),
