@@ -27,7 +27,7 @@ const speed: Column<LiveRecord> = {
   field: 'speed',
   title: 'km/h',
   kind: 'number',
-  width: 64,
+  width: 59,
   colours: ({ speed }) => (speed ? undefined : { background: '', ink: 'var(--ink-faint)' }),
 };
 
@@ -47,11 +47,11 @@ const temperature: Column<LiveRecord> = {
 };
 
 const rest: Column<LiveRecord>[] = [
-  { field: 'timeDifference', title: 'For', width: 74 },
+  { field: 'timeDifference', title: 'For', width: 73 },
   {
     field: 'lastUpdDate',
     title: 'Seen',
-    width: 72,
+    width: 69,
     text: ({ lastUpdDate }) => shortTime(lastUpdDate, today()),
     order: ({ lastUpdDate }) => lastUpdDate,
   },
@@ -66,7 +66,7 @@ export const vehicleColumns = (showsTemperature: boolean, ask: (vehicle: LiveRec
   {
     field: 'location',
     title: 'Place',
-    width: 112,
+    width: 109,
     grows: true,
     empty: vehicle => (isPlaced(vehicle) ? 'Show address' : noPlace),
     colours: ({ location }) => (location ? undefined : { background: '', ink: 'var(--hint)' }),
