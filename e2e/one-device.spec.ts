@@ -165,7 +165,8 @@ test('every screen tells the same story of one device, from its SIM card to its 
   await expect(toast(dealer)).toContainText('This Vehicle Presisted Successfully!');
   await openPage(dealer, 'Stocks');
   await filter(dealer, 'IMEI No').fill(imei);
-  await expect(dealer.getByText('No row matches')).toBeVisible();
+  // The grid also says so to screen readers, a little later.
+  await expect(dealer.getByText('No row matches').last()).toBeVisible();
   await told(dealer, 'Device inventory', sim, plate);
   await look(dealer, 'Check IMEI');
   await says(dealer.locator('app-card'), plate, 'harvest', sim, 'NV20');
