@@ -92,8 +92,11 @@ export class GeofenceModelPage {
   protected readonly centre = linkedSignal<Position | undefined>(() =>
     this.former() ? this.stored()?.centre : usualCentre,
   );
-  /** Whether a search has led the user away from a new zone since it got its place. */
-  private readonly isElsewhere = linkedSignal({ source: this.centre, computation: () => false });
+  /** Where a search has led the user since the zone got its place. */
+  private readonly found = linkedSignal<unknown, Position | undefined>({
+    source: this.centre,
+    computation: () => undefined,
+  });
   protected readonly zone = recordForm({
     opened: this.former,
     fresh: () => ({ zoneName: '', selectValue: 'Preferred' as ZoneKind, range: '500' }),
@@ -113,7 +116,7 @@ export class GeofenceModelPage {
     },
     before: async () => {
       if (!this.centre()) return void this.dialogs.presentAlert('Empty', 'Choose a place for your zone');
-      return !this.isElsewhere() || this.questions.ask(placeQuestion);
+      return !!this.former() || !this.found() || this.questions.ask(placeQuestion);
     },
     save: ({ zoneName, selectValue, range }, former) => {
       const latLng = zoneAround(this.centre()!, Math.round(Number(range)));
@@ -135,6 +138,9 @@ export class GeofenceModelPage {
     this.map.set(map);
     this.draw(map);
     map.fitBounds(2);
+    // A search may be quicker than the map.
+    const found = this.found();
+    if (found) map.setCenter(found);
   }
 
   protected place(position: Position) {
@@ -143,8 +149,8 @@ export class GeofenceModelPage {
   }
 
   protected show(position: Position) {
+    this.found.set(position);
     this.map()?.setCenter(position);
-    this.isElsewhere.set(!this.former());
   }
 
   private draw(map: BoundMap) {
