@@ -7,6 +7,7 @@ import {
   momentFrom,
   momentText,
   monthOf,
+  shortTime,
   timeBetween,
   yearLessADay,
 } from './dates';
@@ -32,7 +33,18 @@ it.each([
   ['2026-03-05 12:05:09 pm', '2026-03-05 12:05:09', '12:05:09 PM'],
   ['2026-03-05 9:05:03 PM', '2026-03-05 21:05:03', '9:05:03 PM'],
   ['2026-03-05T09:05', '2026-03-05 09:05:00', '9:05:00 AM'],
+  ['05-03-2026 9:05:03 PM', '2026-03-05 21:05:03', '9:05:03 PM'],
+  ['5/3/2026', '2026-03-05 00:00:00', '12:00:00 AM'],
 ])('reads the moment %s', (text, moment, clock) => {
   expect(momentText(momentFrom(text))).toBe(moment);
   expect(halfDayText(momentFrom(text))).toBe(clock);
 });
+
+it.each([
+  ['2026-12-28 10:05:00', '10:05'],
+  ['28-12-2026 10:05:00', '10:05'],
+  ['2026-12-28', 'Dec 28'],
+  ['27-12-2026T10:05', 'Dec 27'],
+  ['Mar 5, 2026 12:00:00 AM', 'Mar 5, 2026 12:00:00 AM'],
+  [null, ''],
+])('shows %s on the 28th as "%s"', (stamp, text) => expect(shortTime(stamp, '2026-12-28')).toBe(text));

@@ -1,4 +1,4 @@
-const two = (part: number) => String(part).padStart(2, '0');
+const two = (part: number | string) => String(part).padStart(2, '0');
 
 /** A local calendar date as the servers write it, "yyyy-MM-dd"; today unless another is given. */
 export const dayText = (date = new Date()) =>
@@ -7,11 +7,18 @@ export const dayText = (date = new Date()) =>
 /** Alerts and the fleet's charts go by the UTC date. */
 export const utcDayText = (date: Date) => date.toISOString().slice(0, 10);
 
+/** Servers write dates with the year first or last. */
+export const yearFirst = (text: string) =>
+  text.replace(/^(\d\d?)[-/.](\d\d?)[-/.](\d{4})/, (_, day, month, year) => `${year}-${two(month)}-${two(day)}`);
+
+/** What is no date stays as it is. */
+export const withoutTime = (text: string) => text.replace(/^(\d+[-/.]\d+[-/.]\d+)[ T].*/, '$1');
+
+/** The day of a moment, as date fields take it. */
+export const fieldDay = (text?: string | null) => yearFirst(withoutTime(text ?? ''));
+
 /** The local midnight of a day that a server or a date field has written. */
-export function dayFrom(text: string) {
-  const [year, month, day] = text.slice(0, 10).split('-').map(Number);
-  return new Date(year, month - 1, day);
-}
+export const dayFrom = (text?: string | null) => addDays(momentFrom(text), 0);
 
 export const addDays = (date: Date, days: number) =>
   new Date(date.getFullYear(), date.getMonth(), date.getDate() + days);
@@ -44,16 +51,19 @@ export function durationHours(duration?: string | null) {
   return days * 24 + hours + minutes / 60;
 }
 
-/** The time between two moments as "hours:minutes:seconds". */
+/** The time between two moments as "hours:minutes:seconds"; nothing where one is not known. */
 export function timeBetween(later: string | number | Date, earlier: string | number | Date) {
   const seconds = Math.trunc((+new Date(later) - +new Date(earlier)) / 1000);
+  if (Number.isNaN(seconds)) return '';
   return [seconds / 3600, (seconds / 60) % 60, seconds % 60].map(part => two(Math.trunc(part))).join(':');
 }
 
-/** The moment of a text like "2026-03-05 09:05:03" or "2026-03-05 9:05:03 PM", which not every browser reads. */
-export function momentFrom(text: string) {
-  const [year, month, day, hours = 0, minutes = 0, seconds = 0] = (text.match(/\d+/g) ?? []).map(Number);
-  const half = /[ap]m/i.exec(text)?.[0].toLowerCase();
+/** The moment of a text like "2026-03-05 09:05:03" or "05-03-2026 9:05:03 PM", which not every browser reads. */
+export function momentFrom(text?: string | null) {
+  const written = yearFirst(text ?? '');
+  const numbers = (/^\d{4}\D/.test(written) && written.match(/\d+/g)) || [];
+  const [year, month, day, hours = 0, minutes = 0, seconds = 0] = numbers.map(Number);
+  const half = /[ap]m/i.exec(written)?.[0].toLowerCase();
   return new Date(year, month - 1, day, half ? (hours % 12) + (half === 'pm' ? 12 : 0) : hours, minutes, seconds);
 }
 
@@ -67,9 +77,9 @@ export const halfDayText = (date: Date) =>
   `${date.getHours() % 12 || 12}${clockText(date).slice(2)} ${date.getHours() < 12 ? 'AM' : 'PM'}`;
 
 /** Of today only the time, of other days only the date. */
-export function shortTime(stamp = '', today: string) {
-  const [day, time] = stamp.split(' ');
-  if (day === today && time) return time.slice(0, 5);
-  const date = dayFrom(day);
-  return Number.isNaN(date.getTime()) ? stamp : date.toLocaleDateString('en', { day: 'numeric', month: 'short' });
+export function shortTime(stamp: string | null | undefined, today: string) {
+  const moment = momentFrom(stamp);
+  if (!stamp || Number.isNaN(moment.getTime())) return stamp ?? '';
+  if (dayText(moment) === today && stamp.includes(':')) return clockText(moment).slice(0, 5);
+  return moment.toLocaleDateString('en', { day: 'numeric', month: 'short' });
 }

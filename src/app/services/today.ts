@@ -1,5 +1,5 @@
 import { effect, signal, untracked } from '@angular/core';
-import { dayText, utcDayText } from './dates';
+import { dayFrom, dayText, utcDayText } from './dates';
 
 const day = signal(dayText());
 const utcDay = signal(utcDayText(new Date()));
@@ -17,6 +17,9 @@ setInterval(() => {
  * somebody has asked for or typed stays as it is; that takes `dayText()`.
  */
 export const today = day.asReadonly();
+
+/** Whether a day that a server has written is over. What is no date is not. */
+export const isPast = (text?: string | null) => dayFrom(text) < dayFrom(today());
 
 /** The same for alerts, which go by the UTC date. */
 export const utcToday = utcDay.asReadonly();

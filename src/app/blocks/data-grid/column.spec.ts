@@ -29,6 +29,14 @@ it('shows amounts with two decimals, and leaves alone what is none', () => {
   expect(texts).toEqual(['1,234.50', '0.00', '--', 'on request']);
 });
 
+it.each([
+  ['2026-03-05 00:00:00', '2026-03-05'],
+  ['05-03-2026T00:00', '05-03-2026'],
+  ['Mar 5, 2026 12:00:00 AM', 'Mar 5, 2026 12:00:00 AM'],
+])('shows %s, where only the day counts, as %s', (total, text) =>
+  expect(cellText(column('day'), { no: '', total }, { text: '' })).toBe(text),
+);
+
 it('writes files with the values as they came, and a number where the list shows one for a missing number', () => {
   const rows = ['A', ''].map(no => ({ total: null, no, secret: 1 }));
   const shown = [{ field: 'no', title: 'No' } as const, column('number')];

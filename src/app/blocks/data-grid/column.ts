@@ -1,3 +1,4 @@
+import { withoutTime, yearFirst } from '@app/services/dates';
 import type { Question } from '../questions';
 
 /** A column that shows a field of the record. A field that the record does not have does not compile. */
@@ -102,7 +103,7 @@ export function cellText<T>(column: FieldColumn<T>, row: T, empty: EmptyCells) {
     return typeof column.empty === 'function' ? column.empty(row) : (column.empty ?? empty.text);
   if (column.text) return column.text(row);
   if (column.kind === 'amount') return amountText(value);
-  if (column.kind === 'day') return String(value).split(' ')[0];
+  if (column.kind === 'day') return withoutTime(String(value));
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }
 
@@ -112,13 +113,13 @@ export const soughtText = ({ kind }: Pick<FieldColumn<never>, 'kind'>, text: str
 
 export const headingOf = <T>({ title, unit }: FieldColumn<T>) => (unit ? `${title} (${unit})` : title);
 
-/** What the rows are sorted by. Servers write dates with the year first or last. */
+/** What the rows are sorted by. */
 export function orderOf<T>({ field, kind, order }: FieldColumn<T>) {
   if (order) return order;
   if (!kind) return undefined;
   return (row: T) => {
     const value = String(row[field] ?? '');
-    if (kind === 'date' || kind === 'day') return value.replace(/^(\d\d)[-/.](\d\d)[-/.](\d{4})/, '$3-$2-$1');
+    if (kind === 'date' || kind === 'day') return yearFirst(value);
     const number = value.trim() === '' ? NaN : Number(value);
     return Number.isNaN(number) ? -Infinity : number;
   };

@@ -1,5 +1,6 @@
 import { Component, computed, effect, ElementRef, inject, input } from '@angular/core';
 import { FieldTree, FormField } from '@angular/forms/signals';
+import { fieldDay } from '@app/services/dates';
 import { FieldComponent } from './field.component';
 import { withoutCommas } from './numbers';
 import { Offers } from './offers';
@@ -55,10 +56,10 @@ export class InputComponent {
   protected readonly capitals = computed(() => (this.type() === 'password' ? 'none' : this.autocapitalize()));
 
   constructor() {
-    // Servers write some days with a time, and the browser would show none of it.
+    // Servers write some days with a time, or with the year last, and the browser would show none of it.
     effect(() => {
       const { value } = this.formField()();
-      if (this.type() === 'date') value.set(value().split(/[ T]/)[0]);
+      if (this.type() === 'date') value.set(fieldDay(value()));
     });
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     // On the way down, before the form reads the text.

@@ -2,6 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { anyText } from '@app/blocks/answers';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
+import { fieldDay } from '@app/services/dates';
 import { latest } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { post, put } from '@app/services/server/request';
@@ -64,7 +65,7 @@ export class OperatorformComponent {
       country: operator.nationality,
       email: operator.eMailAddress,
       licence: operator.licenseNo,
-      licenceExpiry: operator.licenseExpiry?.slice(0, 10),
+      licenceExpiry: fieldDay(operator.licenseExpiry),
       emergencyContact: operator.emergencyContactNo,
     }),
     optional: ['email', 'emergencyContact'],

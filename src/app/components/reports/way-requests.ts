@@ -1,11 +1,11 @@
-import { momentFrom, momentText } from '@app/services/dates';
+import { clockText, dayText, momentFrom } from '@app/services/dates';
 import { get } from '@app/services/server/request';
 
 /** A request names one day. Of a longer way the first and the last day are asked for. */
 export function wayRequests(vin: string, from: string, to: string) {
   const [start, end] = [from, to].map(text => ({
-    day: text.split(' ')[0],
-    time: momentText(momentFrom(text)).split(' ')[1],
+    day: dayText(momentFrom(text)),
+    time: clockText(momentFrom(text)),
   }));
   const request = (fromDate: string, fromtime: string, totime: string) =>
     get('/device/trackhistory', { vehicleNo: vin, fromDate, fromtime, totime });

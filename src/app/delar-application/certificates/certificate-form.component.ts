@@ -8,6 +8,7 @@ import { Popup } from '@app/blocks/popup/popup';
 import { Questions } from '@app/blocks/questions';
 import { RecordForm, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
+import { yearFirst } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
@@ -87,7 +88,10 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
     // Some hold a word in place of a day, or the time too.
     taken: record =>
       Object.fromEntries(
-        days.map(key => [key, /^\d{4}-\d\d-\d\d/.exec(String(record[key as CertificateKey] ?? ''))?.[0] ?? '']),
+        days.map(key => [
+          key,
+          /^\d{4}-\d\d-\d\d/.exec(yearFirst(String(record[key as CertificateKey] ?? '')))?.[0] ?? '',
+        ]),
       ),
     optional: [...kind.optional, ...Object.values(storedPictures)],
     rules: path => {

@@ -1,2 +1,7 @@
+import { yearFirst } from '@app/services/dates';
+
 /** The day and the minute of "yyyy-MM-dd HH:mm:ss", for the fields of a form. Servers leave out what is not known. */
-export const splitMoment = (text?: string | null) => [text?.slice(0, 10) ?? '', text?.slice(11, 16) ?? ''];
+export function splitMoment(text?: string | null) {
+  const moment = yearFirst(text ?? '');
+  return [moment.slice(0, 10), moment.slice(11, 16)];
+}

@@ -1,6 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { Chart } from '@app/blocks/chart/chart';
 import { ChartComponent } from '@app/blocks/chart/chart.component';
+import { fieldDay } from '@app/services/dates';
 import { OdometerRow } from '../rows';
 
 /** The kilometres of each day. */
@@ -19,7 +20,7 @@ export class WeekOdometerReportComponent {
     const step = Math.round(longest / 10);
     return {
       kind: 'columns',
-      categories: this.rows().map(({ date }) => date?.split('-')[2] ?? ''),
+      categories: this.rows().map(({ date }) => fieldDay(date).split('-')[2] ?? ''),
       series: [{ name: 'Odometer in kilometers', values }],
       colours: ['rgb(38, 194, 129)'],
       unit: ' km',

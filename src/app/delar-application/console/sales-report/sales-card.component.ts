@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import { today } from '@app/services/today';
+import { isPast } from '@app/services/today';
 import { ReportCardsComponent, ReportLook } from '../report-cards.component';
 import { Installation, titles } from './installation';
 
@@ -21,8 +21,8 @@ export class SalesCardComponent {
       { name: 'SIM', text: sale.SimCardNo },
       { name: 'First data', text: sale.InitialTrans },
       { name: 'Last data', text: sale.LastTrans },
-      { name: 'Warranty', text: sale.WarrantyExpiryDate, isOver: sale.WarrantyExpiryDate < today() },
-      { name: 'Expires', text: sale.ExpiredDate, isOver: sale.ExpiredDate < today() },
+      { name: 'Warranty', text: sale.WarrantyExpiryDate, isOver: isPast(sale.WarrantyExpiryDate) },
+      { name: 'Expires', text: sale.ExpiredDate, isOver: isPast(sale.ExpiredDate) },
     ],
     titles,
     pdf: 'Sales Report.pdf',

@@ -1,6 +1,6 @@
 import { Component, inject, input, linkedSignal, untracked } from '@angular/core';
 import { Session } from '@app/services/session/session';
-import { today } from '@app/services/today';
+import { isPast } from '@app/services/today';
 import { ReportCardsComponent, ReportLook } from '../report-cards.component';
 import { Expiry, titles } from './expiry';
 
@@ -23,7 +23,7 @@ export class SubscriptionReportComponent {
   protected readonly look: ReportLook<Expiry> = {
     heading: ({ plateNo, vin }) => plateNo || vin,
     facts: device => [
-      { name: 'Expires', text: device.warrantyExpiryDate, isOver: device.warrantyExpiryDate < today() },
+      { name: 'Expires', text: device.warrantyExpiryDate, isOver: isPast(device.warrantyExpiryDate) },
       { name: 'Company', text: device.companyName },
       { name: 'Contact', text: device.contactNo },
       { name: 'E-mail', text: device.email },

@@ -1,4 +1,5 @@
 import { readWatchmode } from '@app/components/overall-settings/watchmode';
+import { yearFirst } from '@app/services/dates';
 import { LiveRecord } from '@app/services/live/live-record';
 
 type Rank = (vehicle: LiveRecord) => number | string;
@@ -12,8 +13,8 @@ export const sortKeys = {
   gsm: { label: 'Weak signal', rank: ({ gsmSignalStrength = 0 }) => gsmSignalStrength },
   gps: { label: 'Weak GPS', rank: ({ gps = 0 }) => gps },
   /** Those that never reported have no time. */
-  transmission: { label: 'Longest silent', rank: ({ timeStamp = '' }) => timeStamp },
-  subscription: { label: 'Expiring', rank: ({ warrantyExpiryDate = 'never' }) => warrantyExpiryDate },
+  transmission: { label: 'Longest silent', rank: ({ timeStamp }) => yearFirst(timeStamp ?? '') },
+  subscription: { label: 'Expiring', rank: ({ warrantyExpiryDate }) => yearFirst(warrantyExpiryDate || 'never') },
 } satisfies Record<string, { label: string; rank: Rank }>;
 
 export type SortKey = keyof typeof sortKeys;

@@ -3,6 +3,7 @@ import { readonly } from '@angular/forms/signals';
 import { numberText } from '@app/blocks/form/numbers';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
+import { yearFirst } from '@app/services/dates';
 import { latest } from '@app/services/latest';
 import { onServer, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
@@ -84,7 +85,7 @@ export class JobCardFormComponent {
       lines: [] as readonly Line[],
     }),
     taken: ({ fmsJobInventory, ...card }) => ({
-      ...moments(card, text => text.replace(' ', 'T')),
+      ...moments(card, text => yearFirst(text).replace(' ', 'T')),
       lines: (fmsJobInventory ?? []).map(stored => {
         const { spareparts, rate, quantity, totalamount } = stored;
         const amounts = {

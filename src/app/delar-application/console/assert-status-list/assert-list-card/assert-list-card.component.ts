@@ -6,7 +6,7 @@ import { CardComponent, Fact, isFilled } from '@app/blocks/card/card.component';
 import { Questions } from '@app/blocks/questions';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { get } from '@app/services/server/request';
-import { today } from '@app/services/today';
+import { isPast } from '@app/services/today';
 import { deletingDevices } from '../../../shared/vehicles/deleting-devices';
 
 export interface AssetDetail {
@@ -59,7 +59,7 @@ export class AssertListCardComponent {
       { name: 'Company', text: companyId },
       { name: 'SIM', text: sim },
       { name: 'SIM 2', text: additionalSim },
-      { name: 'Warranty', text: warrantyExpiryDate, isOver: warrantyExpiryDate! < today() },
+      { name: 'Warranty', text: warrantyExpiryDate, isOver: isPast(warrantyExpiryDate) },
       { name: 'Last data', text: lastReport, always: this.hasCustomer() },
     ];
   });
