@@ -148,8 +148,10 @@ test('vehicles are added to an outside server by their IMEI, and taken away toge
   await logInDealer(page);
   await openPage(page, 'VIN forwarding');
   await choose(page, 'Outside server', 'Transport department');
+  const thirdpartyurl = 'https://receiver1.example/vehicles';
+  demo.answer('/global/getThirdpartyVinsAndUrl', { thirdpartyurl, thirdpartyvins: null }, 1);
   await press(page, 'Search');
-  await expect(field(page, 'URL')).toHaveValue('https://receiver1.example/vehicles');
+  await expect(field(page, 'URL')).toHaveValue(thirdpartyurl);
   await field(page, 'IMEI').fill(record.imeiNo);
   await press(page, 'Add');
   await read(page, 'Are you sure you want to save?');

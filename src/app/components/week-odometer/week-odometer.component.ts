@@ -7,7 +7,7 @@ import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { latest, steady } from '@app/services/latest';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { get } from '@app/services/server/request';
-import { isRecordList, Server } from '@app/services/server/server';
+import { Server, withList } from '@app/services/server/server';
 import { today } from '@app/services/today';
 
 export interface OdometerDetails {
@@ -33,10 +33,11 @@ export class WeekOdometerComponent {
 
   readonly vin = input.required<string>();
 
-  protected readonly answer = latest<OdometerDetails | undefined>(
-    () => (today(), this.server.ask(get('/device/new/odometerdetails', { vin: this.vin() }), readDetails)),
-    undefined,
-  );
+  protected readonly answer = latest<OdometerDetails | undefined>(() => {
+    today();
+    const request = get('/device/new/odometerdetails', { vin: this.vin() });
+    return this.server.ask(request, answer => withList<OdometerDetails>(answer, 'odometer'));
+  }, undefined);
   protected readonly details = steady(this.answer);
 
   private readonly isLoader = computed(() => this.fleet.record(this.vin())?.icon === 'LOADER');
@@ -44,8 +45,5 @@ export class WeekOdometerComponent {
     const { odometer = [], isFuel } = this.details() ?? {};
     return isFuel || this.isLoader() ? odometer.slice(0, 3) : odometer;
   });
-  protected readonly longest = computed(() => Math.max(1, ...this.days().map(day => Number(day.odometer))));
+  protected readonly longest = computed(() => Math.max(1, ...this.days().map(day => Number(day.odometer) || 0)));
 }
-
-const readDetails = (answer: unknown) =>
-  isRecordList((answer as OdometerDetails).odometer) ? (answer as OdometerDetails) : undefined;

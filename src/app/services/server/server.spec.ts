@@ -6,7 +6,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { environment } from '@env/environment';
 import { Session } from '../session/session';
 import { get, post, remove, segments } from './request';
-import { readReply, Server, SessionOver } from './server';
+import { readReply, Server, SessionOver, withList } from './server';
 
 let server: Server;
 let http: HttpTestingController;
@@ -34,6 +34,18 @@ it('takes nothing but a list of records for one', async () => {
   for (const body of [...odd, ...refused, '{}', '{"data":[]}']) expect(await answered(list(), body), body).toBeNull();
   expect(await answered(list(), '[{"a":1,"message":""}]')).toEqual([{ a: 1, message: '' }]);
   expect(await answered(list('No Data'), 'No Data')).toEqual([]);
+});
+
+it.each([
+  [{ name: 'a', data: [{ sales: 1 }] }, [{ sales: 1 }]],
+  [{ name: 'a', data: null }, []],
+  [{}, []],
+  [{ message: 'error' }, undefined],
+  [{ data: [null] }, undefined],
+  [[{ data: [] }], undefined],
+  ['No Data', undefined],
+])('finds in %o the list %o', (answer, data) => {
+  expect(withList<{ data: object[] }>(answer, 'data')?.data).toEqual(data);
 });
 
 it('takes a list of words without its gaps, and numbers as texts', async () => {

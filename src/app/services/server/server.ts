@@ -139,6 +139,13 @@ const isRecord = (value: unknown): value is object => isObject(value) && !Array.
 export const isRecordList = <T extends object>(value: unknown): value is T[] =>
   Array.isArray(value) && value.every(record => isRecord(record) && !isRefusal(record));
 
+/** A record with a list in it. Servers write null in place of an empty one, or leave it out. */
+export function withList<T extends object>(answer: unknown, field: Field<T>): T | undefined {
+  if (!isRecord(answer) || isRefusal(answer)) return undefined;
+  const list = (answer as T)[field] ?? [];
+  return isRecordList(list) ? ({ ...answer, [field]: list } as T) : undefined;
+}
+
 /** Servers write what went wrong under one of these, and leave the first ones empty beside real data. */
 const messages = ['message', 'Message', 'Error Message', 'error'];
 const aroundMessages = ['status', 'code', 'timestamp', 'path', 'exception', 'trace'];

@@ -10,7 +10,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { Questions } from '@app/blocks/questions';
 import { partOf } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { isRecordList, Server } from '@app/services/server/server';
+import { Server, withList } from '@app/services/server/server';
 
 /** A vehicle whose data goes to an outside server. */
 interface ForwardedVehicle {
@@ -82,9 +82,9 @@ export class ThirdPartyVinPage {
       },
     },
     request: ({ thirdpartyservers }) => get('/global/getThirdpartyVinsAndUrl', { thirdpartyservers }),
-    read: forwarding => {
-      const { thirdpartyvins } = (forwarding ?? {}) as Partial<Forwarding>;
-      return isRecordList(thirdpartyvins) ? [forwarding as Forwarding] : undefined;
+    read: answer => {
+      const forwarding = withList<Forwarding>(answer, 'thirdpartyvins');
+      return forwarding && [forwarding];
     },
     // Nothing is added to one server with the URL of another.
     former: 'go',

@@ -3,9 +3,8 @@ import { map, Observable, tap } from 'rxjs';
 import { Chart } from '@app/blocks/chart/chart';
 import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
 import { get, onServer } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { Server, withList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { withData } from '../with-data';
 
 type Row = Record<string, string | number>;
 export interface DeviceCounts {
@@ -116,7 +115,7 @@ export class DealerStackedChartComponent {
 }
 
 /** Some kinds come as a bare list. */
-const countsIn = (answer: unknown) => withData<DeviceCounts>(Array.isArray(answer) ? { data: answer } : answer);
+const countsIn = (answer: unknown) => withList<DeviceCounts>(Array.isArray(answer) ? { data: answer } : answer, 'data');
 
 const chartOf = ({ category, series, colours }: Kind, rows: Row[]): Chart => ({
   kind: 'columns',

@@ -4,10 +4,9 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table, tableOf } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { Server, withList } from '@app/services/server/server';
 import { latest, partOf } from '@app/services/latest';
 import { CommentComponent } from '../../shared/cards/comment.component';
-import { withData } from '../with-data';
 import { fixedLists, monthlyColumns, monthlyLists, MonthlySummary } from './dashboard-lists';
 
 /** One of the lists of pending requests and of invoices; as a popup of itself, the comments on a request. */
@@ -67,6 +66,8 @@ export class DashboardgridComponent {
       const rows = this.server.list(get(path, ofDealer && { ...ofDealer, dealer }));
       return rows.pipe(map(data => data && { data }));
     }
-    return dealer && monthly ? this.server.ask(get(monthly), withData<MonthlySummary>) : undefined;
+    return dealer && monthly
+      ? this.server.ask(get(monthly), answer => withList<MonthlySummary>(answer, 'data'))
+      : undefined;
   }
 }

@@ -6,7 +6,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { latest, partOf } from '@app/services/latest';
 import { get, post, remove } from '@app/services/server/request';
-import { isRecordList, Server } from '@app/services/server/server';
+import { Server, withList } from '@app/services/server/server';
 
 interface Vehicle {
   companyId: string;
@@ -68,7 +68,7 @@ export class DealerAssignPage {
     const request = get('/global/getAssignVehicle', { dealerid: this.dealerid });
     return this.server
       .record<HeldVehicles>(request, 'company')
-      .pipe(map(held => (isRecordList(held?.vehicledetail) ? held : null)));
+      .pipe(map(held => withList<HeldVehicles>(held, 'vehicledetail') ?? null));
   }
 
   private async assign(vehicles: readonly Vehicle[]) {

@@ -4,9 +4,8 @@ import { Table } from '@app/blocks/list-page/table';
 import { dayText, monthOf } from '@app/services/dates';
 import { latest, partOf } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { Server, withList } from '@app/services/server/server';
 import { Asked, ownCards } from '../../card-figures';
-import { withData } from '../../with-data';
 import { fileColumns, RenewalYear, withoutZeros, yearColumns, YearlyRenewals } from './renewal-years';
 
 /** Year by year, how many cards of each provider were renewed, and how many are active. It has an address too. */
@@ -33,7 +32,9 @@ export class CardEndGridComponent {
 
   private readonly renewals = latest<YearlyRenewals>(() => {
     const asked = this.asked() ?? this.usual;
-    return this.server.ask(get('/esim/getCurrentMonthRenewalCount', { ...asked }), withData<YearlyRenewals>);
+    return this.server.ask(get('/esim/getCurrentMonthRenewalCount', { ...asked }), answer =>
+      withList<YearlyRenewals>(answer, 'data'),
+    );
   }, {});
   private readonly rows = partOf(this.renewals, ({ data = [] }) => withoutZeros(data));
 
