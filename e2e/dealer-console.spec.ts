@@ -36,8 +36,10 @@ test('a reload ends the session of a dealer, and only the user id is remembered'
 test('the home counts the devices of the login and leads to their lists', async ({ page, world }) => {
   await page.route('**/global/checkAuthenticateDealer', async route => {
     const response = await route.fetch();
-    const body = (await response.text()).replace(/("serverTimeStamp":)"[^"]*"/, '$1null');
-    await route.fulfill({ response, body });
+    const login = (await response.json()) as { assets: Record<string, { serverTimeStamp: string | null }[] | null> };
+    login.assets['All']![0].serverTimeStamp = null;
+    login.assets['Expiry'] = null;
+    await route.fulfill({ response, json: login });
   });
   await logInDealer(page);
   const own = world.devices.filter(({ dealerId }) => dealerId === 'north');
@@ -51,6 +53,7 @@ test('the home counts the devices of the login and leads to their lists', async 
     'Device activation',
   ]);
   await expect(page.getByRole('link', { name: `${own.filter(({ vin }) => !vin).length} Stocks` })).toBeVisible();
+  await expect(page.getByRole('link', { name: '0 Expiry' })).toBeVisible();
 
   await page.getByRole('link', { name: `${own.length} Total` }).click();
   await expect(page).toHaveURL(/assert-status-list\/All/);

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { FleetSession } from './fleet-session';
-import { AssetList, DealerLogin } from './login-response';
+import { assetLists, DealerLogin } from './login-response';
 import { maker } from './maker';
 import { Session } from './session';
 
@@ -38,7 +38,9 @@ export class DealerSession {
       companyLogo: logo,
     });
     session.storageVariable.password = password;
-    session.adminLocalStorage.dealerLoginData = dealer;
+    // Servers write null in place of an empty list, or leave it out.
+    const lists = assetLists.map(list => [list, dealer.assets?.[list] ?? []]);
+    session.adminLocalStorage.dealerLoginData = { ...dealer, assets: Object.fromEntries(lists) };
   }
 
   /** Before something is deleted the dealer types the password again. */
@@ -55,8 +57,6 @@ export class DealerSession {
   /** Takes a deleted device out of the lists, which are otherwise those of the login. */
   forget(imeiNo: string) {
     const { assets } = this.dealer;
-    for (const list of Object.keys(assets) as AssetList[]) {
-      assets[list] = assets[list].filter(device => device.imeiNo !== imeiNo);
-    }
+    for (const list of assetLists) assets[list] = assets[list].filter(device => device.imeiNo !== imeiNo);
   }
 }

@@ -84,7 +84,8 @@ export interface InventoryDevice {
   currentAgency: string;
 }
 
-export type AssetList = 'All' | 'Online' | 'Offline' | 'Stocks' | 'Expiry';
+export const assetLists = ['All', 'Online', 'Offline', 'Stocks', 'Expiry'] as const;
+export type AssetList = (typeof assetLists)[number];
 
 /** The answer to a dealer login that was accepted. */
 export interface DealerLogin {
