@@ -24,7 +24,15 @@ import { DeviceRegistration, inUse } from './device-registration';
 import { DurationFieldComponent } from './duration-field.component';
 import { FleetWay } from './fleet-way';
 import { deletionQuestion, vehicleDeletion } from './vehicle-deletion';
-import { type FleetRow, isEdited, noOperator, readRow, refrigerator, type VehicleEntry } from './vehicle-entry';
+import {
+  type FleetRow,
+  isEdited,
+  managersOf,
+  noOperator,
+  readRow,
+  refrigerator,
+  type VehicleEntry,
+} from './vehicle-entry';
 import { VehicleSaving } from './vehicle-saving';
 
 /** How long a new vehicle's form stays after the last step, in milliseconds. */
@@ -110,7 +118,7 @@ export class FleetFormComponent {
 
   /** Those who see the vehicle already count among them: else nobody could take it from them. */
   protected readonly managers = partOf(this.lists.managers, names => [
-    ...new Set([...names, ...(this.value()?.alerts?.map(String) ?? [])]),
+    ...new Set([...names, ...managersOf(this.value() ?? {})]),
   ]);
 
   protected readonly nameOfManager = (id: string) => (id === noManager ? 'No fleet manager' : id);

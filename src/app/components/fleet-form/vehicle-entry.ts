@@ -31,7 +31,7 @@ export interface FleetRow {
   imeiNo: string;
   odometer?: number | string;
   /** The fleet managers who see the vehicle. */
-  alerts?: string[];
+  alerts?: string[] | string | null;
   type?: string;
   iconUrl?: string;
   /** The asset's location, "|", its address. */
@@ -42,7 +42,7 @@ export interface FleetRow {
   mileageInit?: string;
   engineHours?: string;
   totalEngineHours?: string;
-  operator?: string;
+  operator?: string | number;
 }
 
 export const noOperator = '0';
@@ -77,7 +77,7 @@ export function readRow(row?: FleetRow, odometer = ''): VehicleEntry {
     imei: row.imeiNo ?? '',
     model: row.model ?? '',
     odometer: String(row.odometer ?? ''),
-    managers: row.alerts?.map(String) ?? [],
+    managers: managersOf(row),
     vehicleType: row.iconUrl ?? '',
     location,
     address,
@@ -89,10 +89,13 @@ export function readRow(row?: FleetRow, odometer = ''): VehicleEntry {
     mileage,
     fuelType,
     fuelCost,
-    operator: row.operator || noOperator,
+    operator: String(row.operator || noOperator),
     engineHours: row.engineHours ?? '',
     totalEngineHours: row.totalEngineHours ?? '',
   };
 }
+
+/** Nobody may be an empty text too. */
+export const managersOf = ({ alerts }: Partial<FleetRow>) => [alerts ?? []].flat().filter(Boolean).map(String);
 
 export const isEdited = (row?: FleetRow) => row?.submit === 'available';

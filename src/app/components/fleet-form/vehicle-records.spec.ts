@@ -35,3 +35,8 @@ it('sends an edited row back as it came, where nothing was changed', () => {
     totalEngineHours: '3:04:05:06',
   });
 });
+
+it('knows an operator by a number, and nobody by an empty text', () => {
+  const row = { submit: 'available', vin: 'acme100', plateNo: 'KA1', imeiNo: '861111111111119' };
+  expect(readRow({ ...row, operator: 12, alerts: '' })).toMatchObject({ operator: '12', managers: [] });
+});

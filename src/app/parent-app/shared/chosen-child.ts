@@ -14,7 +14,7 @@ export class ChosenChild {
 
   readonly stin = computed(() => this.session.text('stin') ?? '');
   /** As the list told of it; nothing in a page that was opened by its address. */
-  readonly child = computed(() => (this.listed()?.stin === this.stin() ? this.listed() : undefined));
+  readonly child = computed(() => (String(this.listed()?.stin) === this.stin() ? this.listed() : undefined));
   readonly name = computed(() => this.child()?.studentName1 ?? 'Your child');
   readonly bus = computed(() => this.vehicle.record() as SchoolBus | undefined);
 

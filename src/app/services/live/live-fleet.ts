@@ -43,6 +43,11 @@ export class LiveFleet implements LiveConsumer {
     this.accept(message);
   }
 
+  /** Other lists name a vehicle by its plate alone, and some write that as a number. */
+  withPlate(plateNo: unknown) {
+    return this.records().find(vehicle => vehicle.plateNo && vehicle.plateNo === String(plateNo));
+  }
+
   /** Takes a full or a one-vehicle message. One for a vehicle that is not in the fleet changes nothing. */
   accept({ liveDatas, statusCount }: LiveMessage) {
     if (!liveDatas) return;
@@ -138,6 +143,7 @@ export function convert(received: LiveRecord, location = received.location) {
   for (const name in fields) if (fields[name] === null) fields[name] = undefined;
   received.odometer = parseInt(String(received.odometer), 10) / 1000;
   received.location = location;
+  received.plateNo = String(received.plateNo ?? '');
   return received;
 }
 

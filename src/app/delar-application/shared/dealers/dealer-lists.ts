@@ -24,6 +24,11 @@ export interface CompanyVehicle {
 /** Servers write the plate's key in one way or the other. */
 export type ReceivedVehicle = CompanyVehicle & { plateno?: string };
 
+const withPlate = ({ plateno, plateNo, ...vehicle }: ReceivedVehicle): CompanyVehicle => ({
+  plateNo: plateNo || plateno,
+  ...vehicle,
+});
+
 /** What the inventory knows of a device; nothing of one that it does not have. */
 export interface StockedDevice {
   manufacturerName?: string;
@@ -45,6 +50,12 @@ export interface ListedCompany {
   city?: string;
   country?: string;
 }
+
+/** Nobody here needs the password. Other lists have the ids as texts, and are compared with these. */
+const withoutPassword = ({ password: _, ...company }: ListedCompany & { password?: string }): ListedCompany => ({
+  ...company,
+  companyId: String(company.companyId ?? ''),
+});
 
 /** What the screens of several areas choose from. */
 @Injectable({ providedIn: 'root' })
@@ -71,12 +82,9 @@ export class DealerLists {
     return this.server.list<SubDealer>(get('/global/getdealerlist', { suffix: this.session.dealer.companySuffix }));
   }
 
-  /** Their passwords come along, and nobody here needs them. */
   companies() {
     const request = get('/global/getcompanylist', { suffix: this.session.dealer.companySuffix });
-    return this.server
-      .list<ListedCompany & { password?: string }>(request)
-      .pipe(map(companies => companies && companies.map(({ password: _, ...company }): ListedCompany => company)));
+    return this.server.list<ListedCompany>(request).pipe(map(companies => companies && companies.map(withoutPassword)));
   }
 
   companyIds() {
@@ -92,6 +100,6 @@ export class DealerLists {
   vehiclesOf(companyId: string) {
     return this.server
       .list<ReceivedVehicle>(get('/global/getlistofvehiclesinfo', { companyId }))
-      .pipe(map(found => found && found.map(({ plateno, ...vehicle }) => ({ plateNo: plateno, ...vehicle }))));
+      .pipe(map(found => found && found.map(withPlate)));
   }
 }

@@ -3,6 +3,7 @@ import { from, map, of } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
+import { fieldDay } from '@app/services/dates';
 import { latest, partOf } from '@app/services/latest';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
@@ -85,8 +86,8 @@ export class MaintanenceFormComponent {
       alertType: type,
       idNumber: subject,
       provider: content,
-      validFrom: String(fromDate ?? '').slice(0, 10),
-      validTill: String(toDate ?? '').slice(0, 10),
+      validFrom: fieldDay(fromDate),
+      validTill: fieldDay(toDate),
       ...splitEmails(emailId),
       email: notificationType?.split('#').includes('email') ?? false,
     }),
@@ -98,7 +99,7 @@ export class MaintanenceFormComponent {
         methodOf: edited ? 'edit' : 'new',
         companyID: companyId,
         branchID: userId,
-        vin: this.fleet.records().find(({ plateNo }) => String(plateNo) === entries.plateNo)?.vin,
+        vin: this.fleet.withPlate(entries.plateNo)?.vin,
         type: entries.alertType,
         subject: entries.idNumber,
         content: entries.provider,

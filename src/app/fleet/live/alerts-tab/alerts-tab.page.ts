@@ -35,7 +35,7 @@ export class AlertsTabPage {
   protected readonly open = this.isParent ? undefined : (alert: Alert) => this.openVehicle(alert);
 
   private openVehicle({ plateNo }: Alert) {
-    const vehicle = this.fleet.records().find(vehicle => vehicle.plateNo === plateNo);
+    const vehicle = this.fleet.withPlate(plateNo);
     return vehicle ? this.actions.show(vehicle) : this.dialogs.presentToast('Nothing is known of this vehicle yet');
   }
 }

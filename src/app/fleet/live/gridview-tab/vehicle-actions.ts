@@ -91,7 +91,7 @@ export class VehicleActions {
   }
 
   private openReports() {
-    return this.router.navigate(['/reports', this.chosen.record()?.plateNo ?? 'null']);
+    return this.router.navigate(['/reports', this.chosen.record()?.plateNo || 'null']);
   }
 
   /** The vehicle, unless it has never told its place. */

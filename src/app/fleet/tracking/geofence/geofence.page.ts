@@ -21,6 +21,6 @@ export class GeofencePage {
   readonly type = input.required<string>();
 
   protected readonly heading = computed(() =>
-    this.type() === 'All' ? 'Zones' : `Zones of ${this.chosen.record()?.plateNo ?? 'the vehicle'}`,
+    this.type() === 'All' ? 'Zones' : `Zones of ${this.chosen.record()?.plateNo || 'the vehicle'}`,
   );
 }

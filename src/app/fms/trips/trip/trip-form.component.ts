@@ -164,7 +164,7 @@ export class TripFormComponent {
   /** Where the vehicle's odometer stands, which else would have to be looked up. */
   protected readonly reading = computed(() => {
     const plate = this.trip.entries.plateNo().value();
-    const odometer = this.fleet.records().find(({ plateNo }) => plateNo === plate)?.odometer;
+    const odometer = this.fleet.withPlate(plate)?.odometer;
     return odometer ? `Now ${Math.round(odometer)}` : '';
   });
 
