@@ -41,7 +41,12 @@ test('beside the grid, the marker drives along the streets and follows each new 
   expect(second.reports.length).toBeGreaterThanOrEqual(length + 5);
   await expect(track(page)).toContainText(`${(second.record.odometer / 1000).toFixed(3)} km`);
 
-  const unplaced = world.fleet('acme')[2].record.plateNo;
+  const [, , { record: unknown }] = world.fleet('acme');
+  demo.push({ liveDatas: { [unknown.vin]: { ...unknown, status: null as never } } });
+  await page.getByRole('gridcell', { name: unknown.plateNo }).click();
+  await expect(track(page)).toContainText(`${(unknown.odometer / 1000).toFixed(3)} km`);
+
+  const unplaced = unknown.plateNo;
   demo.report(unplaced, { latitude: 0, longitude: 0 });
   await page.getByRole('gridcell', { name: unplaced }).click();
   await expect(track(page)).toContainText('has not told its place yet');

@@ -8,7 +8,7 @@ export function placeOf(latitude?: string, longitude?: string): Position | undef
 }
 
 /** Reads a latitude and a longitude that are joined by a comma. */
-export const placeFrom = (text = '') => placeOf(...text.split(','));
+export const placeFrom = (text?: string | null) => placeOf(...(text ?? '').split(','));
 
 export const sightOf = (place: Position | undefined, icon: string, way?: Sight['way']): Sight | undefined =>
   place && { place, icon, way };

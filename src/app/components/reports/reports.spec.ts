@@ -52,6 +52,7 @@ it('sends what the form shows, and times with their seconds', () => {
 
 it.each([
   ['2021-01-01 22:00:00', '2021-01-01 23:30:00', ['2021-01-01 22:00:00–23:30:00']],
+  ['01-01-2021 22:00:00', '01-01-2021 23:30:00', ['2021-01-01 22:00:00–23:30:00']],
   ['2021-01-01 22:00:00', '2021-01-03 01:30:00', ['2021-01-01 22:00:00–23:59:59', '2021-01-03 00:00:00–01:30:00']],
 ])('asks for the way from %s to %s day by day', (from, to, asked) => {
   const requests = wayRequests('V1', from, to).map(({ url }) => new URLSearchParams(url.split('?')[1]));
@@ -74,6 +75,12 @@ describe('an answer', () => {
     expect(answer.columns[2].text!(answer.rows[0])).toBe('✗');
     expect(read([])).toBeUndefined();
   });
+});
+
+it('has no place on the map for a row without a position', () => {
+  const { sight } = named('Status summary report');
+  expect(sight!({ 'Begin At': '13.05,80.27' })?.place).toEqual({ lat: 13.05, lng: 80.27 });
+  for (const row of [{ 'Begin At': null }, {}]) expect(sight!(row)).toBeUndefined();
 });
 
 it('heads as many sensors as the widest row has', () => {

@@ -106,7 +106,7 @@ export class Playback {
     const place = trail.at(-1);
     this.moment.set({
       status: vehicleStatus || 'Running',
-      timeStamp: timeStamp.split(' ').slice(0, 2).join(' '),
+      timeStamp: (timeStamp ?? '').split(' ').slice(0, 2).join(' '),
       speed,
       odometer: (this.metres / 1000).toFixed(3),
       place,

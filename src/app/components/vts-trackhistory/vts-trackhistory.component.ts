@@ -37,7 +37,8 @@ export interface ReportedRange {
   vin: string;
   plateNo: string;
   begintime: string;
-  endtime: string;
+  /** Nothing as long as it goes on. */
+  endtime?: string | null;
 }
 
 /** Its preferred zones are shown beneath every track. */
@@ -77,11 +78,12 @@ export class VtsTrackhistoryComponent {
     ['72', 'Last 3 days'],
     ['other', 'Other time …'],
   ];
-  protected readonly choice = linkedSignal<string>(() => (this.report() ? 'other' : 'today'));
+  protected readonly choice = linkedSignal<string>(() => (this.report()?.begintime ? 'other' : 'today'));
   /** What was last asked for. Another vehicle is asked for the same, up to now. */
   private readonly asked = linkedSignal<{ choice: string } | Range>(() => {
-    const report = this.report();
-    return report ? { from: momentFrom(report.begintime), to: momentFrom(report.endtime) } : { choice: 'today' };
+    const { begintime, endtime } = this.report() ?? {};
+    if (!begintime) return { choice: 'today' };
+    return { from: momentFrom(begintime), to: endtime ? momentFrom(endtime) : new Date() };
   });
   private readonly range = computed(() => {
     const [asked] = [this.asked(), this.vin()];

@@ -18,7 +18,7 @@ export const deviceSigns = (vehicle: LiveRecord) => [
 ];
 
 /** What is wired to some devices. */
-export const inputSigns = (vehicle: LiveRecord, inputs: IoDefinition[] = []) => [
+export const inputSigns = (vehicle: LiveRecord, inputs?: IoDefinition[] | null) => [
   sign('AC', 'acSensor', getIoDigitalinput(vehicle, inputs, 'AirConditioner')),
   sign('Door', 'doorSensor', getIoDigitalinput(vehicle, inputs, 'Door Sensor')),
   sign('Seat belt', 'seatBelt', getIoDigitalinput(vehicle, inputs, 'Seat Belt')),
@@ -32,8 +32,8 @@ export function sign(name: string, picture: string, value: unknown): Sign {
   return { name, state, picture: `assets/vtstrackhisIcon/${picture}${state}.svg` };
 }
 
-function getIoDigitalinput(vehicle: LiveRecord, inputs: IoDefinition[], name: string) {
+function getIoDigitalinput(vehicle: LiveRecord, inputs: IoDefinition[] | null | undefined, name: string) {
   const { digitalInput1, digitalInput2, digitalInput3, digitalInput4 } = vehicle;
   const values = [digitalInput1, digitalInput2, digitalInput3, digitalInput4];
-  return values[Number(inputs.findLast(({ ioname }) => ioname === name)?.io) - 1];
+  return values[Number(inputs?.findLast(({ ioname }) => ioname === name)?.io) - 1];
 }

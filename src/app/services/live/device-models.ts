@@ -12,7 +12,7 @@ export class DeviceModels {
   }
 
   /** Some models have labels of their own for a status. */
-  label(model: string, status: string) {
+  label(model: string, status = '') {
     return this.session.data('TesqalCommandsData')?.[model]?.[status] ?? status;
   }
 }

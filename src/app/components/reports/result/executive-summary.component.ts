@@ -84,8 +84,8 @@ export class ExecutiveSummaryComponent {
   protected readonly search = signal('');
   protected readonly found = computed(() => {
     const wanted = this.search().trim().toLowerCase();
-    return this.rows().filter(({ plateNo, operatorName = '', groupName = '' }) =>
-      `${plateNo} ${operatorName} ${groupName}`.toLowerCase().includes(wanted),
+    return this.rows().filter(({ plateNo, operatorName, groupName }) =>
+      [plateNo, operatorName, groupName].join(' ').toLowerCase().includes(wanted),
     );
   });
   protected readonly count = linkedSignal({ source: this.found, computation: () => 30 });

@@ -29,8 +29,8 @@ export class ReplaceComponent {
 
   protected readonly replacement = recordForm({
     fresh: () => {
-      const { imeino: oldimeino = '', iccidno1: oldiccidno = '' } = this.value();
-      return { oldiccidno, oldimeino, newiccidno: '', newimeino: '' };
+      const { imeino, iccidno1 } = this.value();
+      return { oldiccidno: iccidno1 ?? '', oldimeino: imeino ?? '', newiccidno: '', newimeino: '' };
     },
     rules: ({ oldimeino, oldiccidno }) => {
       readonly(oldimeino, () => !!this.value().imeino);

@@ -39,7 +39,7 @@ export class EsimDetailsPage {
     }),
   };
   protected readonly withImei = signal(false);
-  protected readonly made = computed(() => this.devices.value().filter(({ imei }) => imei !== ''));
+  protected readonly made = computed(() => this.devices.value().filter(({ imei }) => imei));
 
   protected readonly sets = simSetUpload({
     profiles: 3,

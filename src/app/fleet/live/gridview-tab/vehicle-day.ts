@@ -34,7 +34,7 @@ export class VehicleDay {
     });
     return this.server
       .list<ExecutiveSummary>(request)
-      .pipe(map(rows => rows && (rows[0]?.stopDuration ? rows[0] : undefined)));
+      .pipe(map(rows => rows && (Object.keys(rows[0] ?? {}).length ? rows[0] : undefined)));
   }
 
   /** Kinds with card actions of their own are cold stores, which have temperatures in place of a summary. */

@@ -82,7 +82,7 @@ export function readAlertConfig(rows: AlertConfig[]) {
   const settings: Record<string, AlertSetting> = {};
   for (const { switches } of alertGroups) {
     for (const { key, limit, interval } of switches) {
-      const row = rows.findLast(({ alertType }) => alertType.toUpperCase() === key);
+      const row = rows.findLast(({ alertType }) => alertType?.toUpperCase() === key);
       const on = Number(row?.status) === 1;
       const isKnown = on || key === 'OVERSPEED' || key === 'STOP';
       settings[key] = {

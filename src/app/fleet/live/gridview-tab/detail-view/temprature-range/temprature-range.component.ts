@@ -9,7 +9,7 @@ import { Server } from '@app/services/server/server';
 import { utcToday } from '@app/services/today';
 
 /** The hours of the day, and for each sensor its reading at every one of them. A vehicle may have no sensor. */
-export type Readings = [{ Hours: string[] }, Record<string, number[]>] | [];
+export type Readings = [{ Hours: string[] | null }, Record<string, number[] | null>] | [];
 
 /** The temperatures of one vehicle on the day on which it opens, also when that is over. */
 @Component({
@@ -63,8 +63,8 @@ export class TempratureRangeComponent {
     const [{ Hours }, sensors] = readings;
     return {
       kind: 'line',
-      categories: Hours,
-      series: Object.entries(sensors).map(([name, values]) => ({ name, values })),
+      categories: Hours ?? [],
+      series: Object.entries(sensors).map(([name, values]) => ({ name, values: values ?? [] })),
       range: [-40, 40],
       valueTitle: 'Temperature (°C)',
       tip: ({ series, category, value }) => strong`Temperature Sensor ${series}\n Range: ${value} at ${category}`,
@@ -72,8 +72,10 @@ export class TempratureRangeComponent {
   });
 }
 
-function readReadings(answer: unknown) {
+/** Servers write null for what they have not measured. */
+function readReadings(answer: unknown): Readings | undefined {
   if (!Array.isArray(answer)) return undefined;
   const [hours, sensors] = answer as Partial<Readings>;
-  return !answer.length || (hours?.Hours && sensors) ? (answer as Readings) : undefined;
+  if (hours?.Hours && sensors) return [hours, sensors];
+  return !answer.length || answer.includes(null) || hours?.Hours === null ? [] : undefined;
 }
