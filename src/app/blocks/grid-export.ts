@@ -74,8 +74,9 @@ export function exportTable<T extends object>(
     return counts ? asNumber(value) : value;
   };
   const fields = new Set(shown.map(column => (isField(column) ? column.field : column.file)));
-  const keys =
-    own?.map(({ field }) => field) ?? Object.keys(rows[0]).filter(key => fields.has(key as keyof T & string));
+  // Records may lack any of them, the first one too.
+  const named = () => [...new Set(rows.flatMap(row => Object.keys(row)))];
+  const keys = own?.map(({ field }) => field) ?? named().filter(key => fields.has(key as keyof T & string));
   return {
     headers: own?.map(({ title }) => title) ?? keys,
     data: rows.map(row => keys.map(key => valueOf(row, key as keyof T))),

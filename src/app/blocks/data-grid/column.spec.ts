@@ -50,6 +50,17 @@ it('writes files with the values as they came, and a number where the list shows
   expect(exportTable<Invoice>(rows, shown, { text: '---' }, [column()]).data).toEqual([[null], [null]]);
 });
 
+it('writes every column into files that any record has, in the order in which they first come', () => {
+  const rows = [{ no: 'A' }, { total: 2, no: 'B' }] as Invoice[];
+  expect(exportTable<Invoice>(rows, [column(), { field: 'no', title: 'No' }], { text: '' })).toEqual({
+    headers: ['no', 'total'],
+    data: [
+      ['A', undefined],
+      ['B', 2],
+    ],
+  });
+});
+
 it('counts in spreadsheets what a list shows as numbers, whose texts stay texts', () => {
   const rows = ['+12.50', '-3', 'on request', '123456789012'].map(total => ({ no: '007', total }));
   const shown = [{ field: 'no', title: 'No' } as const, column('amount')];
