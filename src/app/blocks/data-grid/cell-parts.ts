@@ -12,7 +12,7 @@ function drawPart({ text, picture, count, whole }: CellPart) {
   const part = document.createElement('span');
   part.classList.toggle('whole', !!whole);
   if (picture) part.append(Object.assign(new Image(15, 15), { src: picture, alt: '' }));
-  part.append(text);
+  part.append(text ?? '');
   if (count === undefined) return part;
   const badge = document.createElement('b');
   badge.textContent = String(count);

@@ -58,7 +58,7 @@ export interface ButtonColumn<T> {
 
 /** Two of them stand side by side, unless one is `whole` and has a line to itself. */
 export interface CellPart {
-  text: string;
+  text?: string | null;
   /** The address of a small picture before the text. */
   picture?: string;
   /** Follows the text in a badge. */

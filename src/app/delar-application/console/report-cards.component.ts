@@ -115,7 +115,7 @@ export class ReportCardsComponent<T extends RenewedDevice> {
           { text: `${month}/${day}/${year}`, x: 490, y: 20, size: 12 },
         ],
         logo: { picture: this.logos.imgdata['Qentadorvask'], x: 30, y: 1, width: 55, height: 25 },
-        table: { head, rows: rows.map(row => row.map(String)), size: 10, top: 32 },
+        table: { head, rows, size: 10, top: 32 },
       },
     });
     if (content) await saveAndOpen(content, this.look().pdf);

@@ -11,7 +11,7 @@ const readFont = vi.fn<ReadFont>(async file => {
   return new Uint8Array(await readFile(`node_modules/${folder}${file}`));
 });
 
-async function written(rows: string[][], head = ['Plate No', 'Location']) {
+async function written(rows: unknown[][], head = ['Plate No', 'Location']) {
   const texts = [{ text: 'Speed report', x: 400, y: 42, size: 15 }];
   const pdf = await drawPdf({ format: 'a4', texts, table: { head, rows, size: 8, top: 70 } }, readFont);
   return { pdf, ...(await extractText(new Uint8Array(pdf.slice(0)))) };
@@ -24,6 +24,14 @@ it('repeats the header on every page and loses no row', async () => {
   expect(text.every(page => page.includes('Plate No'))).toBe(true);
   expect(text.filter(page => page.includes('Speed report'))).toHaveLength(1);
   expect(text.join(' ').match(/KA-\d+ Stop \d+/g)).toEqual(rows.map(row => row.join(' ')));
+});
+
+it('leaves the cells of missing values empty', async () => {
+  const { text } = await written([
+    ['KA-1', null],
+    ['KA-2', undefined],
+  ]);
+  expect(text[0]).toMatch(/Location\s+KA-1\s+KA-2\s*$/);
 });
 
 it.each([

@@ -8,13 +8,15 @@ export interface PdfDocument {
   texts: { text: string; x: number; y: number; size: number }[];
   /** A PNG as a data address. */
   logo?: { picture: string; x: number; y: number; width: number; height: number };
-  table: { head: string[]; rows: string[][]; size: number; top: number };
+  /** A missing value leaves its cell empty. */
+  table: { head: string[]; rows: unknown[][]; size: number; top: number };
 }
 
 /** A landscape document: texts and logo on the first page, and a table that runs over as many as it needs. */
 export async function drawPdf({ format, texts, logo, table }: PdfDocument, readFont: ReadFont) {
   const doc = new jsPDF({ orientation: 'landscape', unit: 'px', format, compress: true });
-  await teachScripts(doc, [...texts.map(({ text }) => text), ...table.head, ...table.rows.flat()], readFont);
+  const body = table.rows.map(row => row.map(value => String(value ?? '')));
+  await teachScripts(doc, [...texts.map(({ text }) => text), ...table.head, ...body.flat()], readFont);
 
   for (const { text, x, y, size } of texts) {
     const maxWidth = doc.internal.pageSize.getWidth() - x - 30;
@@ -24,7 +26,7 @@ export async function drawPdf({ format, texts, logo, table }: PdfDocument, readF
 
   autoTable(doc, {
     head: [table.head],
-    body: table.rows,
+    body,
     theme: 'grid',
     tableWidth: 'auto',
     rowPageBreak: 'avoid',

@@ -49,5 +49,5 @@ const report = (
   format: 'a4',
   texts: [{ text: title, x: 400, y: 42, size: titleSize }],
   logo: picture ? { picture, x: 30, y: 10, width: 150, height: 50 } : undefined,
-  table: { head, rows: rows.map(row => row.map(value => String(value ?? ''))), size, top: 70 },
+  table: { head, rows, size, top: 70 },
 });

@@ -16,8 +16,8 @@ export const tableRow = (row: ExecutiveSummary): SummaryRow => ({
 
 const picture = (name: string) => `assets/executive_summary_icon/${name}.svg`;
 
-const whose = ({ plateNo, operatorName = '', groupName = '' }: SummaryRow): CellPart[] => [
-  { text: plateNo?.toUpperCase() ?? '', picture: picture('vehicle'), whole: true },
+const whose = ({ plateNo, operatorName, groupName }: SummaryRow): CellPart[] => [
+  { text: plateNo?.toUpperCase(), picture: picture('vehicle'), whole: true },
   { text: operatorName, picture: picture('operator') },
   { text: groupName, picture: picture('group') },
 ];
