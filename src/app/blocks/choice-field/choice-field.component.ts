@@ -129,10 +129,12 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   });
   /** A field that nobody can use needs no choices yet: what it waits for has another try of its own. */
   protected readonly failed = computed(() => !this.disabled() && !!this.answer()?.failed());
-  /** A record that came without its name can't be chosen. */
+  /** A missing value, or a record that came without its name, can't be chosen. */
   protected readonly all = computed(() => {
     const choices = this.choices();
-    return ('reload' in choices ? choices.value() : choices).filter(choice => this.textOf()(choice));
+    return ('reload' in choices ? choices.value() : choices).filter(
+      choice => !isNothing(choice) && this.textOf()(choice),
+    );
   });
   private readonly find = computed(() => findChoices(this.all(), this.textOf()));
   protected readonly matches = computed(() => this.find().like(this.text() ?? ''));

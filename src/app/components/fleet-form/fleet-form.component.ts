@@ -125,7 +125,7 @@ export class FleetFormComponent {
 
   protected readonly operators = partOf(this.lists.operators, operators => [
     noOperator,
-    ...operators.map(({ operatorID }) => String(operatorID)),
+    ...operators.flatMap(({ operatorID }) => operatorID ?? []).map(String),
   ]);
   protected readonly nameOfOperator = (id: string) =>
     id === noOperator

@@ -35,13 +35,13 @@ export const nameIn = ({ value }: Latest<StudentDetails | undefined>) =>
 export function parentChoices() {
   const { companyId } = inject(Session).user();
   const parents = listed<ParentChoice>(() => get('/student/getParentname', { companyId }));
-  return named(parents, ({ parentId, parentName }) => [parentId, `${parentName}, ${parentId}`]);
+  return named(parents, ({ parentId, parentName }) => [parentId, [parentName, parentId].filter(Boolean).join(', ')]);
 }
 
 export function tagChoices() {
   const school = schoolOf(inject(Session).user());
   const tags = listed<Tag>(() => get('/tag/tagId', school));
-  return partOf(tags, tags => tags.map(({ tagId }) => String(tagId)));
+  return partOf(tags, tags => tags.flatMap(({ tagId }) => tagId ?? []).map(String));
 }
 
 /** The school's classes with their sections. */
@@ -81,6 +81,7 @@ export function named<T>(answer: Latest<readonly T[]>, entryOf: (choice: T) => [
         answer
           .value()
           .map(entryOf)
+          .filter(([id]) => (id ?? '') !== '')
           .map(([id, name]) => [String(id), name]),
       ),
   );

@@ -95,7 +95,8 @@ export class DeviceCommandsPage {
   protected readonly isTyped = computed(() => this.command()?.type === typedCommand.type);
   protected readonly typed = linkedSignal({ source: this.vehicle, computation: () => '' });
 
-  protected readonly companyText = ({ companyId, companyName }: ListedCompany) => `${companyName} (${companyId})`;
+  protected readonly companyText = ({ companyId, companyName }: ListedCompany) =>
+    companyName ? `${companyName} (${companyId})` : companyId;
   protected readonly vehicleText = ({ plateNo, imei }: CommandedVehicle) => [plateNo, imei].filter(Boolean).join(' · ');
   protected readonly commandText = ({ name }: Command) => name;
 

@@ -73,9 +73,9 @@ export class CompanyVehiclePage {
         label: 'Delete',
         icon: 'trash-outline',
         removes: true,
-        ask: ({ plateNo }) => ({
+        ask: ({ plateNo, vin }) => ({
           header: 'Are you sure?',
-          message: `You want to Delete ${plateNo}`,
+          message: `You want to Delete ${plateNo || vin}`,
           password: {
             placeholder: 'Enter the password',
             isRight: typed => this.dealer.isPassword(typed),

@@ -15,7 +15,7 @@ import { activation, CardStage, cardStatuses, StagedDevice } from './card-stages
     <app-record-form popup heading="Card status" [about]="statusupdate().imei" [record]="status">
       <app-input label="Card activation date" type="date" [formField]="entries.cardactivationdate" />
       <app-field label="Card end date">
-        <input readonly placeholder="Set by the server" [value]="statusupdate().cardenddate" />
+        <input readonly placeholder="Set by the server" [value]="statusupdate().cardenddate ?? ''" />
       </app-field>
       <app-choice-field label="Card status" [choices]="statuses" [formField]="entries.cardstatus" />
       <app-input label="Comment" [lines]="2" [formField]="entries.comment" />
