@@ -98,7 +98,7 @@ export class CountPanelComponent {
   }
 
   protected count({ data = [] }: DeviceCounts, field: string) {
-    this.total.set(data.reduce((sum, row) => sum + Number(row[field]), 0));
+    this.total.set(data.reduce((sum, row) => sum + Number(row[field] ?? 0), 0));
   }
 
   protected choose(change: Partial<typeof start>) {

@@ -6,7 +6,8 @@ import { get, onServer } from '@app/services/server/request';
 import { Server, withList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 
-type Row = Record<string, string | number>;
+/** A server may leave out what is 0. */
+type Row = Record<string, string | number | null | undefined>;
 export interface DeviceCounts {
   data?: Row[];
 }
@@ -119,8 +120,8 @@ const countsIn = (answer: unknown) => withList<DeviceCounts>(Array.isArray(answe
 
 const chartOf = ({ category, series, colours }: Kind, rows: Row[]): Chart => ({
   kind: 'columns',
-  categories: rows.map(row => String(row[category])),
-  series: Object.entries(series).map(([field, name]) => ({ name, values: rows.map(row => Number(row[field])) })),
+  categories: rows.map(row => String(row[category] ?? '')),
+  series: Object.entries(series).map(([field, name]) => ({ name, values: rows.map(row => Number(row[field] ?? 0)) })),
   colours,
   valueTitle: 'Device Count',
 });

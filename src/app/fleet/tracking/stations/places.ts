@@ -8,10 +8,10 @@ export const searchWords: Record<string, string | undefined> = {
 
 /** A place as the place service describes it. */
 export interface Place {
-  geometry: { location: Position };
-  name: string;
+  geometry?: { location?: Position } | null;
+  name?: string | null;
   place_id: string;
-  vicinity: string;
+  vicinity?: string | null;
   opening_hours?: { open_now?: boolean } | null;
   /** The picture that tells whether it is open. */
   status?: string;

@@ -52,8 +52,8 @@ export class StationsPage {
     'assets/close.svg': 'Closed',
   };
 
-  protected distance({ geometry: { location } }: Place) {
-    return arcKilometres(this.centre, location);
+  protected distance({ geometry }: Place) {
+    return geometry?.location && arcKilometres(this.centre, geometry.location);
   }
 
   protected async call({ place_id }: Place) {
@@ -66,7 +66,12 @@ export class StationsPage {
   }
 
   protected drive({ name, vicinity }: Place) {
-    const way = { api: 1, origin: this.prevLatlng, destination: `${name},${vicinity}`, travelmode: 'driving' };
+    const way = {
+      api: 1,
+      origin: this.prevLatlng,
+      destination: [name, vicinity].filter(Boolean).join(),
+      travelmode: 'driving',
+    };
     open(outside(`${environment.map.placePage}/maps/dir/`, way).url, '_self');
   }
 
