@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import type { AxeResults } from 'axe-core';
 import { expect, openOffice, press, row, test } from './fixtures.ts';
+import { leaveGaps } from './gaps.ts';
 import { places } from './places.ts';
 
 const judge = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
@@ -32,6 +33,18 @@ const lostControls = (page: Page) =>
       .map(control => control.outerHTML.slice(0, 160)),
   );
 
+/** What the code says to itself where a value is missing, in all that can be read or heard. */
+const gaps = (page: Page) =>
+  page.evaluate(() => {
+    const heard = [...document.querySelectorAll('*')].flatMap(element => [
+      ...['aria-label', 'aria-description', 'title', 'alt', 'placeholder'].map(name => element.getAttribute(name)),
+      (element as HTMLInputElement).value,
+    ]);
+    return [document.title, ...document.body.innerText.split('\n'), ...heard].filter(
+      text => typeof text === 'string' && /\b(null|undefined|NaN|Invalid Date)\b|\[object/.test(text),
+    );
+  });
+
 for (const width of [1440, 390])
   test.describe(`at a width of ${width}`, () => {
     test.use({ viewport: { width, height: 844 } });
@@ -40,6 +53,11 @@ for (const width of [1440, 390])
       test(`${area}: every page can be used by ear and keyboard`, async ({ page }) => {
         test.slow();
         await enter(page);
+        const errors: string[] = [];
+        if (width === 390) {
+          await leaveGaps(page);
+          page.on('console', message => message.type() === 'error' && errors.push(message.text()));
+        }
         const titles = new Set<string>();
         for (const [route, name] of pages)
           await test.step(route, async () => {
@@ -47,6 +65,8 @@ for (const width of [1440, 390])
             await expect(page.getByRole('main')).toBeVisible();
             await page.waitForLoadState('networkidle');
             expect.soft(await faults(page), route).toEqual([]);
+            expect.soft(await gaps(page), `what is missing on ${route}`).toEqual([]);
+            expect.soft(errors.splice(0), `errors on ${route}`).toEqual([]);
             if (width === 1440) {
               await page.setViewportSize({ width: 820, height: 844 });
               await softly.poll(() => lostControls(page), `${route} on a tablet`).toEqual([]);
