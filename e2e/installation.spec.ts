@@ -31,6 +31,11 @@ test('an installation without usable settings says what is wrong with them', asy
     [{ status: 500 }, "Its settings.json can't be read."],
     [{ body: '<!doctype html>' }, "Its settings.json can't be read."],
     [{ body: '{ "app": null }' }, "Its settings.json can't be read."],
+    [{ body: '{ "serverUrl": { "websocket": "/" } }' }, 'Its settings.json lacks serverUrl.web.'],
+    [
+      { body: '{ "serverUrl": { "web": "/", "websocket": "localhost:4408" } }' },
+      'In its settings.json, serverUrl.websocket does not begin with ws:, wss: or /.',
+    ],
     [undefined, 'Please load the page again.'],
   ] as const) {
     await page.route('**/settings.json', route => (answer ? route.fulfill(answer) : route.abort()));

@@ -35,6 +35,10 @@ export async function loadSettings() {
   const answer = await (globalThis.settingsAnswer ?? fetch('settings.json', { cache: 'no-cache' }));
   if (answer.status !== 404) await apply(answer);
   else if (!environment.serverUrl.web) throw new SettingsError('Its settings.json is missing.');
+  const { web, websocket } = environment.serverUrl;
+  if (!web) throw new SettingsError('Its settings.json lacks serverUrl.web.');
+  if (!/^wss?:/i.test(websocket))
+    throw new SettingsError('In its settings.json, serverUrl.websocket does not begin with ws:, wss: or /.');
   const edition = misspelledEdition(environment.app.appName);
   if (edition) console.warn(`The app.appName in settings.json names no edition. Is "${edition}" meant?`);
 }
