@@ -69,7 +69,7 @@ it('replaces a line that has died without a word, and hears nothing more of it',
   wsResponse.mockClear();
   lines[0].tell('{"late":true}');
   lines[0].lose();
-  vi.advanceTimersByTime(20_000);
+  vi.advanceTimersByTime(10_000);
   expect(wsResponse).not.toHaveBeenCalled();
   isServerThere = true;
   lines[1].open();
@@ -94,7 +94,7 @@ it('keeps a slow line on which the answer takes long each time', () => {
   isServerThere = false;
   lines[0].open();
   for (let round = 0; round < 10; round++) {
-    vi.advanceTimersByTime(25_000);
+    vi.advanceTimersByTime(115_000);
     lines[0].tell(fleet);
     vi.advanceTimersByTime(65_000);
     expect([service.live(), lines.length]).toEqual([true, 1]);
@@ -115,6 +115,21 @@ it('is not live on a line without a server behind it, and tries others', () => {
   lines[0].open();
   for (const nonsense of ['Bad gateway', 'null', '{"message":"Internal server error"}']) lines[0].tell(nonsense);
   expect([service.isAlive('livetrack'), service.live()]).toEqual([true, false]);
-  vi.advanceTimersByTime(30_000);
+  vi.advanceTimersByTime(120_000);
   expect(lines).toHaveLength(2);
+});
+
+it('gives a whole fleet more time with each try, but none to a line that does not open, nor to a single vehicle', () => {
+  isServerThere = false;
+  const secondsToNext = (isOpening: boolean) => {
+    const [begin, before] = [Date.now(), lines.length];
+    if (isOpening) lines.at(-1)!.open();
+    while (lines.length === before) vi.advanceTimersByTime(1000);
+    return (Date.now() - begin) / 1000;
+  };
+  expect([false, false, true, true].map(secondsToNext)).toEqual([30, 30, 300, 300]);
+  service.connectSocket({ dashboardVin: '' }, 'livetrack');
+  expect([true, true, true, false].map(secondsToNext)).toEqual([120, 240, 300, 30]);
+  service.connectSocket({ dashboardVin: 'BUS1' }, 'livetrack');
+  expect([true, true, false, true].map(secondsToNext)).toEqual([30, 30, 30, 30]);
 });

@@ -12,8 +12,14 @@ export interface LiveConsumer {
 
 const retryAfter = [1_000, 2_000, 5_000, 10_000, 30_000];
 
-/** Milliseconds for the first message on a new line, for silence afterwards, and for the answer to who asks then. */
+/** Milliseconds for a new line, for silence on one that is live, and for the answer to who asks then. */
 const patience = { first: 30_000, silence: 60_000, answer: 10_000 };
+
+/** The same for the first answer. A whole fleet may be large and its line slow, so each try gets more than the last. */
+function patienceFor(request: object, losses: number) {
+  const isForOne = 'dashboardVin' in request && request.dashboardVin;
+  return isForOne ? patience.first : Math.min(120_000 * (losses + 1), 300_000);
+}
 
 interface Connection {
   socket: WebSocket;
@@ -97,9 +103,8 @@ export class WebsocketService {
 
   private open(request: object, name: SocketName, losses: number) {
     const socket = new WebSocket(`${environment.serverUrl.websocket}/${name}`);
-    // The first answer may be a very large fleet on a slow line, so each attempt gets more time than the last.
-    const began = Date.now();
-    const trustedUntil = began + patience.first * Math.min(losses + 1, 10);
+    let asked = Date.now();
+    const trustedUntil = asked + patience.first;
     const connection: Connection = { socket, request, losses, trustedUntil, isAsked: true, answeredIn: 0 };
     const isCurrent = () => this.connections.get(name) === connection;
     this.connections.set(name, connection);
@@ -107,6 +112,8 @@ export class WebsocketService {
 
     socket.onopen = () => {
       if (!isCurrent()) return;
+      asked = Date.now();
+      connection.trustedUntil = asked + patienceFor(request, losses);
       socket.send(JSON.stringify(request));
       if (name === 'livetrack') this.waiting.splice(0).forEach(waiting => socket.send(JSON.stringify(waiting)));
     };
@@ -117,7 +124,7 @@ export class WebsocketService {
         const now = Date.now();
         connection.losses = 0;
         connection.isAsked = false;
-        connection.answeredIn ||= Math.min(now - began, patience.silence);
+        connection.answeredIn ||= Math.min(now - asked, 2 * patience.silence);
         connection.trustedUntil = now + patience.silence;
         this.live.set(true);
       }
