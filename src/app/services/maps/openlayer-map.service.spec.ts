@@ -124,6 +124,11 @@ it('asks for a square that the server lacks after longer and longer pauses, and 
   expect(pauses.length).toBeLessThan(20);
   expect(pauses.slice(1).every((pause, i) => pause > pauses[i])).toBe(true);
 
+  // A network that is back may have it at once.
+  dispatchEvent(new Event('online'));
+  vi.advanceTimersByTime(pauses[0]);
+  expect(asked.slice(-2)).toEqual([Date.now() - pauses[0], Date.now()]);
+
   maps.close();
   ask(1);
   expect(vi.getTimerCount()).toBe(0);

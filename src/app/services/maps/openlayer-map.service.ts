@@ -21,7 +21,7 @@ import { shared as knownPictures } from 'ol/style/IconImageCache';
 import Stroke from 'ol/style/Stroke';
 import Style from 'ol/style/Style';
 import Text from 'ol/style/Text';
-import { BehaviorSubject, filter, takeUntil, timer } from 'rxjs';
+import { BehaviorSubject, filter, fromEvent, race, take, takeUntil, tap, timer } from 'rxjs';
 import { environment } from '@env/environment';
 import type { Position } from '../phone/position';
 import type { AuthMapService, ClusterMarker, MarkerInfo } from './auth-map.service';
@@ -212,12 +212,13 @@ export class OpenlayerMapService implements AuthMapService {
     return new TileLayer({ source });
   }
 
-  /** Waits longer after each loss, since some servers lack squares of the map for good. */
+  /** Waits longer after each loss, as some servers lack squares of the map for good, but only until a network is back. */
   private askAgain(file: string, ask: () => void) {
     const losses = this.losses.get(file) ?? 0;
     this.losses.set(file, losses + 1);
-    timer(3000 * 1.5 ** losses)
-      .pipe(takeUntil(this.isClosed.pipe(filter(Boolean))))
+    const online = fromEvent(window, 'online').pipe(tap(() => this.losses.clear()));
+    race(timer(3000 * 1.5 ** losses), online)
+      .pipe(take(1), takeUntil(this.isClosed.pipe(filter(Boolean))))
       .subscribe(ask);
   }
 
