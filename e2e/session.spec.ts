@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
-import { expect, logIn, logInDealer, press, test } from './fixtures.ts';
+import type { Page } from '@playwright/test';
+import { expect, logIn, logInDealer, openPage, press, test } from './fixtures.ts';
 
 test('a fleet user logs in, reloads, and logs out with nothing left behind', async ({ page, demo }) => {
   await page.goto('/');
@@ -133,7 +134,7 @@ test('a page that cannot be fetched says so, and opens with another try', async 
   await expect(page.getByRole('heading', { name: 'Maintenance' })).toBeVisible();
 });
 
-test('a page that fails again although the server answers comes when the app is loaded anew', async ({ page }) => {
+test('what fails again although the server answers comes when the app is loaded anew', async ({ page, context }) => {
   await logIn(page);
   // Some browsers never ask again for what did not load once.
   await page.route(/\.js$/, route => route.abort());
@@ -145,6 +146,19 @@ test('a page that fails again although the server answers comes when the app is 
   await press(message, 'Load anew');
   await page.getByRole('button', { name: 'Maintenance' }).click();
   await expect(page.getByRole('heading', { name: 'Maintenance' })).toBeVisible();
+
+  // Of the grid view, only what stands beside the list gets lost.
+  await loseFile(page, /selectors:\s*\[\[.app-side-panel/);
+  await openPage(page, 'Grid view');
+  await expect(page.getByRole('alert')).toHaveText('This part of the app did not load.');
+  await page.unroute(/\.js$/);
+  await context.setOffline(true);
+  await press(page, 'Load anew');
+  await expect(page.getByText('as soon as there is a network')).toBeVisible();
+  await context.setOffline(false);
+  await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible();
+  await openPage(page, 'Grid view');
+  await expect(page.locator('app-side-panel')).toContainText('Track History');
 });
 
 test('the dealer portal opens the dealers’ login, and leaves whoever chooses the users’ one there', async ({
@@ -379,7 +393,21 @@ test('an icon shows although its file gets lost, at once or later', async ({ pag
   await loss;
   await page.evaluate(() => new Promise(drawn => requestAnimationFrame(() => setTimeout(drawn, 100))));
   await expect(icon).toBeVisible();
+
+  await page.route('**/svg/*', route => route.abort());
+  await loseFile(page, /albumsOutline/);
+  const lossOfAll = page.waitForEvent('requestfailed', request => request.url().endsWith('.js'));
+  await page.reload();
+  await lossOfAll;
+  await page.unroute(/\.js$/);
+  await expect(icon).toBeVisible();
 });
 
-const stored = (page: import('@playwright/test').Page) =>
-  page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));
+/** Loses those scripts of the app in which something stands. */
+const loseFile = (page: Page, content: RegExp) =>
+  page.route(/\.js$/, async route => {
+    const response = await route.fetch();
+    return content.test(await response.text()) ? route.abort() : route.fulfill({ response });
+  });
+
+const stored = (page: Page) => page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));

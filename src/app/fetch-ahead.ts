@@ -8,7 +8,7 @@ import {
   RouterStateSnapshot,
   Routes,
 } from '@angular/router';
-import { distinctUntilChanged, filter, map, take } from 'rxjs';
+import { defer, distinctUntilChanged, filter, map, retry, switchMap, take } from 'rxjs';
 import { edition } from '@env/editions';
 import { loadIcons } from './services/controls';
 import { OverlayLibrary } from './services/overlay-controllers';
@@ -77,10 +77,11 @@ export function fetchAhead() {
       filter(({ urlAfterRedirects }) => urlAfterRedirects.startsWith(address)),
       take(1),
     );
-  // What did not come is asked for again with the next page.
-  arrivals.subscribe(() => whenIdle(() => fetch(() => [overlays.load(), loadIcons()])));
-  opened('/student-dashboard').subscribe(() => whenIdle(() => fetch(pages.child)));
-  opened('/parent-tab').subscribe(() => whenIdle(() => fetch(pages.childTabs)));
+  // A control room stays on one page for days, so what did not come is asked for again without another.
+  const extras = defer(() => idle().then(() => Promise.all([overlays.load(), loadIcons()])));
+  arrivals.pipe(switchMap(() => extras.pipe(retry({ delay: 5000 })))).subscribe();
+  opened('/student-dashboard').subscribe(() => void idle().then(() => fetch(pages.child)));
+  opened('/parent-tab').subscribe(() => void idle().then(() => fetch(pages.childTabs)));
 
   const beforeLogin = () => {
     if (session.visitor()) return;
@@ -131,5 +132,7 @@ export function fetchAhead() {
 
 const savesData = () => (navigator as { connection?: { saveData?: boolean } }).connection?.saveData;
 
-const whenIdle = (run: () => void) =>
-  'requestIdleCallback' in globalThis ? requestIdleCallback(run) : setTimeout(run, 500);
+const idle = () =>
+  new Promise<unknown>(come =>
+    'requestIdleCallback' in globalThis ? requestIdleCallback(come) : setTimeout(come, 500),
+  );

@@ -8,8 +8,10 @@ import { Question, Questions } from './questions';
 const missing = /dynamically imported module|module script failed/i;
 export const isMissingPart = (failure: unknown) => missing.test(String(failure));
 
+export const notLoaded = 'This part of the app did not load.';
+
 const offer: Question = {
-  header: 'This part of the app did not load.',
+  header: notLoaded,
   message: 'Loading the app anew will bring it. What you have not saved will be lost.',
   ok: 'Load anew',
 };
@@ -56,7 +58,9 @@ export class Parts {
     if (isWanted) this.reload();
   }
 
+  /** Without a network it waits for one, as the browser would show a page of its own in place of the app. */
   reload() {
+    if (!navigator.onLine) return addEventListener('online', () => this.reload(), { once: true });
     this.session.remember('reloaded', Date.now());
     loadAnew();
   }

@@ -1,11 +1,9 @@
 import { inject } from '@angular/core';
 import { NavigationError, Router } from '@angular/router';
-import { isMissingPart, Parts } from '@app/blocks/parts';
+import { isMissingPart, notLoaded, Parts } from '@app/blocks/parts';
 import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
 import { Session } from '@app/services/session/session';
-
-const notLoaded = 'This part of the app did not load.';
 
 /**
  * Pages, popups and maps are fetched when first needed. That fails without a network, and after a newer build has
@@ -24,8 +22,7 @@ export function tellOfMissingParts() {
     const isStranded = !session.visitor() && !location.hash.endsWith('/login');
     // A part that is missing right after a reload would be missing after the next one too.
     if (!isStranded || Date.now() - (session.remembered('reloaded') ?? 0) <= 60_000) return false;
-    if (navigator.onLine) parts.reload();
-    else addEventListener('online', () => parts.reload());
+    parts.reload();
     return true;
   };
 

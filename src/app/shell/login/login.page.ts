@@ -3,6 +3,7 @@ import { Router, RouterLink } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
+import { MissingPartComponent } from '@app/blocks/missing-part/missing-part.component';
 import { titlePage } from '@app/blocks/page/page-title';
 import { ExitQuestion } from '@app/services/exit-question';
 import { loadAnew } from '@app/services/leaving';
@@ -19,7 +20,7 @@ import { StudentLoginComponent } from './student-login.component';
 /** The frame of all fleet-side logins: the edition decides which form stands in it. */
 @Component({
   selector: 'app-login',
-  imports: [PasswordLoginComponent, PhoneLoginComponent, RouterLink, StudentLoginComponent],
+  imports: [MissingPartComponent, PasswordLoginComponent, PhoneLoginComponent, RouterLink, StudentLoginComponent],
   templateUrl: './login.page.html',
   styleUrl: '../../../theme/login-page.css',
 })

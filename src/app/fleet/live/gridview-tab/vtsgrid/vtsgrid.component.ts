@@ -1,6 +1,7 @@
 import { Component, computed, effect, inject, untracked } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
+import { MissingPartComponent } from '@app/blocks/missing-part/missing-part.component';
 import { Addresses } from '@app/services/server/addresses';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { LiveFleet } from '@app/services/live/live-fleet';
@@ -19,6 +20,7 @@ import { vehicleColumns } from './vehicle-columns';
   imports: [
     DataGridComponent,
     IonIcon,
+    MissingPartComponent,
     NoVehiclesComponent,
     SidePanelComponent,
     StatusBarComponent,

@@ -1,0 +1,38 @@
+import { Component, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { notLoaded, Parts } from '../parts';
+
+/** The `@error` of every `@defer` that fetches something: Angular never asks again for what did not come. */
+@Component({
+  selector: 'app-missing-part',
+  imports: [IonButton],
+  template: `
+    <p role="alert">{{ notLoaded }}</p>
+    @if (isLeaving()) {
+      <p role="status">The app loads anew as soon as there is a network.</p>
+    } @else {
+      <ion-button class="tool" fill="outline" (click)="loadAnew()">Load anew</ion-button>
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      place-content: center;
+      justify-items: center;
+      gap: 8px;
+      padding: 16px;
+      text-align: center;
+    }
+  `,
+})
+export class MissingPartComponent {
+  private readonly parts = inject(Parts);
+
+  protected readonly notLoaded = notLoaded;
+  protected readonly isLeaving = signal(false);
+
+  protected loadAnew() {
+    this.isLeaving.set(true);
+    this.parts.reload();
+  }
+}
