@@ -67,7 +67,11 @@ test('a past day is shown by its outings, driven again at full speed, and saved 
   const { metres } = totals(stretches(vehicle, Date.parse(query.from), Date.parse(query.to)));
 
   await page.getByLabel('Speed', { exact: true }).fill('1000');
+  // A phone held sideways.
+  await page.setViewportSize({ width: 844, height: 390 });
   await page.getByRole('button', { name: 'Play' }).click();
+  await expect(page.locator('app-vts-trackhistory app-map')).toBeInViewport({ ratio: 0.9 });
+  await page.setViewportSize({ width: 1440, height: 900 });
   await page.getByRole('button', { name: 'Running', exact: true }).click();
   await expect(page.getByText(`${(metres / 1000).toFixed(3)} km`)).toBeVisible({ timeout: 30_000 });
   await expect(page.getByRole('button', { name: 'Play' })).toBeVisible();
