@@ -17,11 +17,17 @@ const imei = '358899051239999';
 test('a dealer takes a new customer from nothing to a vehicle that reports, and the customer sees it', async ({
   page,
   demo,
+  world,
 }) => {
   test.slow();
   const sent = (path: string) => demo.requests(path).length;
+  for (const id of ['acme', 'globex']) world.company(id)!.phone = '9000000076';
   await logInDealer(page);
   await page.getByRole('link', { name: 'Vehicle creation' }).click();
+  await page.getByLabel('Company name').fill('acme');
+  await page.getByLabel('Contact number').fill('9000000076');
+  await page.getByLabel('IMEI').focus();
+  await expect(page.getByLabel('Company name')).toHaveValue('acme');
   await page.getByLabel('Company name').fill('delta');
   await page.getByLabel('Contact number').click();
   await expect(alert(page)).toContainText('Company Does Not Exits');

@@ -63,7 +63,8 @@ export function addCompany(
   dealerId = 'north',
   login = { id, password: 'fleet-demo' },
 ) {
-  const user = { ...login, email: `${login.id}@${id}.example`, mobileNo: '9000000100', initialPage: 'dashboard' };
+  const mobileNo = String(9000000100 + world.companies.length);
+  const user = { ...login, email: `${login.id}@${id}.example`, mobileNo, initialPage: 'dashboard' };
   return world.companies.add({ id, name, dealerId, users: [user], reportsPerSecond: 1, preferences: {} });
 }
 

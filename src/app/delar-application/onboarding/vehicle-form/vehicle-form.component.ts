@@ -179,10 +179,12 @@ export class VehicleFormComponent {
     await this.dialogs.presentAlert('Messsage', 'Company Does Not Exits');
   }
 
-  /** The contact number of a customer picks that one. */
+  /** The contact number of a customer picks that one. Several may share it, and the one that was typed stays. */
   protected validContact() {
     const { contact, companyName } = this.draft();
-    const found = contact ? this.contacts.value().findLast(company => String(company.contact) === contact) : undefined;
+    const known = this.contacts.value().filter(company => contact && String(company.contact) === contact);
+    if (known.some(({ companyId }) => companyId === companyName)) return;
+    const found = known.at(-1);
     if (!found && (!this.pickedCompany || this.pickedCompany !== companyName)) return;
     this.pickedCompany = found?.companyId ?? '';
     this.fill({ companyName: this.pickedCompany, password: '' });
