@@ -97,6 +97,9 @@ test('a search, a sort key and the filter popup narrow and order the list', asyn
   const fleet = world.vehicles.filter(({ companyId }) => companyId === 'acme').map(({ record }) => record);
   const silent = fleet.reduce((a, b) => (b.timeStamp < a.timeStamp ? b : a));
   await expect(firstRow(page)).toContainText(silent.plateNo);
+  await page.getByLabel('Sort').selectOption('Power failure');
+  await expect(page.getByRole('columnheader', { name: 'Main power' })).toBeVisible();
+  await expect(firstRow(page)).toContainText('Unknown');
 
   await page.getByRole('button', { name: 'Filter', exact: true }).click();
   await expect(page.getByRole('button', { name: 'Show vehicles', exact: true })).toBeEnabled();

@@ -10,8 +10,8 @@ const powerRank: Record<string, number> = { OFF: 1, ON: 3 };
 export const sortKeys = {
   watchMode: { label: 'Watched', rank: ({ watchmode }) => (readWatchmode(watchmode).isOn ? 0 : 1) },
   battery: { label: 'Power failure', rank: ({ powerSupplyVoltage: on }) => (on ? (powerRank[on] ?? 2) : 0) },
-  gsm: { label: 'Weak signal', rank: ({ gsmSignalStrength = 0 }) => gsmSignalStrength },
-  gps: { label: 'Weak GPS', rank: ({ gps = 0 }) => gps },
+  gsm: { label: 'Weak signal', rank: ({ gsmSignalStrength }) => gsmSignalStrength ?? 0 },
+  gps: { label: 'Weak GPS', rank: ({ gps }) => gps ?? 0 },
   /** Those that never reported have no time. */
   transmission: { label: 'Longest silent', rank: ({ timeStamp }) => yearFirst(timeStamp ?? '') },
   subscription: { label: 'Expiring', rank: ({ warrantyExpiryDate }) => yearFirst(warrantyExpiryDate || 'never') },

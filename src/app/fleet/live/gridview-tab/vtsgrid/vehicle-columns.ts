@@ -1,9 +1,11 @@
 import { Column } from '@app/blocks/data-grid/column';
-import { statusWord, temperatures } from '@app/components/vehicle-card/vehicle-readings';
+import { readWatchmode } from '@app/components/overall-settings/watchmode';
+import { isOn, statusWord, temperatures } from '@app/components/vehicle-card/vehicle-readings';
 import { shortTime } from '@app/services/dates';
 import { isPlaced, LiveRecord, noPlace } from '@app/services/live/live-record';
 import { statusColor, vehiclePicture } from '@app/services/live/vehicle-outlines';
 import { today } from '@app/services/today';
+import type { SortKey } from '../sort-keys';
 
 /** Dark enough to read. */
 const inked = (colour: string) => ({ background: '', ink: `color-mix(in srgb, ${colour} 52%, black)` });
@@ -57,19 +59,42 @@ const rest: Column<LiveRecord>[] = [
   },
 ];
 
+const place = (ask: (vehicle: LiveRecord) => void): Column<LiveRecord> => ({
+  field: 'location',
+  title: 'Place',
+  empty: vehicle => (isPlaced(vehicle) ? 'Show address' : noPlace),
+  colours: ({ location }) => (location ? undefined : { background: '', ink: 'var(--hint)' }),
+  press: vehicle => !vehicle.location && isPlaced(vehicle) && ask(vehicle),
+});
+
+/** What the list can be ordered by and no other column shows. */
+const readings: Partial<Record<SortKey, Column<LiveRecord>>> = {
+  watchMode: {
+    field: 'watchmode',
+    title: 'Watch mode',
+    text: ({ watchmode }) => (readWatchmode(watchmode).isOn ? 'On' : 'Off'),
+    empty: 'Off',
+  },
+  battery: {
+    field: 'powerSupplyVoltage',
+    title: 'Main power',
+    text: ({ powerSupplyVoltage }) => (isOn(powerSupplyVoltage) ? 'On' : 'Off'),
+    empty: 'Unknown',
+  },
+  gsm: { field: 'gsmSignalStrength', title: 'Signal' },
+  gps: { field: 'gps', title: 'GPS' },
+  subscription: { field: 'warrantyExpiryDate', title: 'Expires' },
+};
+
 /** The speeds or the temperatures, as the user wants. Addresses are asked for one by one. */
-export const vehicleColumns = (showsTemperature: boolean, ask: (vehicle: LiveRecord) => void): Column<LiveRecord>[] => [
+export const vehicleColumns = (
+  showsTemperature: boolean,
+  order: SortKey | undefined,
+  ask: (vehicle: LiveRecord) => void,
+): Column<LiveRecord>[] => [
   plate,
   status,
   showsTemperature ? temperature : speed,
   ...rest,
-  {
-    field: 'location',
-    title: 'Place',
-    width: 109,
-    grows: true,
-    empty: vehicle => (isPlaced(vehicle) ? 'Show address' : noPlace),
-    colours: ({ location }) => (location ? undefined : { background: '', ink: 'var(--hint)' }),
-    press: vehicle => !vehicle.location && isPlaced(vehicle) && ask(vehicle),
-  },
+  { ...((order && readings[order]) ?? place(ask)), width: 109, grows: true },
 ];

@@ -41,7 +41,11 @@ export class VtsgridComponent {
   protected readonly columns = computed(() => {
     // The grid draws a cell anew when its vehicle reports, or with all the others.
     today();
-    return vehicleColumns(this.list.showsTemperatures(), vehicle => void this.findAddress(vehicle));
+    return vehicleColumns(
+      this.list.showsTemperatures(),
+      this.list.sortedBy(),
+      vehicle => void this.findAddress(vehicle),
+    );
   });
 
   constructor() {
