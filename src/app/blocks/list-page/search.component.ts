@@ -1,4 +1,4 @@
-import { Component, input, output } from '@angular/core';
+import { Component, ElementRef, input, output, viewChildren } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '../choice-field/choice-field.component';
 import { FieldComponent } from '../form/field.component';
@@ -53,7 +53,7 @@ import { LookUp } from './look-up';
       @if (!of().follows) {
         <ion-button class="tool" fill="outline" type="submit">Search</ion-button>
       }
-      <ion-button class="tool" fill="outline" (click)="of().clear(); cleared.emit()">Clear</ion-button>
+      <ion-button class="tool" fill="outline" (click)="clear()">Clear</ion-button>
       <ng-content />
     </form>
   `,
@@ -80,6 +80,16 @@ export class SearchComponent<T> {
   /** For a page with another list that was searched for by the same fields. */
   readonly cleared = output();
 
+  private readonly days = viewChildren<ElementRef<HTMLInputElement>>('day');
+
   protected readonly sizeFor = (label: string) => Math.max(label.length + 3, 20);
   protected readonly compact = (text: string) => text.replace(/\s/g, '');
+
+  protected clear() {
+    this.of().clear();
+    // Only the browser knows of half a date.
+    const entries = this.of().fields.filter(({ kind }) => kind === 'day');
+    this.days().forEach(({ nativeElement }, i) => (nativeElement.value = entries[i].value()));
+    this.cleared.emit();
+  }
 }
