@@ -81,6 +81,14 @@ const pendingDraft =
     };
   };
 
+const units: FieldColumn<Pick<ApprovedInvoice, 'noofunits'>> = {
+  field: 'noofunits',
+  title: 'No Of Units',
+  width: 120,
+  kind: 'number',
+  text: ({ noofunits }) => (noofunits === '0.0' ? '0' : String(noofunits)),
+};
+
 const invoices = (pagename: string, priced?: PricedKind): PendingKind<ApprovedInvoice> => ({
   heading: priced?.pending ?? 'Pending invoices',
   page: priced?.page,
@@ -90,7 +98,7 @@ const invoices = (pagename: string, priced?: PricedKind): PendingKind<ApprovedIn
     { field: 'approvedid', title: 'Approval No', width: 120, names: true },
     { field: 'dealername', title: 'Dealer', width: 160 },
     { field: 'approveddate', title: 'Approved On', width: 130, kind: 'date' },
-    { field: 'noofunits', title: 'No Of Units', width: 120, kind: 'number' },
+    units,
     { field: 'invoiceamount', title: 'Invoice Amount', width: 140, kind: 'amount' },
   ],
   details: approved => linesOf(pagename, approved),
@@ -105,7 +113,7 @@ const billColumns: FieldColumn<ApprovedBill>[] = [
   { field: 'billdate', title: 'Bill Date', width: 130, kind: 'date' },
   { field: 'actionname', title: 'Action', width: 180 },
   { field: 'productname', title: 'Product', width: 200 },
-  { field: 'noofunits', title: 'No Of Units', width: 120, kind: 'number' },
+  units,
 ];
 
 /** The provider's bills. */
