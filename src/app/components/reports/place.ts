@@ -1,10 +1,10 @@
 import type { Position } from '@app/services/phone/position';
 import type { Sight } from './report';
 
-/** Nothing, unless both are numbers. */
+/** Nothing, unless both are numbers. Devices that know no place report 0, 0. */
 export function placeOf(latitude?: string, longitude?: string): Position | undefined {
   const [lat, lng] = [parseFloat(latitude ?? ''), parseFloat(longitude ?? '')];
-  return Number.isFinite(lat) && Number.isFinite(lng) ? { lat, lng } : undefined;
+  return Number.isFinite(lat) && Number.isFinite(lng) && (lat || lng) ? { lat, lng } : undefined;
 }
 
 /** Reads a latitude and a longitude that are joined by a comma. */

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { catalogue } from './catalogue';
 import { offeredReports } from './offered-reports';
+import { placeFrom } from './place';
 import { presetRange, presetsOn } from './preset-ranges';
 import { bodyOf, emptyEntries } from './report-request';
 import { wayRequests } from './way-requests';
@@ -92,4 +93,14 @@ it('heads as many sensors as the widest row has', () => {
   expect(columns.map(({ title }) => title).slice(2)).toEqual(['Temprature Sensor 1', 'Temprature Sensor 2']);
   expect(rows[1]).toMatchObject({ sensor1: 'Name:zone1, Min:20, Max:40, Value:29.1' });
   expect(rows.map(report.pdf!.leaves!)).toEqual([false, false, true]);
+});
+
+it.each([
+  ['12.97, 77.59', { lat: 12.97, lng: 77.59 }],
+  ['0, 77.59', { lat: 0, lng: 77.59 }],
+  ['0.0,0.0', undefined],
+  ['12.97', undefined],
+  [undefined, undefined],
+])('reads the place "%s"', (text, place) => {
+  expect(placeFrom(text)).toEqual(place);
 });

@@ -32,7 +32,7 @@ import { RowTrackPage } from './row-track.page';
           </button>
         </div>
       </section>
-    } @else if (report().sight) {
+    } @else if (hasPlaces()) {
       <p>Choose a {{ isPhone ? 'card' : 'row' }} to see it on the map.</p>
     }
   `,
@@ -78,6 +78,7 @@ export class ResultListComponent {
   protected readonly isPhone = phoneLayout.matches;
   protected readonly current = linkedSignal<object | undefined>(() => (this.answer(), undefined));
 
+  private readonly hasPlaces = computed(() => this.answer().rows.some(row => this.report().sight?.(row)));
   protected readonly sight = computed(() => {
     const row = this.current();
     return row && this.report().sight?.(row);
@@ -85,7 +86,7 @@ export class ResultListComponent {
 
   protected readonly card = computed((): CardLook<object> => ({
     heading: namingColumn(this.answer().columns)!.field,
-    press: this.report().sight && (row => this.current.set(row)),
+    press: this.hasPlaces() ? row => this.current.set(row) : undefined,
     current: this.current(),
   }));
 
