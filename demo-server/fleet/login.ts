@@ -65,7 +65,6 @@ const cardActions = [
   'GeoFence',
   'Detail View',
   'Immobilize',
-  'Watch mode',
   'Settings',
   'Share',
   'Link',

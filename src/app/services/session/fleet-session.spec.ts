@@ -51,7 +51,7 @@ it('takes new settings, but not from a refusal, and asks nothing without a passw
   expect(session.text('map')).toBe('OpenLayer');
 
   refreshing = fleetSession.refresh(30_000);
-  answerLogin().flush([{ staticIODatas: {} }, { ...settings, mapview: 'GoogleMap', entryPoint: 'VTS' }]);
+  answerLogin().flush([{ staticIODatas: null }, { ...settings, mapview: 'GoogleMap', entryPoint: 'VTS' }]);
   await refreshing;
   expect(session.text('map')).toBe('GoogleMap');
   expect(environment.app.entryPoint).toBe('VTS');

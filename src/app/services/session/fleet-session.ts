@@ -189,11 +189,11 @@ export class FleetSession {
 }
 
 /** What the company may change while its users are logged in. Much of it is JSON text and stays so. */
-const settingsOf = ([{ staticIODatas }, settings]: LoginResponse): StoredValues => ({
+const settingsOf = ([vehicles, settings]: LoginResponse): StoredValues => ({
   mapAllowed: settings.mapAllowed,
   mainMenu: settings.mainmenu,
   loginData: [{}, settings],
-  staticIOData: staticIODatas,
+  staticIOData: vehicles?.staticIODatas ?? {},
   appSettings: settings.applicationSettings,
   map: settings.mapview,
   commandsData: settings.CommandsData,
@@ -201,7 +201,7 @@ const settingsOf = ([{ staticIODatas }, settings]: LoginResponse): StoredValues 
 
 /** An answer without the settings would open a page that nothing can be done on. */
 const isAccepted = (answer: unknown): answer is LoginResponse =>
-  Array.isArray(answer) && !!answer[0]?.staticIODatas && !!parseJson<AppSettings>(answer[1]?.applicationSettings);
+  Array.isArray(answer) && !!parseJson<AppSettings>(answer[1]?.applicationSettings);
 
 /** The request for all vehicles of a company. */
 function dashboardRequest(corpid: string, username: string, settings: AppSettings): DashboardRequest {

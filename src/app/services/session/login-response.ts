@@ -41,7 +41,7 @@ export interface CompanySettings {
   /** JSON text: the menu names and rights of the user. */
   mainmenu: string;
   /** JSON text: vehicle kind → its card actions. */
-  cardmenu: string;
+  cardmenu?: string | null;
   mapview: string;
   /** JSON text: device model → its commands. */
   CommandsData: string;
@@ -49,7 +49,7 @@ export interface CompanySettings {
 }
 
 /** The answer to a login that was accepted; a shorter list means a refusal. */
-export type LoginResponse = [{ staticIODatas: Record<string, IoDefinition[]> }, CompanySettings];
+export type LoginResponse = [{ staticIODatas?: Record<string, IoDefinition[]> | null } | null, CompanySettings];
 
 /** Asks the live socket for all vehicles of a company, or for one of them. */
 export interface DashboardRequest {

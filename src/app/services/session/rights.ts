@@ -3,6 +3,23 @@ import { edition } from '@env/editions';
 import { parseJson } from '../json';
 import { Session } from './session';
 
+/** What can be done with a vehicle where the company has no card menu. */
+const usualActions = [
+  'Live Track',
+  'Track History',
+  'Reports',
+  'Nearby',
+  'Alerts',
+  'GeoFence',
+  'Detail View',
+  'Immobilize',
+  'Settings',
+  'Share',
+  'Link',
+  'Navigation',
+  'Trip',
+];
+
 /** What the server lets the user see and do. The app merely hides the rest. */
 @Injectable({ providedIn: 'root' })
 export class Rights {
@@ -15,22 +32,24 @@ export class Rights {
     return new Set(this.session.data('mainMenu')?.filter(name => !left.includes(name)));
   });
 
-  private readonly cards = computed(
-    () => parseJson<Record<string, string[]>>(this.session.data('loginData')?.[1].cardmenu) ?? {},
+  private readonly cards = computed(() =>
+    parseJson<Record<string, string[] | null>>(this.session.data('loginData')?.[1].cardmenu),
   );
 
   may(name: string) {
     return this.names().has(name);
   }
 
-  /** The actions on a vehicle, by its kind. */
+  /** The actions on a vehicle, by its kind. Whoever may immobilize it may watch it too. */
   cardActions(icon: string | undefined) {
-    const own = this.cards()[icon ?? ''];
-    return own?.length ? own : (this.cards()['ASSETS'] ?? []);
+    const cards = this.cards() ?? { ASSETS: usualActions };
+    const own = cards[icon ?? ''];
+    const names = own?.length ? own : (cards['ASSETS'] ?? []);
+    return names.flatMap(name => (name === 'Immobilize' ? [name, 'Watch mode'] : name));
   }
 
   /** Whether the kind of vehicle has actions of its own. */
   hasOwnCard(icon: string) {
-    return icon in this.cards();
+    return icon in (this.cards() ?? {});
   }
 }
