@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { anyText } from './answers';
+import { anyAnswer } from './answers';
 
 it.each([
   ['deleted', true],
@@ -11,7 +11,12 @@ it.each([
   ['failed', false],
   ['Invalid zone id', false],
   ['Rejected by supervisor', false],
-  [{ message: 'success' }, false],
+  [{}, true],
+  [{ message: 'success', error: null }, true],
+  [{ message: '', error: 'Locked' }, false],
+  [{ message: 'Limit exceeded' }, false],
+  [{ result: 'failed' }, false],
+  [{ plateNo: 'NOT 1' }, true],
 ])('of a server without a word for yes, %o is one: %o', (answer, isYes) => {
-  expect(anyText().when(answer)).toBe(isYes);
+  expect(anyAnswer().when(answer)).toBe(isYes);
 });

@@ -3,7 +3,7 @@ import { concatMap, firstValueFrom, from, mergeAll, Observable, toArray } from '
 import { Dialogs, silence, Tone } from '@app/services/dialogs';
 import { plainText } from '@app/services/plain-text';
 import { Request } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { Server, speaksOfTrouble } from '@app/services/server/server';
 import { Question, Questions } from './questions';
 
 type By = 'alert' | 'toast';
@@ -47,22 +47,12 @@ export interface Expected<T> {
   isWanted?: () => boolean;
 }
 
-const trouble =
-  /\b(error|fail|limit|not\b|no permission|cannot|unable|denied|forbid|unauthori|invalid|exception|reject|refus|wrong|unsuccess)/i;
-export const speaksOfTrouble = (text: string) => trouble.test(text);
-
-/**
- * For servers without a fixed word for yes: any text is one that speaks of no trouble, and what comes as a record
- * explains a no.
- */
-export const anyText = (say = '') => ({
-  when: (answer: unknown) => typeof answer !== 'object' && !speaksOfTrouble(String(answer)),
-  say,
-});
+/** For servers without a fixed word for yes: whatever speaks of no trouble is one. */
+export const anyAnswer = (say = '') => ({ when: (answer: unknown) => !speaksOfTrouble(answer), say });
 
 /** The same, for servers that say everything in the message of a record. Without one nobody knows. */
 export const anyMessage = (say?: string) => ({
-  when: (_: unknown, text: string) => (text ? !speaksOfTrouble(text) : undefined),
+  when: (answer: unknown, text: string) => (text ? !speaksOfTrouble(answer) : undefined),
   say,
 });
 

@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Request } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
-import { Answers, Expected, speaksOfTrouble, takesAway } from './answers';
+import { Server, speaksOfTrouble } from '@app/services/server/server';
+import { Answers, Expected, takesAway } from './answers';
 
 /** How records of one kind are deleted, be it from their list or from their form. */
 export interface Deletion<T extends object> extends Pick<Expected<unknown>, 'silence' | 'refusedBy' | 'loader'> {

@@ -117,7 +117,7 @@ export class ActionModePage {
     this.isBusy.set(true);
     const { vin } = this.vehicle();
     const watchmode = on ? 1 : 0;
-    const request = () => this.server.word(post('/device/updatewatchmode', undefined, { vin, value: watchmode }));
+    const request = () => this.server.reply(post('/device/updatewatchmode', undefined, { vin, value: watchmode }));
     const isDone = await this.answers.behindLoader(from(this.watchChanges.change(vin, watchmode, request)));
     if (!isDone) this.watched.set(this.isWatched());
     this.isBusy.set(false);

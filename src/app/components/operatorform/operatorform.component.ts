@@ -1,11 +1,11 @@
 import { Component, inject, input } from '@angular/core';
-import { anyText } from '@app/blocks/answers';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { fieldDay } from '@app/services/dates';
 import { latest } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { post, put } from '@app/services/server/request';
+import { speaksOfTrouble } from '@app/services/server/server';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { today } from '@app/services/today';
@@ -93,8 +93,9 @@ export class OperatorformComponent {
       return post('/operator/updateOperatorInfo', { ...record, optId: true, operatorId, faxNo });
     },
     accepted: {
-      // It comes as a text, or as the message of a record. The shortest ones are a no too.
-      when: (_, text) => anyText().when(text) && text !== exists && text.length > 2,
+      // The shortest ones are a no too.
+      when: (answer, text) =>
+        !speaksOfTrouble(answer) && text !== exists && (text || JSON.stringify(answer)).length > 2,
       say: 'Operator added succesfully',
     },
     by: 'toast',

@@ -1,5 +1,5 @@
 import { computed, inject, Injectable } from '@angular/core';
-import { Answers, anyText } from '@app/blocks/answers';
+import { Answers, anyAnswer } from '@app/blocks/answers';
 import { Dialogs } from '@app/services/dialogs';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { latest } from '@app/services/latest';
@@ -51,7 +51,7 @@ export class AccountSettings extends SettingsWay {
   async useMap(kind: MapKind) {
     const { companyId: company_id, userId: user_id } = this.session.user();
     const isChanged = await this.answers.tell(get('/login/change/mapview', { company_id, user_id, maptype: kind }), {
-      accepted: anyText(),
+      accepted: anyAnswer(),
       silence: 'contact support team',
       by: 'toast',
       harmless: true,
@@ -64,6 +64,6 @@ export class AccountSettings extends SettingsWay {
   }
 
   updateWatchmode(vin: string, value: number | '1' | '0') {
-    return this.server.word(get('/device/updatewatchmode', { vin, value }));
+    return this.server.reply(get('/device/updatewatchmode', { vin, value }));
   }
 }

@@ -1,6 +1,7 @@
 import { Signal } from '@angular/core';
 import { Observable } from 'rxjs';
 import type { Latest } from '@app/services/latest';
+import type { Reply } from '@app/services/server/server';
 
 /** "dashboard", "gridView", or the menu's name of any other page. */
 export type StartPage = string;
@@ -24,5 +25,5 @@ export abstract class SettingsWay {
   abstract readonly disableQuestion: string;
   abstract notify(on: boolean): Promise<unknown>;
   /** The servers take the watched kinds as a number, on and off as a text. */
-  abstract updateWatchmode(vin: string, value: number | '1' | '0'): Observable<string | null>;
+  abstract updateWatchmode(vin: string, value: number | '1' | '0'): Observable<Reply>;
 }

@@ -38,17 +38,13 @@ export class WatchModeComponent {
 
   private watchKind(ticked: Partial<Watched>) {
     const digits = writeWatchmode({ ...this.state().watched, ...ticked });
-    return this.change(digits, Number(digits), answer => answer !== null);
+    return this.change(digits, Number(digits), true);
   }
 
-  private async change(
-    watchmode: number | string,
-    sent: number | '1' | '0',
-    isAccepted?: (answer: string | null) => boolean,
-  ) {
+  private async change(watchmode: number | string, sent: number | '1' | '0', mayBeShort = false) {
     const vin = this.chosen.vin();
     if (!vin) return;
     const request = () => this.way.updateWatchmode(vin, sent);
-    await this.watchChanges.change(vin, watchmode, request, isAccepted);
+    await this.watchChanges.change(vin, watchmode, request, mayBeShort);
   }
 }

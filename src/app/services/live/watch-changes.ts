@@ -2,6 +2,7 @@ import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom, Observable } from 'rxjs';
 import { ChosenVehicle } from './chosen-vehicle';
 import { Dialogs } from '../dialogs';
+import { Reply, speaksOfTrouble } from '../server/server';
 import { LiveRecord } from './live-record';
 
 type Watchmode = LiveRecord['watchmode'];
@@ -21,19 +22,18 @@ export class WatchChanges {
     return (this.wishes()[vehicle?.vin ?? ''] ?? vehicle)?.watchmode;
   }
 
-  /** Tells whether the server accepted; the user has heard of a refusal. */
-  async change(
-    vin: string,
-    watchmode: Watchmode,
-    request: () => Observable<string | null>,
-    isAccepted = (answer: string | null) => (answer?.length ?? 0) > 1,
-  ) {
+  /** Tells whether the server accepted; the user has heard of a refusal. Mostly a single character is one. */
+  async change(vin: string, watchmode: Watchmode, request: () => Observable<Reply>, mayBeShort = false) {
     const wish = { watchmode };
     this.wishes.update(wishes => ({ ...wishes, [vin]: wish }));
     const answer = this.lastAnswer.then(() => firstValueFrom(request()));
     this.lastAnswer = answer;
     try {
-      const accepted = isAccepted(await answer);
+      const reply = await answer;
+      const accepted =
+        reply.answered &&
+        !speaksOfTrouble(reply.value) &&
+        (mayBeShort || typeof reply.value === 'object' || reply.text.length > 1);
       if (accepted) this.chosen.change(vin, { watchmode });
       else void this.dialogs.presentToast('Invalid credential', 'refusal');
       return accepted;

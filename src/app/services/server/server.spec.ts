@@ -84,6 +84,7 @@ it.each([
   ['{"message":"Success"}', 'Success'],
   ['"{\\"message\\":\\"Success\\"}"', 'Success'],
   ['{"message":null,"error":"Not yours"}', 'Not yours'],
+  ['{"Message":"","Error Message":"Company already exist."}', 'Company already exist.'],
   ['persisted', 'persisted'],
   ['"persisted"', 'persisted'],
   ['0', '0'],

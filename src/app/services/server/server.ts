@@ -146,8 +146,9 @@ export function withList<T extends object>(answer: unknown, field: Field<T>): T 
   return isRecordList(list) ? ({ ...answer, [field]: list } as T) : undefined;
 }
 
-/** Servers write what went wrong under one of these, and leave the first ones empty beside real data. */
-const messages = ['message', 'Message', 'Error Message', 'error'];
+/** Servers say what went wrong under one of these, and leave the others empty, also beside real data. */
+const errors = ['Error Message', 'error'];
+const messages = ['message', 'Message', ...errors];
 const aroundMessages = ['status', 'code', 'timestamp', 'path', 'exception', 'trace'];
 
 /** What comes in place of a record: a message, and nothing that it could be about. */
@@ -157,6 +158,16 @@ export function isRefusal(record: object) {
     keys.some(key => messages.includes(key)) &&
     keys.every(key => messages.includes(key) || aroundMessages.includes(key))
   );
+}
+
+const trouble =
+  /\b(error|fail|limit|not\b|no permission|cannot|unable|denied|forbid|unauthori|invalid|exception|reject|refus|wrong|unsuccess)/i;
+
+/** For servers without a fixed word for yes: whether an answer is a no, by its words or by the key they stand under. */
+export function speaksOfTrouble(answer: unknown) {
+  if (!isObject(answer)) return trouble.test(String(answer));
+  const words = [...messages, 'result', 'status'].map(key => saidUnder([key], answer));
+  return !!saidUnder(errors, answer) || trouble.test(words.join('\n'));
 }
 
 /** Proxies and maintenance pages answer anything with a page of their own. */
@@ -170,14 +181,13 @@ export function readReply<T>({ status, text }: Pick<Exchange, 'status' | 'text'>
   if (written === null) return { answered: false };
   const inner = typeof written === 'string' ? parseJson<unknown>(written) : undefined;
   const value = isObject(inner) ? inner : (written ?? text);
-  return { answered: true, value: value as T, text: isObject(value) ? messageOf(value) : String(value) };
+  return { answered: true, value: value as T, text: isObject(value) ? saidUnder(messages, value) : String(value) };
 }
 
-/** Lists bring theirs in the first record. Some servers write it with a capital, and refusals under a key of their own. */
-function messageOf(value: object) {
+/** The first of these texts that says something. Lists bring theirs in the first record. */
+function saidUnder(keys: string[], value: object) {
   const record = ((Array.isArray(value) ? value[0] : value) ?? {}) as Record<string, unknown>;
-  const message = messages.map(key => record[key]).find(text => text !== undefined && text !== null);
-  return typeof message === 'string' ? message : '';
+  return keys.map(key => record[key]).find((text): text is string => typeof text === 'string' && !!text.trim()) ?? '';
 }
 
 const json = 'application/json;charset=utf-8';

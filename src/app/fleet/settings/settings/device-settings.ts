@@ -1,5 +1,5 @@
 import { inject, Injectable, linkedSignal, signal } from '@angular/core';
-import { Answers, anyText } from '@app/blocks/answers';
+import { Answers, anyAnswer } from '@app/blocks/answers';
 import { MapKind, SettingsWay, StartPage } from '@app/components/overall-settings/settings-way';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
@@ -48,7 +48,7 @@ export class DeviceSettings extends SettingsWay {
     const setting = segments(this.session.user().companyId, 'pushNotificationStatus', on ? 'Enable' : 'Disable');
     const request = get(`/api/vts/update/company/settings${setting}`);
     const { accepted, text } = await this.answers.send(request, {
-      accepted: anyText(),
+      accepted: anyAnswer(),
       by: 'toast',
       loader: false,
       harmless: true,
@@ -59,6 +59,6 @@ export class DeviceSettings extends SettingsWay {
   }
 
   updateWatchmode(vin: string, value: number | '1' | '0') {
-    return this.server.word(put('/api/vts/company/assets/update/watchmode', { vin, value }));
+    return this.server.reply(put('/api/vts/company/assets/update/watchmode', { vin, value }));
   }
 }

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Answers } from '@app/blocks/answers';
+import { Answers, anyAnswer } from '@app/blocks/answers';
 import { numberText } from '@app/blocks/form/numbers';
 import { Questions } from '@app/blocks/questions';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
@@ -110,8 +110,7 @@ export class AlertSettingsComponent {
     }
     const config = this.configOf(alert.key, on, vehicles, email, answer[phoneNumber.name]?.trim());
     const isSaved = await this.answers.tell(post('/alert/automate/alertconfig', config), {
-      // The server has no fixed word for a yes; what comes with a message explains a no.
-      accepted: { when: (answer, said) => typeof answer !== 'object' || !said || said === 'persisted', say: '' },
+      accepted: anyAnswer(),
       silence: 'The setting was not saved. Please try again.',
       by: 'toast',
       harmless: true,
