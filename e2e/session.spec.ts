@@ -306,6 +306,14 @@ test('a trip link shows why it leads nowhere, with and without a login', async (
 });
 
 test('a trip link shows its vehicle without a login, after a reload too', async ({ page, demo }) => {
+  await page.route(
+    '**/tracknow/link*',
+    async route => {
+      const response = await route.fetch();
+      await route.fulfill({ response, json: { ...(await response.json()), message: '' } });
+    },
+    { times: 1 },
+  );
   await page.goto('/?link=trip-1');
   await expect(page.getByRole('heading', { name: 'KA01' })).toBeVisible();
   await page.reload();

@@ -15,6 +15,9 @@ export interface Refusal {
   message: string;
 }
 
+/** Other messages may come with the vehicle. */
+const refusals: unknown[] = ['Link Has Been Expired', 'No Vehicle is Available', 'Link Not Available', 'Invalid Link'];
+
 /** A damaged address is taken as it stands. */
 function decoded(address: string) {
   try {
@@ -78,8 +81,8 @@ export class TripLinks {
       if (this.isOnOwnSite) return this.explain(message);
       return this.dialogs.presentToast(message, 'refusal');
     }
-    if (answer.message !== undefined || !answer.vin) {
-      return this.explain(plainText(answer.message ?? 'No vehicle found'));
+    if (!answer.vin || refusals.includes(answer.message)) {
+      return this.explain(plainText(answer.message || 'No vehicle found'));
     }
     followShared(this.session, answer, { inItPage: 'livetrack', trip: answer });
     return this.show(`/livetrack/${encodeURIComponent(key)}`);
