@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test';
 import {
   alert,
   choose,
@@ -54,6 +55,9 @@ test('a dealer takes a new customer from nothing to a vehicle that reports, and 
   demo.fail('/global/newFleetCreation', 500, 1);
   await press(page, 'Submit');
   await expect(toast(page)).toContainText("The company's fleet manager was not created");
+  const inOwnWords = async (route: Route) =>
+    route.fulfill({ response: await route.fetch(), json: { userId: 'delta' } });
+  await page.route('**/global/newFleetCreation', inOwnWords);
   await press(page, 'Submit');
   await expect(page.getByText('In the inventory')).toBeVisible();
   expect(sent('/user/provider/company')).toBe(1);

@@ -3,6 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { Answers, Expected } from '@app/blocks/answers';
 import { Dialogs } from '@app/services/dialogs';
 import { get, post, Request, segments } from '@app/services/server/request';
+import { speaksOfTrouble } from '@app/services/server/server';
 import { NewUser, userChange } from '@app/services/server/user-change';
 import { DealerLists } from '../dealers/dealer-lists';
 
@@ -40,6 +41,7 @@ interface Progress {
 }
 
 const alreadyExists = 'Company already exist.';
+const userExists = 'User Already Available';
 const numberTaken = 'Available: a company has this number';
 
 /**
@@ -145,10 +147,11 @@ export class CompanyCreation {
     if (before && !before.isOpen) return this.changeUser('fleet manager', manager, before);
     progress.manager = { record: manager, isOpen: true };
     const { accepted, text } = await this.add('fleet manager', post('/global/newFleetCreation', manager), {
-      accepted: { persisted: '' },
-      refused: { 'User Already Available': '', else: refusal('fleet manager') },
+      // The server has no fixed word for a yes.
+      accepted: { when: (answer, text) => text !== userExists && !speaksOfTrouble(answer), say: '' },
+      refused: { [userExists]: '', else: refusal('fleet manager') },
     });
-    if (text === 'User Already Available') {
+    if (text === userExists) {
       // Without a try of one's own, the company was finished long ago.
       if (!before) {
         progress.company = undefined;
