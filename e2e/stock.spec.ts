@@ -1,6 +1,19 @@
 import type { Page } from '@playwright/test';
 import type { SheetData } from 'write-excel-file/node';
-import { alert, expect, logInDealer, openPage, press, row, sendAgain, sheet, test, toast, written } from './fixtures';
+import {
+  alert,
+  expect,
+  logInDealer,
+  openPage,
+  press,
+  read,
+  row,
+  sendAgain,
+  sheet,
+  test,
+  toast,
+  written,
+} from './fixtures';
 
 async function open(page: Page, name: string) {
   await logInDealer(page);
@@ -203,6 +216,9 @@ test('devices get Track Now links, which open', async ({ page, context, demo, wo
   await press(row(page, first.imeiNo), 'Track Now');
   await expect((await opened).getByText(`Device ${first.imeiNo}`)).toBeVisible();
 
+  demo.answer('/tracknow/generateBulkTrackNow', { message: 'Success' }, 1);
+  await add(second.imeiNo);
+  await read(page, 'Successfully Add Track Now.');
   await add(second.imeiNo, first.imeiNo);
   await expect(alert(page)).toContainText('Already Assined this IMEI');
   expect(demo.requests('/tracknow/generateBulkTrackNow').at(-1)!.body).toEqual(

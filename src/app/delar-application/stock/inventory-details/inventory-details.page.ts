@@ -8,11 +8,10 @@ import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { openLink } from '@app/services/open-link';
 import { post } from '@app/services/server/request';
+import { speaksOfTrouble } from '@app/services/server/server';
 import { IccidDetail, Stock } from '../stock';
 import { InventoryField, InventoryPopupComponent } from './inventory-popup.component';
 import { ViewCommentsComponent } from './view-comments.component';
-
-const refusals = ['error', 'Invalid IMEI', 'Already Assined this IMEI'];
 
 /** The company's devices with their SIM cards and Track Now links. */
 @Component({
@@ -78,18 +77,17 @@ export class InventoryDetailsPage {
     if (!openLink(linkApi)) void this.dialogs.presentToast('This device has no Track Now link');
   }
 
-  /** A yes has no word. An unknown one is shown, and may be a yes too. */
   private async addTrackNow(devices: readonly IccidDetail[]) {
     const request = post(
       '/tracknow/generateBulkTrackNow',
       devices.map(({ imeino, companyid, userid }) => ({ imeiNo: imeino, companyId: companyid, userId: userid })),
     );
-    const { text } = await this.answers.send<object | string>(request, {
+    const isAdded = await this.answers.tell(request, {
       accepted: {
-        when: (answer, text) => typeof answer === 'object' && !Array.isArray(answer) && !text,
+        when: (answer, text) => (answer ? text !== 'Already Assined this IMEI' && !speaksOfTrouble(answer) : undefined),
         say: 'Successfully Add Track Now.',
       },
     });
-    if (text !== undefined && !refusals.includes(text)) this.devices.reload();
+    if (isAdded) this.devices.reload();
   }
 }
