@@ -32,6 +32,8 @@ test('a certificate is made, printed and edited, and its code can be read', asyn
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
 
+  const vehicle = { imei: imeiNo, plateno: plateNo, chassisno: vin };
+  demo.answer('/global/getCertificateDetails', { ...vehicle, message: null }, 1);
   await open(page, 'Fitment certificate', imeiNo);
   await page.getByLabel('Engine number').fill('E7');
   await page.getByLabel('Service engineer').fill('Joseph Raj');

@@ -79,7 +79,8 @@ export const factsOf = (certificate: FitmentCertificate) =>
 
 /** What is known of a certificate, or of the vehicle that is to have one. */
 export interface CertificateAnswer {
-  message: string;
+  /** None, or an empty one, while there is no certificate. */
+  message?: string | null;
   /** JSON text of a `FitmentCertificate`, once there is one. */
   certificatedetails?: string;
   plateno?: string;

@@ -17,19 +17,23 @@ export class Certificates {
 
   /** Shows a device's certificate, or makes one. */
   async open(device: FittedDevice) {
-    const answer = await this.find(device, ({ message }) => message === '' || message === generated);
+    const answer = await this.find(device, text => !text || text === generated);
     if (!answer) return;
     if (!answer.message) return void this.popups.open(CertificateCreationComponent, { value: answer, device });
     const certificate = parseJson<FitmentCertificate>(answer.certificatedetails);
     if ((await this.popups.open(ExistingCertificateComponent, { message: generated, certificate })) !== 'edit') return;
-    const value = await this.find(device, ({ message }) => message !== undefined);
+    const value = await this.find(device, () => true);
     if (value) await this.popups.open(CertificateCreationComponent, { value, device });
   }
 
-  private async find({ imei, ...renewal }: FittedDevice, when: (answer: CertificateAnswer) => boolean) {
+  /** Without a message, only an answer that names the device is about it. */
+  private async find({ imei, ...renewal }: FittedDevice, isYes: (text: string) => boolean) {
     const request = get('/global/getCertificateDetails', { imei, ...renewal });
     const { accepted, value } = await this.answers.send<CertificateAnswer>(request, {
-      accepted: { when, say: '' },
+      accepted: {
+        when: (answer, text) => (typeof answer.message === 'string' || !!answer.imei) && isYes(text),
+        say: '',
+      },
       harmless: true,
     });
     return accepted ? value : undefined;
