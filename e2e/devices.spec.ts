@@ -100,7 +100,7 @@ test('statuses of many cards come from a spreadsheet, for the stage in sight', a
   expect(body).toEqual([{ imeino: imeiNo, cardactivationdate: '2026-01-02', cardstatus: 'Active', comment: 'Paid' }]);
 });
 
-test('dealers look up what became of a device, its card and its requests', async ({ page, world }) => {
+test('dealers look up what became of a device, its card and its requests', async ({ page, demo, world }) => {
   const service = world.services.find(({ request, activated }) => request.dealerId === 'north' && !!activated)!;
   const { imeiNo, request } = service;
   world.device(imeiNo)!.comments.push({ date: '', by: 'north', text: 'Fitted at the depot', stage: 0 });
@@ -126,6 +126,7 @@ test('dealers look up what became of a device, its card and its requests', async
   await press(page, 'Search');
   await read(page, 'No Record Found.');
   await field(page, 'IMEI').fill(imeiNo);
+  demo.answer('/global/getAllImeiNoDetails', { message: 'Success', simNo2 }, 1);
   await press(page, 'Search');
   await expect(row(page, request.id)).toBeVisible();
   await page.getByRole('radio', { name: 'Order Events' }).click();

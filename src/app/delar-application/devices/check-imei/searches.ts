@@ -49,10 +49,11 @@ export function searchFor(entry: string, mode: SearchMode): SearchMode | undefin
   return mode === 'Company' ? mode : undefined;
 }
 
-/** A mobile number brings one customer, and where there is none a record without a contact. */
-export function foundIn(answer: unknown): (FoundDevice | FoundCompany)[] | undefined {
+/** A mobile number brings one customer, whose record may leave it out. Where there is none, it is empty or says "-". */
+export function foundIn(answer: unknown, entry: string): (FoundDevice | FoundCompany)[] | undefined {
   if (isRecordList<FoundDevice | FoundCompany>(answer)) return answer;
   if (!isRecordList<FoundCompany>([answer])) return undefined;
   const customer = answer as FoundCompany;
-  return customer.contact && customer.contact !== '-' ? [customer] : [];
+  const isNobody = customer.contact === '-' || !Object.keys(customer).length;
+  return isNobody ? [] : [{ ...customer, contact: customer.contact || entry }];
 }

@@ -62,7 +62,8 @@ export class ImeiFullDetailsPage {
     fields: { imeiNo: { label: 'IMEI', kind: 'number', required: true } },
     request: ({ imeiNo }) => get('/global/getAllImeiNoDetails', { imeiNo, dealer: this.dealer }),
     read: (details, { imeiNo }) =>
-      isRecordList([details]) ? [Object.assign({ imeiNo }, details as ImeiDetails)] : undefined,
+      isRecordList([details]) ? [Object.assign(details as ImeiDetails, { imeiNo })] : undefined,
+    accepts: details => isRecordList([details]) && (details as { message?: string }).message !== 'No Record Found.',
     former: 'go',
     linked: true,
   });
