@@ -62,7 +62,7 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   // Of the first child nothing is left.
   await tab(page, 'Stops').click();
   await press(page, 'Back');
-  await page.getByRole('button', { name: /Ravi/ }).click();
+  await page.getByRole('button', { name: /Ravi.* Bus$/ }).click();
   await expect(heading).toContainText('Ravi');
   await expect(page.getByRole('listitem').filter({ hasText: second.stop.stopName }).first()).toBeVisible();
   expect(demo.requests('/parentapp/routeMap').at(-1)!.query).toEqual({ parentId: '9000000001', stin: 'ST102' });

@@ -42,10 +42,11 @@ export function dealerInvoices(routes: Routes, world: World) {
     register(routes, world, kind, key, word);
 
     routes.web.get(list, ({ headers }) =>
-      invoices().map((invoice): SavedInvoice => {
-        const devices = devicesOf(world, invoice);
-        return { ...listed(invoice, headers), imeinos: devices, imei: devices };
-      }),
+      invoices().map((invoice, i): SavedInvoice => ({
+        ...listed(invoice, headers),
+        // Those of certificates stand under one key or the other.
+        [kind === 'certificate' && i % 2 ? 'imei' : 'imeinos']: devicesOf(world, invoice),
+      })),
     );
     routes.web.get(`/esim/${remove}`, ({ query }) => takeOff(world, query.invoiceno, query.imeino));
   }

@@ -48,7 +48,7 @@ const values: Record<string, unknown> = {
   vinGenerationValue: 900,
   GoogleMapEnable: '1',
   pushNotificationStatus: 'Enable',
-  SensorInputs: [1, 2, 3, 4].map(n => ({ itemvalue: String(n), itemname: `Digital input ${n}` })),
+  SensorInputs: [1, 2, 3, 4].map(n => ({ itemvalue: String(n), label: `Digital input ${n}` })),
   diagnosisNames: {
     mobile: ['Asset Diagnosis', 'Advanced Asset Diagnosis', 'Alarm Diagnosis'],
     web: ['Asset Diagnosis', 'Alarm Diagnosis'],

@@ -3,6 +3,7 @@ import type { School as AboutSchool } from '@app/parent-app/about/school';
 import type { AttendanceMonth } from '@app/parent-app/attendence-report/attendance-month';
 import type { BusRoute } from '@app/parent-app/rout-map/bus-route';
 import type { Child } from '@app/parent-app/shared/child';
+import type { LiveRecord } from '@app/services/live/live-record';
 import type { ParentSession } from '@app/shell/login/student-login.component';
 import type { Routes } from '../routes.ts';
 import { addressAt } from '../city/places.ts';
@@ -37,7 +38,7 @@ export function parents({ web }: Routes, world: World) {
   });
 
   web.get('/parentapp/dashboard', ({ query }) =>
-    childrenOf(query.parentId).map((pupil): Child => {
+    childrenOf(query.parentId).map((pupil, i): Child => {
       const bus = busOf(world, pupil)?.record;
       const [pickUp, drop] = [school.ride(pupil, 'PickUp'), school.ride(pupil, 'Drop')];
       return {
@@ -49,7 +50,7 @@ export function parents({ web }: Routes, world: World) {
         dropStop: drop?.stop.stopName ?? '',
         pickupRoute: pickUp && routeNameOf(pickUp.trip),
         dropRoute: drop && routeNameOf(drop.trip),
-        SelectedVin: bus ? { ...bus, dashboardVin: bus.vin } : null,
+        SelectedVin: bus ? { ...(i === 1 ? named(bus) : bus), dashboardVin: bus.vin } : null,
       };
     }),
   );
@@ -98,6 +99,9 @@ export function parents({ web }: Routes, world: World) {
     return pupil ? [...ofBus, ...alertsOf(school, pupil, bus, day)] : ofBus;
   });
 }
+
+/** Servers may tell no more of a bus. */
+const named = ({ vin, make, model, imeiNo }: LiveRecord) => ({ vin, make, model, imeiNo });
 
 /** The one that brings the child to school, or else the one that brings it home. */
 function busOf(world: World, pupil: Pupil) {

@@ -124,7 +124,9 @@ export function students({ web }: Routes, world: World) {
     const tree: TripTree = { PickUp: {}, Drop: {} };
     for (const trip of isHere(query.schoolId) ? trips : []) {
       const routes = (tree[trip.trip][trip.tripName] ??= {});
-      const choices = school.stopsOf(trip).map(({ stopPointId: id, stopName }) => ({ id, stopName }));
+      const choices = school
+        .stopsOf(trip)
+        .map(({ stopPointId, stopName, arrivalTime, latlng }) => ({ stopPointId, stopName, arrivalTime, latlng }));
       routes[trip.routeName] = [...(routes[trip.routeName] ?? []), ...choices];
     }
     return tree;

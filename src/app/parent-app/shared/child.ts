@@ -3,7 +3,7 @@ import type { LiveRecord } from '@app/services/live/live-record';
 /** A child of the logged-in parent. */
 export interface Child {
   stin: string;
-  studentName1: string;
+  studentName1?: string;
   classId?: string;
   sectionId?: string;
   /** The names of the stops where the child gets on and off; empty without a bus in that direction. */
@@ -16,7 +16,8 @@ export interface Child {
   SelectedVin?: SchoolBus | null;
 }
 
-/** A bus with its last report. Some requests want its VIN under the second name. */
-export interface SchoolBus extends LiveRecord {
-  dashboardVin: string;
-}
+/** A bus, mostly with its last report. Some requests want its VIN under the second name. */
+export type SchoolBus = Pick<LiveRecord, 'vin' | 'make' | 'model' | 'imeiNo'> &
+  Partial<LiveRecord> & { dashboardVin: string };
+
+export const nameOf = ({ studentName1, stin }: Child) => studentName1 || `Student ${stin}`;

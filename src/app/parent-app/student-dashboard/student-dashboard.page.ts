@@ -8,7 +8,7 @@ import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import type { Child } from '../shared/child';
+import { Child, nameOf } from '../shared/child';
 import { ChosenChild } from '../shared/chosen-child';
 
 /** A record that names no vehicle is no bus. */
@@ -25,13 +25,13 @@ const withBus = (child: Child): Child => ({ ...child, SelectedVin: child.Selecte
           @for (child of children.value(); track child.stin) {
             <li class="panel">
               <button type="button" (click)="choose(child)">
-                <strong>{{ child.studentName1 }}</strong>
+                <strong>{{ nameOf(child) }}</strong>
                 <ion-icon name="chevron-forward-outline" aria-hidden="true" />
                 <span>
                   @if (child.classId) {
                     Class {{ child.classId }} {{ child.sectionId }} ·
                   }
-                  {{ child.SelectedVin ? 'Bus ' + child.SelectedVin.plateNo : 'No school bus' }}
+                  {{ child.SelectedVin ? 'Bus ' + (child.SelectedVin.plateNo ?? '') : 'No school bus' }}
                 </span>
               </button>
             </li>
@@ -47,6 +47,8 @@ export class StudentDashboardPage {
   private readonly router = inject(Router);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
+
+  protected readonly nameOf = nameOf;
 
   protected readonly children = latest(
     () =>

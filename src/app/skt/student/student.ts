@@ -1,4 +1,4 @@
-import type { TripKind } from '../route/trip';
+import type { BusStop, TripKind } from '../route/trip';
 
 /** A pupil in the school's list. */
 export interface StudentRow {
@@ -72,12 +72,7 @@ export interface AlertType {
 }
 
 /** Trip → route → its stops. */
-export type TripTree = Record<TripKind, Record<string, Record<string, StopChoice[]>>>;
-
-interface StopChoice {
-  id: string;
-  stopName: string;
-}
+export type TripTree = Record<TripKind, Record<string, Record<string, Omit<BusStop, 'editlatlng'>[]>>>;
 
 /** A pupil and his trips in one record, as one form sends it. Trips, routes and stops go by their names in it. */
 export interface StudentWithTrips

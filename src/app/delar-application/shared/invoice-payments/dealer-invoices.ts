@@ -16,7 +16,7 @@ export interface SavedInvoice {
   serviceprovider?: string;
   /** JSON text of a list of objects with an `imei`, for renewals with a `renewalno` too. */
   imeinos?: string;
-  /** The same of certificates. */
+  /** The same of certificates, where the server writes it here. */
   imei?: string;
 }
 
@@ -47,7 +47,7 @@ interface DealerInvoices {
   /** Whether units are supplied with a payment. */
   supplies: boolean;
   /** The devices that an invoice is for, and what takes one off it. Sales are for units. */
-  devices?: { in: 'imeinos' | 'imei'; remove: string; haveRenewals?: boolean };
+  devices?: { remove: string; haveRenewals?: boolean };
 }
 
 export const dealerInvoices = {
@@ -70,7 +70,7 @@ export const dealerInvoices = {
     saved: 'Topup Invoice Detail Saved Successfully',
     notSaved: 'Topup Invoice Detail Not Saved Successfully',
     supplies: true,
-    devices: { in: 'imeinos', remove: '/esim/removeTopupInvoiceimei' },
+    devices: { remove: '/esim/removeTopupInvoiceimei' },
   },
   renewal: {
     list: openPaths.renewalInvoices,
@@ -81,7 +81,7 @@ export const dealerInvoices = {
     saved: 'Renewal Invoice Detail Saved Successfully',
     notSaved: 'Renewal Invoice Detail Not Saved Successfully',
     supplies: true,
-    devices: { in: 'imeinos', remove: '/esim/removeRenewalInvoiceIMEI', haveRenewals: true },
+    devices: { remove: '/esim/removeRenewalInvoiceIMEI', haveRenewals: true },
   },
   extension: {
     list: openPaths.extensionInvoices,
@@ -92,7 +92,7 @@ export const dealerInvoices = {
     saved: 'Extend One Year Invoice Detail Saved Successfully',
     notSaved: 'Extend One Year Invoice Detail Not Saved Successfully',
     supplies: true,
-    devices: { in: 'imeinos', remove: '/esim/removeExtendOneYearInvoiceimei' },
+    devices: { remove: '/esim/removeExtendOneYearInvoiceimei' },
   },
   certificate: {
     list: openPaths.certificateInvoices,
@@ -103,7 +103,7 @@ export const dealerInvoices = {
     saved: 'Certificate Invoice Detail Saved Successfully',
     notSaved: 'Certificate Invoice Detail Not Saved Successfully',
     supplies: false,
-    devices: { in: 'imei', remove: '/esim/removeCertificateInvoiceimei' },
+    devices: { remove: '/esim/removeCertificateInvoiceimei' },
   },
 } satisfies Record<string, DealerInvoices>;
 

@@ -32,7 +32,10 @@ export class ViewImeiComponent {
   readonly value = input.required<SavedInvoice>();
 
   private readonly of = computed(() => invoicesOf(this.kind()).devices!);
-  private readonly devices = computed((): InvoicedDevice[] => devicesIn(this.value()[this.of().in]) ?? []);
+  private readonly devices = computed((): InvoicedDevice[] => {
+    const { imeinos, imei } = this.value();
+    return devicesIn(imeinos || imei) ?? [];
+  });
 
   protected readonly table: Table<InvoicedDevice> = {
     rows: this.devices,

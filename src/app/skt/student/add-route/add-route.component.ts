@@ -220,7 +220,7 @@ export class AddRouteComponent {
       stop,
       trips: partOf(this.tree, tree => Object.keys(tree[kind])),
       routes: partOf(this.tree, tree => Object.keys(routesOf(tree))),
-      stops: named(stops, ({ id, stopName }) => [id, stopName]),
+      stops: named(stops, ({ stopPointId, stopName }) => [stopPointId, stopName]),
       stored: computed(() => this.stored.value()?.[keys[2]] ?? ''),
     };
   }

@@ -10,11 +10,8 @@ import { everyCompany, Preferences } from '@app/services/server/preferences';
 import { get, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 
-interface DeviceInput {
-  /** The number by which the servers know it. */
-  itemvalue: string;
-  itemname: string;
-}
+/** `itemvalue` is the number by which the servers know it. What else they write is their own choice. */
+type DeviceInput = Record<string, unknown> & { itemvalue: string };
 
 export interface WiredSensor {
   id: { io: number | string };
@@ -23,6 +20,9 @@ export interface WiredSensor {
 
 /** The live screens look for these names. */
 const sensorNames = ['AirConditioner', 'Door Sensor', 'Seat Belt'];
+
+const labelOf = ({ itemvalue, ...others }: DeviceInput) =>
+  Object.values(others).find((value): value is string => typeof value === 'string' && !!value) ?? `Input ${itemvalue}`;
 
 /** Which sensor is wired to which input of the chosen vehicle's device. Every row is saved by itself. */
 @Component({
@@ -37,7 +37,7 @@ const sensorNames = ['AirConditioner', 'Door Sensor', 'Seat Belt'];
           <div class="row">
             <app-choice-field
               placeholder="No sensor"
-              [label]="input.itemname"
+              [label]="labelOf(input)"
               [choices]="namesFor(chosen)"
               [disabled]="wired.loading()"
               [value]="chosen"
@@ -73,6 +73,8 @@ export class SensorConfigurationComponent {
   private readonly chosen = inject(ChosenVehicle);
   private readonly preferences = inject(Preferences);
   private readonly session = inject(Session);
+
+  protected readonly labelOf = labelOf;
 
   protected readonly inputs = latest(() => this.preferences.list<DeviceInput>('SensorInputs', everyCompany), []);
 
