@@ -36,7 +36,10 @@ export const offered = (provider: string) =>
     return { kind, itemid: `${provider}-${i + 1}`, itemname, rate, purchaserate, description, validityperiod };
   });
 
-/** The same for a dealer, at the prices that were agreed with him. Some of them are for cards of one status. */
+/**
+ * The same for a dealer, at the prices that were agreed with him. Some of them are for cards of one status. All renewals
+ * are one item, with a price for each validity.
+ */
 const offeredTo = (world: World, dealerId: string | undefined, provider: string, status?: string) => {
   const agreed = world.productMappings.filter(
     ({ dealername, serviceprovider, cardstatus }) =>
@@ -47,7 +50,8 @@ const offeredTo = (world: World, dealerId: string | undefined, provider: string,
       agreed.findLast(
         ({ productid, validityperiod }) => productid === product.itemid && validityperiod === product.validityperiod,
       ) ?? product;
-    return { ...product, rate, purchaserate };
+    const itemid = product.kind === 'renewal' ? `${provider}-1` : product.itemid;
+    return { ...product, itemid, rate, purchaserate };
   });
 };
 

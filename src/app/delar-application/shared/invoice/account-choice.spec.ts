@@ -1,7 +1,8 @@
 import { signal } from '@angular/core';
 import { expect, it } from 'vitest';
 import { Latest } from '@app/services/latest';
-import { accountChoice } from './account-choice';
+import { accountChoice, productChoice } from './account-choice';
+import { DealerProduct, InvoiceLine } from './invoice-kinds';
 
 const products = [
   { itemid: '1', itemname: 'Renewal' },
@@ -20,4 +21,16 @@ it.each([
   expect(choice.find(held.id)?.itemid).toBe(found);
   expect(choice.textOf(held.id)).toBe(text);
   expect(choice.present()).toBe(found ?? '');
+});
+
+it.each([
+  ['at its price', { validityperiod: '1 Year', rate: '500' }, 500.5],
+  ['nowhere once its price has changed', { validityperiod: '1 Year', rate: '450' }, undefined],
+])('finds a billed line among the prices of one item %s', (_, billed, rate) => {
+  const year = { itemid: '7', itemname: 'Renewal', validityperiod: '1 Year', rate: 500.5 };
+  const prices = [{ ...year, validityperiod: '2 Year', rate: 900 }, year, year] as DealerProduct[];
+  const line = { productid: '7', productname: 'Renewal', ...billed } as InvoiceLine;
+  const choice = productChoice({ value: signal(prices) } as unknown as Latest<DealerProduct[]>, () => line);
+  expect(choice.ids.value().map(choice.textOf)).toEqual(['Renewal (7, 2 Year, 900)', 'Renewal (7, 1 Year, 500)']);
+  expect(choice.find(choice.present())?.rate).toBe(rate);
 });

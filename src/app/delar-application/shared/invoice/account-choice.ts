@@ -1,5 +1,6 @@
 import { computed } from '@angular/core';
 import { Latest, partOf } from '@app/services/latest';
+import { DealerProduct, InvoiceLine, wholeNumber } from './invoice-kinds';
 
 interface Held {
   id: string;
@@ -18,11 +19,9 @@ export function accountChoice<T extends object>(
   const idOf = (record: T) => String(record[idKey] ?? '');
   const nameOf = (record: T) => String(record[nameKey] ?? '');
   const known = computed(() => {
-    const [ids, names] = [new Map<string, T>(), new Map<string, T[]>()];
-    for (const record of records.value()) {
-      ids.set(idOf(record), record);
-      names.set(nameOf(record), [...(names.get(nameOf(record)) ?? []), record]);
-    }
+    const ids = new Map(records.value().map(record => [idOf(record), record]));
+    const names = new Map<string, T[]>();
+    for (const record of ids.values()) names.set(nameOf(record), [...(names.get(nameOf(record)) ?? []), record]);
     return { ids, names };
   });
   const match = ({ id, name }: Held) => {
@@ -43,7 +42,7 @@ export function accountChoice<T extends object>(
     return known().names.get(name)!.length > 1 ? `${name} (${idOf(record)})` : name;
   };
   return {
-    ids: partOf(records, list => list.map(idOf)),
+    ids: partOf(records, () => [...known().ids.keys()]),
     textOf,
     find,
     /** Whether the records are on their way, or did not come. Until then nothing can be found. */
@@ -56,3 +55,18 @@ export function accountChoice<T extends object>(
     }),
   };
 }
+
+/** One item may have a price for each validity. A saved line has lost the fraction of its rate. */
+const priceOf = (itemid: string, { validityperiod, rate }: Pick<InvoiceLine, 'validityperiod' | 'rate'>) =>
+  [itemid, validityperiod, wholeNumber(rate)].join(', ');
+
+/** Offers what a line of an invoice can be billed as. */
+export const productChoice = (products: Latest<readonly DealerProduct[]>, billed: () => InvoiceLine | undefined) =>
+  accountChoice(
+    partOf(products, list => list.map(product => ({ ...product, price: priceOf(product.itemid, product) }))),
+    ['price', 'itemname'],
+    () => {
+      const line = billed();
+      return line && { id: priceOf(line.productid, line), name: line.productname };
+    },
+  );

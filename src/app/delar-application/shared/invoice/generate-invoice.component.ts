@@ -19,7 +19,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { latest, listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { accountChoice } from './account-choice';
+import { productChoice } from './account-choice';
 import { InvoiceDraft } from './invoice-draft';
 import { arePriced, DealerProduct, InvoiceLine } from './invoice-kinds';
 
@@ -128,17 +128,13 @@ export class GenerateInvoiceComponent {
 
   /** The line that is being given another product. */
   protected readonly edited = signal<InvoiceLine | undefined>(undefined);
-  protected readonly products = accountChoice(
+  protected readonly products = productChoice(
     listed<DealerProduct>(() => {
       const line = this.edited();
       const query = { dealername: this.draft().dealerid, serviceprovider: line?.serviceprovider };
       return line && get('/esim/getDealerProduct', query);
     }),
-    ['itemid', 'itemname'],
-    () => {
-      const line = this.edited();
-      return line && { id: String(line.productid), name: line.productname };
-    },
+    this.edited,
   );
   protected readonly product = linkedSignal(() => this.products.present());
 

@@ -168,7 +168,7 @@ export const sentLines = (lines: readonly InvoiceLine[], keys: Keys, pagename: s
     return { ...Object.fromEntries(entries), pagename } as SentLine;
   });
 
-function wholeNumber(value: unknown) {
+export function wholeNumber(value: unknown) {
   const number = parseInt(numberText(value), 10);
   return Number.isNaN(number) ? null : number;
 }
