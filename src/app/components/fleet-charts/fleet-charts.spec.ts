@@ -29,7 +29,7 @@ it.each([
 it('places odometer classes by their names, also missing and unusual ones', () => {
   const chart = draw('Odometer Summary', {
     '320-360': { count: 1, vehicle: ['V3'] },
-    '40-80': { count: '2', vehicle: 'V1,V2' },
+    '40-80 km': { count: '2', vehicle: 'V1,V2' },
   });
   expect(chart.categories).toHaveLength(9);
   expect(chart.series[0].values).toEqual([0, 2, 0, 0, 0, 0, 0, 0, 1]);

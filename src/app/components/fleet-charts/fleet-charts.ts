@@ -78,19 +78,24 @@ function topVehicles(title: string, mode: string, colour: string, measure: Measu
 
 export type Summary = Record<string, { count: number | string; vehicle: string | string[] }>;
 
-/** One column for each class of vehicles, in the order of the numbers that the classes' names begin with. */
+/**
+ * One column for each class of vehicles, in the order of the numbers that the classes' names begin with. That number
+ * tells which of the `usual` classes one is.
+ */
 function vehicleClasses(title: string, mode: string, look: Partial<Chart>, usual: string[] = []) {
   return {
     title,
     periods: daysAndToday,
     request: (range, { userId }) => post('/report/ChartSummaryData', { userId, ...range, mode }),
     draw: (answer: Summary) => {
-      const classes = [...new Set([...usual, ...Object.keys(answer)])].sort((a, b) => whole(a) - whole(b));
+      const usualName = (name: string) => usual.find(each => parseInt(each) === parseInt(name)) ?? name;
+      const found = Object.fromEntries(Object.entries(answer).map(([name, summary]) => [usualName(name), summary]));
+      const classes = [...new Set([...usual, ...Object.keys(found)])].sort((a, b) => whole(a) - whole(b));
       return {
         kind: 'columns',
         categories: classes.map(name => name.toUpperCase()),
-        series: [{ name: 'Vehicles', values: classes.map(name => whole(answer[name]?.count)) }],
-        vehicles: classes.map(name => [answer[name]?.vehicle ?? []].flat().join().split(',').filter(Boolean)),
+        series: [{ name: 'Vehicles', values: classes.map(name => whole(found[name]?.count)) }],
+        vehicles: classes.map(name => [found[name]?.vehicle ?? []].flat().join().split(',').filter(Boolean)),
         tip: 'off',
         ...look,
       };
