@@ -39,9 +39,15 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
   await expect(row(page, imeiNo)).toContainText(waiting.ends);
 
   // Somebody else corrects a number that the list shows.
-  world.sim(iccidNo)!.simNo1 = '5754000000001';
+  const sim = world.sim(iccidNo)!;
+  const listed = sim.simNo1;
+  sim.simNo1 = '5754000000001';
   await press(page, 'SIM numbers');
   await expect(field(page, 'SIM 1')).toHaveValue('5754000000001');
+  await press(page, 'Cancel');
+  demo.answer('/esim/getDealerCARequest', [{ message: 'Invalid IMEI No' }], 1);
+  await press(page, 'SIM numbers');
+  await expect(field(page, 'SIM 1')).toHaveValue(listed);
   await press(page, 'Cancel');
   await press(page, 'End date');
   await field(page, 'Card end date').fill('2020-01-01');

@@ -1,6 +1,5 @@
 import { Component, inject, input } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
-import { map } from 'rxjs';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { latest } from '@app/services/latest';
@@ -28,15 +27,20 @@ export class SimUpdateComponent {
 
   readonly value = input.required<StagedDevice>();
 
-  /** Both numbers are sent, and the list may hold one that somebody has corrected since. */
+  /**
+   * Both numbers are sent, and the list may hold one that somebody has corrected since. It has to do where the search
+   * does not know the device.
+   */
   private readonly device = latest<StagedDevice | undefined>(() => {
     const { imei: imeino, renewalrequestid, renewalno } = this.value();
     const search = renewalrequestid
       ? get('/esim/getDealerRenewalRequest', { imeino, renewalno })
       : get('/esim/getDealerCARequest', { imeino });
-    return this.server
-      .list<StagedDevice & { message?: string }>(search)
-      .pipe(map(found => found?.find(({ message }) => !message) ?? null));
+    return this.server.ask(search, found => {
+      if (!Array.isArray(found)) return undefined;
+      const [device] = found as (StagedDevice & { message?: string })[];
+      return !device || device.message ? this.value() : device;
+    });
   }, undefined);
 
   protected readonly sims = recordForm({
