@@ -78,6 +78,7 @@ test('a certificate is edited, with a word on how long it is valid', async ({ pa
     await field(page, label).fill('7');
   }
   await field(page, 'Engine number').fill('');
+  await field(page, 'Panic buttons').fill('');
   await field(page, 'Valid up to').fill(daysAhead(30));
   await field(page, 'Warranty up to').fill(daysAhead(401));
   await field(page.getByRole('group', { name: 'Pictures' }), 'Vehicle').setInputFiles(picture);
@@ -100,7 +101,7 @@ test('a certificate is edited, with a word on how long it is valid', async ({ pa
     'File name',
     'File name',
   ]);
-  expect(body['data']).toMatchObject({ EngineNo: 'N/A', uniqueno: '7', imeiNumber: imeiNo });
+  expect(body['data']).toMatchObject({ EngineNo: 'N/A', paniccount: '0', uniqueno: '7', imeiNumber: imeiNo });
   await expect(certificate(page)).toContainText('N/A');
   // What this form does not ask for is still there.
   await expect(certificate(page)).toContainText(String(more.InstallationAddress));

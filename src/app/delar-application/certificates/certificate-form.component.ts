@@ -120,7 +120,11 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
         edited ? openPaths.certificateUpdate : openPaths.certificateAddition,
         documentBody(
           { vehicle: chosen.vehicle(), capture: chosen.capture(), camera: chosen.camera() },
-          { ...entries, EngineNo: entries.EngineNo || 'N/A' },
+          {
+            ...entries,
+            EngineNo: entries.EngineNo || 'N/A',
+            ...(keys.includes('paniccount') && { paniccount: entries.paniccount || '0' }),
+          },
         ),
       ),
     accepted: (_, edited) => ({ Success: `Certificate ${edited ? 'Updated' : 'Added'} Sucessfully` }),
