@@ -78,8 +78,15 @@ export class DealerLists {
     return this.server.words(get('/esim/getServiceProvider'));
   }
 
+  /** Only those with an id can be given anything. */
   subDealers() {
-    return this.server.list<SubDealer>(get('/global/getdealerlist', { suffix: this.session.dealer.companySuffix }));
+    const request = get('/global/getdealerlist', { suffix: this.session.dealer.companySuffix });
+    return this.server.list<SubDealer>(request).pipe(
+      map(dealers => {
+        const known = dealers?.filter(({ id }) => !!id) ?? null;
+        return known?.length || !dealers?.length ? known : null;
+      }),
+    );
   }
 
   companies() {
