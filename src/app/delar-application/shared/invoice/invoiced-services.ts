@@ -39,8 +39,8 @@ const certificates = {
 
 export const invoicedServices = {
   renewal,
-  /** Each device is invoiced for the renewal after the one that it has had. */
-  nextRenewal: { ...renewal, empty: emptyCells.dashes, renewalno: ({ renewalno }) => Number(renewalno) + 1 },
+  /** Each device is invoiced for the renewal after those that it has had. */
+  nextRenewal: { ...renewal, empty: emptyCells.dashes, renewalno: ({ renewalno }) => Number(renewalno ?? 0) + 1 },
   bulkRenewal: { ...renewal, staysWhenLeft: true },
   topup: { saved: topupSaved, kind: invoiceKinds.topup, empty },
   extension: { saved: extensionSaved, kind: invoiceKinds.extension, empty },
