@@ -46,8 +46,6 @@ export class AssetInfoPage {
   /** Maker, model and SIM card of the device, and whatever else the server tells. */
   protected readonly device = latest<object>(() => {
     const vin = this.chosen.vin();
-    return vin
-      ? this.server.record<{ manufacture: string }>(get('/site/mobilealerts', { vin }), 'manufacture')
-      : undefined;
+    return vin ? this.server.record(get('/site/mobilealerts', { vin })) : undefined;
   }, {});
 }
