@@ -47,7 +47,9 @@ const timeToWay = (page: Page, outing: number) =>
     while (isReady()) await frame();
     while (!isReady()) await frame();
     await frame();
-    const [answer] = performance.getEntriesByType('resource').filter(({ name }) => name.includes('trackpoints'));
+    const [answer] = performance
+      .getEntriesByType('resource')
+      .filter(({ name }) => name.includes('/device/trackhistory'));
     return performance.now() - (answer as PerformanceResourceTiming).responseEnd;
   }, outing);
 
@@ -59,7 +61,7 @@ export default async function trackHistory(setting: Setting) {
   const way = densely(trackOf(vehicle, startOfDay(now, -14), now).filter(({ speed }) => speed));
   const outings = [1, 2].map(day => `2026-03-0${day} 08:00:00#2026-03-0${day} 20:00:00`);
   server.demo.answer('/trackHistory/trackhistoryVTS', outings);
-  server.demo.answer('/trackHistory/trackpoints', { routeGeometry: way });
+  server.demo.answer('/device/trackhistory', { routeGeometry: way });
 
   const page = await openApp(setting);
   await writeSession(page, { selectedVin: JSON.stringify(vehicle.record) });

@@ -48,7 +48,7 @@ test('a past day is shown by its outings, driven again at full speed, and saved 
   await expect(page.getByText('There is no record found in this vehicle')).toBeVisible();
   await page.getByRole('button', { name: 'OK' }).click();
 
-  demo.fail('/trackHistory/trackpoints', 500, 1);
+  demo.fail('/device/trackhistory', 500, 1);
   await askFor(page, from, to);
   await page.getByRole('button', { name: 'Try again' }).click();
   await expect(page.getByRole('button', { name: 'Play' })).toBeEnabled();
@@ -61,10 +61,10 @@ test('a past day is shown by its outings, driven again at full speed, and saved 
   const outings = page.getByRole('radio', { name: /\d{4}-/ });
   await expect(outings.first()).toBeChecked();
   await outings.nth(1).check();
-  await expect.poll(() => demo.requests('/trackHistory/trackpoints').length).toBe(3);
+  await expect.poll(() => demo.requests('/device/trackhistory').length).toBe(3);
   await expect(page.getByRole('button', { name: 'Play' })).toBeEnabled();
-  const { query } = demo.requests('/trackHistory/trackpoints').at(-1)! as { query: Record<'from' | 'to', string> };
-  const { metres } = totals(stretches(vehicle, Date.parse(query.from), Date.parse(query.to)));
+  const { body } = demo.requests('/device/trackhistory').at(-1)! as { body: Record<'fromDate' | 'toDate', string> };
+  const { metres } = totals(stretches(vehicle, Date.parse(body.fromDate), Date.parse(body.toDate)));
 
   await page.getByLabel('Speed', { exact: true }).fill('1000');
   // A phone held sideways.
@@ -97,7 +97,7 @@ test.describe('on a phone', () => {
     await logIn(page);
     await page.goto('/#/tabs/gridview/All');
     await page.getByText(plateNo).click();
-    demo.answer('/trackHistory/trackpoints', { routeGeometry: null }, 1);
+    demo.answer('/device/trackhistory', { routeGeometry: null }, 1);
     await page.getByRole('button', { name: 'Track History' }).click();
     await expect(page.getByText('No data available')).toBeVisible();
     await page.getByRole('button', { name: 'OK' }).click();

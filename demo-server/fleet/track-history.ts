@@ -1,4 +1,3 @@
-import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { TrackPoint } from '../../src/app/components/vts-trackhistory/track.ts';
 import { toPosition } from '../city/streets.ts';
 import { escape } from '../outside/sms.ts';
@@ -19,8 +18,6 @@ export function trackHistory({ web }: Routes, world: World) {
     const [from, to] = [`${body.fromDate} ${body.fromTime}`, `${body.toDate} ${body.toTime}`].map(Date.parse);
     return vehicle ? outings(vehicle, from, to).map(outing => outing.map(time => stamp(new Date(time))).join('#')) : [];
   });
-
-  web.get(openPaths.trackPoints, ({ query }) => track(query.vin, query.from, query.to));
 
   web.get('/device/trackhistory', ({ query: { vehicleNo, fromDate, fromtime, totime } }) =>
     track(vehicleNo, `${fromDate} ${fromtime}`, `${fromDate} ${totime}`),

@@ -1,5 +1,4 @@
-import { dayText, halfDayText, momentFrom, momentText } from '@app/services/dates';
-import { openPaths } from '@app/services/server/open-paths';
+import { dayText, halfDayText, momentFrom } from '@app/services/dates';
 import { get, post } from '@app/services/server/request';
 import type { Range } from './track';
 
@@ -9,6 +8,8 @@ export interface Segment {
   from: string;
   to?: string;
 }
+
+const halfDayMoment = (date: Date) => `${dayText(date)} ${halfDayText(date)}`;
 
 export const segmentsRequest = (vin: string, { from, to }: Range) =>
   post('/trackHistory/trackhistoryVTS', {
@@ -25,7 +26,7 @@ export function readSegment(vin: string, text: string): Segment {
 }
 
 export const pointsRequest = (vin: string, { from, to }: Range) =>
-  get(openPaths.trackPoints, { vin, from: momentText(from), to: momentText(to) });
+  post('/device/trackhistory', { vin, fromDate: halfDayMoment(from), toDate: halfDayMoment(to) });
 
 export const rangeOfSegment = ({ from, to }: Segment, asked: Range): Range => ({
   from: momentFrom(from),
@@ -36,8 +37,8 @@ export const kmlRequest = (vin: string, plateNo: string, { from, to }: Range, co
   get('/trackHistory/generateKMLServlet', {
     name: 'BackTracking',
     selectedVehicle: vin,
-    fromDate: `${dayText(from)} ${halfDayText(from)}`,
-    toDate: `${dayText(to)} ${halfDayText(to)}`,
+    fromDate: halfDayMoment(from),
+    toDate: halfDayMoment(to),
     compName: company,
     brnchName: company,
     userName,

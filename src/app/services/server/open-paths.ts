@@ -10,8 +10,6 @@
 export const openPaths = {
   /** GET with `compId`, `branchId`, `area` "restrict" and `vechicle`: the restricted zones, like the preferred ones. */
   restrictedZones: '/mobile/restrict',
-  /** GET with `vin`, `from` and `to` ("yyyy-MM-dd HH:mm:ss"): where a vehicle went, over midnight too. */
-  trackPoints: '/trackHistory/trackpoints',
   /** GET with `key`: the vehicle of a shared trip link, or a message why there is none. */
   tripLink: '/tracknow/link',
   /** GET with `companyId` and `userName`: what a fleet manager may open and do; POST with `features` changes it. */
