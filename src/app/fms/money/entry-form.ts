@@ -3,11 +3,11 @@ import { Popups } from '@app/blocks/popup/popups';
 import { upToToday } from '@app/blocks/form/days';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { momentText } from '@app/services/dates';
-import { latest, listed, partOf } from '@app/services/latest';
-import { get, onServer, post } from '@app/services/server/request';
+import { latest } from '@app/services/latest';
+import { onServer, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { authorOf, ownerOf } from '../shared/authorship';
-import { Entry, EntryGroup } from '../shared/entry';
+import { Entry } from '../shared/entry';
 import { FleetLists } from '../shared/fleet-lists';
 import { removalOf } from '../shared/removal';
 import { splitMoment } from '../shared/split-moment';
@@ -63,10 +63,7 @@ export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefine
     removal: removalOf(kind),
   });
 
-  const groups = listed<EntryGroup>(() => {
-    const companyid = session.user().companyId;
-    return get(onServer('fmsUrl', kind.groups), { companyid });
-  });
+  const groupNames = latest(() => lists.groups(kind.groups), []);
   const trips = latest(() => {
     const vin = entry.entries.vin().value();
     return vin ? lists.trips(vin) : undefined;
@@ -81,10 +78,10 @@ export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefine
     vehicles: latest(() => lists.vehicles(session.user().userId), []),
     trips,
     hasNoTrip: computed(() => trips.known() && !trips.value().length),
-    groupNames: partOf(groups, all => all.map(({ description }) => description)),
+    groupNames,
     async addGroup() {
       const name = await popups.open(groupForm);
-      groups.reload();
+      groupNames.reload();
       if (name) entry.entries.incomeandexpense().value.set(name);
     },
     /** The vehicle of an entry that is being edited stays. */

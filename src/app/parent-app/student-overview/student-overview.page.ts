@@ -10,7 +10,7 @@ import { PageComponent } from '@app/blocks/page/page.component';
 import { pathOf, readTrack } from '@app/components/vts-trackhistory/track';
 import { dayText } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
-import { latest, listedWords } from '@app/services/latest';
+import { latest } from '@app/services/latest';
 import { isPlaced, placeOf } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { get, post } from '@app/services/server/request';
@@ -107,11 +107,14 @@ export class StudentOverviewPage {
       this.server.record<Record<'present' | 'absent', number>>(get('/parentapp/attendanceReport'), 'present', 'absent'),
     { present: 0, absent: 0 },
   );
-  protected readonly alerts = listedWords(
-    () => get('/parentapp/getPreferences', { key: 'ParentappAlerts', companyId: this.parent }),
-    'No Data',
+  protected readonly alerts = latest(
+    () => this.server.names(get('/parentapp/getPreferences', { key: 'ParentappAlerts', companyId: this.parent })),
+    [],
   );
-  protected readonly routes = listedWords(() => this.bus && get('/parentapp/routes', { vin: this.bus.dashboardVin }));
+  protected readonly routes = latest(
+    () => this.bus && this.server.names(get('/parentapp/routes', { vin: this.bus.dashboardVin })),
+    [],
+  );
 
   protected readonly pie = computed((): Chart | undefined => {
     const { present, absent } = this.attendance.value();

@@ -54,6 +54,16 @@ it('takes a list of words without its gaps, and numbers as texts', async () => {
   expect(await answered(words, '["a",null,"",0]')).toEqual(['a', '0']);
 });
 
+it('takes a list of records for the names that they bear', async () => {
+  const names = (field?: string) => (request: ReturnType<typeof get>) => server.names(request, field) as never;
+  for (const body of [page, 'null', '{}', 'Later', ...refusals.map(refusal => `["a",${refusal}]`)])
+    expect(await answered(names('id'), body), body).toBeNull();
+  expect(await answered(names('id'), 'No Data')).toEqual([]);
+  const mixed = '["a",null,{"id":7,"name":"b"},{"id":"a"},{"id":null,"name":"c"},{}]';
+  expect(await answered(names('id'), mixed)).toEqual(['a', '7']);
+  expect(await answered(names(), '["a",{"id":7,"name":"b","place":"c","since":null},{}]')).toEqual(['a', 'b, c']);
+});
+
 it('takes a text for a word, and no record', async () => {
   const word = (request: ReturnType<typeof get>) => server.word(request);
   for (const body of [page, ...refusals]) expect(await answered(word, body), body).toBeNull();

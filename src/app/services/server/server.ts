@@ -50,9 +50,13 @@ export class Server {
   words(request: Request, none?: string): Observable<string[] | null> {
     return this.ask(request, value => {
       if (none !== undefined && value === none) return [];
-      if (!Array.isArray(value) || value.some(isObject)) return undefined;
-      return value.filter(word => word !== null && word !== '').map(String);
+      return Array.isArray(value) && !value.some(isObject) ? namesIn(value) : undefined;
     });
+  }
+
+  /** The same where some servers list names, and others the records that bear them in `field`, or in all their texts. */
+  names(request: Request, field?: string) {
+    return this.ask(request, value => (value === 'No Data' ? [] : namesIn(value, field)));
   }
 
   /**
@@ -135,6 +139,7 @@ export class Server {
 }
 
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
+const isText = (value: unknown) => typeof value === 'string' && value !== '';
 const isRecord = (value: unknown): value is object => isObject(value) && !Array.isArray(value);
 export const isRecordList = <T extends object>(value: unknown): value is T[] =>
   Array.isArray(value) && value.every(record => isRecord(record) && !isRefusal(record));
@@ -144,6 +149,15 @@ export function withList<T extends object>(answer: unknown, field: Field<T>): T 
   if (!isRecord(answer) || isRefusal(answer)) return undefined;
   const list = (answer as T)[field] ?? [];
   return isRecordList(list) ? ({ ...answer, [field]: list } as T) : undefined;
+}
+
+/** The names in a list, each once. */
+export function namesIn(answer: unknown, field?: string) {
+  if (!Array.isArray(answer) || answer.some(item => isObject(item) && isRefusal(item))) return undefined;
+  const nameOf = (record: Record<string, unknown>) =>
+    field ? record[field] : Object.values(record).filter(isText).join(', ');
+  const names = answer.map((item: unknown) => (isObject(item) ? nameOf(item as Record<string, unknown>) : item));
+  return [...new Set(names.filter(name => name !== undefined && name !== null && name !== '').map(String))];
 }
 
 /** Servers say what went wrong under one of these, and leave the others empty, also beside real data. */

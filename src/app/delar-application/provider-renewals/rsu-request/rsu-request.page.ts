@@ -56,7 +56,10 @@ export class RSURequestPage {
       rsurequestid: {
         label: 'Request',
         choices: () =>
-          this.server.words(get('/sensorise/getRsuRequest', { companyid: place.companyid, dealer: this.user })),
+          this.server.names(
+            get('/sensorise/getRsuRequest', { companyid: place.companyid, dealer: this.user }),
+            'rsurequestid',
+          ),
       },
     },
   });

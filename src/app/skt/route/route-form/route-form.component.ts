@@ -3,8 +3,9 @@ import { hidden } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { listedWords } from '@app/services/latest';
+import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { companyOf, filled, schoolOf } from '../../school';
 import { Trip, TripKind } from '../trip';
@@ -39,6 +40,7 @@ import { Trip, TripKind } from '../trip';
   `,
 })
 export class RouteFormComponent {
+  private readonly server = inject(Server);
   private readonly user = inject(Session).user();
 
   readonly value = input<Marked<Trip>>();
@@ -80,11 +82,11 @@ export class RouteFormComponent {
   });
 
   /** Those that are free for such a trip; for its own kind, the edited trip's too. */
-  protected readonly plates = listedWords(() => {
+  protected readonly plates = latest(() => {
     const trip = this.trip.entries.trip().value();
     const edited = this.trip.edited();
     const plateno = edited?.trip === trip && edited.plateNo?.trim() !== '-' ? edited.plateNo : '';
     const { companyId: compId, branchId } = companyOf(this.user);
-    return get('/routetrip/getVehiclename', { trip, plateno, compId, branchId });
-  });
+    return this.server.names(get('/routetrip/getVehiclename', { trip, plateno, compId, branchId }), 'plateNo');
+  }, []);
 }
