@@ -6,12 +6,13 @@ import { Answers } from '@app/blocks/answers';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { listed } from '@app/services/latest';
+import { latest } from '@app/services/latest';
 import { get, onServer, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { authorOf, ownerOf } from '../../shared/authorship';
 import { companyCurrency } from '../company-currency';
-import { Currency } from '../currency';
+import { Currency, readCurrencies } from '../currency';
 
 /** The one currency of a company's books. It is chosen once. */
 @Component({
@@ -58,11 +59,16 @@ import { Currency } from '../currency';
 })
 export class CurrencySettingsPage {
   private readonly answers = inject(Answers);
+  private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   protected readonly own = companyCurrency();
-  protected readonly currencies = listed<Currency>(() => get(onServer('fmsUrl', '/currency/getFmsAllCurrency')));
-  protected readonly nameOf = ({ currency, currencycode }: Currency) => `${currency} (${currencycode})`;
+  protected readonly currencies = latest(
+    () => this.server.ask(get(onServer('fmsUrl', '/currency/getFmsAllCurrency')), readCurrencies),
+    [],
+  );
+  protected readonly nameOf = ({ currency, currencycode }: Currency) =>
+    currency === currencycode ? currency : `${currency} (${currencycode})`;
 
   private readonly chosen = signal<Currency | undefined>(undefined);
   protected readonly choice = form(this.chosen, choice => required(choice), {
