@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { isOwnStop } from './bus-route';
+import { isOwnStop, progressAt } from './bus-route';
 
 const child = { stin: '1', studentName1: 'Asha', pickupStop: 'Mill', dropStop: 'Well' };
 const routes = ['To school', 'Home'].map(routeName => ({ routeName, routesDatas: [] }));
@@ -15,4 +15,16 @@ it.each([
   expect(isOwnStop(routed, routes, way, stop)).toBe(isOwn);
   // Where nobody says on which way it counts, both stops do.
   expect(isOwnStop(child, routes, way, stop)).toBe(stop !== 'Gate');
+});
+
+it.each([
+  ['Yes', 'Passed'],
+  ['yes', 'Passed'],
+  [true, 'Passed'],
+  ['No', ''],
+  [false, ''],
+  [null, ''],
+  ['The bus is here', 'The bus is here'],
+])('calls the progress %j "%s"', (crossedStatus, progress) => {
+  expect(progressAt({ crossedStatus })).toBe(progress);
 });

@@ -12,12 +12,16 @@ interface RouteStop {
   adderss: string;
   distanceTravelled: string;
   approximateReachTime: string;
-  /** "Yes" once the bus has passed. */
-  crossedStatus: string;
+  /** Yes once the bus has passed, in one way or another. */
+  crossedStatus: string | boolean | null;
 }
 
 /** Other words of the server are shown as they are. */
-export const isPassed = ({ crossedStatus }: RouteStop) => crossedStatus === 'Yes';
+export function progressAt({ crossedStatus }: Pick<RouteStop, 'crossedStatus'>) {
+  const word = String(crossedStatus ?? '');
+  if (/^(yes|true)$/i.test(word)) return 'Passed';
+  return /^(no|false)$/i.test(word) ? '' : word;
+}
 
 /**
  * Whether the child gets on or off there. A bus may pass both stops on both ways, so each counts on its own route alone,

@@ -10,7 +10,7 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { ChosenChild } from '../shared/chosen-child';
 import { NoBusComponent } from '../shared/no-bus.component';
-import { BusRoute, isOwnStop, isPassed, readRoutes } from './bus-route';
+import { BusRoute, isOwnStop, progressAt, readRoutes } from './bus-route';
 
 const minute = 60_000;
 const nothing = { routes: [] as BusRoute[], readAt: '' };
@@ -42,14 +42,11 @@ const nothing = { routes: [] as BusRoute[], readAt: '' };
               <h2>{{ route.routeName }}</h2>
               <ol>
                 @for (stop of route.routesDatas; track $index) {
-                  <li [class.passed]="isPassed(stop)" [class.own]="isOwn(route.routeName, stop.stop)">
+                  <li [class.passed]="progressAt(stop) === 'Passed'" [class.own]="isOwn(route.routeName, stop.stop)">
                     <strong>{{ stop.stop }}</strong>
                     <b>{{ stop.approximateReachTime }}</b>
                     <span>{{ stop.adderss }}</span>
-                    <span>
-                      {{ isPassed(stop) ? 'Passed' : stop.crossedStatus === 'No' ? '' : stop.crossedStatus }}
-                      {{ stop.distanceTravelled }}
-                    </span>
+                    <span>{{ progressAt(stop) }} {{ stop.distanceTravelled }}</span>
                   </li>
                 }
               </ol>
@@ -78,13 +75,13 @@ export class RoutMapPage {
     );
   }, nothing);
 
-  protected readonly isPassed = isPassed;
+  protected readonly progressAt = progressAt;
   /** The child's own stops that the bus has still to reach. */
   protected readonly next = computed(() =>
     this.stops
       .value()
       .routes.flatMap(({ routeName, routesDatas }) => routesDatas.map(stop => ({ routeName, ...stop })))
-      .filter(stop => this.isOwn(stop.routeName, stop.stop) && !isPassed(stop)),
+      .filter(stop => this.isOwn(stop.routeName, stop.stop) && progressAt(stop) !== 'Passed'),
   );
 
   protected isOwn(routeName: string, stop: string) {
