@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { LiveRecord } from '@app/services/live/live-record';
-import { chosenVehicles } from './choices';
+import { chosenVehicles, readManagers } from './choices';
 
 const fleet = [
   { vin: 'A', make: 'Teka', model: 'TK003', status: 'Idle' },
@@ -20,3 +20,10 @@ it.each([
   const chosen = chosenVehicles(fleet, all, { asha: ['A', 'B'], ravi: ['D'] });
   expect(chosen.map(({ vin }) => vin).join('')).toBe(vins);
 });
+
+it.each([[['A', 'B']], ['A, B'], ['["A","B"]'], [[{ vin: 'A' }, { vin: 'B' }]]])(
+  'reads %j as two vehicles',
+  vehicles => {
+    expect(readManagers({ asha: vehicles, ravi: null })).toEqual({ asha: ['A', 'B'], ravi: [] });
+  },
+);

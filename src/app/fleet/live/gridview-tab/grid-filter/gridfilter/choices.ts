@@ -1,4 +1,5 @@
 import { LiveRecord } from '@app/services/live/live-record';
+import { namesIn } from '@app/services/server/server';
 
 /** What the user has chosen, by kind. */
 export interface Choices {
@@ -10,6 +11,13 @@ export interface Choices {
 
 /** Fleet manager → the VINs of the manager's vehicles. */
 export type Managers = Record<string, string[]>;
+
+/** Servers write the vehicles as a list of VINs, as one text of them, or as records. */
+export function readManagers(answer: Record<string, unknown>): Managers {
+  const vinsIn = (vehicles: unknown) =>
+    namesIn(typeof vehicles === 'string' ? vehicles.match(/[\w-]+/g) : vehicles, 'vin') ?? [];
+  return Object.fromEntries(Object.entries(answer).map(([id, vehicles]) => [id, vinsIn(vehicles)]));
+}
 
 /** What is chosen within one kind adds up; every kind with a choice must be met. */
 export function chosenVehicles(vehicles: LiveRecord[], choices: Choices, managers: Managers) {

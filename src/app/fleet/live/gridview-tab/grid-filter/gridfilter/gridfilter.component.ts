@@ -1,11 +1,12 @@
 import { Component, computed, inject, signal } from '@angular/core';
+import { map } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { latest } from '@app/services/latest';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { Choices, chosenVehicles, Managers } from './choices';
+import { Choices, chosenVehicles, readManagers } from './choices';
 
 /** Narrows the vehicle grid by status, device and fleet manager. */
 @Component({
@@ -34,7 +35,10 @@ export class GridfilterComponent {
 
   private readonly vehicles = inject(LiveFleet).records();
   protected readonly managers = latest(
-    () => this.server.record<Managers>(get('/device/filtervin', { compId: this.session.user().companyId })),
+    () =>
+      this.server
+        .record<Record<string, unknown>>(get('/device/filtervin', { compId: this.session.user().companyId }))
+        .pipe(map(answer => answer && readManagers(answer))),
     {},
   );
 
