@@ -1,7 +1,6 @@
 import type { ProviderInvoice } from '@app/delar-application/provider-renewals/provider-invoices';
 import type { ProviderAction, ProviderProduct } from '@app/delar-application/provider-renewals/provider-products';
 import type { AdvancePayment } from '@app/delar-application/provider-renewals/sensorice-advance-payment/add-popup.component';
-import type { AdvanceBalance } from '@app/delar-application/provider-renewals/sensorice-advance-payment/sensorice-advance-payment.page';
 import type { SheetPayment } from '@app/delar-application/provider-renewals/sensorise-payments/payment-sheet';
 import type { DevicePayment } from '@app/delar-application/provider-renewals/sensorise-payments/sensorise-payments.page';
 import type { AccountingItem } from '@app/delar-application/provider-renewals/sensorise-product-detail/sensorise-product-detail.page';
@@ -191,7 +190,7 @@ export function providerBilling({ web }: Routes, world: World) {
           balanceamount: String(Number(advance.totalamount) - used),
         };
       });
-  web.get('/sensorise/getSensoriseAdvanceBalanceAmount', ({ query }): AdvanceBalance => ({
+  web.get('/sensorise/getSensoriseAdvanceBalanceAmount', ({ query }) => ({
     balanceamount: sum(advancesFor(query.purpose).map(({ balanceamount }) => balanceamount)),
   }));
   web.get('/sensorise/getSensoriseAdvancePaymentDetailsByPurpose', ({ query }) => advancesFor(query.purpose));

@@ -9,6 +9,7 @@ import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { amountIn } from '../../shared/amount-in';
 import { cardSellers } from '../card-sellers';
 
 /** What a provider charges for one card. */
@@ -91,7 +92,3 @@ export class EsimBillingGenerationPage {
     ],
   };
 }
-
-/** Words in its place tell of trouble. */
-const amountIn = (answer: unknown) =>
-  typeof answer !== 'object' && /\d/.test(String(answer)) ? String(answer) : undefined;

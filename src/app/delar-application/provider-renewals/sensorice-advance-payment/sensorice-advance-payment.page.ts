@@ -10,12 +10,9 @@ import { Popups } from '@app/blocks/popup/popups';
 import { latest, listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
+import { balanceIn } from '../../shared/amount-in';
 import { AddPopupComponent, AdvancePayment, paymentChanged } from './add-popup.component';
 import { Purpose, purposes } from './purposes';
-
-export interface AdvanceBalance {
-  balanceamount: string | number;
-}
 
 /** What the provider was paid in advance, and what is left of it. */
 @Component({
@@ -46,8 +43,8 @@ export class SensoriceAdvancePaymentPage {
   protected readonly balance = latest(
     () =>
       this.server
-        .record<AdvanceBalance>(this.about('/sensorise/getSensoriseAdvanceBalanceAmount'), 'balanceamount')
-        .pipe(map(answer => answer && amountText(answer.balanceamount))),
+        .ask(this.about('/sensorise/getSensoriseAdvanceBalanceAmount'), balanceIn)
+        .pipe(map(balance => balance && amountText(balance))),
     '',
   );
   protected readonly payments = listed<AdvancePayment>(() =>

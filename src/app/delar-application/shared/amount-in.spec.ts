@@ -1,0 +1,14 @@
+import { expect, it } from 'vitest';
+import { balanceIn } from './amount-in';
+
+it.each([
+  [0, '0'],
+  ['1200.50', '1200.50'],
+  [{ purpose: 'cards 2', totalamount: 9000, balanceamount: 1200 }, '1200'],
+  [{ amount: '1200' }, '1200'],
+  [{ status: 500, error: 'Out of order' }, undefined],
+  ['No Data', undefined],
+  [null, undefined],
+])('finds in %j the balance %s', (answer, balance) => {
+  expect(balanceIn(answer)).toBe(balance);
+});

@@ -1,0 +1,9 @@
+/** Words in its place tell of trouble. */
+export const amountIn = (answer: unknown) =>
+  typeof answer !== 'object' && /\d/.test(String(answer)) ? String(answer) : undefined;
+
+/** Some servers send the balance alone, others in a record. */
+export function balanceIn(answer: unknown) {
+  const field = Object.entries(answer ?? {}).find(([name]) => /balance|^amount$/i.test(name));
+  return amountIn(field ? field[1] : answer);
+}
