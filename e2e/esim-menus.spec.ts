@@ -1,11 +1,17 @@
 import { dealerMenu } from '../src/app/menu';
-import { expect, field, logInDealer, openPage, press, read, test } from './fixtures';
+import { expect, field, logInDealer, openPage, press, read, test, writeSession } from './fixtures';
 
 test('the eSIM menus lead to what only the back office has', async ({ page }) => {
   await logInDealer(page, 'qenta-sa');
+  const links = page.getByRole('main').getByRole('link');
+  await writeSession(page, { esimdashboardmenu: '["EsimBillingPlan", "Bills"]' });
   await page.getByRole('link', { name: 'Esim Menus' }).click();
-  const named = Object.values(dealerMenu).filter(({ isBackOffice, label }) => isBackOffice && label !== 'Esim Menus');
-  await expect(page.getByRole('main').getByRole('link')).toHaveText(named.map(({ label }) => label!));
+  await expect(links).toHaveText([dealerMenu['EsimBillingPlan'].label!]);
+  await page.goBack();
+  await writeSession(page, { esimdashboardmenu: '["Bills"]' });
+  await page.getByRole('link', { name: 'Esim Menus' }).click();
+  const all = Object.values(dealerMenu).filter(({ isBackOffice, label }) => isBackOffice && label !== 'Esim Menus');
+  await expect(links).toHaveText(all.map(({ label }) => label!));
   await page.getByRole('navigation', { name: 'eSIM billing' }).getByRole('link', { name: 'SIM bills' }).click();
   await expect(page).toHaveTitle(/^SIM bills/);
 });

@@ -79,7 +79,6 @@ function accepted(dealer: Dealer, world: World): DealerLogin & { password: strin
     logo: `/files/logo/${dealer.companyId}`,
     mainmenu: JSON.stringify([...names, logOutNames[1]]),
     esimremovemenu: JSON.stringify(['Subscription']),
-    esimdashboardmenu: JSON.stringify(names.filter(name => dealerMenu[name].isBackOffice && name !== 'EsimMenus')),
     zohoInvoice: 1,
     assets: {
       All: listed(() => true),

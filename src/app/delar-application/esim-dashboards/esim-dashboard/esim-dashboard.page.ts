@@ -1,10 +1,13 @@
 import { Component, inject } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { dealerMenu, underHeadings } from '@app/menu';
+import { namesIn } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { MenuTilesComponent } from '../../shared/menu-tiles.component';
 
-/** What the login may open of the eSIM side. */
+const all = Object.keys(dealerMenu).filter(name => dealerMenu[name].isBackOffice && name !== 'EsimMenus');
+
+/** What only the back office has, or what the login names of the eSIM side. */
 @Component({
   selector: 'app-esim-dashboard',
   imports: [MenuTilesComponent, PageComponent],
@@ -15,8 +18,6 @@ import { MenuTilesComponent } from '../../shared/menu-tiles.component';
           <h2>{{ area.name }}</h2>
           <app-menu-tiles [label]="area.name" [names]="area.names" />
         </section>
-      } @empty {
-        <p>Your login has no eSIM menus.</p>
       }
     </app-page>
   `,
@@ -32,7 +33,8 @@ import { MenuTilesComponent } from '../../shared/menu-tiles.component';
   `,
 })
 export class EsimDashboardPage {
-  private readonly named = inject(Session).data('esimdashboardmenu') ?? [];
+  private readonly named = namesIn(inject(Session).data('esimdashboardmenu'))?.filter(name => name in dealerMenu);
 
-  protected readonly areas = underHeadings(Object.keys(dealerMenu).filter(name => this.named.includes(name)));
+  /** The login may name none of them, or call them otherwise. */
+  protected readonly areas = underHeadings(this.named?.length ? this.named : all);
 }
