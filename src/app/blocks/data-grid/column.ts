@@ -111,6 +111,10 @@ export function cellText<T>(column: FieldColumn<T>, row: T, empty: EmptyCells) {
 export const soughtText = ({ kind }: Pick<FieldColumn<never>, 'kind'>, text: string) =>
   (kind === 'amount' ? text.replaceAll(',', '') : text).toLowerCase();
 
+/** What any of the rows has, in the order in which it first comes. */
+export const fieldsIn = <T extends object>(rows: readonly T[]) =>
+  [...new Set(rows.flatMap(row => Object.keys(row)))] as (keyof T & string)[];
+
 export const headingOf = <T>({ title, unit }: FieldColumn<T>) => (unit ? `${title} (${unit})` : title);
 
 /** What the rows are sorted by. */

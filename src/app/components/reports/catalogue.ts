@@ -148,6 +148,7 @@ export const catalogue: readonly Report[] = [
     fields: ['plateNo', 'fromDate', 'fromTime', 'toDate', 'toTime'],
     path: reportPaths.engineHours,
     route: 'engineHoursReport',
+    isOpen: true,
     columns: [
       { field: 'plateNo', title: 'Plate No' },
       { field: 'date', title: 'Date', kind: 'date' },
@@ -201,6 +202,7 @@ export const catalogue: readonly Report[] = [
     fields: ['fromDate', 'toDate'],
     path: reportPaths.driverBehaviour,
     route: 'driverBehavior',
+    isOpen: true,
     columns: [
       { field: 'plateNo', title: 'Plate No' },
       { field: 'operatorName', title: 'Operator' },
@@ -358,6 +360,7 @@ export const catalogue: readonly Report[] = [
     fields: ['fromDate', 'routetype'],
     path: reportPaths.attendance,
     route: 'attendencereport',
+    isOpen: true,
     columns: [
       { field: 'studentName', title: 'Student' },
       { field: 'plateNo', title: 'Bus' },

@@ -1,6 +1,6 @@
 import { Type } from '@angular/core';
 import type { Observable } from 'rxjs';
-import { FieldColumn } from '@app/blocks/data-grid/column';
+import { FieldColumn, fieldsIn } from '@app/blocks/data-grid/column';
 import type { ReportedRange } from '@app/components/vts-trackhistory/vts-trackhistory.component';
 import { isRecordList } from '@app/services/server/server';
 import type { Position } from '@app/services/phone/position';
@@ -80,6 +80,8 @@ export interface Report {
 /** The same with the fields of its rows, which are checked here. */
 interface ReportOf<T extends object> extends Omit<Report, 'read' | 'pdf' | 'sight' | 'track'> {
   columns: readonly FieldColumn<T>[] | ((rows: readonly T[]) => readonly FieldColumn<T>[]);
+  /** Whether servers may write other rows, which are shown with all that they have. */
+  isOpen?: true;
   /** What the list shows of each row beside what the server sent. */
   prepare?: (row: T) => T;
   pdf?: { name: string; columns?: readonly FieldColumn<T>[]; leaves?: (row: T) => boolean };
@@ -87,27 +89,48 @@ interface ReportOf<T extends object> extends Omit<Report, 'read' | 'pdf' | 'sigh
   track?: (row: T) => ReportedRange;
 }
 
-export function reportOf<T extends object>({ columns, prepare, ...report }: ReportOf<T>): Report {
+/** Where nothing is known of a vehicle, some answers hold an empty row. */
+const isKnown = (row: object) => Object.keys(row).length > 0;
+
+export function reportOf<T extends object>({ columns, isOpen, prepare, ...report }: ReportOf<T>): Report {
   const read = (answer: unknown) => {
     if (!isRecordList<T>(answer)) return undefined;
-    // Where nothing is known of a vehicle, some answers hold an empty row.
-    const known = answer.filter(row => Object.keys(row).length);
+    const known = answer.filter(isKnown);
     const rows = prepare ? known.map(prepare) : known;
     const shown = typeof columns === 'function' ? columns(rows) : columns;
+    if (isOpen) return { rows, columns: columnsIn(rows, shown) };
     return rows.every(row => shown.some(({ field }) => field in row)) ? { rows, columns: shown } : undefined;
   };
   return { ...report, read } as unknown as Report;
 }
 
-/** An answer that brings the names of its columns. The first two tell whom a row is about. */
+/** The known columns that any row has something for, and then one for each of its other fields. */
+function columnsIn<T extends object>(rows: readonly T[], known: readonly FieldColumn<T>[]) {
+  const fields = fieldsIn(rows);
+  const others = fields.filter(field => !known.some(column => column.field === field));
+  return [
+    ...known.filter(({ field }) => fields.includes(field)),
+    ...others.map((field): FieldColumn<T> => ({ field, title: field })),
+  ];
+}
+
+/**
+ * An answer that brings the names of its columns. The first two tell whom a row is about. Some servers write the rows as
+ * lists of cells, others as records.
+ */
 export function readWithHeader(answer: unknown): Answer | undefined {
   const { header, data } = (answer ?? {}) as { header?: string[]; data?: unknown };
-  if (!Array.isArray(header) || !isRecordList<Record<string, string>>(data)) return undefined;
+  if (!Array.isArray(header) || !Array.isArray(data)) return undefined;
+  const rows = data.map((row: unknown) =>
+    Array.isArray(row) ? Object.fromEntries(header.map((field, i) => [field, row[i]])) : row,
+  );
+  if (!isRecordList<Record<string, string>>(rows)) return undefined;
   const signs: Record<string, string> = { sent: '✓', notsent: '✗' };
   const column = (field: string, i: number): FieldColumn<Record<string, string>> => ({
     field,
     title: field,
     ...(i > 1 && { text: row => signs[row[field]] ?? row[field] }),
   });
-  return { rows: data, columns: header.map(column) as unknown as Answer['columns'] };
+  const known = rows.filter(isKnown);
+  return { rows: known, columns: columnsIn(known, header.map(column)) as unknown as Answer['columns'] };
 }

@@ -76,6 +76,19 @@ describe('an answer', () => {
     expect(answer.columns[2].text!(answer.rows[0])).toBe('✗');
     expect(read([])).toBeUndefined();
   });
+
+  it('may bring its rows as cells beneath its header', () => {
+    const { rows, columns } = named('Student Alert Report').read({ header: ['Id', 'Boarded'], data: [['1', 'sent']] })!;
+    expect([rows, columns.map(({ field }) => field)]).toEqual([[{ Id: '1', Boarded: 'sent' }], ['Id', 'Boarded']]);
+  });
+
+  it.each(['Engine Hours summary report', 'Driver behaviour report', 'Attendance report'])(
+    'to the %s is shown with all that any row has',
+    title => {
+      const { columns } = named(title).read([{ hours: 2, plateNo: 'K1' }, { driver: 'Asha' }])!;
+      expect(columns.map(({ title }) => title)).toEqual([expect.stringMatching(/Plate No|Bus/), 'hours', 'driver']);
+    },
+  );
 });
 
 it('has no place on the map for a row without a position', () => {
