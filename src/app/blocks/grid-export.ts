@@ -2,7 +2,7 @@ import { inject, Injectable, Injector } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { phoneLayout } from '@app/services/phone/device';
-import { Column, EmptyCells, FieldColumn, groupsOf, isField } from './data-grid/column';
+import { Column, EmptyCells, FieldColumn, fieldsIn, groupsOf, isField } from './data-grid/column';
 import { ListPaperComponent } from './printing/list-paper.component';
 import { Printing } from './printing/printing';
 
@@ -74,12 +74,10 @@ export function exportTable<T extends object>(
     return counts ? asNumber(value) : value;
   };
   const fields = new Set(shown.map(column => (isField(column) ? column.field : column.file)));
-  // Records may lack any of them, the first one too.
-  const named = () => [...new Set(rows.flatMap(row => Object.keys(row)))];
-  const keys = own?.map(({ field }) => field) ?? named().filter(key => fields.has(key as keyof T & string));
+  const keys = own?.map(({ field }) => field) ?? fieldsIn(rows).filter(key => fields.has(key));
   return {
     headers: own?.map(({ title }) => title) ?? keys,
-    data: rows.map(row => keys.map(key => valueOf(row, key as keyof T))),
+    data: rows.map(row => keys.map(key => valueOf(row, key))),
   };
 }
 

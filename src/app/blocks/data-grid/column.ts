@@ -111,7 +111,7 @@ export function cellText<T>(column: FieldColumn<T>, row: T, empty: EmptyCells) {
 export const soughtText = ({ kind }: Pick<FieldColumn<never>, 'kind'>, text: string) =>
   (kind === 'amount' ? text.replaceAll(',', '') : text).toLowerCase();
 
-/** What any of the rows has, in the order in which it first comes. */
+/** The fields that any of the rows has, in the order in which they first come. Each row may lack some, the first too. */
 export const fieldsIn = <T extends object>(rows: readonly T[]) =>
   [...new Set(rows.flatMap(row => Object.keys(row)))] as (keyof T & string)[];
 
