@@ -11,6 +11,9 @@ import { WebsocketService } from './websocket.service';
 /** How long the fleet may be silent without a live socket, in milliseconds, before a request asks for it. */
 const patience = 10_000;
 
+/** How long that request may take. */
+const longest = 30_000;
+
 /** All vehicles by request: for a refresh by hand, and in place of a socket that is down. */
 @Injectable({ providedIn: 'root' })
 export class FleetSnapshot {
@@ -21,7 +24,7 @@ export class FleetSnapshot {
 
   /** Whether the newest request had no answer. */
   readonly failed = signal(false);
-  /** When the newest request ended, or that it has not. */
+  /** Since when the silence counts after the newest request, or that it is on its way. */
   private asked: number | 'now' = 0;
 
   /** Tells whether the server answered. */
@@ -56,6 +59,7 @@ export class FleetSnapshot {
 
   private async ask() {
     const { companyId, userId } = this.session.user();
+    const began = Date.now();
     this.asked = 'now';
     const answer = await firstValueFrom(
       this.server
@@ -70,8 +74,11 @@ export class FleetSnapshot {
           }),
           'liveDatas',
         )
-        .pipe(timeout({ first: 30_000, with: () => of(null) })),
-    ).finally(() => (this.asked = Date.now()));
+        .pipe(timeout({ first: longest, with: () => of(null) })),
+    ).finally(() => {
+      // On a slow line, the socket may be bringing the same fleet. So it has the line for itself as long as this took.
+      this.asked = Date.now() + Math.min(Date.now() - began, longest);
+    });
     this.failed.set(!answer?.liveDatas);
     return answer?.liveDatas ? answer : undefined;
   }
