@@ -46,7 +46,7 @@ export class GeofenceListModelPage {
   protected readonly records = linkedSignal(() => this.geozoneObject());
 
   protected plateNo({ Vin }: ZoneRecord) {
-    return this.fleet.record(Vin ?? '')?.plateNo ?? Vin;
+    return this.fleet.record(Vin ?? '')?.plateNo || Vin;
   }
 
   protected async disassociateGeozone(record: ZoneRecord) {
