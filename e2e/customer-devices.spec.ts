@@ -193,7 +193,7 @@ test('a device goes into the vehicle of a new company, whose creation is taken u
   expect(world.vehicle(other.vin)?.companyId).toBe('9000000301');
 });
 
-test('ticked devices move to another dealer, and whitelists are looked up', async ({ page, world }) => {
+test('ticked devices move to another dealer, and whitelists are looked up', async ({ page, demo, world }) => {
   const [first, second] = world.devices
     .of('dealerId', 'north')
     .filter(({ vin, imeiNo }) => !vin && world.services.of('imeiNo', imeiNo).some(({ activated }) => activated));
@@ -204,7 +204,9 @@ test('ticked devices move to another dealer, and whitelists are looked up', asyn
   const popup = page.locator('app-assign-dealer');
   await expect(row(popup, first.imeiNo)).toContainText('North Telematics');
   await row(popup, second.imeiNo).getByRole('button', { name: 'Remove' }).click();
+  demo.answer('/global/getdealerlist', [{ name: 'East Fitments' }], 1);
   await press(page, 'Assign');
+  await press(page, 'Try again');
   await press(page, 'East Fitments');
   await press(page, 'Confirm');
   await expect.poll(() => first.dealerId).toBe('east');
