@@ -2,10 +2,9 @@
  * These paths are this project's own choice. Whoever connects other servers compares them, and changes here what
  * differs: they stand here alone, for the app and the demo server.
  *
- * So are a few fields, which stand where they are read: the rows of the reports on engine hours, driver behaviour,
- * student alerts and attendance (`components/reports/rows.ts`), the entries of a ticket's conversation (`Entry` in
- * `helpdesk.ts`), the first temperature of a vehicle (`temprature1Val` in `live-record.ts`), and the `id` of a sub-dealer
- * (`dealer-lists.ts`).
+ * So are a few fields, which stand where they are read: those of the reports on engine hours, driver behaviour, student
+ * alerts and attendance (`components/reports/`), of a ticket's conversation (`Entry` in `helpdesk.ts`), a vehicle's first
+ * temperature (`temprature1Val` in `live-record.ts`), and the `id` of a sub-dealer (each `SubDealer`).
  */
 export const openPaths = {
   /** GET with `compId`, `branchId`, `area` "restrict" and `vechicle`: the restricted zones, like the preferred ones. */
