@@ -235,4 +235,4 @@ export class VehicleFormComponent {
   }
 }
 
-const nameOf = ({ companyName, imeiNo }: Customer) => `${companyName} ${imeiNo}`;
+const nameOf = ({ companyName, imeiNo }: Customer) => [companyName, imeiNo].filter(Boolean).join(' ');
