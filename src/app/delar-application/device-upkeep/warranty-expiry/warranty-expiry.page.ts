@@ -50,7 +50,7 @@ const support = 'Please Contact Support Team';
       </form>
       @if (found(); as device) {
         <form [formRoot]="stock">
-          <app-field-group [heading]="'Inventory record of ' + device.imeino">
+          <app-field-group heading="Inventory record of {{ device.imeino }}">
             <app-input label="Date of purchase" [type]="device.purchaseType" [formField]="stock.dateofpurchase" />
             <app-input label="Warranty ends" [type]="device.warrantyType" [formField]="stock.warrantyexpirydate" />
             <app-input label="SIM number 1" inputmode="numeric" [formField]="stock.simcardno1" />

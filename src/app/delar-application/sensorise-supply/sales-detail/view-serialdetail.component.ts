@@ -17,7 +17,7 @@ interface SoldBox {
 @Component({
   selector: 'app-view-serialdetail',
   imports: [ListPage],
-  template: `<app-list-page popup [heading]="'Invoice ' + value()" [of]="boxes" />`,
+  template: `<app-list-page popup heading="Invoice {{ value() }}" [of]="boxes" />`,
 })
 export class ViewSerialdetailComponent {
   private readonly popups = inject(Popups);

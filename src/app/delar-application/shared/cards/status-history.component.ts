@@ -23,7 +23,7 @@ export interface CardRequest {
 @Component({
   selector: 'app-status-history',
   imports: [ListPage],
-  template: `<app-list-page popup [heading]="heading() + ' of ' + device().imei" [of]="history" />`,
+  template: `<app-list-page popup heading="{{ heading() }} of {{ device().imei }}" [of]="history" />`,
 })
 export class StatusHistoryComponent {
   readonly heading = input.required<string>();

@@ -15,7 +15,7 @@ export interface Comment {
 @Component({
   selector: 'app-view-comments',
   imports: [ListPage],
-  template: `<app-list-page popup [heading]="'Comments on ' + value().imeino" [of]="comments" />`,
+  template: `<app-list-page popup heading="Comments on {{ value().imeino }}" [of]="comments" />`,
 })
 export class ViewCommentsComponent {
   readonly value = input.required<IccidDetail>();

@@ -28,7 +28,7 @@ export interface AssetDetail {
     <app-card [heading]="title()" [facts]="facts()">
       <a routerLink="/tabs-login/imei-full-details" [queryParams]="{ imeiNo: cardDetail().imei }">Details</a>
       @if (hasCustomer()) {
-        <button type="button" class="icon-button" [attr.aria-label]="'Delete ' + cardDetail().imei" (click)="delete()">
+        <button type="button" class="icon-button" attr.aria-label="Delete {{ cardDetail().imei }}" (click)="delete()">
           <ion-icon name="trash-outline" aria-hidden="true" />
         </button>
       }
