@@ -150,8 +150,7 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   await press(page, 'Save');
   await read(page, 'Purchase Invoice Saved Successfully');
 
-  await press(row(page, 'PO/17'), 'More');
-  await press(page, 'Payment Amt');
+  await press(row(page, 'PO/17'), 'Payment Amt');
   await field(page, 'Paid amount').fill('361');
   await field(page, 'UTR number').fill('UTR-1');
   await press(page, 'Save');
@@ -165,8 +164,7 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   await press(page, 'Save');
   await read(page, 'Purchase Invoice Detail Saved Successfully');
   await expect(row(page, 'PO/17')).toContainText('60');
-  await press(row(page, 'PO/17'), 'More');
-  await press(page, 'Details');
+  await press(row(page, 'PO/17'), 'Details');
   await expect(row(page, 'UTR-1')).toContainText(['100', '200']);
   await press(page, 'Close');
 

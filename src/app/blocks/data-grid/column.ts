@@ -5,6 +5,8 @@ import type { Question } from '../questions';
 export interface FieldColumn<T> {
   field: keyof T & string;
   title: string;
+  /** The title takes several lines where it is longer than what stands beneath it. */
+  folds?: boolean;
   /** Follows the title on screen; files and paper have the title alone. */
   unit?: string;
   /** Colours the heading, where a colour has a meaning of its own: that of a status, say. */

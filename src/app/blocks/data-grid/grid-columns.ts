@@ -93,6 +93,8 @@ function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells, whole = 0): C
     colId: column.field,
     headerName: headingOf(column),
     headerTooltip: headingOf(column),
+    wrapHeaderText: column.folds,
+    autoHeaderHeight: column.folds,
     // The cell, its filter, its order and its tooltip all go by the text that people see.
     valueGetter: ({ data, node }) => (node?.rowPinned ? total(data) : text(data)),
     comparator: order ? (_a, _b, { data: a }, { data: b }) => inOrder(order(a!), order(b!)) : compare,
@@ -177,12 +179,15 @@ const buttons = <T>(text: string, className: string, press: (row: T) => void, la
 });
 
 /** What a heading takes whole, on phones with the button of its filter. */
-const headingWidth = (title: string) => Math.ceil(wordWidth(title, 13)) + (phoneLayout.matches ? 50 : 26);
+function headingWidth<T>(column: FieldColumn<T>) {
+  const lines = column.folds ? column.title.split(' ') : [headingOf(column)];
+  return Math.ceil(Math.max(...lines.map(line => wordWidth(line, 13)))) + (phoneLayout.matches ? 50 : 26);
+}
 
 const wantedWidth = <T>({ width, kind }: FieldColumn<T>) => width ?? (kind ? 88 : undefined);
 
 const leastWidth = <T>(column: FieldColumn<T>, whole = 0) =>
-  Math.max(wantedWidth(column) ?? 140, headingWidth(headingOf(column)), whole);
+  Math.max(wantedWidth(column) ?? 140, headingWidth(column), whole);
 
 /** Columns without a width take the room that is left; where all have one, they share it in proportion. */
 const size = <T>(column: FieldColumn<T>, whole: number) => ({
