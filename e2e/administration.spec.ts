@@ -144,6 +144,9 @@ test('reminders are added, edited and deleted, and keep their vehicle after a re
   await row(page, 'Insurance').getByText('Insurance').click();
   await press(page, 'Edit');
   await expect(popup.getByLabel('Notify by e-mail too')).toBeChecked();
+  await popup.getByLabel('Valid till').press('Backspace');
+  await press(page, 'Save');
+  await expect(popup.getByText('Please complete this entry')).toBeVisible();
   await popup.getByLabel('Valid till').fill('2040-01-31');
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Updated successfully');

@@ -156,6 +156,8 @@ test('the back office finds the requests at the provider, and keeps their ICCIDs
   await field(page, 'SR date').fill('2999-01-01');
   await press(page, 'Search');
   await field(page, 'SR date').fill('');
+  await field(page, 'SR date').press('3');
+  await press(page, 'Clear');
   await field(page, 'SR status').fill('Lost');
   await press(page, 'Search');
   await read(page, 'SR status not available');
@@ -167,7 +169,7 @@ test('the back office finds the requests at the provider, and keeps their ICCIDs
   const { name, table } = await written(page, page.getByRole('button', { name: 'Download' }));
   expect(name).toBe('ICCID Details.xlsx');
   expect(table).toHaveLength(world.services.of('requestId', id).length + 1);
-  expect(demo.requests('/sensorise/getSensoriseCARequest')).toHaveLength(3);
+  expect(demo.requests('/sensorise/getSensoriseCARequest')).toHaveLength(4);
 });
 
 test('a dealer finds companies and vehicles, and deletes them with the password only', async ({

@@ -110,7 +110,13 @@ test('the rows of a fleet are written and printed', async ({ page, world }) => {
 test('the map shows where a row was, and the way of a trip with its track history', async ({ page, demo }) => {
   await logIn(page);
   await press(page, 'Reports');
+  const hint = page.getByText('Choose a row to see it on the map');
+  demo.answer('/report/statusSummary', [{ 'Plate No': 'KA01', 'Begin At': '0.0,0.0' }], 1);
   await askForLastWeek(page, 'Status summary report');
+  await expect(page.getByRole('gridcell', { name: 'KA01' })).toBeVisible();
+  await expect(hint).toBeHidden();
+  await press(page, 'Show');
+  await expect(hint).toBeVisible();
   await page.getByRole('gridcell', { name: 'KA01TX7790' }).first().click();
   await expect(page.getByRole('application', { name: 'Map' })).toBeVisible();
   await press(page, 'Close the map');
