@@ -180,7 +180,8 @@ const buttons = <T>(text: string, className: string, press: (row: T) => void, la
 
 /** What a heading takes whole, on phones with the button of its filter. */
 function headingWidth<T>(column: FieldColumn<T>) {
-  const lines = column.folds ? column.title.split(' ') : [headingOf(column)];
+  const heading = headingOf(column);
+  const lines = column.folds ? heading.split(' ') : [heading];
   return Math.ceil(Math.max(...lines.map(line => wordWidth(line, 13)))) + (phoneLayout.matches ? 50 : 26);
 }
 
