@@ -384,7 +384,7 @@ test('a sale is priced anew for the invoice that was taken into the form', async
     userid: 'qenta-sa',
     password: 'dealer-demo',
   });
-  expect(body).toMatchObject([{ rate: 4200, noofunits: 7 }, { purchaserate: null }]);
+  expect(body).toMatchObject([{ purchaserate: 3100, rate: 4200, noofunits: 7 }, { purchaserate: null }]);
   await expect(row(page, taken.no)).toContainText('29,400.00');
 });
 

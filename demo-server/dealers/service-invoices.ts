@@ -6,21 +6,19 @@ import type {
 } from '@app/delar-application/shared/invoice/invoice-kinds';
 import type { Routes } from '../routes.ts';
 import { today } from '../stamp.ts';
-import { amountOf, invoiceSaved, isAccountant, isFree, notKnown, release, servicesFor } from '../world/invoices.ts';
+import {
+  amountOf,
+  invoiceSaved,
+  isAccountant,
+  isFree,
+  notKnown,
+  products,
+  release,
+  servicesFor,
+} from '../world/invoices.ts';
 import { esimDevice } from '../world/services.ts';
 import type { ApprovalStatus, Service, ServiceKind, World } from '../world.ts';
 
-const products: { kind: ServiceKind; validity: string; purchaserate: string; rate: string }[] = [
-  { kind: 'renewal', validity: '1 Year', purchaserate: '610', rate: '850' },
-  { kind: 'renewal', validity: '2 Year', purchaserate: '1180.50', rate: '1640' },
-  { kind: 'renewal', validity: '3 Year', purchaserate: '1700', rate: '2400' },
-  { kind: 'topup', validity: '1 Month', purchaserate: '72.90', rate: '120' },
-  { kind: 'topup', validity: '3 Month', purchaserate: '210', rate: '340' },
-  { kind: 'extendoneyear', validity: '1 Year', purchaserate: '520', rate: '700' },
-  { kind: 'certificate', validity: '1 Year', purchaserate: '12.90', rate: '250' },
-  { kind: 'certificate', validity: '2 Year', purchaserate: '25.80', rate: '450' },
-  { kind: 'certificate', validity: '3 Year', purchaserate: '38.70', rate: '600' },
-];
 const names: Partial<Record<ServiceKind, string>> = {
   renewal: 'renewal',
   topup: 'top-up',
@@ -183,8 +181,8 @@ function sales(web: Routes['web'], world: World) {
       {
         productid: `${serviceprovider}-D`,
         productname: `${serviceprovider} tracker`,
-        purchaserate: '3100',
-        rate: '4200.50',
+        purchaserate: '3100.50',
+        rate: '4200',
       },
       { productid: `${serviceprovider}-F`, productname: 'Fitting kit', purchaserate: '', rate: '0' },
     ].map(product => ({

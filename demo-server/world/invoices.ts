@@ -2,7 +2,20 @@ import type { SavedInvoice } from '@app/delar-application/shared/invoice-payment
 import type { SentLine } from '@app/delar-application/shared/invoice/invoice-kinds';
 import { maker } from './dealers.ts';
 import { linkTo } from './documents.ts';
-import type { Invoice, Payment, Service, World } from '../world.ts';
+import type { Invoice, Payment, Service, ServiceKind, World } from '../world.ts';
+
+/** What services cost, unless something else was agreed. */
+export const products: { kind: ServiceKind; validity: string; purchaserate: string; rate: string }[] = [
+  { kind: 'renewal', validity: '1 Year', purchaserate: '610', rate: '850' },
+  { kind: 'renewal', validity: '2 Year', purchaserate: '1180.50', rate: '1640' },
+  { kind: 'renewal', validity: '3 Year', purchaserate: '1700', rate: '2400' },
+  { kind: 'topup', validity: '1 Month', purchaserate: '72.90', rate: '120' },
+  { kind: 'topup', validity: '3 Month', purchaserate: '210', rate: '340' },
+  { kind: 'extendoneyear', validity: '1 Year', purchaserate: '520', rate: '700' },
+  { kind: 'certificate', validity: '1 Year', purchaserate: '12.90', rate: '250' },
+  { kind: 'certificate', validity: '2 Year', purchaserate: '25.80', rate: '450' },
+  { kind: 'certificate', validity: '3 Year', purchaserate: '38.70', rate: '600' },
+];
 
 export const sum = (values: unknown[]) => values.reduce<number>((total, value) => total + Number(value), 0);
 export const paid = (payments: Payment[]) => sum(payments.map(({ amount }) => amount));

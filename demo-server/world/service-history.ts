@@ -1,6 +1,7 @@
 import { daysAgo, today } from '../stamp.ts';
 import type { Device, Service, ServiceKind, World } from '../world.ts';
 import { maker } from './dealers.ts';
+import { products, sum } from './invoices.ts';
 import { activate, addComment, bill, cardStatus, isWaiting, presentStage, replace, request } from './services.ts';
 
 const notes = ['Papers received', 'Customer asked again', 'Wrong box'];
@@ -70,20 +71,21 @@ export function addServices(world: World) {
   addCertificates(world);
 }
 
-const prices: Record<ServiceKind, number> = { ca: 0, renewal: 850, topup: 120, extendoneyear: 700, certificate: 250 };
+const priceOf = ({ request: { kind, validity } }: Service) =>
+  products.find(product => product.kind === kind && product.validity === validity)!.rate;
 
 /** Each request is invoiced as soon as it has been carried out; the commercial activation is paid with the device. */
 function addInvoices(world: World) {
   /** The first renewal of one device, which is billed a year late, with its second. */
   let late: Service[] | undefined;
   for (const asked of world.requests) {
-    const { id, kind, validity } = asked;
+    const { id, kind } = asked;
     const done = world.services.of('requestId', id).filter(({ activated }) => activated);
     if (kind === 'ca' || !done.length) continue;
     const date = done[0].activated;
     if (late) done.push(...late.splice(0));
     else late = done.splice(0, 1);
-    const amount = String(done.length * prices[kind] * (kind === 'topup' ? parseInt(validity) : 1));
+    const amount = String(sum(done.map(priceOf)));
     const { payments, units } = bill(world, asked, done, amount, date);
     if (date < daysAgo(60)) payments.push({ date, amount, units, by: maker });
   }
