@@ -5,7 +5,7 @@ import type { StagedDevice } from '@app/delar-application/shared/cards/card-stag
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { stamp } from '../stamp.ts';
-import { activate, commentsAt, esimDevice, requestsOf } from '../world/services.ts';
+import { activate, commentsAt, esimDevice, requestsOf, statusOf } from '../world/services.ts';
 import type { Device, Service, World } from '../world.ts';
 
 const password = 'card-demo';
@@ -16,16 +16,16 @@ export function deviceCards({ web }: Routes, world: World) {
   const serviceAt = (imeiNo: string, stage: number) =>
     world.services.of('imeiNo', imeiNo).find(each => each.stage === stage && each.request.kind === kindOf(stage));
 
-  const row = (device: Device, { request, stage, activated, ends, status, by }: Service): StagedDevice => ({
+  const row = (device: Device, service: Service): StagedDevice => ({
     ...esimDevice(world, world.sim(device.iccidNo)!),
-    ...commentsAt(device, stage),
-    validityperiod: request.validity,
-    cardactivationdate: activated,
-    cardenddate: ends,
-    cardstatus: status,
-    createdby: by,
-    renewalno: String(stage),
-    [stage ? 'renewalrequestid' : 'carequestid']: request.id,
+    ...commentsAt(device, service.stage),
+    validityperiod: service.request.validity,
+    cardactivationdate: service.activated,
+    cardenddate: service.ends,
+    cardstatus: statusOf(service),
+    createdby: service.by,
+    renewalno: String(service.stage),
+    [service.stage ? 'renewalrequestid' : 'carequestid']: service.request.id,
   });
   const search = (imei: string, stage: number) => {
     const device = world.device(imei);

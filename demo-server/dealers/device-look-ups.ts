@@ -8,7 +8,7 @@ import type { CardRequest } from '@app/delar-application/shared/cards/status-his
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { removeDevice } from '../world/fleet.ts';
-import { commentsAt } from '../world/services.ts';
+import { commentsAt, statusOf } from '../world/services.ts';
 import { salesInvoiceOf } from '../world/supply.ts';
 import type { Company, Service, ServiceRequest, World } from '../world.ts';
 
@@ -35,7 +35,7 @@ function history({ web }: Routes, world: World) {
       requestdate: service.request.date,
       cardactivationdate: service.activated,
       cardenddate: service.ends,
-      cardstatus: service.status,
+      cardstatus: statusOf(service),
       ...commentsAt(device, service.stage),
     }));
   });
@@ -62,7 +62,7 @@ function history({ web }: Routes, world: World) {
         imei: query.imeino,
         commercialactivationdate: service.activated,
         cardenddate: service.ends,
-        cardstatus: service.status,
+        cardstatus: statusOf(service),
         latestcomment: commentsAt(device, service.stage).purcomment,
       }));
   });
@@ -96,7 +96,7 @@ function providerRequests({ web }: Routes, world: World) {
         requestdate: service.request.date,
         cardactivationdate: service.activated,
         cardenddate: service.ends,
-        cardstatus: service.status,
+        cardstatus: statusOf(service),
       }))
       .filter(row =>
         (['invoiceno', 'serialno', 'iccidno', 'imeino'] as const).every(key => !query[key] || row[key] === query[key]),

@@ -5,7 +5,7 @@ import type { activationLine } from '@app/delar-application/shared/service-reque
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
-import { activate, commentsAt, esimDevice, request, requestsOf } from '../world/services.ts';
+import { activate, commentsAt, esimDevice, request, requestsOf, statusOf } from '../world/services.ts';
 import { boughtBy, salesInvoiceOf } from '../world/supply.ts';
 import type { World } from '../world.ts';
 
@@ -59,7 +59,7 @@ export function esimCustomers({ web }: Routes, world: World) {
         ...commentsAt(device, 0),
         cardactivationdate: service.activated,
         cardenddate: service.ends,
-        cardstatus: service.status,
+        cardstatus: statusOf(service),
         createdby: service.by,
         carequestby: service.request.dealerId,
       })),

@@ -7,7 +7,7 @@ import type { ServiceStatus } from '@app/delar-application/esim-services/service
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
-import { activate, addComment, esimDevice, requestsOf } from '../world/services.ts';
+import { activate, addComment, esimDevice, requestsOf, statusOf } from '../world/services.ts';
 import { salesInvoiceOf } from '../world/supply.ts';
 import type { Service, ServiceKind, ServiceRequest, World } from '../world.ts';
 
@@ -145,7 +145,7 @@ function devices({ web }: Routes, world: World) {
   const status = (service: Service): ServiceStatus => ({
     ...row(service),
     cardactivationdate: service.activated,
-    cardstatus: service.status,
+    cardstatus: statusOf(service),
     renewalmessage: world.device(service.imeiNo)!.replacedBy ? 'Device Already Replaced' : '',
   });
   for (const [kind, path] of [

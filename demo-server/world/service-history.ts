@@ -33,8 +33,8 @@ export function addServices(world: World) {
         continue;
       }
       carryOut(activation, age - 5);
-      // Some customers let it end. The renewals that are due soon wait.
-      const faithful = devices.filter((_, i) => i % 5 < 4);
+      // Whoever never heard of his vehicle let it end. The renewals that are due soon wait.
+      const faithful = devices.filter(({ vin }) => world.vehicle(vin)?.reports.length);
       for (let due = age - 5 - 365; due > -60; due -= 365) {
         const renewals = ask('renewal', dealerId, '1 Year', Math.max(due, 0), faithful);
         if (due > 0) carryOut(renewals, due);

@@ -12,10 +12,12 @@ export const presentStage = (world: World, imeiNo: string) =>
   stages(world, imeiNo).findLast(({ activated }) => activated);
 
 /** Empty before the activation. */
-export function cardStatus(world: World, { imeiNo, iccidNo }: Device) {
-  const status = presentStage(world, imeiNo)?.status ?? '';
-  return status === 'Active' && world.sim(iccidNo)!.validUntil < today() ? 'Expired' : status;
-}
+export const statusOf = ({ status, ends }: Pick<Service, 'status' | 'ends'>) =>
+  status === 'Active' && ends < today() ? 'Expired' : status;
+
+/** That of its newest stage, which a top-up may have prolonged. */
+export const cardStatus = (world: World, { imeiNo, iccidNo }: Device) =>
+  statusOf({ status: presentStage(world, imeiNo)?.status ?? '', ends: world.sim(iccidNo)!.validUntil });
 
 export const isWaiting = (world: World, { imeiNo }: Device) =>
   world.services.of('imeiNo', imeiNo).some(({ activated }) => !activated);
