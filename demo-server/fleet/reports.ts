@@ -297,6 +297,7 @@ export function reports({ web, fms }: Routes, world: World) {
   });
 
   report(reportPaths.alarms, (vehicle, from, to) => {
+    const now = Date.now();
     const speeding = stretches(vehicle, from, to).filter(({ status }) => status === 'Overspeed');
     const alarm =
       (AlertType: string) =>
@@ -306,7 +307,7 @@ export function reports({ web, fms }: Routes, world: World) {
       .map(({ AlertType, begin, end }): AlarmRow => ({
         plateNo: vehicle.record.plateNo,
         AlertType,
-        status: end < Date.now() ? 'Over' : 'Active',
+        status: end < now ? 'Over' : 'Active',
         startTime: at(begin),
         endTime: at(end),
         duration: duration(end - begin),

@@ -51,7 +51,10 @@ export function vehicleHistory({ web }: Routes, world: World) {
   web.post<'vin'>('/simcard/chartSummary/temperature', ({ body }): Readings => {
     const vehicle = world.vehicle(body.vin);
     if (!vehicle?.record.isTempSensor) return [];
-    const hours = Array.from({ length: 24 }, (_, hour) => startOfDay(Date.now()) + hour * 3_600_000);
+    const midnight = startOfDay(Date.now());
+    const hours = Array.from({ length: 24 }, (_, hour) => midnight + hour * 3_600_000).filter(
+      hour => hour <= Date.now(),
+    );
     const measured = hours.map(hour => temperatures(vehicle, hour));
     return [
       { Hours: hours.map(hour => clock(new Date(hour)).slice(0, 5)) },

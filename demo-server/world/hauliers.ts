@@ -1,7 +1,7 @@
 import type { InventoryItem } from '@app/fms/workshop/inventory-item';
 import { totalOf } from '../../src/app/fms/workshop/job-card.ts';
 import { Random } from '../city/random.ts';
-import { daysAgo } from '../stamp.ts';
+import { daysAgo, stamp } from '../stamp.ts';
 import type { Trip, Vehicle, World } from '../world.ts';
 import { addCompany, addFleet } from './fleet.ts';
 
@@ -43,6 +43,12 @@ export function addHauliers(world: World) {
   addWorkshop(world, vehicles);
 }
 
+/** What belongs to a later hour of today happens now. */
+function soFar(time: string) {
+  const now = stamp(new Date());
+  return time < now ? time : now.slice(0, time.length);
+}
+
 /** What they were paid and what they spent, so that most trips earn something, and those of one lorry do not. */
 function addTrips(world: World, vehicle: Vehicle, number: number) {
   const { companyId, record } = vehicle;
@@ -54,7 +60,11 @@ function addTrips(world: World, vehicle: Vehicle, number: number) {
   for (const [i, [place, km]] of ways.entries()) {
     const day = daysAgo(days[i]);
     const name = `T${number + 1}${String(i + 1).padStart(2, '0')} ${place.split(/[ ,]/)[0]}`;
-    const start = { place: 'Mill Lane yard', time: `${day} 0${random.whole(5, 8)}:15`, odometer: String(odometer) };
+    const start = {
+      place: 'Mill Lane yard',
+      time: soFar(`${day} 0${random.whole(5, 8)}:15`),
+      odometer: String(odometer),
+    };
     odometer += 2 * km;
     const isOver = days[i] > 0;
     const end = isOver
@@ -77,7 +87,7 @@ function addEntry(world: World, trip: Trip, groupName: string, time: string, cos
   const { companyId, vehicle, name: tripName } = trip;
   const group = world.entryGroups.of('name', groupName).find(known => known.companyId === companyId)!;
   const id = String(world.entries.length + 1);
-  world.entries.add({ id, companyId, vehicle, tripName, group, time, cost: cost.toFixed(2), description });
+  world.entries.add({ id, companyId, vehicle, tripName, group, time: soFar(time), cost: cost.toFixed(2), description });
 }
 
 const untold = 'undefined';

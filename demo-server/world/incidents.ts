@@ -137,5 +137,7 @@ function daily<T extends Span>(vehicle: Vehicle, after: number, to: number, crea
     const done = stretches(vehicle, midnight, startOfDay(midnight, 1));
     if (done.length) list.push(...create({ vehicle, midnight, stretches: done }));
   }
-  return list.filter(({ begin }) => begin >= from && begin < until);
+  return list
+    .filter(({ begin }) => begin >= from && begin < until)
+    .map(each => ({ ...each, end: Math.min(each.end, Date.now()) }));
 }
