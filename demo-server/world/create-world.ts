@@ -5,7 +5,7 @@ import { addCompany, addDevice, addFleet } from './fleet.ts';
 import { addHauliers } from './hauliers.ts';
 import { addServices } from './service-history.ts';
 import { openSchool } from './school-beginnings.ts';
-import { addOrders, addSupply } from './supply.ts';
+import { addOrders, addSupply, boughtBy } from './supply.ts';
 
 /** The same world each time. Its vehicles stand still until somebody lets time pass. */
 export function createWorld(): World {
@@ -72,8 +72,7 @@ function fitDevices(world: World) {
 
 /** Hands part of the stock on, and gives the maker and a sub-dealer customers of their own. */
 function addCustomers(world: World) {
-  const stock = world.devices.of('dealerId', 'north').filter(({ vin }) => !vin);
-  for (const [i, device] of stock.slice(0, 24).entries()) {
+  for (const [i, device] of boughtBy(world, 'north', 'QI-1010').slice(0, 24).entries()) {
     world.devices.change(device, { dealerId: ['east', 'hill', 'quay', 'pier'][i % 4] });
   }
 

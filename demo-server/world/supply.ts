@@ -63,7 +63,10 @@ export function addSupply(world: World) {
     pack(world, devices, { no, companyId, time: daysFromNow(-days) });
     return no;
   };
-  /** Sells ten devices for each delivery, of which it says how many days ago they were. */
+  /**
+   * Sells ten devices for each delivery, of which it says how many days ago they were. The last ones lead the dealer's
+   * lists, as their cards are still to be activated.
+   */
   const sell = (
     no: string,
     dealerId: string,
@@ -71,7 +74,8 @@ export function addSupply(world: World) {
     deliveries: number[],
     companyId: keyof typeof sellers = 'qenta',
   ) => {
-    const [units, date] = [10 * deliveries.length, daysAgo(deliveries[0] + 2)];
+    const sold = devices.slice(0, 10 * deliveries.length);
+    const [units, date] = [sold.length, daysAgo(deliveries[0] + 2)];
     const amount = String(4200 * units);
     const payment = deliveries[0] > 60 ? { amount, units: String(units) } : { amount: '40000', units: '' };
     const invoice = world.salesInvoices.add({
@@ -87,8 +91,8 @@ export function addSupply(world: World) {
       payments: [{ date, by: maker, ...payment }],
       deliveries: [],
     });
-    for (const [i, days] of deliveries.entries()) {
-      const box = fill(devices.slice(10 * i, 10 * i + 10), days + 4, companyId);
+    for (const days of deliveries) {
+      const box = fill(sold.splice(-10), days + 4, companyId);
       deliver(world, invoice, [box], daysAgo(days));
     }
   };
@@ -104,8 +108,8 @@ export function addSupply(world: World) {
   for (const [i, days] of [1300, 1070, 840, 610, 380].entries()) {
     sell(`QI-${1001 + i}`, 'north', fitted.slice(10 * i, 10 * i + 10), [days]);
   }
-  sell('QI-1010', 'north', fresh, [84, 70, 56, 42]);
-  sell('QI-1011', 'north', fresh.slice(40), [28, 14, 0]);
+  sell('QI-1010', 'north', fresh.slice(30), [84, 70, 56, 42]);
+  sell('QI-1011', 'north', fresh, [28, 14, 0]);
   sell('BR-1', 'brenk-sa', unpacked('brenk-sa'), [98, 84, 70, 56, 28, 14, 0], 'brenk');
 
   for (const [i, { no: invoiceNo, dealerId, date }] of world.salesInvoices.slice(0, 6).entries()) {
