@@ -38,7 +38,7 @@ function waiting({ web }: Routes, world: World) {
   const list = (path: string, kind: ServiceKind, row: (service: Service, device: Device) => Partial<WaitingDevice>) =>
     web.get(path, ({ query }) =>
       servicesOf(world, kind, query.dealer)
-        .filter(({ activated }) => !activated)
+        .filter(({ activated, imeiNo }) => !activated && !world.device(imeiNo)!.replacedBy)
         .map((service): WaitingDevice => {
           const device = world.device(service.imeiNo)!;
           const { iccidNo, orderNo } = world.sim(device.iccidNo)!;

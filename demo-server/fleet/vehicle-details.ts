@@ -15,7 +15,7 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
   const chanceOf = (vin: string) => new Random(Number(vin.slice(-6)) || 1);
 
   web.get('/device/expiry', ({ query }): ExpiryAnswer => {
-    const expired = world.fleet(query.companyId).filter(({ record }) => !record.warrantyExpiry);
+    const expired = world.fleetInSight(query.companyId).filter(({ record }) => !record.warrantyExpiry);
     return {
       message: 'Active',
       interval: 24,

@@ -64,7 +64,7 @@ export function vehicleHistory({ web }: Routes, world: World) {
 
   web.get('/device/filtervin', ({ query }): Managers => {
     const users = world.company(query.compId)?.users.slice(1) ?? [];
-    const fleet = world.fleet(query.compId);
+    const fleet = world.fleetInSight(query.compId);
     const vinsOf = (id: string) =>
       fleet.filter(({ managers }) => managers.includes(id)).map(({ record }) => record.vin);
     return Object.fromEntries(users.map(({ id }) => [id, vinsOf(id)]));

@@ -142,7 +142,7 @@ export function vehicles({ web }: Routes, world: World) {
   });
 
   const listed = (companyId: string) =>
-    world.fleet(companyId).map(({ record, operator, managers }): AndMore<FleetRow> => ({
+    world.fleetInSight(companyId).map(({ record, operator, managers }): AndMore<FleetRow> => ({
       vin: record.vin,
       plateNo: record.plateNo,
       imeiNo: record.imeiNo,

@@ -8,7 +8,7 @@ type SavedTrip = Omit<Trip, 'distance' | 'duration' | 'cost' | 'status'> & { com
 
 /** The vehicles of hauliers, by their plates, and their trips. */
 export function journeys({ web, fms }: Routes, world: World) {
-  const vehicles = (companyId: string) => world.fleet(companyId).map(({ record }) => ({ vin: record.plateNo }));
+  const vehicles = (companyId: string) => world.fleetInSight(companyId).map(({ record }) => ({ vin: record.plateNo }));
   fms.get('/dashboard/getVehicleList', ({ query }) => vehicles(query.companyid));
   fms.get('/dashboard/getCompanyVehicleList', ({ query }) => vehicles(query.companyname));
 
