@@ -17,6 +17,12 @@ if (!quiet) {
   Hauliers      user haulage, company haulage, or user ghatroad, company ghatroad; password fleet-demo
   Dealers       user north, qenta-sa or brenk-sa, password dealer-demo
 
+Three of the dealers' pages, which qenta-sa has all, ask for passwords of their own:
+
+  Card status         card-demo
+  Firmware upload     firmware-demo
+  Provider purchases  sr-demo
+
 Parents and phones have editions of their own. Change to one, log out, then load the page again:
 
   Parents       9000000001                ${curl} '[{"app":{"appName":"ParentApp"}}]'
