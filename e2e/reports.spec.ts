@@ -1,5 +1,16 @@
 import type { Page } from '@playwright/test';
-import { choose, chooseReport, expect, filter, logIn, test, writeSession, written, writtenPdf } from './fixtures.ts';
+import {
+  choose,
+  chooseReport,
+  expect,
+  filter,
+  hold,
+  logIn,
+  test,
+  writeSession,
+  written,
+  writtenPdf,
+} from './fixtures.ts';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
@@ -22,9 +33,11 @@ const savePdf = (page: Page) => writtenPdf(page, page.getByRole('button', { name
 for (const name of ['Reports', 'Diagnosis']) {
   test(`the vehicles of ${name} come by request where web sockets are blocked`, async ({ page, demo }) => {
     demo.refuseSockets();
+    const letGo = await hold(page, '/Dashboarddata/dashboard');
     await logIn(page);
     await press(page, name);
     await expect(page.getByPlaceholder('Loading …')).toBeVisible();
+    letGo();
     await expect(page.getByPlaceholder('Loading …')).toBeHidden({ timeout: 15_000 });
     await choose(page, 'Vehicle', 'KA01TX7790');
   });
