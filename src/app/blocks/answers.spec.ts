@@ -4,7 +4,9 @@ import { anyAnswer } from './answers';
 it.each([
   ['deleted', true],
   ['Notification saved', true],
+  ['Speed limit saved', true],
   ['Limit exceeded', false],
+  ['You have reached the limit', false],
   ['Not allowed', false],
   ['User cannot be deleted', false],
   ['Internal Server Error', false],

@@ -10,9 +10,8 @@ export const smsOrder = (simno: string, numbers: Numbers, createdby: string) => 
   return post('/whitelisting/simsmswhitelisting', order, { createdby });
 };
 
-/** A yes may mention the month's limit, and the refusal of one order too many speaks of no trouble. */
+/** A yes may tell that the month's limit is reached now. */
 export const ordered = (say?: string) => ({
-  when: (answer: unknown, text: string) =>
-    anySuccess.when(answer, text) || (!/\breached\b/i.test(text) && anyMessage().when(answer, text)),
+  when: (answer: unknown, text: string) => anySuccess.when(answer, text) || anyMessage().when(answer, text),
   say,
 });
