@@ -24,9 +24,9 @@ import { Session } from '@app/services/session/session';
 type DiagnosisNames = { mobile?: string[]; web?: string[] } & Record<string, string | string[] | undefined>;
 
 export interface FittedDevice {
-  manufacture: string;
-  model: string;
-  simNo: string;
+  manufacture?: string | null;
+  model?: string | null;
+  simNo?: string | number | null;
 }
 
 /** Checks one vehicle: by what the server knows, by asking its device with an SMS, or with a test alarm. */
@@ -114,19 +114,19 @@ export class VtsUserDiagnosisComponent {
     else this.record.set(record);
   }
 
-  private async askDevice({ vin }: LiveRecord, isNewest: () => boolean) {
+  private async askDevice({ vin, plateNo }: LiveRecord, isNewest: () => boolean) {
     const names = await firstValueFrom(this.askNames());
-    const device = await firstValueFrom(
-      this.server.record<FittedDevice>(get('/site/mobilealerts', { vin }), 'manufacture', 'model', 'simNo'),
-    );
+    const device = await firstValueFrom(this.server.record<FittedDevice>(get('/site/mobilealerts', { vin })));
     if (!isNewest()) return;
     if (!names || !device) return this.dialogs.presentSilence();
-    const { manufacture, model } = device;
+    const { manufacture, model, simNo } = device;
     const command = names[`${manufacture}_${model}`];
     if (typeof command !== 'string') {
-      return this.dialogs.presentToast(`There is no diagnosis command for ${manufacture} ${model}.`, 'refusal');
+      const kind = [manufacture, model].filter(Boolean).join(' ') || plateNo;
+      return this.dialogs.presentToast(`There is no diagnosis command for ${kind}.`, 'refusal');
     }
-    this.askedNumber = String(device.simNo);
+    if (!simNo) return this.dialogs.presentToast(`The SIM number of ${plateNo} is not known.`, 'refusal');
+    this.askedNumber = String(simNo);
     await this.sendSms(this.askedNumber, command);
   }
 
