@@ -153,8 +153,16 @@ test('what fails again although the server answers comes when the app is loaded 
   await expect(page.getByRole('alert')).toHaveText('This part of the app did not load.');
   await page.unroute(/\.js$/);
   await context.setOffline(true);
+  const waiting = page.getByText('as soon as there is a network');
   await press(page, 'Load anew');
-  await expect(page.getByText('as soon as there is a network')).toBeVisible();
+  await expect(waiting).toBeVisible();
+  // Whoever goes on to another page stays there.
+  await openPage(page, 'Maintenance');
+  await context.setOffline(false);
+  await openPage(page, 'Grid view');
+  await context.setOffline(true);
+  await press(page, 'Load anew');
+  await expect(waiting).toBeVisible();
   await context.setOffline(false);
   await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible();
   await openPage(page, 'Grid view');

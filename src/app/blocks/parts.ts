@@ -58,9 +58,13 @@ export class Parts {
     if (isWanted) this.reload();
   }
 
-  /** Without a network it waits for one, as the browser would show a page of its own in place of the app. */
-  reload() {
-    if (!navigator.onLine) return addEventListener('online', () => this.reload(), { once: true });
+  /**
+   * Without a network it waits for one, as the browser would show a page of its own in place of the app. By then, whoever
+   * wanted it may be typing somewhere else.
+   */
+  reload(isWanted = () => true) {
+    if (!isWanted()) return;
+    if (!navigator.onLine) return addEventListener('online', () => this.reload(isWanted), { once: true });
     this.session.remember('reloaded', Date.now());
     loadAnew();
   }

@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { notLoaded, Parts } from '../parts';
 
@@ -27,12 +27,13 @@ import { notLoaded, Parts } from '../parts';
 })
 export class MissingPartComponent {
   private readonly parts = inject(Parts);
+  private readonly place = inject(DestroyRef);
 
   protected readonly notLoaded = notLoaded;
   protected readonly isLeaving = signal(false);
 
   protected loadAnew() {
     this.isLeaving.set(true);
-    this.parts.reload();
+    this.parts.reload(() => !this.place.destroyed);
   }
 }
