@@ -33,11 +33,11 @@ export function addServices(world: World) {
         continue;
       }
       carryOut(activation, age - 5);
-      // Whoever never heard of his vehicle let it end. The renewals that are due soon wait.
+      // Whoever never heard of his vehicle let it end. Of those that are due soon, three have asked so far.
       const faithful = devices.filter(({ vin }) => world.vehicle(vin)?.reports.length);
       for (let due = age - 5 - 365; due > -60; due -= 365) {
-        const renewals = ask('renewal', dealerId, '1 Year', Math.max(due, 0), faithful);
-        if (due > 0) carryOut(renewals, due);
+        if (due > 0) carryOut(ask('renewal', dealerId, '1 Year', due, faithful), due);
+        else ask('renewal', dealerId, '1 Year', 0, faithful.slice(-3));
       }
     }
   }

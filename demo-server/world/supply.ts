@@ -105,7 +105,7 @@ export function addSupply(world: World) {
     world.boxes[i].formerNo = formerNo;
   }
   // What is in vehicles was sold long ago.
-  for (const [i, days] of [1300, 1070, 840, 610, 380].entries()) {
+  for (const [i, days] of [1300, 1070, 840, 690, 380].entries()) {
     sell(`QI-${1001 + i}`, 'north', fitted.slice(10 * i, 10 * i + 10), [days]);
   }
   sell('QI-1010', 'north', fresh.slice(30), [84, 70, 56, 42]);
