@@ -30,7 +30,7 @@ import { alertsIn, ExecutiveSummary, partsOf } from './executive-summary';
       </div>
       <div>
         <dt>Maximum speed</dt>
-        <dd>{{ commonData().maxSpeed }} km/h</dd>
+        <dd>{{ commonData().maxSpeed ?? '–' }} km/h</dd>
       </div>
       <div>
         <dt>Alerts</dt>

@@ -10,7 +10,7 @@ export interface ExecutiveSummary {
   beginLocation: string;
   end: string;
   endLocation: string;
-  maxSpeed: number | string;
+  maxSpeed?: number | string | null;
   odometer: number | string;
   runningDuration: string;
   stopDuration: string;

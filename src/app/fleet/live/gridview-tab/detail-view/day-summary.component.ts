@@ -26,7 +26,7 @@ import { durationWords } from '@app/services/dates';
       <dt>Distance</dt>
       <dd>{{ summary().odometer | distance }}</dd>
       <dt>Top speed</dt>
-      <dd>{{ summary().maxSpeed }} km/h</dd>
+      <dd>{{ summary().maxSpeed ?? '–' }} km/h</dd>
       <dt>Alerts</dt>
       <dd>{{ alerts() }}</dd>
     </dl>
