@@ -12,9 +12,9 @@ export function companyCurrency() {
   const server = inject(Server);
   const session = inject(Session);
   const read = (answer: unknown) => {
-    const { message, ...currency } = (answer ?? {}) as Partial<Currency> & { message?: string };
+    const { message, currency, currencycode } = (answer ?? {}) as Partial<Currency> & { message?: string };
     if (message === 'Invalid Data') return none;
-    return currency.currencycode ? { ...none, ...currency } : undefined;
+    return currencycode ? { currency: currency || currencycode, currencycode } : undefined;
   };
   return latest(() => {
     const companyid = session.user().companyId;

@@ -17,7 +17,7 @@ export function accountChoice<T extends object>(
   held: () => Held | undefined,
 ) {
   const idOf = (record: T) => String(record[idKey] ?? '');
-  const nameOf = (record: T) => String(record[nameKey] ?? '');
+  const nameOf = (record: T) => String(record[nameKey] || idOf(record));
   const known = computed(() => {
     const ids = new Map(records.value().map(record => [idOf(record), record]));
     const names = new Map<string, T[]>();
