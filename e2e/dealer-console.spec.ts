@@ -13,7 +13,7 @@ test('the dealer login tells why it refuses', async ({ page, demo }) => {
     [undefined, 'Invalid User name and password'],
     ['Update', 'Get Lastest Application'],
     [{}, 'Please check your internet connection!'],
-    [{ message: 'Invalid User' }, 'Invalid User name and password'],
+    [{ message: 'Invalid User', userId: 'north' }, 'Invalid User name and password'],
   ] as const) {
     if (answer) demo.answer('/global/checkAuthenticateDealer', answer, 1);
     await logInButton.click();

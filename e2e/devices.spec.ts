@@ -49,6 +49,11 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
   await press(page, 'SIM numbers');
   await expect(field(page, 'SIM 1')).toHaveValue(listed);
   await press(page, 'Cancel');
+  demo.answer('/esim/getDealerCARequest', [{ error: 'Out of order' }], 1);
+  await press(page, 'SIM numbers');
+  await press(page, 'Try again');
+  await expect(field(page, 'SIM 1')).toHaveValue('5754000000001');
+  await press(page, 'Cancel');
   await press(page, 'End date');
   await field(page, 'Card end date').fill('2020-01-01');
   await press(page, 'Save');

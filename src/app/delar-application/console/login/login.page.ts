@@ -79,9 +79,8 @@ export class LoginPage {
   private async enter(userName: string, password: string) {
     const request = post('/global/checkAuthenticateDealer', { userId: userName, password, version: 'v2' });
     const reply = await firstValueFrom(this.server.reply<DealerLogin>(request));
-    if (!reply.answered || !reply.value.userId) {
-      return (reply.answered && refusals[reply.text]) || 'Please check your internet connection!';
-    }
+    const refusal = reply.answered && refusals[reply.text];
+    if (refusal || !reply.answered || !reply.value.userId) return refusal || 'Please check your internet connection!';
     this.session.remember('dealerrememberme', { dealercomp: userName });
     this.dealerSession.begin(reply.value);
     const isPartner = userName.toLowerCase() === 'brenk-sa';
