@@ -3,21 +3,14 @@ import { latest } from '@app/services/latest';
 import { get, onServer } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { Currency } from './currency';
-
-const none: Currency = { currency: '', currencycode: '' };
+import { noCurrency, readCompanyCurrency } from './currency';
 
 /** What the company keeps its books in; both parts are empty as long as it has not chosen. */
 export function companyCurrency() {
   const server = inject(Server);
   const session = inject(Session);
-  const read = (answer: unknown) => {
-    const { message, currency, currencycode } = (answer ?? {}) as Partial<Currency> & { message?: string };
-    if (message === 'Invalid Data') return none;
-    return currencycode ? { currency: currency || currencycode, currencycode } : undefined;
-  };
   return latest(() => {
     const companyid = session.user().companyId;
-    return server.ask(get(onServer('fmsUrl', '/currency/getFmsCurrencySettings'), { companyid }), read);
-  }, none);
+    return server.ask(get(onServer('fmsUrl', '/currency/getFmsCurrencySettings'), { companyid }), readCompanyCurrency);
+  }, noCurrency);
 }

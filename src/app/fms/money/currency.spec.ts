@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { readCurrencies } from './currency';
+import { noCurrency, readCompanyCurrency, readCurrencies } from './currency';
 
 const rupee = { currency: 'Indian Rupee', currencycode: 'INR' };
 
@@ -12,4 +12,16 @@ it.each([
   ['Out of order', undefined],
 ])('reads %j as the currencies %j', (answer, currencies) => {
   expect(readCurrencies(answer)).toEqual(currencies);
+});
+
+it.each([
+  [{ ...rupee, message: null }, rupee],
+  [{ currency: 'Rupee' }, { currency: 'Rupee', currencycode: 'Rupee' }],
+  [{ currencycode: 'INR' }, { currency: 'INR', currencycode: 'INR' }],
+  [{ message: 'Invalid Data' }, noCurrency],
+  [{ message: 'Try later' }, undefined],
+  [{}, undefined],
+  ['Try later', undefined],
+])('reads %j as a company that keeps its books in %j', (answer, currency) => {
+  expect(readCompanyCurrency(answer)).toEqual(currency);
 });

@@ -17,3 +17,11 @@ export function readCurrencies(answer: unknown): Currency[] | undefined {
     return name ? { currency: name, currencycode: code || name } : [];
   });
 }
+
+export const noCurrency: Currency = { currency: '', currencycode: '' };
+
+/** A company without a currency has a message in its place. */
+export function readCompanyCurrency(answer: unknown) {
+  if (!(answer instanceof Object)) return undefined;
+  return 'message' in answer && answer.message === 'Invalid Data' ? noCurrency : readCurrencies([answer])?.[0];
+}
