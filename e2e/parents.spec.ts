@@ -45,8 +45,12 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   demo.pass(60);
   await expect(card).not.toContainText('No connection');
 
+  // Servers may write a single one without a list around it.
+  demo.answer('/parentapp/getPreferences', 'The bus is late', 1);
+  demo.answer('/parentapp/routes', { routeName: 'Morning tour', stops: 7 }, 1);
   await tab(page, 'Overview').click();
   await expect(page.getByText('You are told when')).toBeVisible();
+  await expect(page.getByRole('listitem')).toContainText(['The bus is late', 'Morning tour']);
   await page.getByRole('link', { name: 'Day by day' }).click();
   await expect(page.getByText('At school', { exact: true })).toBeVisible();
   await press(page, 'Next month');

@@ -14,11 +14,14 @@ import { latest } from '@app/services/latest';
 import { isPlaced, placeOf } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { namesIn, Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { today } from '@app/services/today';
 import { ChosenChild } from '../shared/chosen-child';
 import { NoBusComponent } from '../shared/no-bus.component';
+
+/** Servers write a single text or record also without a list around it. */
+const textsIn = (answer: unknown) => (answer === 'No Data' ? [] : namesIn([answer].flat()));
 
 /** A child's month and day in short: attendance, what its parents are told, its bus and the way that took today. */
 @Component({
@@ -104,26 +107,31 @@ export class StudentOverviewPage {
 
   protected readonly attendance = latest(
     () =>
-      this.server.record<Record<'present' | 'absent', number>>(get('/parentapp/attendanceReport'), 'present', 'absent'),
-    { present: 0, absent: 0 },
+      this.server.record<Partial<Record<'present' | 'absent', number>>>(get('/parentapp/attendanceReport'), [
+        'present',
+        'absent',
+      ]),
+    {},
   );
   protected readonly alerts = latest(
-    () => this.server.names(get('/parentapp/getPreferences', { key: 'ParentappAlerts', companyId: this.parent })),
+    () =>
+      this.server.ask(get('/parentapp/getPreferences', { key: 'ParentappAlerts', companyId: this.parent }), textsIn),
     [],
   );
   protected readonly routes = latest(
-    () => this.bus && this.server.names(get('/parentapp/routes', { vin: this.bus.dashboardVin })),
+    () => this.bus && this.server.ask(get('/parentapp/routes', { vin: this.bus.dashboardVin }), textsIn),
     [],
   );
 
   protected readonly pie = computed((): Chart | undefined => {
     const { present, absent } = this.attendance.value();
-    if (!Number(present) && !Number(absent)) return undefined;
+    const days = [present, absent].map(count => Number(count ?? 0));
+    if (!days.some(Boolean)) return undefined;
     return {
       kind: 'pie',
       deep: true,
       categories: ['Present', 'Absent'],
-      series: [{ name: 'Percentege', values: [Number(present), Number(absent)] }],
+      series: [{ name: 'Percentege', values: days }],
       colours: ['#ff9025', '#7d7d7d'],
       tip: ({ series, share }) => [`${series}: `, `${share.toFixed(1)}%`],
     };

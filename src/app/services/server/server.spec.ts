@@ -6,7 +6,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { environment } from '@env/environment';
 import { Session } from '../session/session';
 import { get, post, remove, segments } from './request';
-import { readReply, Server, SessionOver, withList } from './server';
+import { namesIn, readReply, Server, SessionOver, withList } from './server';
 
 let server: Server;
 let http: HttpTestingController;
@@ -52,16 +52,22 @@ it('takes a list of words without its gaps, and numbers as texts', async () => {
   const words = (request: ReturnType<typeof get>) => server.words(request) as never;
   for (const body of [page, '{}', '[{}]', 'No Data']) expect(await answered(words, body), body).toBeNull();
   expect(await answered(words, '["a",null,"",0]')).toEqual(['a', '0']);
+  expect(await answered(words, '[{"id":1,"name":"a"},{"no":7}]')).toEqual(['a', '7']);
+  expect(await answered(words, '[{"name":"a","place":"b"}]')).toBeNull();
 });
 
 it('takes a list of records for the names that they bear', async () => {
-  const names = (field?: string) => (request: ReturnType<typeof get>) => server.names(request, field) as never;
+  const names = (field: string) => (request: ReturnType<typeof get>) => server.names(request, field) as never;
   for (const body of [page, 'null', '{}', 'Later', ...refusals.map(refusal => `["a",${refusal}]`)])
     expect(await answered(names('id'), body), body).toBeNull();
   expect(await answered(names('id'), 'No Data')).toEqual([]);
   const mixed = '["a",null,{"id":7,"name":"b"},{"id":"a"},{"id":null,"name":"c"},{}]';
   expect(await answered(names('id'), mixed)).toEqual(['a', '7']);
-  expect(await answered(names(), '["a",{"id":7,"name":"b","place":"c","since":null},{}]')).toEqual(['a', 'b, c']);
+  expect(await answered(names('plateNo'), '[{"plateno":"a","vin":"b"},{"name":"c"},{"vin":"d","x":"e"}]')).toEqual([
+    'a',
+    'c',
+  ]);
+  expect(namesIn(['a', { id: 7, name: 'b', place: 'c', since: null }, {}])).toEqual(['a', 'b, c']);
 });
 
 it('takes a text for a word, and no record', async () => {

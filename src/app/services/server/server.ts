@@ -46,16 +46,20 @@ export class Server {
     });
   }
 
-  /** A list of words. Servers write some as numbers, and leave gaps for records that lack theirs. */
+  /**
+   * A list of words. Servers write some as numbers, and leave gaps for records that lack theirs. Others write each into
+   * a record, which then holds no other text.
+   */
   words(request: Request, none?: string): Observable<string[] | null> {
     return this.ask(request, value => {
       if (none !== undefined && value === none) return [];
-      return Array.isArray(value) && !value.some(isObject) ? namesIn(value) : undefined;
+      const areWords = Array.isArray(value) && value.every(item => !isObject(item) || textsOf(item).length === 1);
+      return areWords ? namesIn(value) : undefined;
     });
   }
 
-  /** The same where some servers list names, and others the records that bear them in `field`, or in all their texts. */
-  names(request: Request, field?: string) {
+  /** The same where some servers list names, and others the records that bear them in `field`. */
+  names(request: Request, field: string) {
     return this.ask(request, value => (value === 'No Data' ? [] : namesIn(value, field)));
   }
 
@@ -139,7 +143,6 @@ export class Server {
 }
 
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
-const isText = (value: unknown) => typeof value === 'string' && value !== '';
 const isRecord = (value: unknown): value is object => isObject(value) && !Array.isArray(value);
 export const isRecordList = <T extends object>(value: unknown): value is T[] =>
   Array.isArray(value) && value.every(record => isRecord(record) && !isRefusal(record));
@@ -151,12 +154,24 @@ export function withList<T extends object>(answer: unknown, field: Field<T>): T 
   return isRecordList(list) ? ({ ...answer, [field]: list } as T) : undefined;
 }
 
+/** What a record says in words, or in numbers where it has no words. */
+function textsOf(record: object) {
+  const values: unknown[] = Object.values(record);
+  const texts = values.filter(value => typeof value === 'string' && value !== '');
+  return texts.length ? texts : values.filter(value => typeof value === 'number');
+}
+
+/** The name in a record: what stands in `field`, whose capitals differ, or else its only text; without one, all texts. */
+function nameIn(record: object, field = '') {
+  const named = Object.entries(record).find(([key]) => key.toLowerCase() === field.toLowerCase());
+  const texts = textsOf(record);
+  return named ? (named[1] as unknown) : !field || texts.length === 1 ? texts.join(', ') : undefined;
+}
+
 /** The names in a list, each once. */
 export function namesIn(answer: unknown, field?: string) {
   if (!Array.isArray(answer) || answer.some(item => isObject(item) && isRefusal(item))) return undefined;
-  const nameOf = (record: Record<string, unknown>) =>
-    field ? record[field] : Object.values(record).filter(isText).join(', ');
-  const names = answer.map((item: unknown) => (isObject(item) ? nameOf(item as Record<string, unknown>) : item));
+  const names = answer.map((item: unknown) => (isObject(item) ? nameIn(item, field) : item));
   return [...new Set(names.filter(name => name !== undefined && name !== null && name !== '').map(String))];
 }
 
