@@ -88,7 +88,7 @@ export class AddRouteComponent {
   private readonly tree = latest(
     () =>
       this.server
-        .record<TripTree>(get('/student/route/details', this.school), 'PickUp', 'Drop')
+        .record<Partial<TripTree>>(get('/student/route/details', this.school))
         .pipe(map(tree => tree && { PickUp: tree.PickUp ?? {}, Drop: tree.Drop ?? {} })),
     { PickUp: {}, Drop: {} },
   );
