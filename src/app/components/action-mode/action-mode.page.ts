@@ -128,7 +128,7 @@ export class ActionModePage {
     const { imeiNo, make, model } = this.vehicle();
     const command = this.models.command(model, immobilize ? 'immobilizeOn' : 'immobilizeOff');
     if (!command) {
-      await this.dialogs.presentAlert('Alert', `${model} doesn't have immobilize option`, 'refusal');
+      await this.dialogs.presentAlert('Alert', `${model ?? 'This device'} doesn't have immobilize option`, 'refusal');
       return false;
     }
     const sent = ++this.sent;

@@ -21,7 +21,7 @@ const tones: Record<string, string> = {
     <span class="type">{{ type() }}</span>
     <div>
       @if (isOfFleet()) {
-        <strong [title]="data().plateNo">
+        <strong [attr.title]="data().plateNo">
           @if (open(); as open) {
             <button type="button" (click)="open(data())">{{ data().plateNo || '–' }}</button>
           } @else {

@@ -18,7 +18,7 @@ export const knownTripRequest = (trip: KnownTrip) => post('/tracknow/verify', tr
 export function openKnownTrip(session: Session, router: Router, vehicle: SharedVehicle, knownTrip: KnownTrip) {
   // A guest has no settings. This word only holds their place.
   followShared(session, vehicle, { appSettings: '"SelectedVin"', inItPage: 'livetrackVerify' });
-  const address = `/livetrack${segments(vehicle.plateNo)}`;
+  const address = `/livetrack${segments(vehicle.plateNo || knownTrip.plateno)}`;
   return router.navigateByUrl(address, { replaceUrl: true, state: { knownTrip } });
 }
 

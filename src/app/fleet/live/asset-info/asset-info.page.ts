@@ -15,7 +15,7 @@ import { Server } from '@app/services/server/server';
   selector: 'app-asset-info',
   imports: [AnswerComponent, FactsComponent, NodataImageComponent, PageComponent, VehicleMapComponent],
   template: `
-    <app-page fills [heading]="vehicle() ? 'Device in ' + vehicle()!.plateNo : 'Device'">
+    <app-page fills [heading]="vehicle()?.plateNo ? 'Device in ' + vehicle()!.plateNo : 'Device'">
       @if (vehicle(); as vehicle) {
         <app-vehicle-map markerId="asset-info" [vehicle]="vehicle" [picture]="picture()" />
         <section>

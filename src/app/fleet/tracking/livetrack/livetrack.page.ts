@@ -12,7 +12,7 @@ import { VtsTripDetailsComponent } from './vts-trip-details/vts-trip-details.com
   selector: 'app-livetrack',
   imports: [NodataImageComponent, PageComponent, VtslivetrackComponent, VtsTripDetailsComponent],
   template: `
-    <app-page fills tab="Live track" [heading]="vehicle?.plateNo || 'No vehicle'">
+    <app-page fills tab="Live track" [heading]="vehicle ? vehicle.plateNo || 'Vehicle' : 'No vehicle'">
       @if (vehicle) {
         <app-vtslivetrack [shared]="shared">
           @if (showsTrip()) {

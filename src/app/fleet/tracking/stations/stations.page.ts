@@ -57,6 +57,7 @@ export class StationsPage {
   }
 
   protected async call({ place_id }: Place) {
+    if (!place_id) return this.refuse('Sorry,Contact is Not Available');
     const request = get(`/login/placeid${segments(place_id)}`);
     const answer = await this.answers.behindLoader(this.server.record<PlaceDetails>(request, 'status'));
     const number = answer?.result?.formatted_phone_number;

@@ -8,7 +8,11 @@ import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
   selector: 'app-trackhistory',
   imports: [PageComponent, VtsTrackhistoryComponent],
   template: `
-    <app-page fills tab="Track history" [heading]="chosen.record()?.plateNo || 'No vehicle'">
+    <app-page
+      fills
+      tab="Track history"
+      [heading]="chosen.record() ? chosen.record()!.plateNo || 'Vehicle' : 'No vehicle'"
+    >
       <app-vts-trackhistory />
     </app-page>
   `,

@@ -80,8 +80,8 @@ export class FmsDashboardPage {
     this.summary
       .value()
       .flatMap(({ TotalIncome, TotalIncomeCount, TotalExpense, TotalExpenseCount, List, value }) => [
-        [`Total Income (${TotalIncomeCount})`, TotalIncome] as const,
-        [`Total Expense (${TotalExpenseCount})`, TotalExpense] as const,
+        [`Total Income (${TotalIncomeCount ?? '–'})`, TotalIncome] as const,
+        [`Total Expense (${TotalExpenseCount ?? '–'})`, TotalExpense] as const,
         [List, value] as const,
       ]),
   );

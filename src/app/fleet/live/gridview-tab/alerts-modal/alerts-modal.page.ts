@@ -24,7 +24,7 @@ import { utcToday } from '@app/services/today';
   `,
 })
 export class AlertsModalPage {
-  protected readonly plateNo = inject(ChosenVehicle).record()?.plateNo;
+  protected readonly plateNo = inject(ChosenVehicle).record()?.plateNo || 'Vehicle';
   protected readonly search = signal('');
   /** The list tells how many there are, but not that a day has none. */
   protected readonly count = linkedSignal(() => (utcToday(), 0));
