@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { LiveRecord } from '../src/app/services/live/live-record.ts';
 import { expect, logIn, test, writeSession } from './fixtures.ts';
 
 const openPanel = async (page: Page) => {
@@ -45,6 +46,14 @@ test('beside the grid, the marker drives along the streets and follows each new 
   demo.push({ liveDatas: { [unknown.vin]: { ...unknown, status: null as never } } });
   await page.getByRole('gridcell', { name: unknown.plateNo }).click();
   await expect(track(page)).toContainText(`${(unknown.odometer / 1000).toFixed(3)} km`);
+
+  // Of some vehicles the servers tell no more than where they are.
+  const { vin, plateNo, latitude, longitude } = world.fleet('acme')[3].record;
+  demo.push({ liveDatas: { [vin]: { vin, plateNo, latitude, longitude } as LiveRecord } });
+  await page.getByRole('gridcell', { name: plateNo }).click();
+  await expect(track(page)).toContainText('Waiting for the next report');
+  await expect(page.getByRole('button', { name: 'Last minute' })).toBeHidden();
+  await expect(page.getByTitle('undefined')).toHaveCount(0);
 
   const unplaced = unknown.plateNo;
   demo.report(unplaced, { latitude: 0, longitude: 0 });

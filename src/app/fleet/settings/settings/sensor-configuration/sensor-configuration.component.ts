@@ -14,7 +14,7 @@ import { Session } from '@app/services/session/session';
 type DeviceInput = Record<string, unknown> & { itemvalue: string };
 
 export interface WiredSensor {
-  id: { io: number | string };
+  id?: { io: number | string } | null;
   ioname: string;
 }
 
@@ -87,7 +87,7 @@ export class SensorConfigurationComponent {
   protected readonly names = linkedSignal(() =>
     this.inputs
       .value()
-      .map(({ itemvalue }) => this.wired.value().findLast(({ id }) => String(id.io) === String(itemvalue))?.ioname),
+      .map(({ itemvalue }) => this.wired.value().findLast(({ id }) => String(id?.io) === String(itemvalue))?.ioname),
   );
 
   /** A name from elsewhere stays on offer where it is in use. */
