@@ -8,6 +8,7 @@ it.each([
   [{ amount: '1200' }, '1200'],
   [{ status: 500, error: 'Out of order' }, undefined],
   ['No Data', undefined],
+  ['Error 500', undefined],
   [null, undefined],
 ])('finds in %j the balance %s', (answer, balance) => {
   expect(balanceIn(answer)).toBe(balance);

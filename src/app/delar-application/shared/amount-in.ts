@@ -1,6 +1,8 @@
-/** Words in its place tell of trouble. */
+import { speaksOfTrouble } from '@app/services/server/server';
+
+/** Words in its place tell of trouble, some of them with a number. */
 export const amountIn = (answer: unknown) =>
-  typeof answer !== 'object' && /\d/.test(String(answer)) ? String(answer) : undefined;
+  typeof answer !== 'object' && /\d/.test(String(answer)) && !speaksOfTrouble(answer) ? String(answer) : undefined;
 
 /** Some servers send the balance alone, others in a record. */
 export function balanceIn(answer: unknown) {
