@@ -19,8 +19,7 @@ import { Stage, StageCounts, stages } from './card-figures';
       }
       @for (stage of all; track stage.key) {
         <button type="button" [attr.aria-pressed]="stage.key === chosen()" (click)="chosen.set(stage.key)">
-          @let count = known()[stage.key];
-          <b>{{ count === undefined ? '–' : (count | number) }}</b>
+          <b>{{ (known()[stage.key] | number) ?? '–' }}</b>
           <span>{{ stage.name }}</span>
         </button>
       }
