@@ -18,6 +18,8 @@ test('the eSIM menus lead to what only the back office has', async ({ page }) =>
 
 test('a dealer changes his password, and is asked for the new one from then on', async ({ page, demo, world }) => {
   await logInDealer(page);
+  await page.goto('/#/tabs-login/esim-dashboard');
+  await expect(page.getByText('Your login has no eSIM menus.')).toBeVisible();
   await openPage(page, 'eSIM password');
   await field(page, 'User name').fill('north');
   await field(page, 'Old password').fill('wrong');

@@ -2,12 +2,13 @@ import { Component, inject } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { dealerMenu, underHeadings } from '@app/menu';
 import { namesIn } from '@app/services/server/server';
+import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
 import { MenuTilesComponent } from '../../shared/menu-tiles.component';
 
 const all = Object.keys(dealerMenu).filter(name => dealerMenu[name].isBackOffice && name !== 'EsimMenus');
 
-/** What only the back office has, or what the login names of the eSIM side. */
+/** What the login names of the eSIM side, or else all that only the back office has. */
 @Component({
   selector: 'app-esim-dashboard',
   imports: [MenuTilesComponent, PageComponent],
@@ -18,6 +19,8 @@ const all = Object.keys(dealerMenu).filter(name => dealerMenu[name].isBackOffice
           <h2>{{ area.name }}</h2>
           <app-menu-tiles [label]="area.name" [names]="area.names" />
         </section>
+      } @empty {
+        <p>Your login has no eSIM menus.</p>
       }
     </app-page>
   `,
@@ -34,7 +37,8 @@ const all = Object.keys(dealerMenu).filter(name => dealerMenu[name].isBackOffice
 })
 export class EsimDashboardPage {
   private readonly named = namesIn(inject(Session).data('esimdashboardmenu'))?.filter(name => name in dealerMenu);
+  private readonly usual = inject(DealerSession).isMaker ? all : [];
 
   /** The login may name none of them, or call them otherwise. */
-  protected readonly areas = underHeadings(this.named?.length ? this.named : all);
+  protected readonly areas = underHeadings(this.named?.length ? this.named : this.usual);
 }
