@@ -1,6 +1,6 @@
 import { addDays } from '@app/services/dates';
 import type { Position } from '@app/services/phone/position';
-import { isRecordList } from '@app/services/server/server';
+import { withList } from '@app/services/server/server';
 
 /** Where a vehicle was at a moment, and what it did there. */
 export interface TrackPoint {
@@ -14,11 +14,8 @@ export interface TrackPoint {
   odometer: number | string;
 }
 
-/** A server without points writes null in their place. */
-export function readTrack(answer: unknown): TrackPoint[] | undefined {
-  const { routeGeometry } = (answer ?? {}) as { routeGeometry?: TrackPoint[] | null };
-  return routeGeometry === null ? [] : isRecordList<TrackPoint>(routeGeometry) ? routeGeometry : undefined;
-}
+export const readTrack = (answer: unknown) =>
+  withList<{ routeGeometry: TrackPoint[] }>(answer, 'routeGeometry')?.routeGeometry;
 
 /** Nothing for a point from a device that had lost sight of the satellites; it reports the position 0, 0. */
 export function placeOf({ latitude, longitude }: TrackPoint): Position | undefined {

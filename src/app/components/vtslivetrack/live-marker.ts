@@ -1,4 +1,4 @@
-import type { LiveRecord } from '@app/services/live/live-record';
+import { type LiveRecord, placeOf } from '@app/services/live/live-record';
 import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import type { Position } from '@app/services/phone/position';
@@ -9,7 +9,6 @@ import type { Ways } from './ways';
 const id = 'livetrack';
 /** Milliseconds from one picture of a moving marker to the next. The map is drawn anew for each. */
 const pace = 30;
-const placeOf = ({ latitude: lat, longitude: lng }: LiveRecord): Position => ({ lat, lng });
 const isSame = (a: Position, b: Position) => a.lat === b.lat && a.lng === b.lng;
 
 /** The marker of a vehicle on a map of its own, which it drives along the streets from report to report. */
