@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import type { AxeResults } from 'axe-core';
-import { expect, openOffice, press, row, test } from './fixtures.ts';
+import { expect, loading, openOffice, press, row, test } from './fixtures.ts';
 import { leaveGaps } from './gaps.ts';
 import { places } from './places.ts';
 
@@ -63,7 +63,7 @@ for (const width of [1440, 390])
           await test.step(route, async () => {
             await page.goto(`/#${route}`);
             await expect(page.getByRole('main')).toBeVisible();
-            await page.waitForLoadState('networkidle');
+            await expect(loading(page)).toHaveCount(0);
             expect.soft(await faults(page), route).toEqual([]);
             expect.soft(await gaps(page), `what is missing on ${route}`).toEqual([]);
             expect.soft(errors.splice(0), `errors on ${route}`).toEqual([]);

@@ -1,4 +1,4 @@
-import { expect, test } from './fixtures.ts';
+import { expect, loading, test } from './fixtures.ts';
 import { places } from './places.ts';
 
 const servers = ['/fleettracking', '/fms', '/Admin', '/portal', '/helpdesk'];
@@ -17,7 +17,6 @@ for (const { area, enter, pages } of places.filter(({ area }) => area !== 'Login
     await page.waitForLoadState('networkidle');
 
     const again = page.getByRole('button', { name: 'Try again' }).filter({ visible: true });
-    const loading = page.locator('ion-spinner, .ag-overlay-loading-center, app-data-grid:empty');
 
     /** Opens a page while all servers answer the same, and tells whether it asked them for anything. */
     const open = async (route: string, name: string, answer: unknown) => {
@@ -27,7 +26,7 @@ for (const { area, enter, pages } of places.filter(({ area }) => area !== 'Login
       await page.goto(`/#${route}`);
       await expect.soft(page, `the title of ${route}`).toHaveTitle(new RegExp(`${name}.* · `));
       await expect.soft(page.getByRole('main'), route).toBeVisible();
-      await expect.soft(loading.filter({ visible: true }), `what loads on ${route}`).toHaveCount(0);
+      await expect.soft(loading(page), `what loads on ${route}`).toHaveCount(0);
       // Some parts ask only when the page stands.
       await page.waitForTimeout(200);
       const asked = demo.requests().slice(before);

@@ -65,6 +65,8 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
     );
     pressLikePeople(page);
     await use(page);
+    // Answers that a test changes on their way may come after its end.
+    if (!page.isClosed()) await page.unrouteAll({ behavior: 'ignoreErrors' });
     expect(errors).toEqual([]);
   },
   baseURL: ({ server }, use) => use(server.address),
@@ -172,6 +174,9 @@ export const field = (place: Page | Locator, label: string) => place.getByLabel(
 /** Finds records. The headings and filters of a list are rows too. */
 export const row = (place: Page | Locator, text: string) =>
   place.getByRole('row', { name: text }).and(place.locator(':not(.ag-header-row)'));
+/** What stands in place of all that a page still waits for. Playwright's "networkidle" knows whole loads only. */
+export const loading = (page: Page) =>
+  page.locator('ion-spinner, .ag-overlay-loading-center, app-data-grid:empty').filter({ visible: true });
 export const alert = (page: Page) => page.locator('ion-alert').last();
 export const toast = (page: Page) => page.locator('ion-toast').last();
 
