@@ -6,7 +6,7 @@ import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { isRecordList, Server } from '@app/services/server/server';
+import { Server, withList } from '@app/services/server/server';
 
 /** A card with the device that it is in. */
 export interface UploadedCard {
@@ -30,10 +30,10 @@ export class RsuIccidDetailsPage {
 
   protected readonly cards = latest(
     () =>
-      this.server.ask(get('/sensorise/getSensoriseRSUICCID'), answer => {
-        const cards = (answer as { icciddetail?: unknown } | null)?.icciddetail;
-        return isRecordList<UploadedCard>(cards) ? cards : undefined;
-      }),
+      this.server.ask(
+        get('/sensorise/getSensoriseRSUICCID'),
+        answer => withList<{ icciddetail: UploadedCard[] }>(answer, 'icciddetail')?.icciddetail,
+      ),
     [],
   );
 
