@@ -45,7 +45,7 @@ export class Rights {
     const cards = this.cards() ?? { ASSETS: usualActions };
     const own = cards[icon ?? ''];
     const names = own?.length ? own : (cards['ASSETS'] ?? []);
-    return names.flatMap(name => (name === 'Immobilize' ? [name, 'Watch mode'] : name));
+    return [...new Set(names.flatMap(name => (name === 'Immobilize' ? [name, 'Watch mode'] : name)))];
   }
 
   /** Whether the kind of vehicle has actions of its own. */
