@@ -1,6 +1,6 @@
 import { fleetManagementMenu, fleetMenu, logOutNames, schoolMenu } from '../../src/app/menu.ts';
+import { usualActions, type LoginResponse } from '../../src/app/services/session/login-response.ts';
 import { haulierReportNames, reportNames } from './reports.ts';
-import type { LoginResponse } from '@app/services/session/login-response';
 import type { Routes } from '../routes.ts';
 import { logoOf } from '../world/users.ts';
 import type { Company, User, World } from '../world.ts';
@@ -55,22 +55,6 @@ export function login({ web }: Routes, world: World) {
     return 'Updated Successfully';
   });
 }
-
-const cardActions = [
-  'Live Track',
-  'Track History',
-  'Reports',
-  'Nearby',
-  'Alerts',
-  'GeoFence',
-  'Detail View',
-  'Immobilize',
-  'Settings',
-  'Share',
-  'Link',
-  'Navigation',
-  'Trip',
-];
 
 /** "TK003" has no reply to look for, and "NV20" cannot be immobilized at all. */
 const commands = {
@@ -132,7 +116,7 @@ function accepted(company: Company, user: User, world: World): LoginResponse {
       mapAllowed: JSON.stringify(['googlemap', 'openlayer']),
       mainmenu: JSON.stringify([...(user.features ?? allFeatures(company)), logOutNames[0]]),
       cardmenu: JSON.stringify({
-        ASSETS: cardActions,
+        ASSETS: usualActions,
         REFRIGERATOR: ['Live Track', 'Track History', 'Reports', 'Alerts', 'Detail View', 'Settings', 'Share'],
       }),
       mapview: user.mapview ?? 'OpenLayer',

@@ -15,6 +15,8 @@ export class ChosenVehicle {
     const [chosen, plateNo] = [this.session.data('selectedVin'), this.plateNo()];
     return chosen && plateNo && plateNo !== chosen.plateNo ? { ...chosen, plateNo } : chosen;
   });
+  /** For sentences and headings. */
+  readonly name = computed(() => this.record()?.plateNo || 'the vehicle');
   /** The same vehicle as it is now. */
   readonly now = computed(() => this.fleet.record(this.vin() ?? '') ?? this.record());
 

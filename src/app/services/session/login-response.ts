@@ -48,6 +48,23 @@ export interface CompanySettings {
   changedNumber?: string;
 }
 
+/** What can be done with a vehicle where the company has no card menu. */
+export const usualActions = [
+  'Live Track',
+  'Track History',
+  'Reports',
+  'Nearby',
+  'Alerts',
+  'GeoFence',
+  'Detail View',
+  'Immobilize',
+  'Settings',
+  'Share',
+  'Link',
+  'Navigation',
+  'Trip',
+];
+
 /** The answer to a login that was accepted; a shorter list means a refusal. */
 export type LoginResponse = [{ staticIODatas?: Record<string, IoDefinition[]> | null } | null, CompanySettings];
 

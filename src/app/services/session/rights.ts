@@ -1,24 +1,8 @@
 import { computed, inject, Injectable } from '@angular/core';
 import { edition } from '@env/editions';
 import { parseJson } from '../json';
+import { usualActions } from './login-response';
 import { Session } from './session';
-
-/** What can be done with a vehicle where the company has no card menu. */
-const usualActions = [
-  'Live Track',
-  'Track History',
-  'Reports',
-  'Nearby',
-  'Alerts',
-  'GeoFence',
-  'Detail View',
-  'Immobilize',
-  'Settings',
-  'Share',
-  'Link',
-  'Navigation',
-  'Trip',
-];
 
 /** What the server lets the user see and do. The app merely hides the rest. */
 @Injectable({ providedIn: 'root' })

@@ -20,7 +20,5 @@ export class GeofencePage {
 
   readonly type = input.required<string>();
 
-  protected readonly heading = computed(() =>
-    this.type() === 'All' ? 'Zones' : `Zones of ${this.chosen.record()?.plateNo || 'the vehicle'}`,
-  );
+  protected readonly heading = computed(() => (this.type() === 'All' ? 'Zones' : `Zones of ${this.chosen.name()}`));
 }

@@ -8,7 +8,7 @@ import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
   selector: 'app-nearby',
   imports: [PageComponent, VtsNearbyComponent],
   template: `
-    <app-page [heading]="'Near ' + (chosen.record()?.plateNo || 'the vehicle')" fills>
+    <app-page heading="Near {{ chosen.name() }}" fills>
       <app-vts-nearby />
     </app-page>
   `,

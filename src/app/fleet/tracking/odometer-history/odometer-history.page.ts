@@ -17,7 +17,7 @@ interface OdometerDetails {
   selector: 'app-odometer-history',
   imports: [DistancePipe, AnswerComponent, PageComponent],
   template: `
-    <app-page width="form" [heading]="'Odometer of ' + (chosen.record()?.plateNo || 'the vehicle')">
+    <app-page width="form" heading="Odometer of {{ chosen.name() }}">
       <app-answer fills [of]="details" none="Nothing recorded" first="Choose a vehicle in the grid first.">
         <dl class="panel">
           @for (day of details.value(); track day.date) {

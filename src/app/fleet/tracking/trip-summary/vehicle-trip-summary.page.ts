@@ -8,7 +8,7 @@ import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
   selector: 'app-vehicle-trip-summary',
   imports: [PageComponent, VtsTripSummaryComponent],
   template: `
-    <app-page [heading]="'Trips of ' + (chosen.record()?.plateNo || 'the vehicle')">
+    <app-page heading="Trips of {{ chosen.name() }}">
       <app-vts-trip-summary />
     </app-page>
   `,
