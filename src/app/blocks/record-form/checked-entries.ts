@@ -11,7 +11,10 @@ export interface EntryOptions<E> {
   optional?: readonly (keyof E)[] | 'all';
   /** Further rules, as those in `form/days.ts`. */
   rules?: SchemaFn<E>;
-  /** Why the entries can't be sent yet, in words that the user reads on trying, where the fields don't say enough. */
+  /**
+   * Why the entries can't be sent yet, in words that the user reads on trying, where the fields don't say enough. Without
+   * it the sheet is asked, where there is one.
+   */
   missing?: (entries: E, isValid: boolean) => string | false | undefined | Promise<string | false | undefined>;
   by?: 'alert' | 'toast';
   /** How that reason is shown, where it differs from the answer. */
@@ -30,7 +33,8 @@ export function checkedEntries<R extends object, E extends object>(
     numbers = [],
     optional = [],
     rules,
-    missing,
+    sheet,
+    missing = sheet?.missing,
     by,
     missingBy = by,
     before,

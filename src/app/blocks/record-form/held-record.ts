@@ -14,7 +14,7 @@ export interface HeldOptions<R, E> {
   /** Amounts and units. They are texts too, but nobody can save "ten". */
   numbers?: readonly (keyof E)[];
   /** A spreadsheet that is sent along. It goes with the entries, so that no other record gets its rows. */
-  sheet?: Pick<SheetUpload, 'clear'>;
+  sheet?: Pick<SheetUpload, 'clear' | 'missing'>;
   /**
    * The record that the form opens with. While it is loading the fields wait, and nothing can be saved; an empty
    * record begins a new one.

@@ -17,12 +17,12 @@ type RecordOptions<R extends object, E, A> = HeldOptions<R, E> &
   EntryOptions<E> &
   SendingOptions<R, E, A> & {
     /** Saving waits for what is missing, instead of saying it; with a function, for as long as that says. */
-    waits?: boolean | (() => boolean);
+    buttonWaits?: boolean | (() => boolean);
     /**
      * What follows, with what was sent. Without it a popup closes, and hands back the server's word, and the lists beside
      * a form on a page load again.
      */
-    saved?: (answer: A, entries: E, edited?: R) => unknown;
+    afterSaving?: (answer: A, entries: E, edited?: R) => unknown;
     removal?: Removal<R>;
   };
 
@@ -64,7 +64,7 @@ export function recordForm<R extends object, E extends object, A = unknown>(
     const { accepted, text, value } = await send();
     if (!accepted) return;
     if (!popup && held() === sent) clear();
-    if (options.saved) await options.saved(value!, entries, sent.record);
+    if (options.afterSaving) await options.afterSaving(value!, entries, sent.record);
     else if (popup) await popup.close(text || 'saved');
     // A late answer would take the ticks from the list of the next page.
     else if (!place.destroyed) answers.reloadLists();
@@ -87,8 +87,8 @@ export function recordForm<R extends object, E extends object, A = unknown>(
   };
   const clear = () => take({});
 
-  const { waits } = options;
-  const hasToWait = typeof waits === 'function' ? waits : () => !!waits && !entries().valid();
+  const { buttonWaits } = options;
+  const hasToWait = typeof buttonWaits === 'function' ? buttonWaits : () => !!buttonWaits && !entries().valid();
 
   return {
     entries,

@@ -4,16 +4,20 @@ import { Answers, Expected, Outcome } from '../answers';
 import { HeldRecord } from './held-record';
 import { Saving } from './saving';
 
-interface Requested<R, E, A> extends Omit<Expected<A>, 'accepted' | 'loader' | 'unsure'> {
+type Judged<A> = Omit<Expected<A>, 'knownBy' | 'isWanted'>;
+
+interface Requested<R, E, A> extends Omit<Judged<A>, 'accepted' | 'loader' | 'unsure'> {
+  /** The request tells whether two are the same. */
+  knownBy?: never;
   /** What saves the entries. There is no edited record when they are a new one. */
   request: (entries: E, edited?: R, document?: File) => Request;
   accepted: Expected<A>['accepted'] | ((entries: E, edited?: R) => Expected<A>['accepted']);
   unsure?: string | (() => string);
   loader?: boolean | (() => boolean);
   /** What differs in the answer for an edited record. */
-  answered?: Partial<Expected<A>>;
+  forEdited?: Partial<Judged<A>>;
   /** What follows a refusal, where the entries should not just stay. */
-  refusal?: () => unknown;
+  afterRefusal?: () => unknown;
 }
 
 interface Stepwise<R, E, A> {
@@ -42,7 +46,7 @@ export function sending<R extends object, E extends object, A>(
     };
   }
 
-  const { request, accepted, unsure, loader, answered, refusal } = options;
+  const { request, accepted, unsure, loader, forEdited, afterRefusal } = options;
   return async () => {
     const { record } = held();
     const asked = request(draft(), record, document());
@@ -55,10 +59,10 @@ export function sending<R extends object, E extends object, A>(
       ...options,
       accepted: typeof accepted === 'function' ? accepted(draft(), record) : accepted,
       unsure: typeof unsure === 'function' ? unsure() : unsure,
-      ...(record && answered),
+      ...(record && forEdited),
       loader: typeof loader === 'function' ? loader() : loader,
     });
-    if (!outcome.accepted && outcome.text !== undefined) await refusal?.();
+    if (!outcome.accepted && outcome.text !== undefined) await afterRefusal?.();
     return outcome;
   };
 }

@@ -107,7 +107,7 @@ export class FleetFormComponent {
       ask: deletionQuestion,
       deletion: vehicleDeletion(),
     },
-    saved: async () => {
+    afterSaving: async () => {
       // Nothing is on its way any more: whoever leaves sooner finds the vehicle in the list.
       this.popup.forms.clear();
       if (!this.editing()) await Promise.race([this.left, new Promise(resolve => setTimeout(resolve, farewell))]);

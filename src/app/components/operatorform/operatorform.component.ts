@@ -100,7 +100,7 @@ export class OperatorformComponent {
     },
     by: 'toast',
     refusedBy: 'alert',
-    answered: {
+    forEdited: {
       accepted: { 'Updated Successfully': 'Updated succesfully' },
       refused: { [exists]: exists, else: 'Operator is already associated' },
       refusedBy: text => (text === exists ? 'alert' : 'toast'),

@@ -129,8 +129,8 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
       ),
     accepted: (_, edited) => ({ Success: `Certificate ${edited ? 'Updated' : 'Added'} Sucessfully` }),
     refused: kind.refused?.added,
-    answered: { refused: kind.refused?.updated },
-    saved: (_, { imeiNumber }) =>
+    forEdited: { refused: kind.refused?.updated },
+    afterSaving: (_, { imeiNumber }) =>
       router.url.startsWith(`${kind.page}/`)
         ? router.navigateByUrl(kind.page, { state: { imeiNumber }, replaceUrl: true })
         : popup.close(imeiNumber),

@@ -29,7 +29,7 @@ export class BulkServiceComponent {
 
   protected readonly status = recordForm({
     fresh: () => ({ comment: '' }),
-    waits: true,
+    buttonWaits: true,
     request: ({ comment }) => this.of().saveMany(this.value(), comment),
     accepted: () => this.of().saved,
     repeatable: true,

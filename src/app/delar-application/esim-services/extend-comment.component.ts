@@ -28,7 +28,7 @@ export class ExtendCommentComponent {
     taken: () => ({ comment: '' }),
     rules: ({ validityperiod }) => readonly(validityperiod),
     missing: ({ validityperiod }) => !validityperiod && 'The request does not say for how long',
-    waits: true,
+    buttonWaits: true,
     request: ({ comment }) => this.of().saveOne(this.value(), comment, this.user),
     accepted: () => this.of().saved,
   });

@@ -58,7 +58,6 @@ export function simSetUpload({ profiles, template, loader }: SimSetOptions) {
   const purchase = recordForm({
     fresh: () => ({ orderno: '', orderquantity: '' }),
     numbers: ['orderquantity'],
-    missing: sheet.missing,
     sheet,
     request: entries =>
       post('/esim/saveEsimPurchase', sheet.records(), { companyid: companyId, branchid: companyId, ...entries }),

@@ -50,8 +50,7 @@ export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: 
     optional: ['invoiceno', 'invoicedate', 'invoiceamount'],
     rules: header => upToToday(header.invoicedate),
     numbers: ['invoiceamount', 'noofunits'],
-    waits: true,
-    missing: sheet?.missing,
+    buttonWaits: true,
     sheet,
     request: (entries, edited) => {
       const header: InvoiceHeader = {
@@ -64,7 +63,7 @@ export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: 
     },
     accepted: { when: arePriced, say: '' },
     harmless: true,
-    saved: (priced, entries, edited) => {
+    afterSaving: (priced, entries, edited) => {
       if (place.destroyed) return;
       void open(
         edited

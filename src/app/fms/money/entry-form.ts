@@ -56,7 +56,7 @@ export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefine
       });
     },
     accepted: { 'Income & Expense Saved Successfully': kind.added },
-    answered: { accepted: { 'Income & Expense Update Successfully': kind.updated } },
+    forEdited: { accepted: { 'Income & Expense Update Successfully': kind.updated } },
     refused: 'Please Contact Support Team',
     silence: 'Please Contact Support Team',
     by: 'toast',

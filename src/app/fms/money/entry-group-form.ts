@@ -22,6 +22,6 @@ export function entryGroupForm({ transaction, groupSaved, groupExists }: EntryKi
     refused: { 'Income & Expense Description Already Exists': groupExists, else: 'Please Contact Support Team' },
     silence: 'Please Contact Support Team',
     by: 'toast',
-    saved: (_, { description }) => popup.close(description),
+    afterSaving: (_, { description }) => popup.close(description),
   });
 }

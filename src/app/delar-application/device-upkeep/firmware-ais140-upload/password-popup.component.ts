@@ -18,7 +18,7 @@ export class PasswordPopupComponent {
     fresh: () => ({ password: '' }),
     request: ({ password }) => get('/global/getFirmwareUploadpassword', { password }),
     accepted: { 'Password Correct..': '' },
-    refusal: () => {
+    afterRefusal: () => {
       this.check.clear();
     },
     harmless: true,

@@ -45,7 +45,7 @@ export class RemoveImeiComponent {
       'CA Request Deleted Successfully': 'CA Requested IMEI Removed Successfully',
       'Renewal Request IMEI Deleted Successfully': 'Renewal Request IMEI Removed Successfully',
     },
-    refusal: () => this.popup.close(),
+    afterRefusal: () => this.popup.close(),
     ...takesAway,
   });
 }

@@ -28,7 +28,7 @@ export class AccountMappingComponent {
   protected readonly sheet = sheetUpload<{ simno: string }>({ columns: { simno: 'required' } });
   protected readonly mapping = recordForm({
     fresh: () => ({ provider: '', accountno: '' }),
-    missing: this.sheet.missing,
+    sheet: this.sheet,
     request: ({ provider, accountno }) =>
       post(
         '/esim/saveEsimAccountMapping',

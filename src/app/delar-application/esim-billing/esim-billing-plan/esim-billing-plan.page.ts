@@ -68,7 +68,7 @@ export class EsimBillingPlanPage {
     },
     accepted: 'Esim Billing Plan Saved Successfully',
     // Somebody else may have deleted it.
-    refusal: () => this.plans.reload(),
+    afterRefusal: () => this.plans.reload(),
   });
 
   private async remove({ planid, provider, planname, planamount }: BillingPlan) {

@@ -28,7 +28,7 @@ export class CustomerRenewalRequestComponent {
   protected readonly sheet = sheetUpload<{ imei: string }>({ columns: { imei: 'required' } });
   protected readonly renewal = recordForm({
     fresh: () => ({ validityperiod: '' }),
-    missing: this.sheet.missing,
+    sheet: this.sheet,
     request: ({ validityperiod }) =>
       post('/esim/saveEsimBulkRenewalRequest', this.sheet.records(), {
         companyid,
@@ -38,7 +38,7 @@ export class CustomerRenewalRequestComponent {
     accepted: { [renewalSaved]: '' },
     unsure: requestUnsure('renewal'),
     // The user puts the file right and chooses it again.
-    refusal: () => this.sheet.clear(),
-    saved: () => this.popup.close(this.sheet.records()),
+    afterRefusal: () => this.sheet.clear(),
+    afterSaving: () => this.popup.close(this.sheet.records()),
   });
 }

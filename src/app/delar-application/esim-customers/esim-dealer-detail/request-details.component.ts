@@ -27,7 +27,7 @@ export class RequestDetailsComponent {
   protected readonly validities = ['1 Year', '2 Year'];
   protected readonly request = recordForm({
     fresh: () => ({ validityperiod: '' }),
-    waits: true,
+    buttonWaits: true,
     request: ({ validityperiod }) =>
       post(
         '/esim/saveEsimCARequest',

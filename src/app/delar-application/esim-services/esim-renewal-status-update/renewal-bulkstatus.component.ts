@@ -26,6 +26,6 @@ export class RenewalBulkstatusComponent {
       ),
     accepted: 'Esim Renewal Status Saved Successfully',
     repeatable: true,
-    refusal: () => this.popup.close(),
+    afterRefusal: () => this.popup.close(),
   });
 }

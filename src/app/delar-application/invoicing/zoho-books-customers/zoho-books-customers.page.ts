@@ -61,7 +61,7 @@ export class ZohoBooksCustomersPage {
 
   protected readonly mapping: RecordForm<CustomerMapping, Entries> = recordForm({
     fresh: () => ({ dealername: '', customerid: '' }),
-    waits: this.customers.isWaiting,
+    buttonWaits: this.customers.isWaiting,
     missing: ({ customerid }, isValid) =>
       isValid && !this.customers.find(customerid) && 'Please choose a customer that the accounts have',
     request: ({ dealername, customerid }, edited) => {

@@ -102,7 +102,7 @@ export class ZohoBooksProductsPage {
     numbers: ['purchaserate', 'rate'],
     rules: ({ productid, serviceprovider }) =>
       disabled(productid, { when: ({ valueOf }) => !valueOf(serviceprovider) }),
-    waits: () => this.products.isWaiting(),
+    buttonWaits: () => this.products.isWaiting(),
     missing: ({ productid }, isValid) =>
       isValid && !this.products.find(productid) && 'Please choose a product that the accounts have',
     request: ({ productid, ...entries }, edited) => {

@@ -59,7 +59,7 @@ export class AddCompanyVehiclePage {
     fresh: () => noVehicle,
     save: vehicle => this.save(vehicle),
     knownBy: ({ imeiNo }) => imeiNo,
-    saved: async () => {
+    afterSaving: async () => {
       const isHere = !this.left.destroyed;
       await this.popup.close();
       if (isHere) await this.router.navigateByUrl('/dashboard');

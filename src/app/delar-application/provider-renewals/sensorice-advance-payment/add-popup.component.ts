@@ -43,9 +43,9 @@ export class AddPopupComponent {
 
   protected readonly payment = recordForm({
     fresh: () => ({ utrdate: dayText(), utrno: '', totalamount: '', utrremarks: '' }),
-    opened: () => this.value2(),
+    opened: this.value2,
     numbers: ['totalamount'],
-    waits: true,
+    buttonWaits: true,
     request: ({ utrdate, utrno, totalamount, utrremarks }, edited?: AdvancePayment) =>
       post('/sensorise/saveSensoriseAdvancePaymentDetails', {
         utrdate,

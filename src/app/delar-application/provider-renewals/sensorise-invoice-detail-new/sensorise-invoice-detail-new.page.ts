@@ -42,7 +42,7 @@ export class SensoriseInvoiceDetailNewPage {
     fresh,
     rules: bill => upToToday(bill.billdate),
     numbers: ['quantity'],
-    waits: true,
+    buttonWaits: true,
     save: entries => this.approve(entries),
   });
 

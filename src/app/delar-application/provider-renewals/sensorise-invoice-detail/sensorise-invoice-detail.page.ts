@@ -51,7 +51,7 @@ export class SensoriseInvoiceDetailPage {
     }),
     rules: invoice => upToToday(invoice.invoicedate),
     numbers: ['noofunits', 'invoiceamount'],
-    waits: true,
+    buttonWaits: true,
     request: (entries, edited?: ProviderInvoice, document?: File) => {
       const header = { headerid: String(edited?.headerid ?? ''), ...entries, createdby: this.createdby };
       return post('/sensorise/saveSensoriseInvoiceDetails', documentBody({ invoicedocument: document }, header));

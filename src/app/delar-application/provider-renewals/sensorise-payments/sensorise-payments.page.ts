@@ -50,7 +50,6 @@ export class SensorisePaymentsPage {
 
   protected readonly request = recordForm({
     fresh: () => ({ srno: '' }),
-    missing: this.sheet.missing,
     sheet: this.sheet,
     request: ({ srno }) =>
       post('/sensorise/saveSensoriseRSUPayment', this.sheet.records(), { srno, createdby: this.createdby }),

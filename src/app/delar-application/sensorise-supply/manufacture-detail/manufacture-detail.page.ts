@@ -63,7 +63,6 @@ export class ManufactureDetailPage {
     fresh: () => ({ orderno: '', mfgquantity: '', mfgdate: dayText(), mfgunit: '' }),
     rules: run => upToToday(run.mfgdate),
     numbers: ['mfgquantity'],
-    missing: this.sheet.missing,
     sheet: this.sheet,
     request: entries =>
       post('/sensorise/saveSensoriseManufacture', this.sheet.records(), {

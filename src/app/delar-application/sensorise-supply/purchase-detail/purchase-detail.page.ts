@@ -74,7 +74,6 @@ export class PurchaseDetailPage {
       upToToday(order.orderdate);
       pattern(order.ordertime, /^([01]?\d|2[0-3]):[0-5]?\d$/, { message: 'Please enter a time as 14:30' });
     },
-    missing: this.sheet.missing,
     sheet: this.sheet,
     request: entries =>
       post('/sensorise/saveSensorisePurchase', this.sheet.records(), {

@@ -41,10 +41,10 @@ export class PlanComponent {
 
   protected readonly plan = recordForm({
     fresh: () => ({ validity: '' }),
-    waits: true,
+    buttonWaits: true,
     request: ({ validity }) => this.request()(validity),
     accepted: () => ({ [this.accepted()]: this.said() }),
     unsure: () => this.unsure(),
-    refusal: () => this.popup.close(),
+    afterRefusal: () => this.popup.close(),
   });
 }

@@ -82,7 +82,7 @@ export class CertificateCreationComponent {
       return post('/global/saveCertificateDetails', certificate);
     },
     accepted: 'Certificate Saved Successfully',
-    saved: ({ certificatedetails }: CertificateAnswer) => {
+    afterSaving: ({ certificatedetails }: CertificateAnswer) => {
       this.certificate.set(parseJson<FitmentCertificate>(certificatedetails));
       void this.finish();
     },

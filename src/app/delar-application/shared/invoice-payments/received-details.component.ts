@@ -70,7 +70,7 @@ export class ReceivedDetailsComponent {
       else: 'Your Amount is greater than invoice amount',
     },
     // Somebody else may have booked a payment meanwhile.
-    refusal: () => this.balance.reload(),
+    afterRefusal: () => this.balance.reload(),
     unsure: paymentUnsure,
     loader: false,
   });

@@ -117,7 +117,7 @@ export class GenerateInvoiceComponent {
 
   protected readonly approval = recordForm({
     fresh: () => ({ userid: '', password: '' }),
-    waits: true,
+    buttonWaits: true,
     needs: this.received,
     missing: () => this.forgotten(),
     before: () => this.questions.ask({ header: 'Confirm', message: 'Are you sure want to Submit?' }),

@@ -71,6 +71,6 @@ export class EditDetailComponent {
       get('/whitelisting/simgroupwhitelisting', { simno, groupname, createdby: this.createdby }),
     accepted: anySuccess,
     // The list then shows the group that the SIM really has.
-    refusal: () => this.popup.close(),
+    afterRefusal: () => this.popup.close(),
   });
 }

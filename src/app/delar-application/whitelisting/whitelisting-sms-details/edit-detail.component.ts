@@ -53,6 +53,6 @@ export class EditDetailComponent {
     accepted: ordered(),
     repeatable: false,
     // Another try might be one more order. The list shows what became of this one.
-    refusal: () => this.popup.close(),
+    afterRefusal: () => this.popup.close(),
   });
 }

@@ -36,7 +36,7 @@ export class AddTicketComponent {
   protected readonly ticket = recordForm({
     fresh: () => ({ subject: '', description: '' }),
     save: entries => this.createTicket(entries),
-    saved: (ticket: Ticket) => this.popup.close(ticket),
+    afterSaving: (ticket: Ticket) => this.popup.close(ticket),
   });
 
   /** Sent before. Its answer may have been lost after the ticket was filed. */

@@ -155,7 +155,7 @@ export class TripFormComponent {
       });
     },
     accepted: 'Trip Saved Successfully',
-    answered: { accepted: 'Trip Updated Successfully' },
+    forEdited: { accepted: 'Trip Updated Successfully' },
     silence: 'Please Contact Support Team',
     by: 'toast',
     removal: tripRemoval(),

@@ -130,7 +130,7 @@ export class JobCardFormComponent {
       });
     },
     accepted: 'Job Card Saved Successfully',
-    answered: { accepted: 'Job Card Updated Successfully' },
+    forEdited: { accepted: 'Job Card Updated Successfully' },
     refused: 'Please Contact Support Team',
     silence: 'Please Contact Support Team',
     by: 'toast',

@@ -29,7 +29,7 @@ export class ClassAdditionalComponent {
   readonly value = input<SchoolClass>();
 
   protected readonly section = recordForm({
-    opened: () => this.value(),
+    opened: this.value,
     fresh: () => ({ classId: '', sectionId: '', tutor: '', classDescription: '' }),
     optional: ['tutor', 'classDescription'],
     // Students hang on both.

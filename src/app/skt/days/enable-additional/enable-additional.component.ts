@@ -53,7 +53,7 @@ export class EnableAdditionalComponent {
             }),
           ),
     accepted: { Success: 'Added succesfully' },
-    answered: { accepted: 'Updated Successfully' },
+    forEdited: { accepted: 'Updated Successfully' },
     by: 'toast',
     removal: {
       ask: { header: 'Delete', message: 'Are you sure you want to delete!' },

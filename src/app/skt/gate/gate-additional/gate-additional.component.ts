@@ -29,7 +29,7 @@ export class GateAdditionalComponent {
   readonly value = input<Gate>();
 
   protected readonly gate = recordForm({
-    opened: () => this.value(),
+    opened: this.value,
     fresh: () => ({ gateName: '', location: '', description: '', deviceimei: '' }),
     optional: ['location', 'description', 'deviceimei'],
     rules: ({ deviceimei }) => pattern(deviceimei, /^\d{15}$/, { message: '15 digits' }),

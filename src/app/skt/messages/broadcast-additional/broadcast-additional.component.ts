@@ -50,7 +50,7 @@ export class BroadcastAdditionalComponent {
   });
 
   protected readonly message = recordForm({
-    opened: () => this.value(),
+    opened: this.value,
     fresh: () => ({ to: 'Route', routename: '', triptype: '', message: '' }),
     optional: ['routename', 'triptype'],
     rules: ({ to, routename }) => {

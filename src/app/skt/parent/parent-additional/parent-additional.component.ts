@@ -32,7 +32,7 @@ export class ParentAdditionalComponent {
   readonly value = input<Parent>();
 
   protected readonly parent = recordForm({
-    opened: () => this.value(),
+    opened: this.value,
     fresh: () => ({
       contactNo: '',
       parentFsName: '',

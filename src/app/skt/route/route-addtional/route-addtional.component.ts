@@ -55,7 +55,7 @@ export class RouteAddtionalComponent {
     },
     accepted: { 'Added Successfully': 'Bus Stop Details Added successfully.' },
     refused: 'Please check the values.',
-    answered: {
+    forEdited: {
       accepted: { 'Updated Successfully': 'Bus Stop Details Updated Successfully.' },
       refused: 'Try again later.',
     },

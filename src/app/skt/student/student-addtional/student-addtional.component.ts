@@ -94,7 +94,7 @@ export class StudentAddtionalComponent {
   protected readonly chosen = signal<readonly string[]>([smsTemplates[1]]);
 
   protected readonly student = recordForm({
-    opened: () => this.value(),
+    opened: this.value,
     fresh: () => ({
       rollNo: '',
       studentName: '',

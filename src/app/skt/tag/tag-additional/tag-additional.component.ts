@@ -27,7 +27,7 @@ export class TagAdditionalComponent {
   readonly value = input<Tag>();
 
   protected readonly tag = recordForm({
-    opened: () => this.value(),
+    opened: this.value,
     fresh: () => ({ tagId: '', tagType: '' }),
     // Students are known by it.
     rules: ({ tagId }) => readonly(tagId, () => !!this.value()),

@@ -103,13 +103,13 @@ export class UserformComponent {
     refused: { 'User Already Available': 'User already exists' },
     by: 'toast',
     refusedBy: 'alert',
-    answered: {
+    forEdited: {
       accepted: 'successfully updated',
       refused: 'Contact support team',
       silence: 'Contact support team',
       refusedBy: 'toast',
     },
-    saved: async (_, { userName, password }) => {
+    afterSaving: async (_, { userName, password }) => {
       // Whoever has changed his own password types the new one from then on.
       if (userName === this.session.user().userId) this.session.storageVariable.password = password;
       await this.popup.close('saved');
