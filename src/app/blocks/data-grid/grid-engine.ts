@@ -128,7 +128,7 @@ export class GridEngine<T extends object> {
       onRowClicked: ({ node }) => this.choose(node),
       onCellKeyDown: ({ event, data }) => {
         pressCell(event as KeyboardEvent);
-        // It ticks the row from any of its cells.
+        // The space bar ticks the row from any of its cells.
         if ((event as KeyboardEvent).key === ' ' && settings.ticks !== 'none') this.tellRefusal(data);
       },
       onGridSizeChanged: () => this.needsMenu() !== this.hasMenu && this.drawColumns(),

@@ -110,7 +110,7 @@ export class GenerateInvoiceComponent {
       .pipe(map(reply => (reply.answered && arePriced(reply.value, reply.text) ? reply.value : null)));
   }, []);
   protected readonly lines = linkedSignal(() => this.received.value());
-  /** Those that were asked for are kept by the server, as long as nobody changes them. */
+  /** Lines that were asked for are kept by the server, as long as nobody changes them. */
   protected readonly holdsLines = computed(
     () => !('url' in this.draft().lines) || this.lines() !== this.received.value() || !!this.forgotten(),
   );
