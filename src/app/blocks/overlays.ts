@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { NavigationStart, Router } from '@angular/router';
 import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
+import { doubleClick } from '@app/services/second-clicks';
 import { SideMenu } from '@app/services/side-menu';
 
 interface Outcome<T> {
@@ -22,9 +23,6 @@ interface Shown {
   since?: number;
   follows: (way: NavigationStart) => boolean;
 }
-
-/** How late the second half of a double click may ask, in milliseconds: what it opens may have to be fetched. */
-const moment = 500;
 
 /** Lays popups and questions over the page that they belong to. */
 @Injectable({ providedIn: 'root' })
@@ -48,7 +46,7 @@ export class Overlays {
     create: () => Promise<Overlay>,
     follows: (way: NavigationStart) => boolean,
   ): Promise<Outcome<T>> {
-    const hasJustCome = (shown: Shown) => shown.name === name && Date.now() - shown.since! < moment;
+    const hasJustCome = (shown: Shown) => shown.name === name && Date.now() - shown.since! < doubleClick;
     if (this.arriving.has(name) || this.shown.some(hasJustCome)) return {};
     this.arriving.add(name);
     try {

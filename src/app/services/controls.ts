@@ -21,14 +21,10 @@ export const provideControls = () => [
     setIconsPath(document.baseURI);
     document.documentElement.classList.add('ion-ce');
     initialize(config);
-    document.addEventListener('animationstart', keepUntouched, true);
-    document.addEventListener('focusout', writeYearInFull, true);
-    document.addEventListener('keydown', event => event.key === 'Enter' && writeYearInFull(event), true);
-    if (navigator.userAgent.includes('Firefox')) takeLastDigits();
   }),
 ];
 
-/** Brings all icons at once. An icon whose own file gets lost would never ask for it again. */
+/** Brings all icons at once. An icon whose own file gets lost would never ask for it again. Needed with Ionicons 8.1. */
 export async function loadIcons() {
   addIcons(await import('./icons'));
   for (const icon of document.querySelectorAll<HTMLElement & { loadIcon(): void }>('ion-icon:defined')) {
@@ -39,45 +35,4 @@ export async function loadIcons() {
     const restore = new MutationObserver(() => picture() || icon.loadIcon());
     restore.observe(icon.shadowRoot!, { childList: true, subtree: true });
   }
-}
-
-const halfTyped = new WeakSet<EventTarget>();
-
-/**
- * Angular's forms take a date field for edited as soon as it appears. Popups would ask before they close, and propose
- * yesterday after midnight. Only half a date that comes or goes is news to them.
- */
-function keepUntouched(event: AnimationEvent) {
-  if (!['ng-valid', 'ng-invalid'].includes(event.animationName)) return;
-  const field = event.target as HTMLInputElement;
-  const { badInput } = field.validity;
-  if (field !== document.activeElement || badInput === halfTyped.has(field)) event.stopPropagation();
-  if (badInput) halfTyped.add(field);
-  else halfTyped.delete(field);
-}
-
-/** Browsers take 12/25/25 for a day of the year 25, and nobody means that. */
-function writeYearInFull({ target }: Event) {
-  const field = target as HTMLInputElement;
-  if (!field.matches('input[type^=date]') || !field.value.startsWith('00')) return;
-  field.value = `20${field.value.slice(2)}`;
-  field.dispatchEvent(new Event('input', { bubbles: true }));
-}
-
-/**
- * After a year like 25 or a month like 1, Firefox waits for more digits until the field is left, and the Enter key would
- * send the day from before. Where no digits wait, that key may be meant for its calendar.
- */
-function takeLastDigits() {
-  let isWaiting = false;
-  const onKey = ({ key, target }: KeyboardEvent) => {
-    const field = target as HTMLElement;
-    if (key === 'Enter' && isWaiting && field.matches('input:is([type^=date], [type=time])')) {
-      field.blur();
-      field.focus();
-    }
-    isWaiting = /^\d$/.test(key);
-  };
-  document.addEventListener('keydown', onKey, true);
-  document.addEventListener('input', () => (isWaiting = false), true);
 }

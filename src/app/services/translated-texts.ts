@@ -7,7 +7,7 @@ interface Translation {
 /**
  * A browser that translates the page puts `<font>` elements in place of its texts, while Angular goes on with the texts
  * that nobody sees. So when one of them changes, or is about to be taken away, it comes back in place of its
- * translation, and the browser translates what stands there then.
+ * translation, and the browser translates what stands there then. Needed with Angular 22.3.
  */
 export function followTranslations() {
   const translations = new WeakMap<Node, Translation>();

@@ -243,7 +243,7 @@ export class OpenlayerMapService implements AuthMapService {
     style.setImage(picture);
     await picture.ready();
     if (picture.getImageState() !== ImageState.ERROR) return;
-    // The library, which all maps share, would never ask for it again.
+    // All maps share what the library remembers, and it would never ask again. Needed with OpenLayers 10.11.
     knownPictures.clear();
     this.askAgain(src, () => {
       void this.fetchPicture(src, style);

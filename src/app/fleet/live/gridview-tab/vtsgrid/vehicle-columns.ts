@@ -86,7 +86,10 @@ const readings: Partial<Record<SortKey, Column<LiveRecord>>> = {
   subscription: { field: 'warrantyExpiryDate', title: 'Expires' },
 };
 
-/** The speeds or the temperatures, as the user wants. Addresses are asked for one by one. */
+/**
+ * The speeds or the temperatures, as the user wants. Addresses are asked for one by one. Who widens a column widens the
+ * 655px in `vtsgrid.component.css` too.
+ */
 export const vehicleColumns = (
   showsTemperature: boolean,
   order: SortKey | undefined,

@@ -15,6 +15,7 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
 import { phoneLayout } from '@app/services/phone/device';
 import { sendSms, watchSms } from '@app/services/phone/sms';
+import { doubleClick } from '@app/services/second-clicks';
 import { Preferences } from '@app/services/server/preferences';
 import { get, onServer, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -101,8 +102,8 @@ export class VtsUserDiagnosisComponent {
     this.record.set(undefined);
     this.alarms.set(undefined);
     this.testResult.set('');
-    const moment = new Promise(passed => setTimeout(passed, 600));
-    await Promise.all([this.ways[this.kind()]?.(vehicle, isNewest), moment]);
+    const secondClick = new Promise(passed => setTimeout(passed, doubleClick));
+    await Promise.all([this.ways[this.kind()]?.(vehicle, isNewest), secondClick]);
     if (isNewest()) this.running.set('');
   }
 
