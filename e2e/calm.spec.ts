@@ -35,7 +35,9 @@ test('a form is ready to be written in, and its first click counts', async ({ pa
   await press(page, 'Add');
   const popup = page.getByRole('dialog', { name: 'New vehicle' });
   await expect(field(page, 'IMEI of the device')).toBeFocused();
-  // The press takes the focus from a field that must not stay empty, and says so.
+  await page.keyboard.type('1');
+  await page.keyboard.press('Backspace');
+  // The press takes the focus from a field that must not stay empty. Told at once, that would move the button away.
   await page.getByRole('button', { name: 'Cancel' }).click({ delay: 200, position: { x: 20, y: 2 } });
   await expect(popup).toBeHidden();
 });
