@@ -1,6 +1,9 @@
 import { defineConfig, devices } from '@playwright/test';
 import { findBrowser } from './tools/browser.js';
 
+// As in vitest.config.ts. The browser and the demo server that the tests start take it over.
+process.env['TZ'] = 'Asia/Kolkata';
+
 export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,

@@ -8,6 +8,9 @@ const alone = [
   'src/app/services/session/push-registration.spec.ts',
 ];
 
+// East of UTC, local midnight is still the day before there. So a date that goes through UTC by mistake fails a test.
+process.env['TZ'] = 'Asia/Kolkata';
+
 export default defineConfig({
   resolve: {
     alias: {
