@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 import type { Page } from '@playwright/test';
-import { expect, logIn, logInDealer, openPage, press, test } from './fixtures.ts';
+import { expect, logIn, logInDealer, logOut, openPage, press, test } from './fixtures.ts';
 
 test('a fleet user logs in, reloads, and logs out with nothing left behind', async ({ page, demo }) => {
   await page.goto('/');
@@ -18,6 +18,7 @@ test('a fleet user logs in, reloads, and logs out with nothing left behind', asy
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
   expect(await stored(page)).not.toContain('fleet-demo');
 
+  await page.clock.install();
   await page.reload();
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
 
@@ -31,17 +32,29 @@ test('a fleet user logs in, reloads, and logs out with nothing left behind', asy
   expect(await page.evaluate(() => sessionStorage.getItem('login'))).toBe('false');
   expect(await page.evaluate(() => localStorage.getItem('corpId'))).toBeNull();
   expect(demo.requests('/alert/pushnotification')).toEqual([]);
+
+  const asked = demo.requests('/Dashboarddata/dashboard').length;
+  await page.clock.runFor(20_000);
+  expect(demo.requests('/Dashboarddata/dashboard')).toHaveLength(asked);
 });
 
-test('the next company sees nothing of the one before, though its user has the same id', async ({ page, world }) => {
+test('the next company sees nothing of the one before, though its user has the same id', async ({
+  page,
+  demo,
+  world,
+}) => {
   world.company('globex')!.users[0].id = 'u1';
   await logIn(page);
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
-  await page.getByRole('button', { name: 'Log out' }).click();
-  await page.getByRole('button', { name: 'Ok' }).click();
-  await expect(page.getByLabel('User id')).toBeVisible();
+  await logOut(page);
 
+  demo.refuseSockets();
+  demo.fail('/Dashboarddata/dashboard');
   await logIn(page, 'globex', 'u1');
+  // No number stands before the word until this company's vehicles have come.
+  await expect(page.getByRole('link', { name: 'Total', exact: true })).toBeVisible();
+  demo.refuseSockets(false);
+  demo.recover();
   await expect(page.getByRole('link', { name: '2 Total' })).toBeVisible();
 });
 
