@@ -199,10 +199,18 @@ test('a list that was not loaded says so, and is asked for again', async ({ page
 });
 
 test('devices get Track Now links, which open', async ({ page, context, demo, world }) => {
-  await open(page, 'Device inventory');
   const [first, second] = world.devices;
-  await press(row(page, first.imeiNo), 'Track Now');
-  await expect(toast(page)).toContainText('This device has no Track Now link');
+  await page.route('**/getIccidDetails*', async route => {
+    const response = await route.fetch();
+    const devices: { imeino: string; linkApi: string }[] = await response.json();
+    devices.find(({ imeino }) => imeino === second.imeiNo)!.linkApi = 'javascript:alert(1)';
+    await route.fulfill({ response, json: devices });
+  });
+  await open(page, 'Device inventory');
+  for (const { imeiNo } of [second, first]) {
+    await press(row(page, imeiNo), 'Track Now');
+    await expect(toast(page)).toContainText('This device has no Track Now link');
+  }
   const add = async (...imeis: string[]) => {
     await tick(page, ...imeis);
     await press(page, 'Add Track Now');
@@ -214,7 +222,10 @@ test('devices get Track Now links, which open', async ({ page, context, demo, wo
   await expect(page.getByRole('button', { name: 'Add Track Now' })).toBeDisabled();
   const opened = context.waitForEvent('page');
   await press(row(page, first.imeiNo), 'Track Now');
-  await expect((await opened).getByText(`Device ${first.imeiNo}`)).toBeVisible();
+  const trackNow = await opened;
+  await expect(trackNow.getByText(`Device ${first.imeiNo}`)).toBeVisible();
+  expect(await trackNow.evaluate(() => opener)).toBeNull();
+  expect(context.pages()).toEqual([page, trackNow]);
 
   demo.answer('/tracknow/generateBulkTrackNow', { message: 'Success' }, 1);
   await add(second.imeiNo);

@@ -48,13 +48,17 @@ it('takes what the server leaves empty as absent, and counts a vehicle without a
   expect(fleet.counts()).toEqual({ Running: 1, Stop: 1, Idle: 0, Total: 3 });
 });
 
-it('keeps an address that was looked up, until the vehicle leaves the place', () => {
+it('keeps an address that was looked up until the vehicle leaves the place, and takes none that comes later', () => {
   const at = (vin: string, latitude: number) => ({ ...vehicle(vin, 'Stop'), latitude, longitude: 77 });
   const statusCount = { Total: 2 };
   fleet.accept({ liveDatas: all(at('A', 12), at('B', 12)), statusCount });
-  for (const vin of ['A', 'B']) fleet.locate(fleet.record(vin)!, 'Mill Road');
+  const seen = fleet.records();
+  const locations = () => ['A', 'B'].map(vin => fleet.record(vin)?.location);
+  for (const vehicle of seen) fleet.locate(vehicle, 'Mill Road');
   fleet.accept({ liveDatas: all(at('A', 12.0001), at('B', 13)), statusCount });
-  expect([fleet.record('A')?.location, fleet.record('B')?.location]).toEqual(['Mill Road', undefined]);
+  expect(locations()).toEqual(['Mill Road', undefined]);
+  for (const vehicle of seen) fleet.locate(vehicle, 'Mill Lane');
+  expect(locations()).toEqual(['Mill Lane', undefined]);
 });
 
 it('ignores a vehicle that is not in the fleet, an empty one, and a message without vehicles', () => {
