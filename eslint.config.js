@@ -40,5 +40,24 @@ export default tseslint.config(
       '@angular-eslint/no-output-native': 'off',
     },
   },
-  { files: ['**/*.html'], extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility] },
+  {
+    files: ['**/*.html'],
+    extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
+    rules: {
+      // A browser that translates the page puts elements of its own in place of the texts.
+      'no-restricted-syntax': [
+        'error',
+        {
+          // Whoever goes by the selectedIndex sends no text.
+          selector:
+            "Element[name='select']:not(:has([name='selectedIndex'])) Element[name='option']:not(:has(> [name='value']))",
+          message: 'Give the <option> a value. Without one, a translated page sends the translation.',
+        },
+        {
+          selector: 'ForLoopBlock > :matches(BoundText, Text[value=/\\S/]):not(Element ~ *)',
+          message: 'Put this text into an element. What a @for repeats begins with one, or translated pages go wrong.',
+        },
+      ],
+    },
+  },
 );
