@@ -1,4 +1,4 @@
-import { expect, logIn, logInDealer, test } from './fixtures';
+import { choose, expect, logIn, logInDealer, openPage, press, row, test } from './fixtures';
 
 test('the dealer login tells why it refuses', async ({ page, demo }) => {
   await page.goto('/#/tabs-login/dealarlogin/login');
@@ -22,7 +22,7 @@ test('the dealer login tells why it refuses', async ({ page, demo }) => {
   expect(await page.evaluate(() => localStorage.length)).toBe(0);
 });
 
-test('a reload ends the session of a dealer, and only the user id is remembered', async ({ page }) => {
+test('a reload ends the session of a dealer, and only the user id is remembered', async ({ page, world }) => {
   await logInDealer(page);
   const stored = await page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }));
   expect(stored).not.toContain('dealer-demo');
@@ -31,6 +31,28 @@ test('a reload ends the session of a dealer, and only the user id is remembered'
   await expect(page.getByText('Loading the page again ends your session.')).toBeVisible();
   await expect(page.getByLabel('User id')).toHaveValue('north');
   await expect(page.getByLabel('Password', { exact: true })).toHaveValue('');
+
+  const logInAgain = async () => {
+    await page.getByLabel('Password', { exact: true }).fill('dealer-demo');
+    await press(page, 'Log in');
+    await expect(page).toHaveURL(/new-dashboard/);
+  };
+  const device = row(page, world.fleet('acme')[0].record.imeiNo);
+  await logInAgain();
+  await openPage(page, 'Data last received');
+  await choose(page, 'Company', 'acme');
+  await expect(device).toBeVisible();
+  await openPage(page, 'Check IMEI');
+  await page.reload();
+  await logInAgain();
+  await page.goBack();
+  await expect(page.getByText('Choose a company to see')).toBeVisible();
+  // The same search, made again, is there for a step back.
+  await choose(page, 'Company', 'acme');
+  await expect(device).toBeVisible();
+  await openPage(page, 'Check IMEI');
+  await press(page, 'Back');
+  await expect(device).toBeVisible();
 });
 
 test('the home counts the devices of the login and leads to their lists', async ({ page, world }) => {

@@ -1,6 +1,6 @@
-import { computed, effect, inject, Injectable, signal, Signal, untracked, WritableSignal } from '@angular/core';
-import { ActivatedRoute, Router } from '@angular/router';
-import { map, NEVER, Observable } from 'rxjs';
+import { computed, effect, inject, signal, Signal, untracked, WritableSignal } from '@angular/core';
+import { ActivatedRoute, Params, Router } from '@angular/router';
+import { map, Observable } from 'rxjs';
 import { Dialogs } from '@app/services/dialogs';
 import { Latest, latest } from '@app/services/latest';
 import { plainText } from '@app/services/plain-text';
@@ -45,7 +45,7 @@ export interface SearchOptions<T, K extends string> {
   follows?: boolean;
   /**
    * Links to the page may name entries, as in `?imeiNo=…`, and so bring what they find. The address names those of every
-   * search, for whoever comes back to the page. That may be the next user: then choices count only if he is offered them.
+   * search, for whoever comes back to the page. After a reload or another login, a step back finds it empty.
    */
   linked?: true;
   /** For answers that are no list. What it does not know is no answer. */
@@ -93,17 +93,6 @@ interface Question<K extends string> {
   none?: string;
   /** The entries that it was made of. */
   sent?: Entries<K>;
-  /** Whether a step back has brought it, and its choices have not been found among those offered yet. */
-  isDoubtful?: boolean;
-}
-
-/** The entries that links have brought this user. He may step back to them, also where he is not offered them. */
-@Injectable({ providedIn: 'root' })
-class FollowedLinks extends Set<string> {
-  constructor() {
-    super();
-    inject(Session).ended.subscribe(() => this.clear());
-  }
 }
 
 /**
@@ -153,8 +142,6 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
   };
   const answer = latest(() => {
     const asked = question();
-    // Without choices there is nothing to wait for; their field offers another try.
-    if (asked.isDoubtful) return fields.some(({ choices }) => choices?.failed()) ? undefined : NEVER;
     const wanted = asked.request ?? all?.();
     return wanted && server.reply(wanted).pipe(map(reply => judge(reply, asked)));
   }, false);
@@ -165,7 +152,7 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
     if (!all || goes) shown.set(undefined);
     ask({});
   };
-  const search = (isDoubtful = false) => {
+  const search = () => {
     const problem = missing?.(entries);
     if (problem) return tell(problem);
     if (goes) shown.set(undefined);
@@ -173,42 +160,32 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
       request: request(entries),
       none: typeof none === 'function' ? none(entries) : none,
       sent: { ...entries },
-      isDoubtful,
     });
-  };
-  const clear = () => {
-    empty();
-    leave();
   };
   const isComplete = () => fields.every(({ required, value }) => !required || value());
 
   if (linked) {
-    const [route, router, followed] = [inject(ActivatedRoute), inject(Router), inject(FollowedLinks)];
+    const [route, router, { endings }] = [inject(ActivatedRoute), inject(Router), inject(Session)];
+    // A reload counts the endings anew.
+    const ownSession = `${performance.timeOrigin} ${endings}`;
+    const isAsked = (named: Params) =>
+      fields.every(({ name }) => (named[name] ?? '') === (question().sent?.[name as K] ?? ''));
     // The menu and a step back may lead to the page that is open already.
-    route.queryParams.subscribe(named => {
-      const { sent } = question();
-      if (fields.every(({ name }) => (named[name] ?? '') === (sent?.[name as K] ?? ''))) return;
+    route.queryParams.subscribe(address => {
+      // The browser's history outlives a session, so every address keeps the mark of the session that it was opened in.
+      const state = { session: ownSession, ...(history.state as object) };
+      history.replaceState(state, '');
+      const named = state.session === ownSession ? address : {};
+      if (isAsked(named)) return;
       for (const { name } of fields) enter(name as K, named[name] ?? '');
-      const link = JSON.stringify(named);
-      if (router.currentNavigation()?.trigger === 'imperative') followed.add(link);
-      if (isComplete()) search(!followed.has(link));
+      if (isComplete()) search();
       else leave();
     });
     effect(() => {
-      const asked = question();
-      if (!asked.isDoubtful) return;
-      const chosenOf = ({ name }: ShownField) => asked.sent![name as K];
-      const chosen = fields.filter(field => field.choices && chosenOf(field));
-      if (!chosen.every(({ choices }) => choices!.known())) return;
-      const isOffered = chosen.every(field => field.choices!.value().includes(chosenOf(field)));
-      untracked(() => (isOffered ? ask({ ...asked, isDoubtful: false }) : clear()));
-    });
-    effect(() => {
+      // Whoever is on his way to another page goes on.
+      if (router.currentNavigation() || isAsked(route.snapshot.queryParams)) return;
       const { sent: queryParams } = question();
-      untracked(() => {
-        // Whoever is on his way to another page goes on.
-        if (!router.currentNavigation()) void router.navigate([], { relativeTo: route, queryParams, replaceUrl: true });
-      });
+      untracked(() => void router.navigate([], { relativeTo: route, queryParams, replaceUrl: true }));
     });
   }
 
@@ -231,7 +208,10 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
     },
     search,
     leave,
-    clear,
+    clear() {
+      empty();
+      leave();
+    },
   };
 }
 
