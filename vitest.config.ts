@@ -8,7 +8,7 @@ const alone = [
   'src/app/services/session/push-registration.spec.ts',
 ];
 
-// East of UTC, local midnight is still the day before there. So a date that goes through UTC by mistake fails a test.
+// At midnight in India, UTC still has the day before. So a date that goes through UTC by mistake fails a test.
 process.env['TZ'] = 'Asia/Kolkata';
 
 export default defineConfig({
