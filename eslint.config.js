@@ -48,7 +48,7 @@ export default tseslint.config(
       'no-restricted-syntax': [
         'error',
         {
-          // Whoever goes by the selectedIndex sends no text.
+          // Where the code reads the selectedIndex, no text is sent.
           selector:
             "Element[name='select']:not(:has([name='selectedIndex'])) Element[name='option']:not(:has(> [name='value']))",
           message: 'Give the <option> a value. Without one, a translated page sends the translation.',

@@ -37,7 +37,7 @@ test('a form is ready to be written in, and its first click counts', async ({ pa
   await expect(field(page, 'IMEI of the device')).toBeFocused();
   await page.keyboard.type('1');
   await page.keyboard.press('Backspace');
-  // The press takes the focus from a field that must not stay empty. Told at once, that would move the button away.
+  // The press takes the focus from a field that must not stay empty. If the field said so at once, the button would move.
   await page.getByRole('button', { name: 'Cancel' }).click({ delay: 200, position: { x: 20, y: 2 } });
   await expect(popup).toBeHidden();
 });

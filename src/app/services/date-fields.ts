@@ -1,4 +1,4 @@
-/** What browsers and forms do with dates, and nobody expects. */
+/** Mends what browsers and Angular's forms do with dates, and nobody expects. */
 export function helpDateFields() {
   document.addEventListener('animationstart', keepUntouched, true);
   document.addEventListener('focusout', writeYearInFull, true);

@@ -13,7 +13,7 @@ export interface EntryOptions<E> {
   rules?: SchemaFn<E>;
   /**
    * Why the entries can't be sent yet, in words that the user reads on trying, where the fields don't say enough. Without
-   * it the sheet is asked, where there is one.
+   * it, a `sheet` says why it has no rows to send.
    */
   missing?: (entries: E, isValid: boolean) => string | false | undefined | Promise<string | false | undefined>;
   by?: 'alert' | 'toast';

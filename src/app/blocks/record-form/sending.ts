@@ -7,7 +7,7 @@ import { Saving } from './saving';
 type Judged<A> = Omit<Expected<A>, 'knownBy' | 'isWanted'>;
 
 interface Requested<R, E, A> extends Omit<Judged<A>, 'accepted' | 'loader' | 'unsure'> {
-  /** The request tells whether two are the same. */
+  /** Only for `save`: a request is known by what it sends. */
   knownBy?: never;
   /** What saves the entries. There is no edited record when they are a new one. */
   request: (entries: E, edited?: R, document?: File) => Request;

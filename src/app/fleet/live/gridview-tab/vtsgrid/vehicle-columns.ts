@@ -87,7 +87,7 @@ const readings: Partial<Record<SortKey, Column<LiveRecord>>> = {
 };
 
 /**
- * The speeds or the temperatures, as the user wants. Addresses are asked for one by one. Who widens a column widens the
+ * The speeds or the temperatures, as the user wants. Addresses are asked for one by one. Whoever widens a column widens the
  * 655px in `vtsgrid.component.css` too.
  */
 export const vehicleColumns = (

@@ -102,8 +102,8 @@ export class VtsUserDiagnosisComponent {
     this.record.set(undefined);
     this.alarms.set(undefined);
     this.testResult.set('');
-    const secondClick = new Promise(passed => setTimeout(passed, doubleClick));
-    await Promise.all([this.ways[this.kind()]?.(vehicle, isNewest), secondClick]);
+    const doubleClickIsOver = new Promise(passed => setTimeout(passed, doubleClick));
+    await Promise.all([this.ways[this.kind()]?.(vehicle, isNewest), doubleClickIsOver]);
     if (isNewest()) this.running.set('');
   }
 
