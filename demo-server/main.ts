@@ -15,9 +15,10 @@ if (!quiet) {
   Fleet users   user u1, company acme, or user globex, company globex; password fleet-demo
   School        user lotus, company lotus, password fleet-demo
   Hauliers      user haulage, company haulage, or user ghatroad, company ghatroad; password fleet-demo
-  Dealers       user north, qenta-sa or brenk-sa, password dealer-demo
+  Dealers       user north or brenk-sa, password dealer-demo
+  Back office   user qenta-sa, password dealer-demo
 
-Three of the dealers' pages, which qenta-sa has all, ask for passwords of their own:
+Three pages ask for passwords of their own. The back office has all three:
 
   Card status         card-demo
   Firmware upload     firmware-demo
