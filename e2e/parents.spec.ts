@@ -32,6 +32,7 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   await press(page, 'Try again');
 
   await tab(page, 'Bus').click();
+  await expect(tab(page, 'Bus')).toHaveAttribute('aria-current', 'page');
   const card = page.locator('app-vtslivetrack');
   await expect(card).toContainText(world.vehicle(first.trip.vin)!.record.plateNo);
   const shown = await card.textContent();
