@@ -3,6 +3,9 @@ import angular from 'angular-eslint';
 import tseslint from 'typescript-eslint';
 import local from './tools/layers.js';
 
+/** What stands first in a template's block, or has only a `@let` before it. */
+const first = ':not(:not(LetDeclaration, Text) ~ *)';
+
 export default tseslint.config(
   { ignores: ['dist', '.angular', 'android', 'ios', 'test-results', 'playwright-report'] },
   {
@@ -54,7 +57,7 @@ export default tseslint.config(
           message: 'Give the <option> a value. Without one, a translated page sends the translation.',
         },
         {
-          selector: 'ForLoopBlock > :matches(BoundText, Text[value=/\\S/]):not(Element ~ *)',
+          selector: `:matches(ForLoopBlock, ForLoopBlock > IfBlock${first} > IfBlockBranch) > :matches(BoundText, Text[value=/\\S/])${first}`,
           message: 'Put this text into an element. What a @for repeats begins with one, or translated pages go wrong.',
         },
       ],
