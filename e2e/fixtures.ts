@@ -7,6 +7,7 @@ import writeExcelFile, { type SheetData } from 'write-excel-file/node';
 import type { Demo } from '../demo-server/control.ts';
 import { startServer } from '../demo-server/server.ts';
 import type { World } from '../demo-server/world.ts';
+import { doubleClick } from '../src/app/services/second-clicks.ts';
 
 interface Fixtures {
   /** The edition that the app runs as, in place of the one in its settings. */
@@ -75,7 +76,7 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
 export { expect };
 
 /** The time that a person needs to see what has come before he presses it. */
-export const look = (page: Page) => page.waitForTimeout(500);
+export const look = (page: Page) => page.waitForTimeout(doubleClick);
 
 /**
  * Tests press faster than people, and the app takes a press on what has just come beneath the mouse for the second half
@@ -89,13 +90,13 @@ function pressLikePeople(page: Page) {
   locators.click = async function (this: Locator, options) {
     const { timeout } = options ?? {};
     await this.waitFor({ timeout });
-    await this.evaluate(waitForTurn, undefined, { timeout });
+    await this.evaluate(waitForTurn, doubleClick + 50, { timeout });
     return click.call(this, options);
   };
 }
 
 /** Runs in the page, and remembers the last click there. */
-function waitForTurn(element: Element) {
+function waitForTurn(element: Element, pause: number) {
   const memory = globalThis as { last?: MouseEvent | null };
   if (memory.last === undefined) {
     memory.last = null;
@@ -105,7 +106,7 @@ function waitForTurn(element: Element) {
   const { last } = memory;
   const { left, right, top, bottom } = element.getBoundingClientRect();
   const isNear = last && Math.hypot((left + right) / 2 - last.clientX, (top + bottom) / 2 - last.clientY) < 40;
-  return new Promise(passed => setTimeout(passed, isNear ? 550 - (performance.now() - last.timeStamp) : 0));
+  return new Promise(passed => setTimeout(passed, isNear ? pause - (performance.now() - last.timeStamp) : 0));
 }
 
 /** Logs a fleet user in through the login page, and waits for the start page. */
