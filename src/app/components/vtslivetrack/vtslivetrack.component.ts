@@ -115,7 +115,7 @@ export class VtslivetrackComponent {
   /** Until the vehicle reports, the minute before its last report tells where it came from. */
   protected async trackHistory() {
     const { vin, timeStamp } = this.vehicle()!;
-    const end = timeStamp ? momentFrom(timeStamp) : new Date();
+    const end = momentFrom(timeStamp);
     // The request names one day only.
     const start = Math.max(new Date(end).setHours(0, 0, 0, 0), end.getTime() - 60_000);
     const [fromDate, fromtime] = momentText(new Date(start)).split(' ');
