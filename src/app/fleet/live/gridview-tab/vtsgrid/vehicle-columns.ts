@@ -87,8 +87,8 @@ const readings: Partial<Record<SortKey, Column<LiveRecord>>> = {
 };
 
 /**
- * The speeds or the temperatures, as the user wants. Addresses are asked for one by one. Whoever widens a column widens the
- * 655px in `vtsgrid.component.css` too.
+ * The speeds or the temperatures, as the user wants. Addresses are asked for one by one. Whoever widens a column widens
+ * the 655px in `vtsgrid.component.css` too.
  */
 export const vehicleColumns = (
   showsTemperature: boolean,
