@@ -39,6 +39,8 @@ it('takes nothing but a list of records for one', async () => {
 it.each([
   [{ name: 'a', data: [{ sales: 1 }] }, [{ sales: 1 }]],
   [{ name: 'a', data: null }, []],
+  [{ message: 'Data not found', data: null }, []],
+  [{ message: 'Internal error', data: null }, undefined],
   [{}, []],
   [{ message: 'error' }, undefined],
   [{ data: [null] }, undefined],

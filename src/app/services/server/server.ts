@@ -150,7 +150,8 @@ export const isRecordList = <T extends object>(value: unknown): value is T[] =>
 /** A record with a list in it. Servers write null in place of an empty one, or leave it out. */
 export function withList<T extends object>(answer: unknown, field: Field<T>): T | undefined {
   if (!isRecord(answer) || isRefusal(answer)) return undefined;
-  const list = (answer as T)[field] ?? [];
+  const isFailure = speaksOfTrouble(answer) && !/not found/i.test(saidUnder(messages, answer));
+  const list = (answer as T)[field] ?? (isFailure ? undefined : []);
   return isRecordList(list) ? ({ ...answer, [field]: list } as T) : undefined;
 }
 
