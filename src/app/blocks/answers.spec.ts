@@ -1,5 +1,8 @@
 import { expect, it } from 'vitest';
-import { anyAnswer } from './answers';
+import { openPaths } from '@app/services/server/open-paths';
+import { post } from '@app/services/server/request';
+import { readReply } from '@app/services/server/server';
+import { acceptedText, anyAnswer } from './answers';
 
 it.each([
   ['deleted', true],
@@ -13,6 +16,7 @@ it.each([
   ['failed', false],
   ['Invalid zone id', false],
   ['Rejected by supervisor', false],
+  ["The device can't be added", false],
   [{}, true],
   [{ message: 'success', error: null }, true],
   [{ message: '', error: 'Locked' }, false],
@@ -21,4 +25,31 @@ it.each([
   [{ plateNo: 'NOT 1' }, true],
 ])('of a server without a word for yes, %o is one: %o', (answer, isYes) => {
   expect(anyAnswer().when(answer)).toBe(isYes);
+});
+
+const said = 'Comment Added Successfully';
+
+it.each([
+  ['Added', said],
+  ['Comment saved.', said],
+  ['Stored Sucessfully', said],
+  ['{"message":"OK","error":null}', said],
+  ['{"message":"OK","error":"Locked"}', false],
+  ['0 records updated successfully', false],
+  ['Nothing saved', false],
+  ['Already added successfully', false],
+  ["Saved successfully, but the SIM wasn't changed", false],
+  ['Only active devices can be renewed', false],
+  ['Comment required', false],
+  ['{}', false],
+  ['', undefined],
+])('where nobody knows the word for yes, %s makes people read %s', async (answer, shown) => {
+  const reply = readReply({ status: 200, text: answer });
+  const judge = (path: string, accepted: string | Record<string, string>) =>
+    reply.answered && acceptedText(post(path, {}, { by: 'a' }), reply, accepted);
+  expect(await judge(openPaths.renewalComments, said)).toBe(shown);
+  expect(await judge(openPaths.classUpdate, { added: 'Class added', updated: 'Class updated' })).toBe(
+    shown && reply.answered && reply.text,
+  );
+  for (const path of [openPaths.certificateUpdate, '/esim/savePlan']) expect(await judge(path, said)).toBeFalsy();
 });

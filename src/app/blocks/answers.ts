@@ -2,6 +2,7 @@ import { DestroyRef, effect, inject, Injectable, signal, untracked } from '@angu
 import { concatMap, firstValueFrom, from, mergeAll, Observable, toArray } from 'rxjs';
 import { Dialogs, silence, Tone } from '@app/services/dialogs';
 import { plainText } from '@app/services/plain-text';
+import { hasOpenYes } from '@app/services/server/open-paths';
 import { Request } from '@app/services/server/request';
 import { Server, speaksOfTrouble } from '@app/services/server/server';
 import { Question, Questions } from './questions';
@@ -165,7 +166,7 @@ export class Answers {
       this.server.reply<T>(request).pipe(
         concatMap(async reply => ({
           reply,
-          said: reply.answered ? await acceptedText(reply.value, reply.text, expected.accepted) : undefined,
+          said: reply.answered ? await acceptedText(request, reply, expected.accepted) : undefined,
           at,
         })),
       ),
@@ -257,9 +258,9 @@ const keyOf = ({ body, ...request }: Request) =>
 const nameOf = (part: FormDataEntryValue) => (typeof part === 'string' ? part : [part.name, part.size]);
 
 /** The text to show for a yes, `false` for a no, and nothing where it stays open. */
-async function acceptedText<T>(
-  value: T,
-  text: string,
+export async function acceptedText<T>(
+  { url }: Request,
+  { value, text }: { value: T; text: string },
   accepted: Expected<T>['accepted'],
 ): Promise<string | false | undefined> {
   if (typeof accepted === 'object' && typeof accepted.when === 'function') {
@@ -268,10 +269,22 @@ async function acceptedText<T>(
   } else {
     const words = typeof accepted === 'string' ? { [accepted]: accepted } : (accepted as Record<string, string>);
     if (Object.hasOwn(words, text)) return words[text];
+    if (hasOpenYes(url) && isPlainYes(text) && !speaksOfTrouble(value)) {
+      const shown = Object.values(words);
+      return shown.length === 1 ? shown[0] : text;
+    }
   }
   // Without a single letter it is neither a yes nor a no.
   return value === '' ? undefined : false;
 }
+
+const done =
+  'saved|stored|persisted|added|created|generated|updated|changed|corrected|replaced|assigned|activated|extended|renewed|removed|deleted|done|ok|okay';
+const shortYes = new RegExp(`^(\\S+\\s+)?(${done})\\W*$`, 'i');
+
+/** Longer texts that end with such a word often tell what is missing: "Only active devices can be renewed". */
+const isPlainYes = (text: string) =>
+  (/\bsuc+es/i.test(text) || shortYes.test(text.trim())) && !/^(no|none|nothing|0)\b|\balready\b/i.test(text.trim());
 
 /** Some refusals come without a word, and nobody should take that for a yes. */
 export function refusalText(text: string, refused: Expected<unknown>['refused'], at = 0) {

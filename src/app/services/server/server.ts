@@ -191,7 +191,7 @@ export function isRefusal(record: object) {
 }
 
 const trouble =
-  /\b(error|fail|exceeded|reached|not\b|no permission|cannot|unable|denied|forbid|unauthori|invalid|exception|reject|refus|wrong|unsuccess)/i;
+  /\b(error|fail|exceeded|reached|not\b|no permission|cannot|unable|denied|forbid|unauthori|invalid|exception|reject|refus|wrong|unsuc|\w+n['’]t\b)/i;
 
 /** For servers without a fixed word for yes: whether an answer is a no, by its words or by the key they stand under. */
 export function speaksOfTrouble(answer: unknown) {
