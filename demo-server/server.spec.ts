@@ -57,3 +57,18 @@ it('tells followers of a company what its vehicles report, and nobody else', asy
   await expect.poll(() => messages.filter(({ liveDatas }) => globex.vin in liveDatas).length).toBe(3 + 5);
   socket.close();
 });
+
+it('names a device, its box and its vehicle as the other lists do', async () => {
+  const { request, imeiNo } = server.world().services.find(({ request }) => request.kind === 'ca')!;
+  const [{ companyId, record }] = server.world().vehicles;
+  const records: Record<string, object> = {
+    [`/sensorise/getDealerCAReport?carequestid=${request.id}&imeino=${imeiNo}`]: { imei: imeiNo },
+    [`/esim/getDeviceActivationHistory?imeino=${imeiNo}`]: { imei: imeiNo },
+    [`/esim/getImeiNoDetails?imeino=${imeiNo}`]: { serialno: server.world().device(imeiNo)!.boxNo },
+    '/login/getUnassignedVehicles?userid=north': { companyId, plateNo: record.plateNo },
+  };
+  for (const [path, fields] of Object.entries(records)) {
+    const [, text] = await ask(path);
+    expect(JSON.parse(String(text)), path).toContainEqual(expect.objectContaining(fields));
+  }
+});

@@ -76,7 +76,7 @@ function returns({ web }: Routes, world: World) {
         iccidno1: device.iccidNo,
         iccidno2: world.sim(device.iccidNo)!.iccidNo2,
         vltdsno: device.vltdNo,
-        boxno: device.boxNo,
+        serialno: device.boxNo,
         dealername: device.dealerId,
       })),
   );

@@ -29,7 +29,7 @@ function history({ web }: Routes, world: World) {
     const device = world.device(query.imeino);
     if (!device) return [{ message: 'Invalid IMEI No' }];
     return cardServices(query.imeino).map((service): ActivationRecord => ({
-      imeino: query.imeino,
+      imei: query.imeino,
       iccidno1: device.iccidNo,
       stage: stageName(service),
       requestdate: service.request.date,
@@ -89,7 +89,7 @@ function providerRequests({ web }: Routes, world: World) {
   web.get(openPaths.activationReport, ({ query }) =>
     devicesOf(query.carequestid)
       .map(({ service, device }): ReportedDevice => ({
-        imeino: device.imeiNo,
+        imei: device.imeiNo,
         iccidno: device.iccidNo,
         invoiceno: salesInvoiceOf(world, device),
         serialno: device.boxNo,
@@ -98,8 +98,10 @@ function providerRequests({ web }: Routes, world: World) {
         cardenddate: service.ends,
         cardstatus: statusOf(service),
       }))
-      .filter(row =>
-        (['invoiceno', 'serialno', 'iccidno', 'imeino'] as const).every(key => !query[key] || row[key] === query[key]),
+      .filter(
+        row =>
+          (!query.imeino || row.imei === query.imeino) &&
+          (['invoiceno', 'serialno', 'iccidno'] as const).every(key => !query[key] || row[key] === query[key]),
       ),
   );
 

@@ -226,8 +226,8 @@ function dealerVehicles({ web }: Routes, world: World) {
       .map(({ imeiNo, vehicle: { companyId, record } }) => ({
         vin: record.vin,
         imei: imeiNo,
-        plateno: record.plateNo,
-        companyid: companyId,
+        plateNo: record.plateNo,
+        companyId,
       }));
   };
 

@@ -13,7 +13,8 @@ export interface FoundDevice {
   iccidno1: string;
   iccidno2: string;
   vltdsno: string;
-  boxno: string;
+  /** The box. */
+  serialno: string;
   dealername: string;
 }
 
@@ -22,7 +23,7 @@ export const foundDeviceColumns: Column<FoundDevice>[] = [
   { field: 'iccidno1', title: 'ICCID No 1', width: 180 },
   { field: 'iccidno2', title: 'ICCID No 2', width: 180 },
   { field: 'vltdsno', title: 'VLTD No', width: 120 },
-  { field: 'boxno', title: 'Box No', width: 120 },
+  { field: 'serialno', title: 'Box No', width: 120 },
   { field: 'dealername', title: 'Dealer Name', width: 130 },
 ];
 

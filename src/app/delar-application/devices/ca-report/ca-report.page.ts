@@ -10,7 +10,7 @@ import { BoxEntry, requestedBoxes } from '../../shared/supply/box-fields';
 
 /** A device of a request for commercial activation. */
 export interface ReportedDevice {
-  imeino: string;
+  imei: string;
   iccidno: string;
   invoiceno: string;
   /** The box. */
@@ -52,7 +52,7 @@ export class CaReportPage {
     first: 'Choose a CA request and press Search to see its devices.',
     empty: { text: '----No Data----', also: [','] },
     columns: [
-      { field: 'imeino', title: 'IMEI No', width: 150 },
+      { field: 'imei', title: 'IMEI No', width: 150 },
       { field: 'iccidno', title: 'ICCID No', width: 180 },
       { field: 'invoiceno', title: 'Invoice No', width: 120 },
       { field: 'serialno', title: 'Box No', width: 110 },

@@ -12,7 +12,7 @@ import { CommentComponent } from '../../shared/cards/comment.component';
 
 /** What became of one request for a device's card. */
 export interface ActivationRecord {
-  imeino: string;
+  imei: string;
   iccidno1: string;
   /** "CA", or "RE1" to "RE5". */
   stage: string;
@@ -49,7 +49,7 @@ export class DeviceActivationHistoryPage {
     first: 'Search for an IMEI to see when its card was activated and renewed.',
     none: "Nothing is known of this device's activation",
     columns: [
-      { field: 'imeino', title: 'IMEI No', width: 150 },
+      { field: 'imei', title: 'IMEI No', width: 150 },
       { field: 'iccidno1', title: 'ICCID No', width: 180 },
       { field: 'stage', title: 'Stage', width: 80 },
       { field: 'requestdate', title: 'Request Date', width: 130, kind: 'date' },
@@ -62,7 +62,7 @@ export class DeviceActivationHistoryPage {
       {
         label: 'Comments',
         missing: 'Please select a row to see its comments',
-        onRow: ({ imeino: imei, comment }) => void this.popups.open(CommentComponent, { value: { imei, comment } }),
+        onRow: ({ imei, comment }) => void this.popups.open(CommentComponent, { value: { imei, comment } }),
       },
     ],
     exports: [sheet('Device Activation Hitory')],

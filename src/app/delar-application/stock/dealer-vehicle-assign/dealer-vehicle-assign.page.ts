@@ -13,8 +13,8 @@ import { get, post } from '@app/services/server/request';
 export interface Vehicle {
   vin: string;
   imei: string;
-  plateno: string;
-  companyid: string;
+  plateNo: string;
+  companyId: string;
 }
 
 export interface SubDealer {
@@ -79,9 +79,9 @@ export class DealerVehicleAssignPage {
     ticks: 'many',
     columns: [
       { field: 'imei', title: 'IMEI No' },
-      { field: 'plateno', title: 'Plate No' },
+      { field: 'plateNo', title: 'Plate No' },
       { field: 'vin', title: 'VIN' },
-      { field: 'companyid', title: 'Company Id' },
+      { field: 'companyId', title: 'Company Id' },
     ],
     actions: [
       { label: 'Clear', when: () => !!this.subDealer(), run: () => this.subDealer.set(undefined) },
