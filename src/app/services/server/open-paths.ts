@@ -1,12 +1,7 @@
 /**
  * These paths are this project's own choice. Whoever connects other servers compares them, and changes here what
- * differs: they stand here alone, for the app and the demo server.
- *
- * So are a few fields, which stand where they are read: those of the reports on engine hours, driver behaviour, student
- * alerts and attendance (`components/reports/`), of the reports on incomes and expenses (`fms/reports/rows.ts`), of a
- * ticket's conversation (`Entry` in `helpdesk.ts`), a vehicle's first temperature (`temprature1Val` in `live-record.ts`),
- * the `id` of a sub-dealer (each `SubDealer`), and how a school calls its alerts and the ways to send them (`AlertType`
- * and `AlertMode` in `skt/student/student.ts`).
+ * differs: they stand here alone, for the app and the demo server. What else the project has chosen is listed in README,
+ * "With the service's servers".
  */
 export const openPaths = {
   /** GET with `compId`, `branchId`, `area` "restrict" and `vechicle`: the restricted zones, like the preferred ones. */
