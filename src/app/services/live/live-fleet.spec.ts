@@ -42,9 +42,15 @@ it('takes one changed vehicle without touching the others', () => {
 });
 
 it('takes what the server leaves empty as absent, and counts a vehicle without a status for the total', () => {
-  fleet.accept({ liveDatas: all({ ...vehicle('A', 'Idle'), status: null, icon: null } as never) });
+  const gaps = { status: null, icon: null, longitude: null };
+  fleet.accept({ liveDatas: all({ ...vehicle('A', 'Idle'), ...gaps, latitude: '11.022168' } as never) });
   vi.runAllTimers();
-  expect(fleet.record('A')).toMatchObject({ status: undefined, icon: undefined });
+  expect(fleet.record('A')).toMatchObject({
+    status: undefined,
+    icon: undefined,
+    latitude: 11.022168,
+    longitude: undefined,
+  });
   expect(fleet.counts()).toEqual({ Running: 1, Stop: 1, Idle: 0, Total: 3 });
 });
 

@@ -135,12 +135,15 @@ export const isSamePlace = (a: LiveRecord, b: LiveRecord) =>
   calculateRadius(a.latitude, a.longitude, b.latitude, b.longitude) <= 100;
 
 /**
- * The odometer arrives in metres and is kept in kilometres; what the server leaves empty is absent. Nobody else has
- * the record yet, and copies of ten thousand would be felt.
+ * The odometer arrives in metres and is kept in kilometres; a place may arrive as texts; what the server leaves empty is
+ * absent. Nobody else has the record yet, and copies of ten thousand would be felt.
  */
 export function convert(received: LiveRecord, location = received.location) {
   const fields = received as unknown as Record<string, unknown>;
   for (const name in fields) if (fields[name] === null) fields[name] = undefined;
+  for (const name of ['latitude', 'longitude'] as const) {
+    if (received[name] !== undefined) received[name] = Number(received[name]);
+  }
   received.odometer = parseInt(String(received.odometer), 10) / 1000;
   received.location = location;
   received.plateNo = String(received.plateNo ?? '');
