@@ -111,7 +111,10 @@ test('a search, a sort key and the filter popup narrow and order the list', asyn
   await expect(chip(page, 'Total 40')).toHaveAttribute('aria-pressed', 'true');
 });
 
-test('the list is found again as it was left, until a menu choice begins anew', async ({ page }) => {
+test('the list is found again as it was left, until a menu choice begins anew', async ({ page, world }) => {
+  // Servers write the year first or last.
+  const oldest = world.fleet('acme')[20].record;
+  oldest.lastUpdDate = '31/12/2025 09:00:00';
   const heading = page.getByRole('columnheader', { name: 'Seen' });
   const scroller = page.locator('.ag-grid-viewport');
   const status = page.getByRole('button', { name: /^Running \d/ });
@@ -122,6 +125,7 @@ test('the list is found again as it was left, until a menu choice begins anew', 
   };
   await openGrid(page);
   await heading.click();
+  await expect(firstRow(page)).toContainText(oldest.plateNo);
   await scroller.evaluate(element => (element.scrollTop = 360));
   await expect(firstRow(page)).not.toBeInViewport();
   await visitVehicle();

@@ -1,7 +1,7 @@
 import { Column } from '@app/blocks/data-grid/column';
 import { readWatchmode } from '@app/components/overall-settings/watchmode';
 import { isOn, statusWord, temperatures } from '@app/components/vehicle-card/vehicle-readings';
-import { shortTime } from '@app/services/dates';
+import { shortTime, yearFirst } from '@app/services/dates';
 import { isPlaced, LiveRecord, noPlace } from '@app/services/live/live-record';
 import { statusColor, vehiclePicture } from '@app/services/live/vehicle-outlines';
 import { today } from '@app/services/today';
@@ -55,7 +55,7 @@ const rest: Column<LiveRecord>[] = [
     title: 'Seen',
     width: 69,
     text: ({ lastUpdDate }) => shortTime(lastUpdDate, today()),
-    order: ({ lastUpdDate }) => lastUpdDate,
+    order: ({ lastUpdDate }) => yearFirst(lastUpdDate ?? ''),
   },
 ];
 
