@@ -162,6 +162,8 @@ test('the reports of one vehicle ask for that vehicle, and lead to its distance 
   await press(page, 'Show');
   await expect(page.getByRole('gridcell', { name: record.plateNo }).first()).toBeVisible();
   expect(demo.requests('/report/fuelConsumption').at(-1)?.body).toMatchObject({ vin: record.vin });
+  const week = ['07', '06', '05', '04', '03', '02', '01'].map(day => ({ date: `2026-03-${day}`, odometer: '12.5' }));
+  demo.answer('/device/new/odometerdetails', { odometer: week, isFuel: 'false' });
   await press(page, 'Odometer by day');
   await expect(page.locator('app-popup').getByRole('row')).toHaveCount(7);
   expect(demo.requests('/device/new/odometerdetails').at(-1)?.query).toEqual({ vin: record.vin });

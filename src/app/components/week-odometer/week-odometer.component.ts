@@ -4,6 +4,7 @@ import { DistancePipe } from '@app/services/distance';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { isOn } from '@app/components/vehicle-card/vehicle-readings';
 import { latest, steady } from '@app/services/latest';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { get } from '@app/services/server/request';
@@ -13,7 +14,8 @@ import { today } from '@app/services/today';
 export interface OdometerDetails {
   /** Newest first; the kilometres of each day. */
   odometer: { date: string; odometer: string }[];
-  isFuel?: boolean;
+  /** Whether the vehicle has fuel sensing. Some servers write "true" or "false". */
+  isFuel?: boolean | string;
   fuel?: string | number;
   /** Hours, minutes and seconds, joined by colons. */
   engine?: { today: string; total: string };
@@ -40,10 +42,11 @@ export class WeekOdometerComponent {
   }, undefined);
   protected readonly details = steady(this.answer);
 
+  protected readonly isFuel = computed(() => isOn(this.details()?.isFuel));
   private readonly isLoader = computed(() => this.fleet.record(this.vin())?.icon === 'LOADER');
   protected readonly days = computed(() => {
-    const { odometer = [], isFuel } = this.details() ?? {};
-    return isFuel || this.isLoader() ? odometer.slice(0, 3) : odometer;
+    const { odometer = [] } = this.details() ?? {};
+    return this.isFuel() || this.isLoader() ? odometer.slice(0, 3) : odometer;
   });
   protected readonly longest = computed(() => Math.max(1, ...this.days().map(day => Number(day.odometer) || 0)));
 }
