@@ -161,12 +161,16 @@ test('a company that the helpdesk does not know becomes a contact with its first
   await page.goto('/#/ticket');
   await press(page, 'Try again');
   await expect(page.getByText('No Tickets Available')).toBeVisible();
-  demo.answer('/fleettracking/user/getUserDetails', { fax: '', contactNo: '1' }, 1);
+  const profile = { fax: 'office@globex.example', contactNo: 5550100 };
+  demo.answer('/fleettracking/user/getUserDetails', profile);
+  demo.answer('/fleettracking/user/getUserDetails', { ...profile, fax: '' }, 1);
   await fileTicket(page);
   await expect(toast(page)).toContainText('Please update the email id and phone number in your profile');
   await press(page, 'Create');
   await expect(page.getByRole('button', { name: 'Siren stays silent' })).toBeVisible();
-  expect(demo.requests('/helpdesk/api/v2/tickets').find(({ method }) => method === 'POST')!.body).toEqual({
+  const sent = (path: string) => demo.requests(path).find(({ method }) => method === 'POST')!.body;
+  expect(sent('/helpdesk/api/v2/contacts')).toEqual({ name: 'globex', email: profile.fax, mobile: '5550100' });
+  expect(sent('/helpdesk/api/v2/tickets')).toEqual({
     description: 'Since Monday',
     subject: 'Siren stays silent',
     requester_id: 732,

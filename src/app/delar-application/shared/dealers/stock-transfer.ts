@@ -15,13 +15,19 @@ export interface Transfer {
 export class StockTransfer {
   private readonly answers = inject(Answers);
 
-  /** Tells whether any device has moved. */
+  /** Tells whether any device has moved. All is sent as text, though some servers list it as numbers. */
   async send(
     transfers: Transfer[],
     refusal: Pick<Expected<unknown>, 'refused' | 'refusedBy'> = { refusedBy: 'alert' },
   ) {
     const outcomes = await this.answers.sendAll(
-      transfers.map(transfer => post('/simcard/update/asset/manager', transfer)),
+      transfers.map(({ fromDelar, toDelar, imeiNo }) =>
+        post('/simcard/update/asset/manager', {
+          fromDelar: String(fromDelar),
+          toDelar: String(toDelar),
+          imeiNo: imeiNo.map(String),
+        }),
+      ),
       { accepted: { updated: 'Updated Successfully' }, by: 'toast', ...refusal },
     );
     return outcomes.some(({ accepted }) => accepted);

@@ -125,8 +125,8 @@ export class StockAssignPage {
   /** Each device goes back to where it came from. */
   private async revoke(devices: readonly StockDevice[]) {
     const transfers = devices.map(({ imei, currentAgency, previousAgency }) => ({
-      fromDelar: currentAgency!,
-      toDelar: previousAgency!,
+      fromDelar: currentAgency ?? '',
+      toDelar: previousAgency ?? '',
       imeiNo: [imei],
     }));
     const refused = (reason: string, at: number) =>

@@ -12,7 +12,7 @@ import { answerOf, Helpdesk, Ticket } from '../helpdesk';
 /** The profile keeps the e-mail address in the field for the fax number. */
 interface Profile {
   fax?: string | null;
-  contactNo?: string | null;
+  contactNo?: string | number | null;
 }
 
 /** Files a ticket, and makes the company known to the helpdesk where it is not yet. */
@@ -68,7 +68,7 @@ export class AddTicketComponent {
     if (email === '') return this.refuse('Please update the email id and phone number in your profile');
     if (email == null) return this.refuse('Email id not available please add email in your profile');
     if (mobile == null) return this.refuse('Mobile id not available please add email in your profile');
-    const contact = await answerOf(this.helpdesk.addContact({ name: companyId, email, mobile }));
+    const contact = await answerOf(this.helpdesk.addContact({ name: companyId, email, mobile: String(mobile) }));
     // Another company may have logged in meanwhile.
     if (!contact?.id || this.session.endings !== endings) return undefined;
     this.session.write('requesterId', contact.id);
