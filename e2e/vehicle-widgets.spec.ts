@@ -68,7 +68,13 @@ test('a trip is ended, and deleted, after a question', async ({ page, demo }) =>
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
   await card(page, 'KA01TX7790').click();
+  // Whether a trip goes on is told by its list, whatever its status says.
+  const trip = { id: 901, vin: 'V', tripStartTime: '2026-3-5 9:5:3' };
+  demo.answer('/report/get/tripEnd', [{ ...trip, tripEndTime: '5/3/2026 15:34:40', status: 'active' }], 1);
+  demo.answer('/report/get/tripStart', [trip], 1);
   await page.getByRole('button', { name: 'Trip', exact: true }).click();
+  for (const time of ['2026-03-05 09:05:03', '2026-03-05 15:34:40']) await expect(page.getByText(time)).toBeVisible();
+  await expect(page.getByRole('button', { name: 'End trip' })).toBeHidden();
   await page.getByRole('radio', { name: 'Active' }).click();
 
   const answer = (button: string) => read(page, '', button);

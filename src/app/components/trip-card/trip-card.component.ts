@@ -3,6 +3,7 @@ import { DistancePipe } from '@app/services/distance';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers, takesAway } from '@app/blocks/answers';
 import { Questions } from '@app/blocks/questions';
+import { momentFrom, momentText } from '@app/services/dates';
 import { post, remove } from '@app/services/server/request';
 import { Trip } from './trip';
 
@@ -15,11 +16,11 @@ import { Trip } from './trip';
     <dl>
       <div>
         <dt>Start</dt>
-        <dd>{{ trip().tripStartTime }}</dd>
+        <dd>{{ timeText(trip().tripStartTime) }}</dd>
       </div>
       <div>
         <dt>End</dt>
-        <dd>{{ trip().tripEndTime ?? '–' }}</dd>
+        <dd>{{ timeText(trip().tripEndTime) }}</dd>
       </div>
       <div>
         <dt>Running</dt>
@@ -35,7 +36,7 @@ import { Trip } from './trip';
       </div>
     </dl>
     <div class="actions">
-      @if (trip().status === 'active') {
+      @if (goesOn()) {
         <ion-button size="small" fill="outline" (click)="end()">End trip</ion-button>
       }
       <ion-button class="removes" size="small" fill="outline" (click)="delete()">Delete</ion-button>
@@ -48,8 +49,12 @@ export class TripCardComponent {
   private readonly questions = inject(Questions);
 
   readonly trip = input.required<Trip>();
+  /** The list that it stands in tells. Servers may leave out its status, or keep the one it began with. */
+  readonly goesOn = input.required<boolean>();
   /** The server has ended or deleted the trip. */
   readonly changed = output();
+
+  protected readonly timeText = timeText;
 
   protected async end() {
     if (!(await this.isSure('want Inactive the trip'))) return;
@@ -88,6 +93,12 @@ export class TripCardComponent {
   private isSure(message: string, removes = false) {
     return this.questions.ask({ header: 'Are you sure?', message, removes });
   }
+}
+
+/** Servers keep the starts of trips with the year first, and their ends with the day first. */
+function timeText(time: string | null) {
+  const moment = momentFrom(time);
+  return Number.isNaN(moment.getTime()) ? (time ?? '–') : momentText(moment);
 }
 
 /** Without leading zeros, as the server keeps the ends of trips. */

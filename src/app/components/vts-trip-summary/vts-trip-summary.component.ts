@@ -25,7 +25,7 @@ import { NewTrips } from './new-trips';
       </ion-button>
     </header>
     @for (trip of trips.value(); track trip.id) {
-      <app-trip-card [trip]="trip" (changed)="trips.reload()" />
+      <app-trip-card [trip]="trip" [goesOn]="tripType() === 'Active'" (changed)="trips.reload()" />
     } @empty {
       <app-answer fills [of]="trips" none="No trips" first="Choose a vehicle in the grid first." />
     }
