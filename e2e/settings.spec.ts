@@ -71,7 +71,7 @@ test('an alert is saved with its time and the e-mail address', async ({ page, de
 });
 
 test('whoever has no e-mail address can read so before the setting is confirmed', async ({ page, demo }) => {
-  demo.answer('/user/getUserDetails', { fax: '' });
+  demo.answer('/user/getUserDetails', null);
   await logIn(page);
   await openSettings(page, 'Alerts');
   await toggle(page, 'Towed').click();
@@ -85,9 +85,10 @@ test('whoever has no e-mail address can read so before the setting is confirmed'
 });
 
 test('SOS without a phone number sends no SMS', async ({ page, demo }) => {
-  demo.answer('/device/bikeappalerts', []);
+  demo.fail('/device/bikeappalerts');
   await logIn(page);
   await openSettings(page, 'Alerts');
+  await expect(page.getByText('The present settings could not be loaded.')).toBeVisible();
   await toggle(page, 'SOS').click();
   await expect(page.getByPlaceholder('Enter Phone number to get SMS')).toBeVisible();
   await confirm(page);
@@ -114,10 +115,12 @@ test('an alert that was not saved goes back to what it was', async ({ page, demo
   expect(demo.requests('/api/alerts/config')).toHaveLength(0);
 });
 
-test('alerts of the company reach every vehicle', async ({ page, demo }) => {
+test('alerts of the company reach every vehicle, and show those of the first', async ({ page, demo, world }) => {
   await logIn(page);
   await page.goto('/#/settings/All');
   await openSection(page, 'Alerts');
+  await expect(toggle(page, 'SOS')).toBeChecked();
+  expect(demo.requests('/device/bikeappalerts')).toMatchObject([{ query: { vin: world.fleet('acme')[0].record.vin } }]);
   await toggle(page, 'Towed').click();
   await expect(page.getByText('This changes affect the whole vehicle belong to this company!')).toBeVisible();
   await confirm(page);

@@ -84,12 +84,9 @@ function alerts({ web }: Pick<Routes, 'web'>, world: World) {
     ]),
   );
 
-  /** "All" stands for the company, whose vehicles have mostly been set together. */
-  web.get('/device/bikeappalerts', ({ query }): AlertConfig[] => {
-    const first = world.fleet(query.compId)[0]?.record.vin;
-    const types = configured.get(query.vin === 'All' ? (first ?? '') : query.vin) ?? [];
-    return [...types].map(([alertType, values]) => ({ alertType, ...values }));
-  });
+  web.get('/device/bikeappalerts', ({ query }): AlertConfig[] =>
+    [...(configured.get(query.vin) ?? [])].map(([alertType, values]) => ({ alertType, ...values })),
+  );
 
   web.post<AlertRequest>('/alert/automate/alertconfig', ({ body }) => {
     const values = {

@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { NEVER } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers, anyAnswer } from '@app/blocks/answers';
 import { numberText } from '@app/blocks/form/numbers';
@@ -7,7 +8,7 @@ import { SettingGroupComponent } from '@app/blocks/settings/setting-group.compon
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { Dialogs } from '@app/services/dialogs';
-import { latest, listed } from '@app/services/latest';
+import { latest } from '@app/services/latest';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
 import { get, onServer, post } from '@app/services/server/request';
@@ -43,20 +44,22 @@ export class AlertSettingsComponent {
   readonly scope = input.required<string>();
 
   private readonly isCompany = computed(() => this.scope() === 'All');
-  private readonly vin = computed(() => (this.isCompany() ? 'All' : this.chosen.vin()));
+  /** Servers know settings of vehicles only. Those of a company have mostly been set together. */
+  private readonly vin = computed(() => (this.isCompany() ? this.fleet.records()[0]?.vin : this.chosen.vin()));
 
-  protected readonly configured = listed<AlertConfig>(() => {
+  protected readonly configured = latest<AlertConfig[]>(() => {
     const vin = this.vin();
+    if (!vin) return this.fleet.known() ? undefined : NEVER;
     const { companyId: compId, userId } = this.session.user();
-    const query = { vin, compId, userId };
-    return vin ? get('/device/bikeappalerts', query) : undefined;
-  });
+    return this.server.list<AlertConfig>(get('/device/bikeappalerts', { vin, compId, userId }));
+  }, []);
 
-  protected readonly settings = linkedSignal(() => readAlertConfig(this.configured.value()));
+  /** Read anew for each vehicle: one whose settings do not come has all alerts off. */
+  protected readonly settings = linkedSignal(() => (this.vin(), readAlertConfig(this.configured.value())));
 
   private readonly profile = latest<UserDetails>(() => {
     const { companyId, userId: userName } = this.session.user();
-    return this.server.record<UserDetails>(post('/user/getUserDetails', { companyId, userName }));
+    return this.server.recordSoFar<UserDetails>(post('/user/getUserDetails', { companyId, userName }));
   }, {});
 
   /** Where the user's rights name types of alerts, the others are not offered. */
@@ -79,13 +82,7 @@ export class AlertSettingsComponent {
 
   private async change(alert: AlertSwitch, on: boolean) {
     const vehicles = this.isCompany() ? this.fleet.records() : [this.chosen.record()!];
-    if (!vehicles.length) {
-      return this.dialogs.presentToast(
-        this.fleet.known()
-          ? 'There are no vehicles yet.'
-          : 'Your vehicles have not been loaded yet. Please try again in a moment.',
-      );
-    }
+    if (!vehicles.length) return this.dialogs.presentToast('There are no vehicles yet.');
     const missing = missingValue(alert, { ...this.settings()[alert.key], on });
     if (missing) {
       return this.dialogs.presentToast(
