@@ -38,7 +38,7 @@ describe('the text searches', () => {
 describe('the alert search', () => {
   const alerts = [
     { plateNo: 'KA 01', alertTypes: 'ENGINESTATUS', description: 'Engine ON', timeStamp: '2026-03-01 08:00:00' },
-    { plateNo: 'KA 02', alertTypes: 'ENGINESTATUS', description: 'Engine off', timeStamp: '2026-03-01 10:00:00' },
+    { plateNo: 'KA 02', alertTypes: 'ENGINESTATUS', description: 'Engine off', timeStamp: '01-03-2026 10:00:00' },
     { plateNo: 'KA 03', alertTypes: 'POWERCUT', timeStamp: '2026-03-01 09:00:00' },
     { plateNo: '', alertTypes: 'POWERCUT', timeStamp: '2026-03-01 07:00:00' },
   ];

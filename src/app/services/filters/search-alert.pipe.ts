@@ -1,4 +1,5 @@
 import { Pipe, PipeTransform } from '@angular/core';
+import { yearFirst } from '../dates';
 import { compact } from './text-filter';
 
 interface Alert {
@@ -30,7 +31,6 @@ function matches({ plateNo, alertTypes, description }: Alert, wanted: string) {
 }
 
 function newestFirst(one: Alert, other: Alert) {
-  const a = one.timeStamp ?? '';
-  const b = other.timeStamp ?? '';
+  const [a, b] = [one, other].map(({ timeStamp }) => yearFirst(timeStamp ?? ''));
   return a === b ? 0 : a < b ? 1 : -1;
 }
