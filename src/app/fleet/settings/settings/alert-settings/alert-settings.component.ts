@@ -54,8 +54,11 @@ export class AlertSettingsComponent {
     return this.server.list<AlertConfig>(get('/device/bikeappalerts', { vin, compId, userId }));
   }, []);
 
-  /** Read anew for each vehicle: one whose settings do not come has all alerts off. */
-  protected readonly settings = linkedSignal(() => (this.vin(), readAlertConfig(this.configured.value())));
+  protected readonly settings = linkedSignal(() => {
+    // A vehicle whose settings do not come has all alerts off, not those of the one before.
+    this.vin();
+    return readAlertConfig(this.configured.value());
+  });
 
   private readonly profile = latest<UserDetails>(() => {
     const { companyId, userId: userName } = this.session.user();
