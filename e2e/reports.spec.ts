@@ -179,6 +179,18 @@ test('the reports of one vehicle ask for that vehicle, and lead to its distance 
   expect(demo.requests('/report/tripSummary').at(-1)?.body).toMatchObject({ toDate: yesterday, toTime: '23:59:59' });
 });
 
+test('a school report begins with the usual route, but only where the school has it', async ({ page, demo }) => {
+  await logIn(page);
+  await press(page, 'Reports');
+  demo.answer('/routetrip/getRoutename', ['North'], 1);
+  await chooseReport(page, 'Attendance report');
+  await page.getByLabel('Date').fill('2026-01-05');
+  await press(page, 'Show');
+  await expect(page.getByText('Please fill this in')).toBeVisible();
+  await chooseReport(page, 'Student Alert Report');
+  await expect(page.getByLabel('Route')).toHaveValue('BUS-Z');
+});
+
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 

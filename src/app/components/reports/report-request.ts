@@ -10,7 +10,7 @@ export const emptyEntries = (now: Date): Entries => ({
   condition: '>',
   timeExceed: '900',
   sensor: '2',
-  routetype: 'BUS-Z',
+  routetype: '',
   tripname: '',
 });
 

@@ -41,6 +41,9 @@ import { ReportResultComponent } from './result/report-result.component';
 /** The whole fleet, in requests and among the choices. */
 const all = 'All';
 
+/** The route that reports of a school begin with, where it has this one. */
+const usualRoute = 'BUS-Z';
+
 /** Asks for a report. Phones show it on a page of its own, all others beneath the fields. */
 @Component({
   selector: 'app-vts-report-form',
@@ -162,6 +165,12 @@ export class VtsReportFormComponent {
     inject(FleetSnapshot).standIn(this.isWaiting);
     // What was missing for another report is no complaint about this one.
     effect(() => void (this.report(), this.ownPlate(), untracked(() => this.entries().reset())));
+    effect(() => {
+      // For another vehicle the form begins anew.
+      this.ownPlate();
+      const isOffered = this.routeNames.value().includes(usualRoute);
+      if (isOffered) untracked(() => this.entries.routetype().value.set(usualRoute));
+    });
   }
 
   protected choosePreset(preset: string) {
