@@ -3,7 +3,9 @@ import type { LiveRecord } from '@app/services/live/live-record';
 /** A child of the logged-in parent. */
 export interface Child {
   stin: string;
+  /** Servers write the name under either of these. */
   studentName1?: string;
+  studentName?: string;
   classId?: string;
   sectionId?: string;
   /** The names of the stops where the child gets on and off; empty without a bus in that direction. */
@@ -20,4 +22,4 @@ export interface Child {
 export type SchoolBus = Pick<LiveRecord, 'vin' | 'make' | 'model' | 'imeiNo'> &
   Partial<LiveRecord> & { dashboardVin: string };
 
-export const nameOf = ({ studentName1, stin }: Child) => studentName1 || `Student ${stin}`;
+export const nameOf = ({ studentName1, studentName, stin }: Child) => studentName1 || studentName || `Student ${stin}`;
