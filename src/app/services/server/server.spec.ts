@@ -75,7 +75,8 @@ it('takes a list of records for the names that they bear', async () => {
 it('takes a text for a word, and no record', async () => {
   const word = (request: ReturnType<typeof get>) => server.word(request);
   for (const body of [page, ...refusals]) expect(await answered(word, body), body).toBeNull();
-  for (const body of ['', '0', 'Unchanged']) expect(await answered(word, body), body).toBe(body);
+  const track = `<kml><description><![CDATA[${page}]]></description></kml>`;
+  for (const body of ['', '0', 'Unchanged', track]) expect(await answered(word, body), body).toBe(body);
 });
 
 it('knows a record that is not there yet from silence', async () => {

@@ -200,8 +200,9 @@ export function speaksOfTrouble(answer: unknown) {
   return !!saidUnder(errors, answer) || trouble.test(words.join('\n'));
 }
 
-/** Proxies and maintenance pages answer anything with a page of their own. */
-const isPage = (text: string) => /^\s*</.test(text) && /<(!doctype|html|head|body)\b/i.test(text);
+/** Proxies and maintenance pages answer anything with a page of their own. Other documents may quote one. */
+const isPage = (text: string) =>
+  /^\s*</.test(text) && /<(!doctype|html|head|body)\b/i.test(text.split('<![CDATA[', 1)[0]);
 const isAnswer = (status: number, text: string) => status >= 200 && status < 300 && !isPage(text);
 
 /** Reads JSON, plain text, and JSON that was written into a JSON text. */
