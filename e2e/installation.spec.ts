@@ -44,6 +44,19 @@ test('an installation without usable settings says what is wrong with them', asy
   }
 });
 
+test('a browser that forbids the site to store data is said to be the reason', async ({ browser, baseURL }) => {
+  const page = await browser.newPage({ baseURL });
+  await page.addInitScript(() => {
+    const get = () => {
+      throw new DOMException('Access is denied for this document.', 'SecurityError');
+    };
+    Object.defineProperty(window, 'localStorage', { get });
+  });
+  await page.goto('/');
+  await expect(page.getByText('Please allow cookies and site data')).toBeVisible();
+  await page.close();
+});
+
 test('the login comes at once with the app, and is not fetched by those who are logged in', async ({ page }) => {
   const files: string[] = [];
   const early = page.locator('link[rel=modulepreload]');

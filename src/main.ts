@@ -43,9 +43,16 @@ async function start() {
 
 start().catch((error: unknown) => {
   console.error(error);
-  const help = error instanceof SettingsError ? error.message : 'Please load the page again.';
   const sign = document.createElement('p');
   sign.className = 'starting';
-  sign.textContent = `The app could not be started. ${help}`;
+  sign.textContent = `The app could not be started. ${helpWith(error)}`;
   document.body.replaceChildren(sign);
 });
+
+function helpWith(error: unknown) {
+  if (error instanceof SettingsError) return error.message;
+  // Where the browser forbids the site to store data, it does not let the app read the storage either.
+  if (error instanceof DOMException && error.name === 'SecurityError')
+    return 'Please allow cookies and site data for this site in the settings of the browser, and load the page again.';
+  return 'Please load the page again.';
+}
