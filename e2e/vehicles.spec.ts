@@ -149,7 +149,7 @@ for (const [outcome, isDone] of [
   });
 }
 
-test('a device in use is refused, and the next one is judged by itself', async ({ page, world }) => {
+test('a device in use is refused, and the next one is judged by itself', async ({ page, demo, world }) => {
   await openVehicles(page);
   const [used, free] = [true, false].map(isUsed => world.devices.find(({ vin }) => !!vin === isUsed)!.imeiNo);
   await fillVehicle(page, used, 'CAR');
@@ -162,8 +162,9 @@ test('a device in use is refused, and the next one is judged by itself', async (
   // First unknown, then corrected: the mark of the one device is not the other's.
   await page.getByLabel('IMEI of the device').fill(newImei);
   await expect(page.getByText('Not in the inventory yet')).toBeVisible();
+  demo.answer('/device/validate/imei', { message: 'Imei Available', provider: 'Airtel' }, 1);
   await page.getByLabel('IMEI of the device').fill(free);
-  await expect(page.getByText('In the inventory:')).toBeVisible();
+  await expect(page.getByText('In the inventory: Airtel', { exact: true })).toBeVisible();
   await save(page);
   await expect(page.getByText('Vehicle added successfully!')).toBeVisible();
 });

@@ -199,7 +199,8 @@ export class FleetFormComponent {
       this.change(checked);
       this.device.set('inStock');
       const { manufacturer, model, provider, simNumber } = this.draft();
-      this.deviceNote.set(`In the inventory: ${manufacturer} ${model}, ${provider} ${simNumber}`);
+      const details = [`${manufacturer} ${model}`, `${provider} ${simNumber}`].map(text => text.trim()).filter(Boolean);
+      this.deviceNote.set(details.length ? `In the inventory: ${details.join(', ')}` : 'In the inventory');
     } else {
       this.device.set('new');
       this.deviceNote.set('Not in the inventory yet: please add its details below.');
