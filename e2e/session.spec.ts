@@ -3,7 +3,7 @@ import { gzipSync } from 'node:zlib';
 import type { Page } from '@playwright/test';
 import { expect, logIn, logInDealer, logOut, openPage, press, test } from './fixtures.ts';
 
-test('a fleet user logs in, reloads, and logs out with nothing left behind', async ({ page, demo }) => {
+test('a fleet user logs in, reloads, and logs out with nothing left behind', async ({ page, context, demo }) => {
   await page.goto('/');
   await expect(page.getByLabel('User id')).toBeFocused();
   // Phones would begin each with a capital.
@@ -18,7 +18,10 @@ test('a fleet user logs in, reloads, and logs out with nothing left behind', asy
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
   expect(await stored(page)).not.toContain('fleet-demo');
 
+  // As on a phone that gets the company's alerts.
+  await page.evaluate(() => localStorage.setItem('pushStatus', 'persisted'));
   await page.clock.install();
+  const line = page.waitForEvent('websocket');
   await page.reload();
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
 
@@ -31,7 +34,12 @@ test('a fleet user logs in, reloads, and logs out with nothing left behind', asy
   await expect(page.getByLabel('Password', { exact: true })).toBeFocused();
   expect(await page.evaluate(() => sessionStorage.getItem('login'))).toBe('false');
   expect(await page.evaluate(() => localStorage.getItem('corpId'))).toBeNull();
-  expect(demo.requests('/alert/pushnotification')).toEqual([]);
+  const live = await line;
+  await expect.poll(() => live.isClosed()).toBe(true);
+  const database = async () => JSON.stringify(await context.storageState({ indexedDB: true }));
+  await expect.poll(database).toContain('"records":[]');
+  const told = () => demo.requests('/alert/pushnotification').map(({ body }) => body);
+  await expect.poll(told).toEqual([expect.objectContaining({ companyID: 'acme', pushStatus: 'false' })]);
 
   const asked = demo.requests('/Dashboarddata/dashboard').length;
   await page.clock.runFor(20_000);
@@ -262,6 +270,11 @@ test('the settings of a large fleet outlive a reload', async ({ page, world }) =
   await page.getByRole('button', { name: 'Grid view' }).click();
   await page.getByText('KA01TX7790').first().click();
   await expect(page.getByRole('button', { name: 'Settings' })).toHaveCount(2);
+
+  // The record in the browser's database may be that of a former session.
+  await page.evaluate(() => localStorage.setItem('sessionRecord', 'another'));
+  await page.reload();
+  await expect(page.getByLabel('User id')).toBeVisible();
 });
 
 test('the login page fetches a newer build of the app', async ({ page, demo }) => {
