@@ -92,6 +92,13 @@ test('users are added with what they may open, edited and deleted', async ({ pag
   await popup.getByLabel('Vehicles').uncheck();
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Features saved');
+  // Some servers answer with the record that was saved.
+  demo.answer('/user/features', { userName: 'meera', features: ['Delete'] }, 1);
+  await row(page, 'meera').getByText('meera', { exact: true }).click();
+  await press(page, 'Features');
+  await expect(popup.getByLabel('Rights')).toBeChecked();
+  await expect(popup.getByLabel('Overall summary report')).not.toBeChecked();
+  await press(popup, 'Close');
 
   await row(page, 'meera').getByText('meera', { exact: true }).click();
   await press(page, 'Delete');

@@ -1,5 +1,4 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { map } from 'rxjs';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { latest } from '@app/services/latest';
@@ -9,6 +8,13 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { featureGroups } from './feature-groups';
 import { FleetUser } from './user';
+
+/** Servers list them, or send the record that was saved. What is saved replaces them, so nothing else is taken for one. */
+function readFeatures(answer: unknown) {
+  const features = Array.isArray(answer) ? answer : (answer as { features?: unknown }).features;
+  const areNames = Array.isArray(features) && features.every(name => typeof name === 'string');
+  return areNames ? { features: features as string[] } : undefined;
+}
 
 /** What a fleet manager may open and do: all or some of what the company's own login may. */
 @Component({
@@ -69,8 +75,8 @@ export class AddFeatureComponent {
 
   protected readonly groups = computed(() => featureGroups(this.session.data('mainMenu') ?? []));
 
-  private readonly given = latest<{ features: string[] } | undefined>(
-    () => this.server.words(get(openPaths.userFeatures, this.user())).pipe(map(features => features && { features })),
+  private readonly given = latest(
+    () => this.server.ask(get(openPaths.userFeatures, this.user()), readFeatures),
     undefined,
   );
   protected readonly choice = recordForm({
