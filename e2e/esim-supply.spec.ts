@@ -57,6 +57,8 @@ test('a box is packed from a spreadsheet, looked into and removed', async ({ pag
 test('a transport is recorded with its document, and changed without losing it', async ({ page, demo }) => {
   const sent = () => (demo.requests('/esim/saveEsimTrasnsportDetails').at(-1)!.body as { data: object }).data;
   await openOffice(page, 'eSIM transports');
+  demo.answer('/esim/getDealer', [{ dealername: 'Brenk', dealerid: 'brenk-sa' }], 1);
+  demo.answer('/esim/getTransportDealerInvoice', [{ dealername: 'Brenk', invoiceno: 'QI-2002' }], 1);
   await press(page, 'Add');
   await choose(page, 'Dealer', 'brenk-sa');
   await choose(page, 'Invoice', 'QI-2002');

@@ -70,20 +70,25 @@ export function latest<T>(request: () => Observable<T | null> | undefined, none:
 }
 
 /** The records that a request answers with, kept up to date. Some servers have a word for none. */
-export function listed<T extends object>(request: () => Request | undefined, none?: string): Latest<T[]> {
-  const server = inject(Server);
-  return latest(() => {
-    const asked = request();
-    return asked && server.list<T>(asked, none);
-  }, []);
-}
+export const listed = <T extends object>(request: () => Request | undefined, none?: string) =>
+  latestList(request, (server, asked) => server.list<T>(asked, none));
 
 /** The same for words. */
-export function listedWords(request: () => Request | undefined, none?: string) {
+export const listedWords = (request: () => Request | undefined, none?: string) =>
+  latestList(request, (server, asked) => server.words(asked, none));
+
+/** The same for ids and numbers, which records have in `field`. */
+export const listedNames = (request: () => Request | undefined, field: string) =>
+  latestList(request, (server, asked) => server.names(asked, field));
+
+function latestList<T>(
+  request: () => Request | undefined,
+  ask: (server: Server, asked: Request) => Observable<T[] | null>,
+) {
   const server = inject(Server);
-  return latest<string[]>(() => {
+  return latest<T[]>(() => {
     const asked = request();
-    return asked && server.words(asked, none);
+    return asked && ask(server, asked);
   }, []);
 }
 

@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { recordForm } from '@app/blocks/record-form/record-form';
-import { listedWords } from '@app/services/latest';
+import { listedNames } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../shared/cards/esim-device';
@@ -66,6 +66,9 @@ export function simSetUpload({ profiles, template, loader }: SimSetOptions) {
   });
 
   /** Asked for again after every answer. */
-  const orders = listedWords(() => (purchase.entries().submitting() ? undefined : get('/esim/getPurchaseNo')));
+  const orders = listedNames(
+    () => (purchase.entries().submitting() ? undefined : get('/esim/getPurchaseNo')),
+    'orderno',
+  );
   return { sheet, purchase, orders };
 }

@@ -20,7 +20,7 @@ interface CardSearch<K extends string> {
 /** Finds cards that are to be renewed. All are listed at first, and none after a request that took some of them. */
 export function cardSearch<T extends object, K extends string = never>({ all, found, none, further }: CardSearch<K>) {
   const server = inject(Server);
-  const distributor = { label: 'Distributor', choices: () => server.words(get('/sensorise/getDealer')) };
+  const distributor = { label: 'Distributor', choices: () => server.names(get('/sensorise/getDealer'), 'dealerid') };
   const isMaker = inject(DealerSession).dealer.companyId === maker.companyId;
   const companyid = maker.companyId;
 

@@ -50,18 +50,19 @@ it.each([
   expect(withList<{ data: object[] }>(answer, 'data')?.data).toEqual(data);
 });
 
-it('takes a list of words without its gaps, and numbers as texts', async () => {
+it('takes a list of words without its gaps, numbers as texts, and of each record one text', async () => {
   const words = (request: ReturnType<typeof get>) => server.words(request) as never;
   for (const body of [page, '{}', '[{}]', 'No Data']) expect(await answered(words, body), body).toBeNull();
   expect(await answered(words, '["a",null,"",0]')).toEqual(['a', '0']);
   expect(await answered(words, '[{"id":1,"name":"a"},{"no":7}]')).toEqual(['a', '7']);
-  expect(await answered(words, '[{"name":"a","place":"b"}]')).toBeNull();
+  expect(await answered(words, '[{"code":"x","placeName":"a"},{"place":"b","since":"x"}]')).toEqual(['a', 'b']);
 });
 
 it('takes a list of records for the names that they bear', async () => {
   const names = (field: string) => (request: ReturnType<typeof get>) => server.names(request, field) as never;
   for (const body of [page, 'null', '{}', 'Later', ...refusals.map(refusal => `["a",${refusal}]`)])
     expect(await answered(names('id'), body), body).toBeNull();
+  expect(await answered(names('id'), '[{"name":"a","place":"b"}]')).toBeNull();
   expect(await answered(names('id'), 'No Data')).toEqual([]);
   const mixed = '["a",null,{"id":7,"name":"b"},{"id":"a"},{"id":null,"name":"c"},{}]';
   expect(await answered(names('id'), mixed)).toEqual(['a', '7']);

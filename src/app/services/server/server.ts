@@ -47,20 +47,16 @@ export class Server {
   }
 
   /**
-   * A list of words. Servers write some as numbers, and leave gaps for records that lack theirs. Others write each into
-   * a record, which then holds no other text.
+   * A list of words, or of records of which one text is shown and sent. Servers write some words as numbers, and leave
+   * gaps for records that lack theirs.
    */
   words(request: Request, none?: string): Observable<string[] | null> {
-    return this.ask(request, value => {
-      if (none !== undefined && value === none) return [];
-      const areWords = Array.isArray(value) && value.every(item => !isObject(item) || textsOf(item).length === 1);
-      return areWords ? namesIn(value) : undefined;
-    });
+    return this.choices(request, wordIn, none);
   }
 
-  /** The same where some servers list names, and others the records that bear them in `field`. */
+  /** The same for ids and numbers, which records have in `field`. Else a name might be sent in their place. */
   names(request: Request, field: string) {
-    return this.ask(request, value => (value === 'No Data' ? [] : namesIn(value, field)));
+    return this.choices(request, under(field), 'No Data');
   }
 
   /**
@@ -130,6 +126,15 @@ export class Server {
     return this.whileSessionLasts(answer);
   }
 
+  /** Records among which there is nothing to choose are no answer. */
+  private choices(request: Request, nameOf: NameOf, none?: string) {
+    return this.ask(request, value => {
+      if (none !== undefined && value === none) return [];
+      const names = namesIn(value, nameOf);
+      return names?.length === 0 && (value as unknown[]).some(isObject) ? undefined : names;
+    });
+  }
+
   /** What was sent by then is not cancelled: a log-out tells the server to send this phone no more notifications. */
   private whileSessionLasts<T>(answer: Observable<T>): Observable<T> {
     const { session } = this;
@@ -155,24 +160,39 @@ export function withList<T extends object>(answer: unknown, field: Field<T>): T 
   return isRecordList(list) ? ({ ...answer, [field]: list } as T) : undefined;
 }
 
-/** What a record says in words, or in numbers where it has no words. */
+/** What a record says in words, or in numbers where it has no words, with its keys. */
 function textsOf(record: object) {
-  const values: unknown[] = Object.values(record);
-  const texts = values.filter(value => typeof value === 'string' && value !== '');
-  return texts.length ? texts : values.filter(value => typeof value === 'number');
+  const values: [string, unknown][] = Object.entries(record);
+  const texts = values.filter(([, value]) => typeof value === 'string' && value !== '');
+  return texts.length ? texts : values.filter(([, value]) => typeof value === 'number');
 }
 
-/** The name in a record: what stands in `field`, whose capitals differ, or else its only text; without one, all texts. */
-function nameIn(record: object, field = '') {
-  const named = Object.entries(record).find(([key]) => key.toLowerCase() === field.toLowerCase());
+type NameOf = (record: object) => unknown;
+
+const allTexts: NameOf = record =>
+  textsOf(record)
+    .map(([, text]) => text)
+    .join(', ');
+
+/** The text whose key ends in "name", or else the first one. */
+const wordIn: NameOf = record => {
   const texts = textsOf(record);
-  return named ? (named[1] as unknown) : !field || texts.length === 1 ? texts.join(', ') : undefined;
-}
+  return (texts.find(([key]) => /name$/i.test(key)) ?? texts[0])?.[1];
+};
+
+/** What stands under a key, whose capitals differ, or else the only text. */
+export const under =
+  (field: string): NameOf =>
+  record => {
+    const texts = textsOf(record);
+    const named = Object.entries(record).find(([key]) => key.toLowerCase() === field.toLowerCase());
+    return (named ?? (texts.length === 1 ? texts[0] : undefined))?.[1];
+  };
 
 /** The names in a list, each once. */
-export function namesIn(answer: unknown, field?: string) {
+export function namesIn(answer: unknown, nameOf = allTexts) {
   if (!Array.isArray(answer) || answer.some(item => isObject(item) && isRefusal(item))) return undefined;
-  const names = answer.map((item: unknown) => (isObject(item) ? nameIn(item, field) : item));
+  const names = answer.map((item: unknown) => (isObject(item) ? nameOf(item) : item));
   return [...new Set(names.filter(name => name !== undefined && name !== null && name !== '').map(String))];
 }
 

@@ -60,7 +60,7 @@ export class EsimBillingGenerationPage {
         label: 'Account number',
         required: true,
         after: 'planname',
-        choices: ({ provider }) => this.server.words(get('/esim/getProviderAccountNo', { provider })),
+        choices: ({ provider }) => this.server.names(get('/esim/getProviderAccountNo', { provider }), 'accountno'),
       },
       fromdate: { label: 'From', kind: 'day', required: true, fresh: dayText },
       todate: { label: 'To', kind: 'day', required: true, fresh: dayText },

@@ -5,7 +5,7 @@ import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
-import { latest, listedWords } from '@app/services/latest';
+import { latest, listedNames } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
@@ -68,8 +68,8 @@ export class EsimAddSaleComponent {
 
   protected readonly providers = latest(() => this.lists.simProviders(), []);
   protected readonly dealers = latest(() => this.lists.buyers(), []);
-  protected readonly invoices = listedWords(() => {
+  protected readonly invoices = listedNames(() => {
     const query = { companyid: this.user.companyId, dealer: this.sale.entries.saledistributor().value() };
     return query.dealer ? get('/esim/getSalesDealerInvoice', query) : undefined;
-  });
+  }, 'invoiceno');
 }

@@ -5,7 +5,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
-import { listed, listedWords } from '@app/services/latest';
+import { listed, listedNames, listedWords } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
@@ -51,7 +51,10 @@ export class ManufactureDetailPage {
   protected readonly devices = listed<MadeDevice>(() =>
     get('/sensorise/getSensoriseManufactureAll', { companyid: this.companyid }),
   );
-  protected readonly orders = listedWords(() => get('/sensorise/getPurchase', { companyid: this.companyid }));
+  protected readonly orders = listedNames(
+    () => get('/sensorise/getPurchase', { companyid: this.companyid }),
+    'orderno',
+  );
   protected readonly units = listedWords(() => get('/sensorise/getMFGUnit'));
 
   protected readonly sheet = supplySheet<PairedCard>({

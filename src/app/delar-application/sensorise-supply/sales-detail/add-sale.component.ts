@@ -5,7 +5,7 @@ import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
-import { listedWords } from '@app/services/latest';
+import { listedNames } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 
@@ -42,7 +42,7 @@ export interface NewProviderSale {
 export class AddSaleComponent {
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
-  protected readonly dealers = listedWords(() => get('/sensorise/getDealer'));
+  protected readonly dealers = listedNames(() => get('/sensorise/getDealer'), 'dealerid');
 
   protected readonly boxes = collect<{ serialno: string }>({
     typed: { serialno: 'Serial Number' },

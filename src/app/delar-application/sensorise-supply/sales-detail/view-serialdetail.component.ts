@@ -31,7 +31,7 @@ export class ViewSerialdetailComponent {
     rows: latest(
       () =>
         this.server
-          .words(get('/sensorise/getInvoiceSerial', { companyid: this.companyid, invoiceno: this.value() }))
+          .names(get('/sensorise/getInvoiceSerial', { companyid: this.companyid, invoiceno: this.value() }), 'serialno')
           .pipe(map(numbers => numbers && numbers.map((serialno): SoldBox => ({ serialno })))),
       [],
     ),

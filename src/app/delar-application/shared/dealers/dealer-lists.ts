@@ -65,12 +65,12 @@ export class DealerLists {
 
   /** The ids of all dealers but the maker. */
   esimDealers() {
-    return this.server.words(get('/global/getesimdealerlist'));
+    return this.server.names(get('/global/getesimdealerlist'), 'dealerid');
   }
 
   /** The dealers who buy eSIMs and are invoiced for them. */
   buyers() {
-    return this.server.words(get('/esim/getDealer'));
+    return this.server.names(get('/esim/getDealer'), 'dealerid');
   }
 
   /** Who provides the SIM cards. */
@@ -95,7 +95,8 @@ export class DealerLists {
   }
 
   companyIds() {
-    return this.server.words(get('/global/getdealercompanylist', { suffix: this.session.dealer.companySuffix }));
+    const request = get('/global/getdealercompanylist', { suffix: this.session.dealer.companySuffix });
+    return this.server.names(request, 'companyid');
   }
 
   inventoryDevice(imeiNo: string) {

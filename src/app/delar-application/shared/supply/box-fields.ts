@@ -31,12 +31,13 @@ export function requestedBoxes(of: Provider): Record<BoxEntry, SearchField<BoxEn
   return {
     carequestid: {
       label: 'CA request',
-      choices: () => server.words(get(paths[of].requests, { companyid, dealer })),
+      choices: () => server.names(get(paths[of].requests, { companyid, dealer }), 'carequestid'),
     },
     invoiceno: {
       label: 'Invoice',
       after: 'carequestid',
-      choices: ({ carequestid }) => server.words(get(paths[of].requestedInvoices, { companyid, dealer, carequestid })),
+      choices: ({ carequestid }) =>
+        server.names(get(paths[of].requestedInvoices, { companyid, dealer, carequestid }), 'invoiceno'),
     },
     serialno: boxesOf(server, paths[of].boxes, companyid),
   };
@@ -51,7 +52,7 @@ export function boughtBoxes(of: Provider): Record<'invoiceno' | 'serialno', Sear
     invoiceno: {
       label: 'Invoice',
       required: true,
-      choices: () => server.words(get(paths[of].boughtInvoices, { companyid, dealer })),
+      choices: () => server.names(get(paths[of].boughtInvoices, { companyid, dealer }), 'invoiceno'),
     },
     serialno: boxesOf(server, paths[of].boxes, companyid),
   };
@@ -60,5 +61,5 @@ export function boughtBoxes(of: Provider): Record<'invoiceno' | 'serialno', Sear
 const boxesOf = (server: Server, path: string, companyid: string): SearchField<'invoiceno' | 'serialno'> => ({
   label: 'Box',
   after: 'invoiceno',
-  choices: ({ invoiceno }) => server.words(get(path, { companyid, invoiceno })),
+  choices: ({ invoiceno }) => server.names(get(path, { companyid, invoiceno }), 'serialno'),
 });

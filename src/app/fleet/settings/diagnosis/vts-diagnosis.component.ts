@@ -5,7 +5,7 @@ import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { FirstEmpty } from '@app/blocks/form/first-empty';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
-import { latest, listedWords } from '@app/services/latest';
+import { latest, listedNames } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
@@ -64,7 +64,7 @@ import { Server } from '@app/services/server/server';
 export class VtsDiagnosisComponent {
   private readonly server = inject(Server);
 
-  protected readonly devices = listedWords(() => get('/simcard/get/imei/list'));
+  protected readonly devices = listedNames(() => get('/simcard/get/imei/list'), 'imeiNo');
   protected readonly imeiNo = signal('');
   /** One at most. */
   protected readonly records = latest(

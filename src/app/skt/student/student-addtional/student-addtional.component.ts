@@ -4,7 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { listedWords, partOf } from '@app/services/latest';
+import { listedNames, listedWords, partOf } from '@app/services/latest';
 import { get, post, Request } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { ClassAdditionalComponent } from '../../classes/class-additional/class-additional.component';
@@ -77,7 +77,7 @@ export class StudentAddtionalComponent {
   protected readonly tags = tagChoices();
   private readonly sectionsOf = classSections();
   protected readonly classes = partOf(this.sectionsOf, Object.keys);
-  protected readonly sections = this.words(get('/student/SectionIds', schoolOf(this.user)));
+  protected readonly sections = listedNames(() => get('/student/SectionIds', schoolOf(this.user)), 'sectionId');
   protected readonly stops = this.words(get('/student/stop', schoolOf(this.user)));
   protected readonly routes = this.words(get('/student/route', schoolOf(this.user)));
   protected readonly trips = this.words(

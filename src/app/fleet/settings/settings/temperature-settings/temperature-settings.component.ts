@@ -11,7 +11,7 @@ import { SettingGroupComponent } from '@app/blocks/settings/setting-group.compon
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { Dialogs } from '@app/services/dialogs';
-import { latest, listedWords, partOf } from '@app/services/latest';
+import { latest, listedNames, partOf } from '@app/services/latest';
 import { currentPosition, noPosition } from '@app/services/phone/position';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -52,10 +52,10 @@ export class TemperatureSettingsComponent {
     return vin ? this.server.ask(get('/device/vehicletemp', { vin }), readSetup) : undefined;
   }, '');
 
-  protected readonly serials = listedWords(() => {
+  protected readonly serials = listedNames(() => {
     const vin = this.vin();
     return vin ? get('/simcard/temperature/serials', { vin }) : undefined;
-  }, 'No Data');
+  }, 'imei');
 
   /** Another vehicle begins anew, also where the server has the same for both. */
   protected readonly sensors = linkedSignal({
