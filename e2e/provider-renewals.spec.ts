@@ -283,6 +283,7 @@ test('what the provider sells is billed, invoiced and paid, also out of an advan
     .map(({ body }) => (body as { data: object }).data);
   expect(sent).toMatchObject([{ headerid: '' }, { headerid: '3', invoiceamount: '900', productname: 'Data 1 GB' }]);
 
+  demo.answer('/sensorise/getSensoriseActionDetails', ['Top-up'], 1);
   await openPage(page, 'Provider bills');
   const pending = (count: number) => page.getByRole('button', { name: `Pending ${count}` });
   await expect(pending(2)).toBeVisible();

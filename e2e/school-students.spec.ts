@@ -33,10 +33,17 @@ test('a school keeps what it knows of a student, and loses nothing of what it ha
 
   // The first answer lacks the student: nothing can be saved until he is there.
   demo.answer('/student/get/studentdetails', { studentinfo: null, routeinfo: null }, 1);
+  demo.answer(
+    '/student/getParentname',
+    [{ emailAddress: '9000000001', parentFsName: 'Sunita', parentLsName: 'Rao' }],
+    1,
+  );
+  demo.answer('/tag/tagId', ['8300100001', '8300200001'], 1);
   await edit('Om', 'Student info');
   await expect(page.getByRole('button', { name: 'Save', exact: true })).toBeDisabled();
   await press(page, 'Try again');
   await expect(field(page, 'Section')).toHaveValue('B');
+  await choose(page, 'Parent', 'Sunita Rao, 9000000001');
   await choose(page, 'Class', '5');
   await expect(field(page, 'Section')).toHaveValue('');
   await choose(page, 'Section', 'A');
@@ -48,7 +55,14 @@ test('a school keeps what it knows of a student, and loses nothing of what it ha
   await expect(toast(page).filter({ hasText: 'Student Details Updated sucessfully' })).toBeVisible();
   await expect(row(page, 'Om')).toContainText('8300200001');
   const sent = demo.requests('/student/update/studentdetails').at(-1)!.body;
-  expect(sent).toMatchObject({ stin: 'ST108', studentName2: '--', classId: '5', sectionId: 'A', dob: '2012-09-14' });
+  expect(sent).toMatchObject({
+    stin: 'ST108',
+    studentName2: '--',
+    parentId: '9000000001',
+    classId: '5',
+    sectionId: 'A',
+    dob: '2012-09-14',
+  });
   expect(sent).not.toHaveProperty('messageAlert');
 
   demo.delay('/student/get/studentdetails', 1500, 1);

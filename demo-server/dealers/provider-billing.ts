@@ -1,5 +1,5 @@
 import type { ProviderInvoice } from '@app/delar-application/provider-renewals/provider-invoices';
-import type { ProviderAction, ProviderProduct } from '@app/delar-application/provider-renewals/provider-products';
+import type { ProviderProduct } from '@app/delar-application/provider-renewals/provider-products';
 import type { AdvancePayment } from '@app/delar-application/provider-renewals/sensorice-advance-payment/add-popup.component';
 import type { SheetPayment } from '@app/delar-application/provider-renewals/sensorise-payments/payment-sheet';
 import type { DevicePayment } from '@app/delar-application/provider-renewals/sensorise-payments/sensorise-payments.page';
@@ -51,9 +51,7 @@ export function providerBilling({ web }: Routes, world: World) {
     { itemname: 'eSIM renewal 2 years', purchaserate: 330 },
   ]);
   web.get('/sensorise/getSensoriseActionDetails', () =>
-    [...new Set([...products.map(({ actionname }) => actionname), 'Suspension'])].map((actionname): ProviderAction => ({
-      actionname,
-    })),
+    [...new Set([...products.map(({ actionname }) => actionname), 'Suspension'])].map(actionname => ({ actionname })),
   );
   web.post<Exclude<keyof ProviderProduct, 'createddate'>>('/sensorise/saveSensoriseProductDetails', ({ body }) => {
     const { id, ...product } = body;

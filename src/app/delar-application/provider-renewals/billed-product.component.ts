@@ -1,9 +1,9 @@
 import { Component, computed, input } from '@angular/core';
 import { FieldTree } from '@angular/forms/signals';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { listed, partOf } from '@app/services/latest';
+import { listed, listedNames, partOf } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { ProviderAction, ProviderProduct, productsOf } from './provider-products';
+import { ProviderProduct, productsOf } from './provider-products';
 
 /** Chooses among a form's fields what the provider has billed: an action, and one of its products. */
 @Component({
@@ -42,10 +42,7 @@ import { ProviderAction, ProviderProduct, productsOf } from './provider-products
 export class BilledProductComponent {
   readonly of = input.required<FieldTree<{ actionname: string; productname: string }>>();
 
-  protected readonly actions = partOf(
-    listed<ProviderAction>(() => get('/sensorise/getSensoriseActionDetails')),
-    actions => actions.map(({ actionname }) => actionname),
-  );
+  protected readonly actions = listedNames(() => get('/sensorise/getSensoriseActionDetails'), 'actionname');
   protected readonly products = partOf(
     listed<ProviderProduct>(() => {
       const action = this.of().actionname().value();

@@ -10,9 +10,4 @@ export interface ProviderProduct {
   createddate: string;
 }
 
-/** Something that the provider bills. */
-export interface ProviderAction {
-  actionname: string;
-}
-
 export const productsOf = (actionname: string) => get('/sensorise/getSensoriseProductDetails', { actionname });

@@ -1,13 +1,12 @@
 import { computed, inject, Type } from '@angular/core';
 import { whenUnsure } from '@app/blocks/answers';
 import { Popups } from '@app/blocks/popup/popups';
-import { latest, Latest, listed, partOf } from '@app/services/latest';
+import { latest, Latest, listed, listedNames, partOf } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { environment } from '@env/environment';
 import { schoolOf } from '../school';
-import { Tag } from '../tag/tag';
 import { AlertMode, ClassSections, ParentChoice, StudentDetails } from './student';
 
 /** All that the school keeps of a student; nothing while none is named. */
@@ -35,13 +34,16 @@ export const nameIn = ({ value }: Latest<StudentDetails | undefined>) =>
 export function parentChoices() {
   const { companyId } = inject(Session).user();
   const parents = listed<ParentChoice>(() => get('/student/getParentname', { companyId }));
-  return named(parents, ({ parentId, parentName }) => [parentId, [parentName, parentId].filter(Boolean).join(', ')]);
+  return named(parents, parent => {
+    const id = parent.parentId ?? parent.emailAddress ?? '';
+    const name = parent.parentName ?? [parent.parentFsName, parent.parentLsName].filter(Boolean).join(' ');
+    return [id, [name, id].filter(Boolean).join(', ')];
+  });
 }
 
 export function tagChoices() {
   const school = schoolOf(inject(Session).user());
-  const tags = listed<Tag>(() => get('/tag/tagId', school));
-  return partOf(tags, tags => tags.flatMap(({ tagId }) => tagId ?? []).map(String));
+  return listedNames(() => get('/tag/tagId', school), 'tagId');
 }
 
 /** The school's classes with their sections. */

@@ -1,3 +1,4 @@
+import type { Parent } from '../parent/parent';
 import type { BusStop, TripKind } from '../route/trip';
 
 /** A pupil in the school's list. */
@@ -52,11 +53,10 @@ export interface StudentDetails {
   alertinfo?: AlertSubscription;
 }
 
-/** A parent to choose for a pupil. */
-export interface ParentChoice {
-  parentId: string;
-  parentName: string;
-}
+/** A parent to choose for a pupil. Some servers write the keys of the school's list of parents. */
+export type ParentChoice = Partial<
+  { parentId: string; parentName: string } & Pick<Parent, 'emailAddress' | 'parentFsName' | 'parentLsName'>
+>;
 
 /** Class → its sections. */
 export type ClassSections = Record<string, string[]>;
