@@ -4,6 +4,7 @@ import {
   alert,
   expect,
   logInDealer,
+  loseAnswer,
   openPage,
   press,
   read,
@@ -254,9 +255,17 @@ test('a device in the inventory is edited field by field, and removed', async ({
     await press(page, 'Save');
     await expect(page.locator('app-inventory-popup')).toBeHidden();
   }
+  await page.route('**/updateIccidDetail', loseAnswer, { times: 1 });
+  await press(page, 'Comments');
+  await page.getByLabel('Comments').fill('Back on the shelf');
+  await press(page, 'Save');
+  await read(page, 'Please see in the list whether it was saved.');
+  await press(page, 'Save');
+  await read(page, 'may have done this already', 'Cancel');
+  await press(page, 'Cancel');
   await press(page, 'View comments');
   const comments = page.locator('app-view-comments').getByRole('gridcell', { name: /repair|Back/ });
-  await expect(comments).toHaveText(['<b>Back</b>', 'Sent for repair']);
+  await expect(comments).toHaveText(['Back on the shelf', '<b>Back</b>', 'Sent for repair']);
   await press(page, 'Close');
 
   await openPage(page, 'Inventory by dealer');

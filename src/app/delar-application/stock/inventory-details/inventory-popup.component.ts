@@ -40,5 +40,7 @@ export class InventoryPopupComponent {
     },
     accepted: { updated: 'Updated Successfully' },
     by: 'toast',
+    // A comment joins the former ones.
+    repeatable: false,
   });
 }
