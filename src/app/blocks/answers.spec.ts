@@ -41,15 +41,18 @@ it.each([
   ["Saved successfully, but the SIM wasn't changed", false],
   ['Only active devices can be renewed', false],
   ['Comment required', false],
-  ['{}', false],
+  ['{"status":"success"}', said],
+  ['{"status":"failed"}', false],
+  ['true', said],
+  ['{"id":17,"status":"Active"}', undefined],
+  ['1', undefined],
   ['', undefined],
 ])('where nobody knows the word for yes, %s makes people read %s', async (answer, shown) => {
   const reply = readReply({ status: 200, text: answer });
   const judge = (path: string, accepted: string | Record<string, string>) =>
     reply.answered && acceptedText(post(path, {}, { by: 'a' }), reply, accepted);
   expect(await judge(openPaths.renewalComments, said)).toBe(shown);
-  expect(await judge(openPaths.classUpdate, { added: 'Class added', updated: 'Class updated' })).toBe(
-    shown && reply.answered && reply.text,
-  );
+  const own = await judge(openPaths.classUpdate, { added: 'Class added', updated: 'Class updated' });
+  expect(own && answer.includes(own) && said).toBe(shown);
   for (const path of [openPaths.certificateUpdate, '/esim/savePlan']) expect(await judge(path, said)).toBeFalsy();
 });

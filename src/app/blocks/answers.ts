@@ -4,7 +4,7 @@ import { Dialogs, silence, Tone } from '@app/services/dialogs';
 import { plainText } from '@app/services/plain-text';
 import { hasOpenYes } from '@app/services/server/open-paths';
 import { Request } from '@app/services/server/request';
-import { Server, speaksOfTrouble } from '@app/services/server/server';
+import { outcomeIn, Server, speaksOfTrouble } from '@app/services/server/server';
 import { Question, Questions } from './questions';
 
 type By = 'alert' | 'toast';
@@ -269,9 +269,12 @@ export async function acceptedText<T>(
   } else {
     const words = typeof accepted === 'string' ? { [accepted]: accepted } : (accepted as Record<string, string>);
     if (Object.hasOwn(words, text)) return words[text];
-    if (hasOpenYes(url) && isPlainYes(text) && !speaksOfTrouble(value)) {
+    if (hasOpenYes(url) && !speaksOfTrouble(value)) {
+      const said = text || outcomeIn(value);
       const shown = Object.values(words);
-      return shown.length === 1 ? shown[0] : text;
+      if (isPlainYes(said)) return shown.length === 1 ? shown[0] : said;
+      // A number, or a record without a message, may stand for either.
+      if (!/\p{L}/u.test(text)) return undefined;
     }
   }
   // Without a single letter it is neither a yes nor a no.
@@ -279,7 +282,7 @@ export async function acceptedText<T>(
 }
 
 const done =
-  'saved|stored|persisted|added|created|generated|updated|changed|corrected|replaced|assigned|activated|extended|renewed|removed|deleted|done|ok|okay';
+  'saved|stored|persisted|added|inserted|created|generated|submitted|updated|changed|corrected|replaced|assigned|activated|extended|renewed|removed|deleted|done|ok|okay|true';
 const shortYes = new RegExp(`^(\\S+\\s+)?(${done})\\W*$`, 'i');
 
 /** Longer texts that end with such a word often tell what is missing: "Only active devices can be renewed". */

@@ -213,10 +213,14 @@ export function isRefusal(record: object) {
 const trouble =
   /\b(error|fail|exceeded|reached|not\b|no permission|cannot|unable|denied|forbid|unauthori|invalid|exception|reject|refus|wrong|unsuc|\w+n['’]t\b)/i;
 
+const outcomes = ['result', 'status'];
+/** What became of a change, where an answer has no message. */
+export const outcomeIn = (answer: unknown) => (isObject(answer) ? saidUnder(outcomes, answer) : '');
+
 /** For servers without a fixed word for yes: whether an answer is a no, by its words or by the key they stand under. */
 export function speaksOfTrouble(answer: unknown) {
   if (!isObject(answer)) return trouble.test(String(answer));
-  const words = [...messages, 'result', 'status'].map(key => saidUnder([key], answer));
+  const words = [...messages, ...outcomes].map(key => saidUnder([key], answer));
   return !!saidUnder(errors, answer) || trouble.test(words.join('\n'));
 }
 
