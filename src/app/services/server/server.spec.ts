@@ -40,6 +40,8 @@ it.each([
   [{ name: 'a', data: [{ sales: 1 }] }, [{ sales: 1 }]],
   [{ name: 'a', data: null }, []],
   [{ message: 'Data not found', data: null }, []],
+  [{ status: 'error', message: 'No data available', data: null }, []],
+  [{ message: 'Vehicle data not available', data: null }, []],
   [{ message: 'Internal error', data: null }, undefined],
   [{}, []],
   [{ message: 'error' }, undefined],

@@ -152,10 +152,13 @@ const isRecord = (value: unknown): value is object => isObject(value) && !Array.
 export const isRecordList = <T extends object>(value: unknown): value is T[] =>
   Array.isArray(value) && value.every(record => isRecord(record) && !isRefusal(record));
 
+/** How servers tell of an empty list, some of them as an error. */
+const nothingThere = /not (found|available)|\bno ?(data|record)/i;
+
 /** A record with a list in it. Servers write null in place of an empty one, or leave it out. */
 export function withList<T extends object>(answer: unknown, field: Field<T>): T | undefined {
   if (!isRecord(answer) || isRefusal(answer)) return undefined;
-  const isFailure = speaksOfTrouble(answer) && !/not found/i.test(saidUnder(messages, answer));
+  const isFailure = speaksOfTrouble(answer) && !nothingThere.test(saidUnder(messages, answer));
   const list = (answer as T)[field] ?? (isFailure ? undefined : []);
   return isRecordList(list) ? ({ ...answer, [field]: list } as T) : undefined;
 }
