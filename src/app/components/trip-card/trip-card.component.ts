@@ -98,7 +98,7 @@ export class TripCardComponent {
 /** Servers keep the starts of trips with the year first, and their ends with the day first. */
 function timeText(time: string | null) {
   const moment = momentFrom(time);
-  return Number.isNaN(moment.getTime()) ? (time ?? '–') : momentText(moment);
+  return Number.isNaN(moment.getTime()) ? time || '–' : momentText(moment);
 }
 
 /** Without leading zeros, as the server keeps the ends of trips. */
