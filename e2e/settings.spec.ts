@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Demo } from '../demo-server/control.ts';
-import { choose, expect, logIn, test } from './fixtures.ts';
+import { choose, expect, logIn, test, writeSession } from './fixtures.ts';
 
 const plateNo = 'KA01TX7790';
 
@@ -116,16 +116,27 @@ test('an alert that was not saved goes back to what it was', async ({ page, demo
 });
 
 test('alerts of the company reach every vehicle, and show those of the first', async ({ page, demo, world }) => {
+  const vehicles = world.fleet('acme').map(({ record }) => record);
   await logIn(page);
   await page.goto('/#/settings/All');
   await openSection(page, 'Alerts');
   await expect(toggle(page, 'SOS')).toBeChecked();
-  expect(demo.requests('/device/bikeappalerts')).toMatchObject([{ query: { vin: world.fleet('acme')[0].record.vin } }]);
+  expect(demo.requests('/device/bikeappalerts')).toMatchObject([{ query: { vin: vehicles[0].vin } }]);
+  const limit = page.getByLabel('Overspeed, km/h');
+  await limit.fill('66');
+  const inAnotherOrder = vehicles.toReversed().map(vehicle => [vehicle.vin, vehicle]);
+  demo.push({ liveDatas: Object.fromEntries(inAnotherOrder), statusCount: {} });
   await toggle(page, 'Towed').click();
   await expect(page.getByText('This changes affect the whole vehicle belong to this company!')).toBeVisible();
   await confirm(page);
   await expect(page.getByText('Settings changed successfully')).toBeVisible();
   expect((savedAlerts(demo)[0] as { vehicleDatas: unknown[] }).vehicleDatas).toHaveLength(40);
+  await expect(limit).toHaveValue('66');
+
+  // It was typed for the company, and not for this vehicle.
+  await writeSession(page, { selectedVin: JSON.stringify(vehicles[0]) });
+  await page.getByRole('radio', { name: 'One vehicle' }).click();
+  await expect(limit).toHaveValue('80');
 });
 
 test('a temperature sensor needs a device and a name that the server can store', async ({ page, demo }) => {

@@ -44,11 +44,19 @@ export class AlertSettingsComponent {
   readonly scope = input.required<string>();
 
   private readonly isCompany = computed(() => this.scope() === 'All');
-  /** Servers know settings of vehicles only. Those of a company have mostly been set together. */
-  private readonly vin = computed(() => (this.isCompany() ? this.fleet.records()[0]?.vin : this.chosen.vin()));
+  /** The company's first vehicle when the form was opened. Later messages may begin with another. */
+  private readonly first = linkedSignal<string | undefined, string | undefined>({
+    source: () => this.fleet.records()[0]?.vin,
+    computation: (vin, before) => before?.value ?? vin,
+  });
+  /**
+   * Whose settings are shown. Servers know those of vehicles only; a company's have mostly been set together. It is a new
+   * record for each choice, so that nothing typed for the first vehicle stays for the company.
+   */
+  private readonly shown = computed(() => ({ vin: this.isCompany() ? this.first() : this.chosen.vin() }));
 
   protected readonly configured = latest<AlertConfig[]>(() => {
-    const vin = this.vin();
+    const { vin } = this.shown();
     if (!vin) return this.fleet.known() ? undefined : NEVER;
     const { companyId: compId, userId } = this.session.user();
     return this.server.list<AlertConfig>(get('/device/bikeappalerts', { vin, compId, userId }));
@@ -56,7 +64,7 @@ export class AlertSettingsComponent {
 
   protected readonly settings = linkedSignal(() => {
     // A vehicle whose settings do not come has all alerts off, not those of the one before.
-    this.vin();
+    this.shown();
     return readAlertConfig(this.configured.value());
   });
 
