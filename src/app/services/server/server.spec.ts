@@ -43,6 +43,7 @@ it.each([
   [{ status: 'error', message: 'No data available', data: null }, []],
   [{ message: 'Vehicle data not available', data: null }, []],
   [{ message: 'Internal error', data: null }, undefined],
+  [{ message: 'Service not available', data: null }, undefined],
   [{}, []],
   [{ message: 'error' }, undefined],
   [{ data: [null] }, undefined],

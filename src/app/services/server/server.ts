@@ -153,7 +153,7 @@ export const isRecordList = <T extends object>(value: unknown): value is T[] =>
   Array.isArray(value) && value.every(record => isRecord(record) && !isRefusal(record));
 
 /** How servers tell of an empty list, some of them as an error. */
-const nothingThere = /not (found|available)|\bno ?(data|record)/i;
+const nothingThere = /not found|data not available|\bno (data|record)/i;
 
 /** A record with a list in it. Servers write null in place of an empty one, or leave it out. */
 export function withList<T extends object>(answer: unknown, field: Field<T>): T | undefined {
