@@ -59,8 +59,8 @@ export function timeBetween(later: string | number | Date, earlier: string | num
 }
 
 /** The moment of a text like "2026-03-05 09:05:03" or "05-03-2026 9:05:03 PM", which not every browser reads. */
-export function momentFrom(text?: string | null) {
-  const written = yearFirst(text ?? '');
+export function momentFrom(text?: string | number | null) {
+  const written = yearFirst(String(text ?? ''));
   const numbers = (/^\d{4}\D/.test(written) && written.match(/\d+/g)) || [];
   const [year, month, day, hours = 0, minutes = 0, seconds = 0] = numbers.map(Number);
   const half = /[ap]m/i.exec(written)?.[0].toLowerCase();

@@ -1,5 +1,5 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { NEVER } from 'rxjs';
+import { Component, computed, inject, input, linkedSignal, untracked } from '@angular/core';
+import { NEVER, of } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers, anyAnswer } from '@app/blocks/answers';
 import { numberText } from '@app/blocks/form/numbers';
@@ -9,6 +9,7 @@ import { SwitchComponent } from '@app/blocks/settings/switch.component';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
+import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
 import { get, onServer, post } from '@app/services/server/request';
@@ -39,31 +40,31 @@ export class AlertSettingsComponent {
   private readonly rights = inject(Rights);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
+  private readonly snapshot = inject(FleetSnapshot);
 
   /** "All", or anything else for the chosen vehicle. */
   readonly scope = input.required<string>();
 
   private readonly isCompany = computed(() => this.scope() === 'All');
-  /** The company's first vehicle when the form was opened. Later messages may begin with another. */
-  private readonly first = linkedSignal<string | undefined, string | undefined>({
-    source: () => this.fleet.records()[0]?.vin,
-    computation: (vin, before) => before?.value ?? vin,
-  });
   /**
-   * Whose settings are shown. Servers know those of vehicles only; a company's have mostly been set together. It is a new
-   * record for each choice, so that nothing typed for the first vehicle stays for the company.
+   * Whose settings are shown, once it is known. Servers know those of vehicles only; a company's have mostly been set
+   * together, so the vehicle that comes first in the beginning will do.
    */
-  private readonly shown = computed(() => ({ vin: this.isCompany() ? this.first() : this.chosen.vin() }));
+  private readonly shown = computed(() => {
+    if (!this.isCompany()) return { vin: this.chosen.vin() };
+    return this.fleet.known() ? { vin: untracked(this.fleet.records)[0]?.vin } : undefined;
+  });
 
   protected readonly configured = latest<AlertConfig[]>(() => {
-    const { vin } = this.shown();
-    if (!vin) return this.fleet.known() ? undefined : NEVER;
+    const shown = this.shown();
+    if (!shown) return this.snapshot.failed() ? of(null) : NEVER;
     const { companyId: compId, userId } = this.session.user();
-    return this.server.list<AlertConfig>(get('/device/bikeappalerts', { vin, compId, userId }));
+    const query = { vin: shown.vin, compId, userId };
+    return shown.vin ? this.server.list(get('/device/bikeappalerts', query)) : undefined;
   }, []);
 
   protected readonly settings = linkedSignal(() => {
-    // A vehicle whose settings do not come has all alerts off, not those of the one before.
+    // Where none come, all are off. Nothing stays of those that were shown before.
     this.shown();
     return readAlertConfig(this.configured.value());
   });
@@ -93,7 +94,13 @@ export class AlertSettingsComponent {
 
   private async change(alert: AlertSwitch, on: boolean) {
     const vehicles = this.isCompany() ? this.fleet.records() : [this.chosen.record()!];
-    if (!vehicles.length) return this.dialogs.presentToast('There are no vehicles yet.');
+    if (!vehicles.length) {
+      return this.dialogs.presentToast(
+        this.fleet.known()
+          ? 'There are no vehicles yet.'
+          : 'Your vehicles have not been loaded yet. Please try again in a moment.',
+      );
+    }
     const missing = missingValue(alert, { ...this.settings()[alert.key], on });
     if (missing) {
       return this.dialogs.presentToast(
