@@ -99,6 +99,11 @@ test('users are added with what they may open, edited and deleted', async ({ pag
   await expect(popup.getByLabel('Rights')).toBeChecked();
   await expect(popup.getByLabel('Overall summary report')).not.toBeChecked();
   await press(popup, 'Close');
+  demo.answer('/user/features', { userName: 'meera', features: null }, 1);
+  await row(page, 'meera').getByText('meera', { exact: true }).click();
+  await press(page, 'Features');
+  await expect(popup.getByLabel('Rights')).not.toBeChecked();
+  await press(popup, 'Close');
 
   await row(page, 'meera').getByText('meera', { exact: true }).click();
   await press(page, 'Delete');

@@ -4,7 +4,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { Server, speaksOfTrouble } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { featureGroups } from './feature-groups';
 import { FleetUser } from './user';
@@ -12,6 +12,8 @@ import { FleetUser } from './user';
 /** Servers list them, or send the record that was saved. What is saved replaces them, so nothing else is taken for one. */
 function readFeatures(answer: unknown) {
   const features = Array.isArray(answer) ? answer : (answer as { features?: unknown }).features;
+  // A new user may have none yet.
+  if (features === null && !speaksOfTrouble(answer)) return { features: [] };
   const areNames = Array.isArray(features) && features.every(name => typeof name === 'string');
   return areNames ? { features: features as string[] } : undefined;
 }
