@@ -32,9 +32,11 @@ const said = 'Comment Added Successfully';
 it.each([
   ['Added', said],
   ['Comment saved.', said],
+  ['Gate details saved', said],
   ['Stored Sucessfully', said],
   ['{"message":"OK","error":null}', said],
   ['{"message":"OK","error":"Locked"}', false],
+  ['{"message":"OK","error":"false"}', said],
   ['0 records updated successfully', false],
   ['Nothing saved', false],
   ['Already added successfully', false],

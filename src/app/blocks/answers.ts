@@ -283,7 +283,7 @@ export async function acceptedText<T>(
 
 const done =
   'saved|stored|persisted|added|inserted|created|generated|submitted|updated|changed|corrected|replaced|assigned|activated|extended|renewed|removed|deleted|done|ok|okay|true';
-const shortYes = new RegExp(`^(\\S+\\s+)?(${done})\\W*$`, 'i');
+const shortYes = new RegExp(`^(\\S+\\s+)?(details\\s+)?(${done})\\W*$`, 'i');
 
 /** Longer texts that end with such a word often tell what is missing: "Only active devices can be renewed". */
 const isPlainYes = (text: string) =>

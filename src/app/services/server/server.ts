@@ -178,7 +178,7 @@ const allTexts: NameOf = record =>
     .join(', ');
 
 /** The text whose key ends in "name", or else the first one. */
-const wordIn: NameOf = record => {
+export const wordIn: NameOf = record => {
   const texts = textsOf(record);
   return (texts.find(([key]) => /name$/i.test(key)) ?? texts[0])?.[1];
 };
@@ -220,11 +220,14 @@ const outcomes = ['result', 'status'];
 /** What became of a change, where an answer has no message. */
 export const outcomeIn = (answer: unknown) => (isObject(answer) ? saidUnder(outcomes, answer) : '');
 
+/** Some servers write flags as texts. */
+const noError = /^(false|no|0)?$/i;
+
 /** For servers without a fixed word for yes: whether an answer is a no, by its words or by the key they stand under. */
 export function speaksOfTrouble(answer: unknown) {
   if (!isObject(answer)) return trouble.test(String(answer));
   const words = [...messages, ...outcomes].map(key => saidUnder([key], answer));
-  return !!saidUnder(errors, answer) || trouble.test(words.join('\n'));
+  return !noError.test(saidUnder(errors, answer)) || trouble.test(words.join('\n'));
 }
 
 /** Proxies and maintenance pages answer anything with a page of their own. Other documents may quote one. */
