@@ -79,6 +79,14 @@ test('a school keeps what it knows of a student, and loses nothing of what it ha
   await expect(toast(page).filter({ hasText: 'Route Info Updated sucessfully' })).toBeVisible();
   expect(pupils.first('stin', 'ST101')).toMatchObject({ pickupStop: '', dropStop: expect.stringMatching(/\d/) });
 
+  // Servers choose some of the keys here.
+  demo.answer('/student/getPreferences', [{ id: 2, modeName: 'Notification' }], 1);
+  const types = { BOARDED: 'Boarded the bus', LEFT: 'Left the bus', ABSENT: 'Absent' };
+  demo.answer(
+    '/report/getAlerttype',
+    Object.entries(types).map(([key, alert], id) => ({ id, key, alert })),
+    1,
+  );
   await edit('Asha Rao', 'alert info');
   await choose(page, 'Alert mode', 'Notification');
   await page.getByLabel('Boarded the bus').uncheck();

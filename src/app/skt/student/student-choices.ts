@@ -3,7 +3,7 @@ import { whenUnsure } from '@app/blocks/answers';
 import { Popups } from '@app/blocks/popup/popups';
 import { latest, Latest, listed, listedNames, partOf } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { Server, wordIn } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { environment } from '@env/environment';
 import { schoolOf } from '../school';
@@ -57,7 +57,13 @@ export function classSections() {
 export function alertModes() {
   const request = get('/student/getPreferences', { key: 'Sktalert', companyId: environment.alertModeCompany });
   const modes = listed<AlertMode>(() => request, 'No Data');
-  return named(modes, ({ code, name }) => [code, name]);
+  return named(modes, mode => [codeOf(mode), wordIn(mode)]);
+}
+
+/** Servers may have another key for the code. Then it is the only number. */
+function codeOf(mode: AlertMode) {
+  const numbers = Object.values(mode).filter(value => /^\d+$/.test(String(value)));
+  return mode.code ?? (numbers.length === 1 ? numbers[0] : undefined);
 }
 
 /** Opens the popup that adds what is missing among the choices. Then it can be chosen. */
@@ -76,7 +82,10 @@ export function adding(popup: Type<unknown>, ...choices: Latest<unknown>[]) {
 }
 
 /** Choices that records hold by an id, and people know by a name. Some servers write ids as numbers. */
-export function named<T>(answer: Latest<readonly T[]>, entryOf: (choice: T) => [id: string | number, name: string]) {
+export function named<T>(
+  answer: Latest<readonly T[]>,
+  entryOf: (choice: T) => [id: string | number | undefined, name: unknown],
+) {
   const names = computed(
     () =>
       new Map(
@@ -84,7 +93,7 @@ export function named<T>(answer: Latest<readonly T[]>, entryOf: (choice: T) => [
           .value()
           .map(entryOf)
           .filter(([id]) => (id ?? '') !== '')
-          .map(([id, name]) => [String(id), name]),
+          .map(([id, name]) => [String(id), String(name ?? id)]),
       ),
   );
   return { ids: partOf(answer, () => [...names().keys()]), nameOf: (id: string) => names().get(id) ?? id };

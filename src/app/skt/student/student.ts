@@ -63,7 +63,7 @@ export type ClassSections = Record<string, string[]>;
 
 export interface AlertMode {
   name: string;
-  code: number;
+  code?: number;
 }
 
 export interface AlertType {

@@ -3,6 +3,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { listed, partOf } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
+import { wordIn } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { schoolOf } from '../../school';
 import { AlertSubscription, AlertType } from '../student';
@@ -41,7 +42,7 @@ export class AddAlertsComponent {
   protected readonly modes = alertModes();
   protected readonly types = named(
     listed<AlertType>(() => get('/report/getAlerttype')),
-    ({ key, label }) => [key, label],
+    ({ key, ...label }) => [key, wordIn(label)],
   );
 
   private readonly details = detailsOf(this.value);
