@@ -42,7 +42,7 @@ export class AddAlertsComponent {
   protected readonly modes = alertModes();
   protected readonly types = named(
     listed<AlertType>(() => get('/report/getAlerttype')),
-    ({ key, ...label }) => [key, wordIn(label)],
+    ({ key, ...texts }) => [key, wordIn(texts)],
   );
 
   private readonly details = detailsOf(this.value);
