@@ -275,6 +275,7 @@ test('what the provider sells is billed, invoiced and paid, also out of an advan
   await press(row(page, 'PV-500'), 'Invoice');
   await expect((await document).getByText('What was billed')).toBeVisible();
   await press(row(page, 'PV-500'), 'Edit');
+  await expect(field(page, 'Amount')).toHaveValue('950');
   await field(page, 'Amount').fill('900');
   await press(page, 'Save');
   await read(page, 'Sensorise Invoice Saved Successfully');
