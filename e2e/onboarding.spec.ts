@@ -1,5 +1,16 @@
 import { readSheet } from 'read-excel-file/node';
-import { choose, expect, logInDealer, openOffice, openPage, read, sendAgain, test, writtenPdf } from './fixtures.ts';
+import {
+  choose,
+  expect,
+  logInDealer,
+  openOffice,
+  openPage,
+  read,
+  sendAgain,
+  test,
+  toast,
+  writtenPdf,
+} from './fixtures.ts';
 
 test('a dealer registers another, who can log in and stands in the hierarchy', async ({ page, demo }) => {
   await logInDealer(page);
@@ -135,6 +146,11 @@ test('a subscription is renewed from the sales report', async ({ page, demo, wor
   demo.fail('/device/subscriptionRenewal', 500, 1);
   await popup.getByRole('button', { name: 'Submit' }).click();
   await read(page, 'Please show the vehicle again to see whether it is renewed.');
+  // Nobody knows whether this is a yes.
+  demo.answer('/device/subscriptionRenewal', { message: 'Renewed until 2041-03-01' }, 1);
+  await popup.getByRole('button', { name: 'Submit' }).click();
+  await sendAgain(page);
+  await expect(toast(page)).toContainText('Renewed until 2041-03-01');
   await popup.getByRole('button', { name: 'Submit' }).click();
   await sendAgain(page);
   await expect(popup).toBeHidden();

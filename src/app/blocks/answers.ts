@@ -68,7 +68,7 @@ export const takesAway = {
 
 const again: Question = {
   header: 'Send again?',
-  message: 'The server did not answer before, and may have done this already. Please look first whether it has.',
+  message: 'The server may have done this already. Please look first whether it has.',
   ok: 'Send again',
 };
 
@@ -111,7 +111,7 @@ export class Answers {
   readonly lists = new Set<Shown>();
 
   private readonly pending = new Map<string, Promise<Outcome<unknown>>>();
-  /** What the server may have done without a word of it, also since a session ended before the answer. */
+  /** What the server may have done without a clear word of it, also since a session ended before the answer. */
   private readonly lost = new Set<string>();
 
   /** Tells whether the server accepted. */
@@ -126,7 +126,7 @@ export class Answers {
 
   /**
    * A double click sends nothing twice: the same request has the answer of the one that is under way. After one that had
-   * no answer, it is sent again only when the user wants it.
+   * no answer, or an unclear one, it is sent again only when the user wants it.
    */
   async send<T>(request: Request, expected: Expected<T>): Promise<Outcome<T>> {
     const key = expected.knownBy ?? keyOf(request);
@@ -147,8 +147,10 @@ export class Answers {
     if (this.lost.has(key) && !(await this.questions.ask(again))) return { accepted: false, declined: true };
     this.lost.add(key);
     const outcome = await this.sendOne(request, expected);
-    // An answer of another kind has no word either.
-    if (outcome.accepted || outcome.text) this.lost.delete(key);
+    const { accepted, text, value } = outcome;
+    // An answer of another kind has no word. Where nobody knows the one for yes, any other may be a yes too.
+    const isRefused = text && (!hasOpenYes(request.url) || speaksOfTrouble(value));
+    if (accepted || isRefused) this.lost.delete(key);
     return outcome;
   }
 
