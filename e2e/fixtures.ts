@@ -95,13 +95,14 @@ function pressLikePeople(page: Page) {
   };
 }
 
-/** Runs in the page, and remembers the last click there. */
+/** Runs in the page, and remembers the last press there. What it takes away gets no click, such as a chosen option. */
 function waitForTurn(element: Element, pause: number) {
   const memory = globalThis as { last?: MouseEvent | null };
   if (memory.last === undefined) {
     memory.last = null;
     // The app itself clicks too, and so do keys.
-    addEventListener('click', event => event.detail && (memory.last = event), { capture: true });
+    for (const type of ['mousedown', 'click'] as const)
+      addEventListener(type, event => event.detail && (memory.last = event), { capture: true });
   }
   const { last } = memory;
   const { left, right, top, bottom } = element.getBoundingClientRect();
