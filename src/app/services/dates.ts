@@ -7,9 +7,12 @@ export const dayText = (date = new Date()) =>
 /** Alerts and the fleet's charts go by the UTC date. */
 export const utcDayText = (date: Date) => date.toISOString().slice(0, 10);
 
-/** Servers write dates with the year first or last. */
-export const yearFirst = (text: string) =>
-  text.replace(/^(\d\d?)[-/.](\d\d?)[-/.](\d{4})/, (_, day, month, year) => `${year}-${two(month)}-${two(day)}`);
+/** Servers write dates with the year first or last, or leave them out. */
+export const yearFirst = (text?: string | number | null) =>
+  String(text ?? '').replace(
+    /^(\d\d?)[-/.](\d\d?)[-/.](\d{4})/,
+    (_, day, month, year) => `${year}-${two(month)}-${two(day)}`,
+  );
 
 /** What is no date stays as it is. */
 export const withoutTime = (text: string) => text.replace(/^(\d+[-/.]\d+[-/.]\d+)[ T].*/, '$1');
@@ -60,7 +63,7 @@ export function timeBetween(later: string | number | Date, earlier: string | num
 
 /** The moment of a text like "2026-03-05 09:05:03" or "05-03-2026 9:05:03 PM", which not every browser reads. */
 export function momentFrom(text?: string | number | null) {
-  const written = yearFirst(String(text ?? ''));
+  const written = yearFirst(text);
   const numbers = (/^\d{4}\D/.test(written) && written.match(/\d+/g)) || [];
   const [year, month, day, hours = 0, minutes = 0, seconds = 0] = numbers.map(Number);
   const half = /[ap]m/i.exec(written)?.[0].toLowerCase();

@@ -88,10 +88,7 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
     // Some hold a word in place of a day, or the time too.
     taken: record =>
       Object.fromEntries(
-        days.map(key => [
-          key,
-          /^\d{4}-\d\d-\d\d/.exec(yearFirst(String(record[key as CertificateKey] ?? '')))?.[0] ?? '',
-        ]),
+        days.map(key => [key, /^\d{4}-\d\d-\d\d/.exec(yearFirst(record[key as CertificateKey]))?.[0] ?? '']),
       ),
     optional: [...kind.optional, ...Object.values(storedPictures)],
     rules: path => {

@@ -2,6 +2,6 @@ import { yearFirst } from '@app/services/dates';
 
 /** The day and the minute of "yyyy-MM-dd HH:mm:ss", for the fields of a form. Servers leave out what is not known. */
 export function splitMoment(text?: string | null) {
-  const moment = yearFirst(text ?? '');
+  const moment = yearFirst(text);
   return [moment.slice(0, 10), moment.slice(11, 16)];
 }

@@ -31,6 +31,6 @@ function matches({ plateNo, alertTypes, description }: Alert, wanted: string) {
 }
 
 function newestFirst(one: Alert, other: Alert) {
-  const [a, b] = [one, other].map(({ timeStamp }) => yearFirst(timeStamp ?? ''));
+  const [a, b] = [one, other].map(({ timeStamp }) => yearFirst(timeStamp));
   return a === b ? 0 : a < b ? 1 : -1;
 }

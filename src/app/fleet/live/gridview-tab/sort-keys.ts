@@ -13,7 +13,7 @@ export const sortKeys = {
   gsm: { label: 'Weak signal', rank: ({ gsmSignalStrength }) => gsmSignalStrength ?? 0 },
   gps: { label: 'Weak GPS', rank: ({ gps }) => gps ?? 0 },
   /** Those that never reported have no time. */
-  transmission: { label: 'Longest silent', rank: ({ timeStamp }) => yearFirst(timeStamp ?? '') },
+  transmission: { label: 'Longest silent', rank: ({ timeStamp }) => yearFirst(timeStamp) },
   subscription: { label: 'Expiring', rank: ({ warrantyExpiryDate }) => yearFirst(warrantyExpiryDate || 'never') },
 } satisfies Record<string, { label: string; rank: Rank }>;
 

@@ -55,7 +55,7 @@ const rest: Column<LiveRecord>[] = [
     title: 'Seen',
     width: 69,
     text: ({ lastUpdDate }) => shortTime(lastUpdDate, today()),
-    order: ({ lastUpdDate }) => yearFirst(lastUpdDate ?? ''),
+    order: ({ lastUpdDate }) => yearFirst(lastUpdDate),
   },
 ];
 
