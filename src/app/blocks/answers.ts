@@ -2,22 +2,28 @@ import { DestroyRef, effect, inject, Injectable, signal, untracked } from '@angu
 import { concatMap, firstValueFrom, from, mergeAll, Observable, toArray } from 'rxjs';
 import { Dialogs, silence, Tone } from '@app/services/dialogs';
 import { plainText } from '@app/services/plain-text';
-import { hasOpenYes } from '@app/services/server/open-paths';
 import { Request } from '@app/services/server/request';
-import { outcomeIn, Server, speaksOfTrouble } from '@app/services/server/server';
+import { isYes, speaksOfTrouble, yesText } from '@app/services/server/meaning';
+import { Server } from '@app/services/server/server';
 import { Question, Questions } from './questions';
 
 type By = 'alert' | 'toast';
 
-type Test<T> = (value: T, text: string) => boolean | undefined | Promise<boolean | undefined>;
+interface Judge<T> {
+  /** One that has to ask the server again may find nothing out, which is as good as no answer. */
+  when: (answer: T, text: string) => boolean | undefined | Promise<boolean | undefined>;
+  say?: string | ((answer: T) => string);
+  /** Whether a yes may sound like a refusal. */
+  isOpen?: boolean;
+}
 
 export interface Expected<T> {
   /**
    * The server's word for yes, or a table from its words to the text shown to the user. An empty text shows
-   * nothing. Where the answer's text does not decide, a test of the whole answer with the text to show. A test that
-   * has to ask the server again may find nothing out, which is as good as no answer.
+   * nothing. Where nobody knows that word, `ownWords(…)`. Where the answer's text does not decide, a test of the whole
+   * answer with the text to show.
    */
-  accepted: string | Record<string, string> | { when: Test<T>; say?: string };
+  accepted: string | Record<string, string> | Judge<T>;
   /**
    * Texts shown in place of the server's own refusals; `else` for all that are not named. A function is told which of
    * several requests was refused.
@@ -51,10 +57,14 @@ export interface Expected<T> {
 /** For servers without a fixed word for yes: whatever speaks of no trouble is one. */
 export const anyAnswer = (say = '') => ({ when: (answer: unknown) => !speaksOfTrouble(answer), say });
 
-/** The same, for servers that say everything in the message of a record. Without one nobody knows. */
-export const anyMessage = (say?: string) => ({
-  when: (answer: unknown, text: string) => (text ? !speaksOfTrouble(answer) : undefined),
-  say,
+/**
+ * Where nobody knows the server's word for yes, any plain one counts. People read `say`, or else the server's words.
+ * Another answer may still be a yes, so the same request is then sent again only after a question.
+ */
+export const ownWords = (say?: string) => ({
+  when: isYes,
+  say: (answer: unknown) => yesText(answer, say),
+  isOpen: true,
 });
 
 const maybeSaved = (where: string) => `The server did not answer. Please see ${where} whether it was saved.`;
@@ -71,9 +81,6 @@ const again: Question = {
   message: 'The server may have done this already. Please look first whether it has.',
   ok: 'Send again',
 };
-
-/** For servers that tell in words of their own what became of it. */
-export const anySuccess = { when: (_: unknown, text: string) => /^(?!.*\bnot\b).*\bsuccess/i.test(text) };
 
 /** What shows whether a change was made, and how people find it. */
 interface Shown {
@@ -148,8 +155,8 @@ export class Answers {
     this.lost.add(key);
     const outcome = await this.sendOne(request, expected);
     const { accepted, text, value } = outcome;
-    // An answer of another kind has no word. Where nobody knows the one for yes, any other may be a yes too.
-    const isRefused = text && (!hasOpenYes(request.url) || speaksOfTrouble(value));
+    // An answer of another kind has no word.
+    const isRefused = judgeIn(expected.accepted)?.isOpen ? speaksOfTrouble(value) : text;
     if (accepted || isRefused) this.lost.delete(key);
     return outcome;
   }
@@ -168,7 +175,7 @@ export class Answers {
       this.server.reply<T>(request).pipe(
         concatMap(async reply => ({
           reply,
-          said: reply.answered ? await acceptedText(request, reply, expected.accepted) : undefined,
+          said: reply.answered ? await acceptedText(reply, expected.accepted) : undefined,
           at,
         })),
       ),
@@ -259,37 +266,26 @@ const keyOf = ({ body, ...request }: Request) =>
 /** Files are the same when they look so. */
 const nameOf = (part: FormDataEntryValue) => (typeof part === 'string' ? part : [part.name, part.size]);
 
+const judgeIn = <T>(accepted: Expected<T>['accepted']) =>
+  typeof accepted === 'object' && typeof accepted.when === 'function' ? (accepted as Judge<T>) : undefined;
+
 /** The text to show for a yes, `false` for a no, and nothing where it stays open. */
 export async function acceptedText<T>(
-  { url }: Request,
   { value, text }: { value: T; text: string },
   accepted: Expected<T>['accepted'],
 ): Promise<string | false | undefined> {
-  if (typeof accepted === 'object' && typeof accepted.when === 'function') {
-    const isYes = await accepted.when(value, text);
-    if (isYes !== false) return isYes && (accepted.say ?? text);
+  const judge = judgeIn(accepted);
+  if (judge) {
+    const { when, say = text } = judge;
+    const isYes = await when(value, text);
+    if (isYes !== false) return isYes && (typeof say === 'function' ? say(value) : say);
   } else {
     const words = typeof accepted === 'string' ? { [accepted]: accepted } : (accepted as Record<string, string>);
     if (Object.hasOwn(words, text)) return words[text];
-    if (hasOpenYes(url) && !speaksOfTrouble(value)) {
-      const said = text || outcomeIn(value);
-      const shown = Object.values(words);
-      if (isPlainYes(said)) return shown.length === 1 ? shown[0] : said;
-      // A number, or a record without a message, may stand for either.
-      if (!/\p{L}/u.test(text)) return undefined;
-    }
   }
   // Without a single letter it is neither a yes nor a no.
   return value === '' ? undefined : false;
 }
-
-const done =
-  'saved|stored|persisted|added|inserted|created|generated|submitted|updated|changed|corrected|replaced|assigned|activated|extended|renewed|removed|deleted|done|ok|okay|true';
-const shortYes = new RegExp(`^(\\S+\\s+)?(details\\s+)?(${done})\\W*$`, 'i');
-
-/** Longer texts that end with such a word often tell what is missing: "Only active devices can be renewed". */
-const isPlainYes = (text: string) =>
-  (/\bsuc+es/i.test(text) || shortYes.test(text.trim())) && !/^(no|none|nothing|0)\b|\balready\b/i.test(text.trim());
 
 /** Some refusals come without a word, and nobody should take that for a yes. */
 export function refusalText(text: string, refused: Expected<unknown>['refused'], at = 0) {

@@ -1,7 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Request } from '@app/services/server/request';
-import { Server, speaksOfTrouble } from '@app/services/server/server';
+import { speaksOfTrouble } from '@app/services/server/meaning';
+import { Server } from '@app/services/server/server';
 import { Answers, Expected, takesAway } from './answers';
 
 /** How records of one kind are deleted, be it from their list or from their form. */

@@ -5,7 +5,7 @@ import { fieldDay } from '@app/services/dates';
 import { latest } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { post, put } from '@app/services/server/request';
-import { speaksOfTrouble } from '@app/services/server/server';
+import { speaksOfTrouble } from '@app/services/server/meaning';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { today } from '@app/services/today';

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { Answers, anySuccess, takesAway } from '@app/blocks/answers';
+import { Answers, ownWords, takesAway } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { Question, Questions } from '@app/blocks/questions';
@@ -57,8 +57,8 @@ export function confirmedSheet<R extends object>(columns: SheetOptions<R>['colum
     { label: 'List of devices', columns, texts: { wrongFile: 'please insert only excel file (.xlsx)' } },
     async rows => {
       if (!(await questions.ask(question))) return false;
-      const { text } = await answers.send(request(rows), { accepted: anySuccess });
-      return !!text;
+      const { accepted, text } = await answers.send(request(rows), { accepted: ownWords() });
+      return accepted || !!text;
     },
   );
 }

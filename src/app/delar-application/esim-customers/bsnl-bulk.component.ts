@@ -14,7 +14,7 @@ import { Certificate } from './certificate.component';
     heading="BSNL Certificate"
     [about]="deviceCount(value())"
     [request]="request"
-    [accepted]="saved"
+    [accepted]="accepted"
     [unsure]="unsure"
   />`,
 })
@@ -26,7 +26,8 @@ export class BsnlBulkComponent {
   readonly leadsToInvoice = input(false);
 
   protected readonly deviceCount = deviceCount;
-  protected readonly saved = certificateSaved;
+  /** The page says what follows. */
+  protected readonly accepted = { [certificateSaved]: '' };
   protected readonly unsure = requestUnsure('certificate');
   protected readonly request = (validityperiod: string) =>
     post(

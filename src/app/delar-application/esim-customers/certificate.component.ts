@@ -1,4 +1,4 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { PlanComponent } from '../shared/cards/plan.component';
@@ -23,9 +23,8 @@ export interface Certificate {
       heading="BSNL Certificate"
       [about]="value().imei"
       [request]="request"
-      [accepted]="saved"
+      [accepted]="accepted()"
       [unsure]="unsure"
-      [said]="leadsToInvoice() ? '' : saved"
     />
   `,
 })
@@ -36,7 +35,7 @@ export class CertificateComponent {
   /** Then the page tells of the success, and the server hears who asks. */
   readonly leadsToInvoice = input(false);
 
-  protected readonly saved = certificateSaved;
+  protected readonly accepted = computed(() => ({ [certificateSaved]: this.leadsToInvoice() ? '' : certificateSaved }));
   protected readonly unsure = requestUnsure('certificate');
   protected readonly request = (validityperiod: string) => {
     const { carequestby: dealerid, imei, vltdsno } = this.value();

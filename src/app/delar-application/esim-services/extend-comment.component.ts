@@ -30,6 +30,6 @@ export class ExtendCommentComponent {
     missing: ({ validityperiod }) => !validityperiod && 'The request does not say for how long',
     buttonWaits: true,
     request: ({ comment }) => this.of().saveOne(this.value(), comment, this.user),
-    accepted: () => this.of().saved,
+    accepted: () => this.of().savedOne ?? this.of().saved,
   });
 }

@@ -1,3 +1,4 @@
+import { Expected, ownWords } from '@app/blocks/answers';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { openPaths } from '@app/services/server/open-paths';
 import { get, post, Request } from '@app/services/server/request';
@@ -30,6 +31,8 @@ export interface ServiceStatuses {
   saveMany: (services: readonly ServiceStatus[], comment: string) => Request;
   /** The server's word for yes. */
   saved: string;
+  /** The same for one device, where it differs. */
+  savedOne?: Expected<unknown>['accepted'];
   /** The title of the exported file. */
   file: string;
 }
@@ -99,6 +102,7 @@ export const serviceStatuses = {
         services.map(service => ({ extendoneyearrequestid: service.renewalrequestid, ...entry(service, comment) })),
       ),
     saved: 'Extend One Year Status Updated Successfully',
+    savedOne: ownWords('Extend One Year Status Updated Successfully'),
     file: 'Device Extend One Year Status Update',
   },
 } satisfies Record<string, ServiceStatuses>;

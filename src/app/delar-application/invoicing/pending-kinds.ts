@@ -1,3 +1,4 @@
+import { ownWords } from '@app/blocks/answers';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { dayText } from '@app/services/dates';
 import { openPaths } from '@app/services/server/open-paths';
@@ -77,6 +78,7 @@ const pendingDraft =
           createdby,
           ...login,
         }),
+      accepted: ownWords(''),
       unsure: 'The server did not answer. Please see in the list whether the invoice is still pending.',
     };
   };

@@ -1,4 +1,4 @@
-import { speaksOfTrouble } from '@app/services/server/server';
+import { speaksOfTrouble } from '@app/services/server/meaning';
 
 /** Words in its place tell of trouble, some of them with a number. */
 export const amountIn = (answer: unknown) =>

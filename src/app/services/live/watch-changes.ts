@@ -2,7 +2,8 @@ import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom, Observable } from 'rxjs';
 import { ChosenVehicle } from './chosen-vehicle';
 import { Dialogs } from '../dialogs';
-import { Reply, speaksOfTrouble } from '../server/server';
+import { speaksOfTrouble } from '../server/meaning';
+import { Reply } from '../server/server';
 import { LiveRecord } from './live-record';
 
 type Watchmode = LiveRecord['watchmode'];

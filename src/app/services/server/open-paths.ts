@@ -101,12 +101,6 @@ export const openPaths = {
   tripSaving: '/trip/fmsSaveTrip',
 };
 
-const settled = [openPaths.certificateAddition, openPaths.certificateUpdate];
-
-/** Whether a server may say yes there in words of its own. Only that of certificates is known. */
-export const hasOpenYes = (url: string) =>
-  Object.values(openPaths).some(path => url.split('?')[0].endsWith(path) && !settled.includes(path));
-
 /** POST with `vin` ("All" for the fleet), what the report's form asks for, `companyId` and `userId`: the report's rows. */
 export const reportPaths = {
   engineHours: '/report/engineHours',

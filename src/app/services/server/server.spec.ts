@@ -6,7 +6,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { environment } from '@env/environment';
 import { Session } from '../session/session';
 import { get, post, remove, segments } from './request';
-import { namesIn, readReply, Server, SessionOver, withList } from './server';
+import { readReply, Server, SessionOver, withList } from './server';
 
 let server: Server;
 let http: HttpTestingController;
@@ -39,11 +39,8 @@ it('takes nothing but a list of records for one', async () => {
 it.each([
   [{ name: 'a', data: [{ sales: 1 }] }, [{ sales: 1 }]],
   [{ name: 'a', data: null }, []],
-  [{ message: 'Data not found', data: null }, []],
+  [{ name: 'a', message: 'Not assigned yet', data: null }, []],
   [{ status: 'error', message: 'No data available', data: null }, []],
-  [{ message: 'Vehicle data not available', data: null }, []],
-  [{ message: 'Internal error', data: null }, undefined],
-  [{ message: 'Service not available', data: null }, undefined],
   [{}, []],
   [{ message: 'error' }, undefined],
   [{ data: [null] }, undefined],
@@ -53,12 +50,34 @@ it.each([
   expect(withList<{ data: object[] }>(answer, 'data')?.data).toEqual(data);
 });
 
+it.each([
+  ['No Record Found', true],
+  ['Data not found', true],
+  ['User not found', true],
+  ['Record not found in database', true],
+  ['Vehicles not assigned yet', true],
+  ['Vehicle data not available', true],
+  ['Internal error', false],
+  ['Service not available', false],
+  ['Server not found', false],
+  ['Session not found', false],
+  ['No database connection', false],
+])('takes "%s" for the word that there is none: %o', async (message, isNone) => {
+  const soFar = (request: ReturnType<typeof get>) => server.recordSoFar(request) as never;
+  for (const answer of [{ message }, { message, data: null }]) {
+    expect(withList<{ data: object[] }>(answer, 'data')?.data).toEqual(isNone ? [] : undefined);
+    expect(await answered(soFar, JSON.stringify(answer))).toEqual(isNone ? {} : null);
+  }
+  expect(await answered(soFar, message)).toEqual(isNone ? {} : null);
+});
+
 it('takes a list of words without its gaps, numbers as texts, and of each record one text', async () => {
   const words = (request: ReturnType<typeof get>) => server.words(request) as never;
   for (const body of [page, '{}', '[{}]', 'No Data']) expect(await answered(words, body), body).toBeNull();
   expect(await answered(words, '["a",null,"",0]')).toEqual(['a', '0']);
-  expect(await answered(words, '[{"id":1,"name":"a"},{"no":7}]')).toEqual(['a', '7']);
+  expect(await answered(words, '[{"id":1,"name":"a"},{"no":7},{"id":"7","model":"b"}]')).toEqual(['a', '7', 'b']);
   expect(await answered(words, '[{"code":"x","placeName":"a"},{"place":"b","since":"x"}]')).toEqual(['a', 'b']);
+  expect(await answered(words, '[{"tripId":"4","routeName":""},{"tripId":"5","routeName":null}]')).toEqual([]);
 });
 
 it('takes a list of records for the names that they bear', async () => {
@@ -73,7 +92,6 @@ it('takes a list of records for the names that they bear', async () => {
     'a',
     'c',
   ]);
-  expect(namesIn(['a', { id: 7, name: 'b', place: 'c', since: null }, {}])).toEqual(['a', 'b, c']);
 });
 
 it('takes a text for a word, and no record', async () => {

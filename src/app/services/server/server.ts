@@ -4,6 +4,8 @@ import { catchError, defer, EMPTY, map, NEVER, Observable, of, share, takeUntil,
 import { environment } from '@env/environment';
 import { parseJson } from '../json';
 import { Session } from '../session/session';
+import { namesIn, under, wordIn } from './choices';
+import { isFailure, isObject, isRecord, isRefusal, messageIn } from './meaning';
 import { Body, Request } from './request';
 
 /** What came back: the status, and the reply as it was written. */
@@ -51,12 +53,12 @@ export class Server {
    * gaps for records that lack theirs.
    */
   words(request: Request, none?: string): Observable<string[] | null> {
-    return this.choices(request, wordIn, none);
+    return this.ask(request, value => (value === none ? [] : namesIn(value, wordIn)));
   }
 
   /** The same for ids and numbers, which records have in `field`. Else a name might be sent in their place. */
   names(request: Request, field: string) {
-    return this.choices(request, under(field), 'No Data');
+    return this.ask(request, value => (value === 'No Data' ? [] : namesIn(value, under(field))));
   }
 
   /**
@@ -74,14 +76,7 @@ export class Server {
 
   /** A record that there may not be yet; then it is empty. */
   recordSoFar<T extends object>(request: Request): Observable<Partial<T> | null> {
-    return this.exchange(request).pipe(
-      map(exchange => {
-        if (!isAnswer(exchange.status, exchange.text)) return null;
-        const reply = readReply<T>(exchange);
-        if (!reply.answered || !isRecord(reply.value)) return {};
-        return isRefusal(reply.value) ? null : reply.value;
-      }),
-    );
+    return this.exchange(request).pipe(map(readSoFar<T>));
   }
 
   /** A plain text, exactly as it was written. */
@@ -126,15 +121,6 @@ export class Server {
     return this.whileSessionLasts(answer);
   }
 
-  /** Records among which there is nothing to choose are no answer. */
-  private choices(request: Request, nameOf: NameOf, none?: string) {
-    return this.ask(request, value => {
-      if (none !== undefined && value === none) return [];
-      const names = namesIn(value, nameOf);
-      return names?.length === 0 && (value as unknown[]).some(isObject) ? undefined : names;
-    });
-  }
-
   /** What was sent by then is not cancelled: a log-out tells the server to send this phone no more notifications. */
   private whileSessionLasts<T>(answer: Observable<T>): Observable<T> {
     const { session } = this;
@@ -147,87 +133,14 @@ export class Server {
   }
 }
 
-const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
-const isRecord = (value: unknown): value is object => isObject(value) && !Array.isArray(value);
 export const isRecordList = <T extends object>(value: unknown): value is T[] =>
   Array.isArray(value) && value.every(record => isRecord(record) && !isRefusal(record));
 
-/** How servers tell of an empty list, some of them as an error. */
-const nothingThere = /not found|data not available|\bno (data|record)/i;
-
 /** A record with a list in it. Servers write null in place of an empty one, or leave it out. */
 export function withList<T extends object>(answer: unknown, field: Field<T>): T | undefined {
-  if (!isRecord(answer) || isRefusal(answer)) return undefined;
-  const isFailure = speaksOfTrouble(answer) && !nothingThere.test(saidUnder(messages, answer));
-  const list = (answer as T)[field] ?? (isFailure ? undefined : []);
+  if (!isRecord(answer)) return undefined;
+  const list = (answer as T)[field] ?? (isFailure(answer) ? undefined : []);
   return isRecordList(list) ? ({ ...answer, [field]: list } as T) : undefined;
-}
-
-/** What a record says in words, or in numbers where it has no words, with its keys. */
-function textsOf(record: object) {
-  const values: [string, unknown][] = Object.entries(record);
-  const texts = values.filter(([, value]) => typeof value === 'string' && value !== '');
-  return texts.length ? texts : values.filter(([, value]) => typeof value === 'number');
-}
-
-type NameOf = (record: object) => unknown;
-
-const allTexts: NameOf = record =>
-  textsOf(record)
-    .map(([, text]) => text)
-    .join(', ');
-
-/** The text whose key ends in "name", or else the first one. */
-export const wordIn: NameOf = record => {
-  const texts = textsOf(record);
-  return (texts.find(([key]) => /name$/i.test(key)) ?? texts[0])?.[1];
-};
-
-/** What stands under a key, whose capitals differ, or else the only text. */
-export const under =
-  (field: string): NameOf =>
-  record => {
-    const texts = textsOf(record);
-    const named = Object.entries(record).find(([key]) => key.toLowerCase() === field.toLowerCase());
-    return (named ?? (texts.length === 1 ? texts[0] : undefined))?.[1];
-  };
-
-/** The names in a list, each once. */
-export function namesIn(answer: unknown, nameOf = allTexts) {
-  if (!Array.isArray(answer) || answer.some(item => isObject(item) && isRefusal(item))) return undefined;
-  const names = answer.map((item: unknown) => (isObject(item) ? nameOf(item) : item));
-  return [...new Set(names.filter(name => name !== undefined && name !== null && name !== '').map(String))];
-}
-
-/** Servers say what went wrong under one of these, and leave the others empty, also beside real data. */
-const errors = ['Error Message', 'error'];
-const messages = ['message', 'Message', ...errors];
-const aroundMessages = ['status', 'code', 'timestamp', 'path', 'exception', 'trace'];
-
-/** What comes in place of a record: a message, and nothing that it could be about. */
-export function isRefusal(record: object) {
-  const keys = Object.keys(record);
-  return (
-    keys.some(key => messages.includes(key)) &&
-    keys.every(key => messages.includes(key) || aroundMessages.includes(key))
-  );
-}
-
-const trouble =
-  /\b(error|fail|exceeded|reached|not\b|no permission|cannot|unable|denied|forbid|unauthori|invalid|exception|reject|refus|wrong|unsuc|\w+n['’]t\b)/i;
-
-const outcomes = ['result', 'status'];
-/** What became of a change, where an answer has no message. */
-export const outcomeIn = (answer: unknown) => (isObject(answer) ? saidUnder(outcomes, answer) : '');
-
-/** Some servers write flags as texts. */
-const noError = /^(false|no|0)?$/i;
-
-/** For servers without a fixed word for yes: whether an answer is a no, by its words or by the key they stand under. */
-export function speaksOfTrouble(answer: unknown) {
-  if (!isObject(answer)) return trouble.test(String(answer));
-  const words = [...messages, ...outcomes].map(key => saidUnder([key], answer));
-  return !noError.test(saidUnder(errors, answer)) || trouble.test(words.join('\n'));
 }
 
 /** Proxies and maintenance pages answer anything with a page of their own. Other documents may quote one. */
@@ -242,13 +155,17 @@ export function readReply<T>({ status, text }: Pick<Exchange, 'status' | 'text'>
   if (written === null) return { answered: false };
   const inner = typeof written === 'string' ? parseJson<unknown>(written) : undefined;
   const value = isObject(inner) ? inner : (written ?? text);
-  return { answered: true, value: value as T, text: isObject(value) ? saidUnder(messages, value) : String(value) };
+  return { answered: true, value: value as T, text: messageIn(value) };
 }
 
-/** The first of these texts that says something. Lists bring theirs in the first record. */
-function saidUnder(keys: string[], value: object) {
-  const record = ((Array.isArray(value) ? value[0] : value) ?? {}) as Record<string, unknown>;
-  return keys.map(key => record[key]).find((text): text is string => typeof text === 'string' && !!text.trim()) ?? '';
+/** What there is of a record. That there is none yet, servers say with nothing, or in words. */
+function readSoFar<T extends object>(exchange: Exchange): Partial<T> | null {
+  if (!isAnswer(exchange.status, exchange.text)) return null;
+  const reply = readReply<T>(exchange);
+  if (!reply.answered) return {};
+  const known = Object.fromEntries(Object.entries(reply.value).filter(([, value]) => value !== null));
+  if (isRecord(reply.value) && !isRefusal(known)) return reply.value;
+  return isFailure(reply.value) ? null : {};
 }
 
 const json = 'application/json;charset=utf-8';

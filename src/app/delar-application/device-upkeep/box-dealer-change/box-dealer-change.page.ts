@@ -1,7 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Answers } from '@app/blocks/answers';
+import { Answers, ownWords } from '@app/blocks/answers';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
@@ -55,7 +55,7 @@ export class BoxDealerChangePage {
     const message = `Are you sure you want to give box ${serialno} to ${dealer}?`;
     if (!(await this.questions.ask({ header: ' Confirm', message }))) return;
     const request = post(openPaths.boxDealerChange, { serialno, dealer, changedby: this.changedby });
-    if (await this.answers.tell(request, { accepted: 'Box Dealer Changed Successfully', harmless: true }))
+    if (await this.answers.tell(request, { accepted: ownWords('Box Dealer Changed Successfully'), harmless: true }))
       this.change().reset(nothing);
   }
 }

@@ -1,4 +1,5 @@
 import { Component, inject, input } from '@angular/core';
+import { ownWords } from '@app/blocks/answers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { latest } from '@app/services/latest';
@@ -31,7 +32,7 @@ export class AddDeviceComponent {
   protected readonly device = recordForm({
     fresh: () => ({ dealername: '', imeino: this.value(), iccidno: '' }),
     request: device => post(openPaths.deviceAddition, { ...device, createdby: this.createdby }),
-    accepted: 'Device Added Successfully',
+    accepted: ownWords('Device Added Successfully'),
     unsure: 'The server did not answer. Please search for the IMEI to see whether the dealer has the device.',
   });
 }

@@ -1,5 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
+import { ownWords } from '@app/blocks/answers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { openPaths } from '@app/services/server/open-paths';
@@ -37,6 +38,6 @@ export class ReplaceComponent {
       readonly(oldiccidno, () => !!this.value().iccidno1);
     },
     request: replacement => post(openPaths.deviceReplacement, { ...replacement, replacedby: this.replacedby }),
-    accepted: 'Device Replaced Successfully',
+    accepted: ownWords('Device Replaced Successfully'),
   });
 }

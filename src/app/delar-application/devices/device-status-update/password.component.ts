@@ -1,5 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
+import { ownWords } from '@app/blocks/answers';
 import { notBefore } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -43,6 +44,6 @@ export class PasswordComponent {
       const { imei } = this.value();
       return post(openPaths.cardEndDate, { imei, renewalno, cardenddate, createdby: this.user.userId });
     },
-    accepted: 'Card End Date Saved Successfully',
+    accepted: ownWords('Card End Date Saved Successfully'),
   });
 }

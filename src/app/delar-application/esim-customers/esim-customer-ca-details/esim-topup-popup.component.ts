@@ -15,7 +15,7 @@ import { companyid, requestUnsure, topupLine, topupSaved } from '../../shared/se
       [about]="deviceCount(value())"
       [choices]="months"
       [request]="request"
-      [accepted]="topupSaved"
+      [accepted]="accepted"
       [unsure]="unsure"
     />
   `,
@@ -26,7 +26,8 @@ export class EsimTopupPopupComponent {
   readonly value = input.required<readonly ReturnType<typeof topupLine>[]>();
 
   protected readonly deviceCount = deviceCount;
-  protected readonly topupSaved = topupSaved;
+  /** The page says what follows. */
+  protected readonly accepted = { [topupSaved]: '' };
   /** Twelve would be a renewal. */
   protected readonly months = Array.from({ length: 11 }, (_, i) => `${i + 1} Month`);
   protected readonly unsure = requestUnsure('topup');

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { dealerMenu, underHeadings } from '@app/menu';
-import { namesIn } from '@app/services/server/server';
+import { namesIn } from '@app/services/server/choices';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
 import { MenuTilesComponent } from '../../shared/menu-tiles.component';

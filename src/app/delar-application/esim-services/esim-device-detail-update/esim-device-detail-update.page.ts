@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { Answers, ownWords } from '@app/blocks/answers';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
@@ -82,7 +82,7 @@ export class EsimDeviceDetailUpdatePage {
       { ...common, label: 'Activation sheet', columns: { imeino: 'required' } },
       devices =>
         this.answers.tell(post(openPaths.cardActivations, devices, { createdby: this.createdby }), {
-          accepted: 'Device CA Updated Successfully',
+          accepted: ownWords('Device CA Updated Successfully'),
           repeatable: true,
         }),
     );
@@ -98,7 +98,7 @@ export class EsimDeviceDetailUpdatePage {
       },
       rows =>
         this.answers.tell(post(openPaths.renewalRequestDates, rows, { renewalno, createdby: this.createdby }), {
-          accepted: 'Renewal Updated Successfully',
+          accepted: ownWords('Renewal Updated Successfully'),
           repeatable: true,
         }),
     );

@@ -4,7 +4,7 @@ import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Answers } from '@app/blocks/answers';
+import { Answers, ownWords } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { CountriesService } from '@app/services/countries.service';
@@ -115,7 +115,7 @@ export class AddDelarPage {
         timeZone: timeZones[country] ?? '',
       }),
       {
-        accepted: 'Dealer created successfully',
+        accepted: ownWords('Dealer created successfully'),
         by: 'toast',
         refusedBy: 'alert',
         unsure: 'The server did not answer. Please see in Dealer hierarchy whether the dealer is there.',

@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { Answers, anySuccess, takesAway } from '@app/blocks/answers';
+import { Answers, ownWords, takesAway } from '@app/blocks/answers';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -93,7 +93,7 @@ export class SensorisePaymentsPage {
   private async delete() {
     const srno = this.request.entries.srno().value().trim();
     const isDeleted = await this.answers.tell(remove('/sensorise/deleteSensoriseRSUPayment', { srno }), {
-      accepted: anySuccess,
+      accepted: ownWords(),
       ...takesAway,
     });
     if (isDeleted) this.request.clear();

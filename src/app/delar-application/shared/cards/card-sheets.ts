@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { Answers, ownWords } from '@app/blocks/answers';
 import { SheetOptions, sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
@@ -29,7 +29,7 @@ export function statusSheet(stage: CardStage, options: Omit<SheetOptions<StatusR
           repeatable: true,
         })
       : answers.tell(post(openPaths.renewalStatuses, rows, { renewalno: stage, createdby }), {
-          accepted: 'Esim Renewal Status Saved Successfully',
+          accepted: ownWords('Esim Renewal Status Saved Successfully'),
           repeatable: true,
         }),
   );
@@ -53,10 +53,10 @@ export function cardSheets(stage: CardStage) {
     rows =>
       stage === activation
         ? answers.tell(post(openPaths.activationComments, rows, { createdby }), {
-            accepted: 'Esim CA Comment Saved Successfully',
+            accepted: ownWords('Esim CA Comment Saved Successfully'),
           })
         : answers.tell(post(openPaths.renewalComments, rows, { renewalno: stage, createdby }), {
-            accepted: 'Esim Renewal Comment Saved Successfully',
+            accepted: ownWords('Esim Renewal Comment Saved Successfully'),
           }),
   );
   return [statuses, comments];

@@ -1,4 +1,5 @@
 import { Component, inject, input } from '@angular/core';
+import { Expected } from '@app/blocks/answers';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -32,10 +33,7 @@ export class PlanComponent {
   readonly about = input.required<string>();
   readonly choices = input(years);
   readonly request = input.required<(validity: string) => Request>();
-  /** The server's word for yes. */
-  readonly accepted = input.required<string>();
-  /** Said on success; nothing where the page says it. */
-  readonly said = input('');
+  readonly accepted = input.required<Expected<unknown>['accepted']>();
   /** Where to look when the server does not answer. */
   readonly unsure = input.required<string>();
 
@@ -43,7 +41,7 @@ export class PlanComponent {
     fresh: () => ({ validity: '' }),
     buttonWaits: true,
     request: ({ validity }) => this.request()(validity),
-    accepted: () => ({ [this.accepted()]: this.said() }),
+    accepted: () => this.accepted(),
     unsure: () => this.unsure(),
     afterRefusal: () => this.popup.close(),
   });

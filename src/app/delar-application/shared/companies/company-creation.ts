@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { Answers, Expected } from '@app/blocks/answers';
 import { Dialogs } from '@app/services/dialogs';
 import { get, post, Request, segments } from '@app/services/server/request';
-import { speaksOfTrouble } from '@app/services/server/server';
+import { speaksOfTrouble } from '@app/services/server/meaning';
 import { NewUser, userChange } from '@app/services/server/user-change';
 import { DealerLists } from '../dealers/dealer-lists';
 

@@ -122,7 +122,7 @@ export class GenerateInvoiceComponent {
     missing: () => this.forgotten(),
     before: () => this.questions.ask({ header: 'Confirm', message: 'Are you sure want to Submit?' }),
     request: login => this.draft().save(this.lines(), login),
-    accepted: { [invoiceSaved]: '' },
+    accepted: () => this.draft().accepted ?? { [invoiceSaved]: '' },
     unsure: () => this.draft().unsure,
   });
 

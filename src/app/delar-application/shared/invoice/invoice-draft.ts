@@ -1,3 +1,4 @@
+import { Expected } from '@app/blocks/answers';
 import { EmptyCells } from '@app/blocks/data-grid/column';
 import { get, post, Request } from '@app/services/server/request';
 import { emptyCells, InvoiceHeader, InvoiceKind, InvoiceLine, sentLines } from './invoice-kinds';
@@ -17,6 +18,8 @@ export interface InvoiceDraft {
   lines: readonly InvoiceLine[] | Request;
   empty: EmptyCells;
   save: (lines: readonly InvoiceLine[], login: AccountLogin) => Request;
+  /** Where the server has no known word for yes. */
+  accepted?: Expected<unknown>['accepted'];
   /** Said when the server does not answer: sent again, an invoice that it has taken after all would count twice. */
   unsure: string;
 }

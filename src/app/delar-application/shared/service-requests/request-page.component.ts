@@ -1,10 +1,11 @@
 import { Component, inject, input } from '@angular/core';
+import { ownWords } from '@app/blocks/answers';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { deviceCount } from '../cards/device-count';
 import { PlanComponent } from '../cards/plan.component';
-import { companyid, renewalLine, renewalSaved, requestUnsure } from './request-lines';
+import { companyid, renewalLine, requestUnsure } from './request-lines';
 
 /** Chooses for how long cards are renewed, and asks for it. */
 @Component({
@@ -14,7 +15,7 @@ import { companyid, renewalLine, renewalSaved, requestUnsure } from './request-l
     heading="Renewal Request Validity"
     [about]="deviceCount(value())"
     [request]="request"
-    [accepted]="renewalSaved"
+    [accepted]="accepted"
     [unsure]="unsure"
   />`,
 })
@@ -24,7 +25,8 @@ export class RequestPageComponent {
   readonly value = input.required<readonly ReturnType<typeof renewalLine>[]>();
 
   protected readonly deviceCount = deviceCount;
-  protected readonly renewalSaved = renewalSaved;
+  /** The page says what follows. */
+  protected readonly accepted = ownWords('');
   protected readonly unsure = requestUnsure('renewal');
   protected readonly request = (validityperiod: string) =>
     post(

@@ -1,4 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { ownWords } from '@app/blocks/answers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
@@ -49,7 +50,7 @@ export class RenewalPage {
     fresh: () => ({ imeiNo: '', todayDate: dayText() }),
     missing: ({ imeiNo }) => !imeiNo && 'The device of this vehicle could not be found',
     request: entries => post(openPaths.subscriptionRenewal, entries),
-    accepted: 'Subscription renewed successfully',
+    accepted: ownWords('Subscription renewed successfully'),
     unsure: 'The server did not answer. Please show the vehicle again to see whether it is renewed.',
     by: 'toast',
     // Each renewal adds to the one before.

@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { Answers, takesAway } from '@app/blocks/answers';
+import { Answers, ownWords, takesAway } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
 import { GridExporter, sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -46,7 +46,7 @@ export class InventoryDetailsNewPage {
 
   private async remove({ imeino, companyid }: IccidDetail) {
     const request = post(openPaths.iccidRemoval, { imeino, companyid });
-    const expected = { accepted: { removed: 'Removed Successfully' }, ...takesAway, by: 'toast' } as const;
+    const expected = { accepted: ownWords('Removed Successfully'), ...takesAway, by: 'toast' } as const;
     if (await this.answers.tell(request, expected)) this.devices.reload();
   }
 }

@@ -8,7 +8,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { openLink } from '@app/services/open-link';
 import { post } from '@app/services/server/request';
-import { speaksOfTrouble } from '@app/services/server/server';
+import { speaksOfTrouble } from '@app/services/server/meaning';
 import { IccidDetail, Stock } from '../stock';
 import { InventoryField, InventoryPopupComponent } from './inventory-popup.component';
 import { ViewCommentsComponent } from './view-comments.component';

@@ -1,4 +1,5 @@
 import { Component, computed, input } from '@angular/core';
+import { ownWords } from '@app/blocks/answers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { openPaths } from '@app/services/server/open-paths';
@@ -38,7 +39,7 @@ export class InventoryPopupComponent {
       const { imeino, companyid } = this.value();
       return post(openPaths.iccidEdit, { imeino, companyid, [this.field().key]: entry });
     },
-    accepted: { updated: 'Updated Successfully' },
+    accepted: ownWords('Updated Successfully'),
     by: 'toast',
     // A comment joins the former ones.
     repeatable: false,

@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { anySuccess } from '@app/blocks/answers';
+import { ownWords } from '@app/blocks/answers';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -69,7 +69,7 @@ export class EditDetailComponent {
       'You have selected the same group as the associated group. Please select a different group.',
     request: ({ simno, availablegroup: groupname }) =>
       get('/whitelisting/simgroupwhitelisting', { simno, groupname, createdby: this.createdby }),
-    accepted: anySuccess,
+    accepted: ownWords(),
     // The list then shows the group that the SIM really has.
     afterRefusal: () => this.popup.close(),
   });

@@ -1,4 +1,4 @@
-import { anyMessage, anySuccess } from '@app/blocks/answers';
+import { speaksOfTrouble } from '@app/services/server/meaning';
 import { post } from '@app/services/server/request';
 
 type Numbers = readonly [string, string, string, string];
@@ -10,8 +10,8 @@ export const smsOrder = (simno: string, numbers: Numbers, createdby: string) => 
   return post('/whitelisting/simsmswhitelisting', order, { createdby });
 };
 
-/** A yes may tell that the month's limit is reached now. */
+/** Any message is a yes that speaks of no trouble; without one nobody knows. */
 export const ordered = (say?: string) => ({
-  when: (answer: unknown, text: string) => anySuccess.when(answer, text) || anyMessage().when(answer, text),
+  when: (answer: unknown, text: string) => (text ? !speaksOfTrouble(answer) : undefined),
   say,
 });

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import { readonly, required, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ownWords } from '@app/blocks/answers';
 import { CardComponent } from '@app/blocks/card/card.component';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
@@ -154,8 +155,7 @@ export class TripFormComponent {
         ...authorOf(user, !!edited),
       });
     },
-    accepted: 'Trip Saved Successfully',
-    forEdited: { accepted: 'Trip Updated Successfully' },
+    accepted: (_, edited) => ownWords(edited ? 'Trip Updated Successfully' : 'Trip Saved Successfully'),
     silence: 'Please Contact Support Team',
     by: 'toast',
     removal: tripRemoval(),

@@ -3,7 +3,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { listed, partOf } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { wordIn } from '@app/services/server/server';
+import { wordIn } from '@app/services/server/choices';
 import { Session } from '@app/services/session/session';
 import { schoolOf } from '../../school';
 import { AlertSubscription, AlertType } from '../student';

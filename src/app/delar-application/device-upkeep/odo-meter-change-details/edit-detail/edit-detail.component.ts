@@ -1,5 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { validate } from '@angular/forms/signals';
+import { ownWords } from '@app/blocks/answers';
 import { numberText } from '@app/blocks/form/numbers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -44,6 +45,6 @@ export class EditDetailComponent {
     missing: () => !this.value().imeino && 'Choose a vehicle in the list first',
     request: ({ odometer }) =>
       post(openPaths.odometerChange, { imeino: this.value().imeino, odometer, changedby: this.changedby }),
-    accepted: 'Odometer Changed Successfully',
+    accepted: ownWords('Odometer Changed Successfully'),
   });
 }

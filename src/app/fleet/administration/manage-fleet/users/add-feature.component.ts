@@ -1,10 +1,12 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { ownWords } from '@app/blocks/answers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { latest } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { get, post } from '@app/services/server/request';
-import { Server, speaksOfTrouble } from '@app/services/server/server';
+import { speaksOfTrouble } from '@app/services/server/meaning';
+import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { featureGroups } from './feature-groups';
 import { FleetUser } from './user';
@@ -85,7 +87,7 @@ export class AddFeatureComponent {
     opened: this.given,
     fresh: () => ({ features: [] as string[] }),
     request: ({ features }) => post(openPaths.userFeatures, { ...this.user(), features }),
-    accepted: { success: 'Features saved' },
+    accepted: ownWords('Features saved'),
     by: 'toast',
     harmless: true,
   });

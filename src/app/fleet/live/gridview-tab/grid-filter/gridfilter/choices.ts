@@ -1,5 +1,5 @@
 import { LiveRecord } from '@app/services/live/live-record';
-import { namesIn, under } from '@app/services/server/server';
+import { namesIn, under } from '@app/services/server/choices';
 
 /** What the user has chosen, by kind. */
 export interface Choices {
