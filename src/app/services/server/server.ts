@@ -4,7 +4,7 @@ import { catchError, defer, EMPTY, map, NEVER, Observable, of, share, takeUntil,
 import { environment } from '@env/environment';
 import { parseJson } from '../json';
 import { Session } from '../session/session';
-import { namesIn, under, wordIn } from './choices';
+import { namesIn, under } from './choices';
 import { isFailure, isObject, isRecord, isRefusal, messageIn } from './meaning';
 import { Body, Request } from './request';
 
@@ -43,7 +43,7 @@ export class Server {
   /** A list of records. Some servers have a word for an empty one. */
   list<T extends object>(request: Request, none?: string): Observable<T[] | null> {
     return this.ask(request, value => {
-      if (none !== undefined && value === none) return [];
+      if (value === none) return [];
       return isRecordList<T>(value) ? value : undefined;
     });
   }
@@ -53,7 +53,7 @@ export class Server {
    * gaps for records that lack theirs.
    */
   words(request: Request, none?: string): Observable<string[] | null> {
-    return this.ask(request, value => (value === none ? [] : namesIn(value, wordIn)));
+    return this.ask(request, value => (value === none ? [] : namesIn(value)));
   }
 
   /** The same for ids and numbers, which records have in `field`. Else a name might be sent in their place. */

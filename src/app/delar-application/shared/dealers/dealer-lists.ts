@@ -100,9 +100,7 @@ export class DealerLists {
   }
 
   inventoryDevice(imeiNo: string) {
-    return this.server.ask(get('/global/getInventorydevice', { imeiNo }), (answer): StockedDevice =>
-      typeof answer === 'object' && !Array.isArray(answer) ? (answer ?? {}) : {},
-    );
+    return this.server.recordSoFar<StockedDevice>(get('/global/getInventorydevice', { imeiNo }));
   }
 
   vehiclesOf(companyId: string) {

@@ -5,7 +5,7 @@ import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { FirstEmpty } from '@app/blocks/form/first-empty';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
-import { latest, listedNames } from '@app/services/latest';
+import { latest, listedNames, partOf } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
@@ -67,12 +67,12 @@ export class VtsDiagnosisComponent {
   protected readonly devices = listedNames(() => get('/simcard/get/imei/list'), 'imeiNo');
   protected readonly imeiNo = signal('');
   /** One at most. */
-  protected readonly records = latest(
-    () =>
-      this.imeiNo()
-        ? this.server.ask(post('/simcard/get/Diagnosis', { imeiNo: this.imeiNo() }), readRecords)
-        : undefined,
-    [],
+  protected readonly records = partOf(
+    latest(() => {
+      const imeiNo = this.imeiNo();
+      return imeiNo ? this.server.recordSoFar(post('/simcard/get/Diagnosis', { imeiNo })) : undefined;
+    }, {}),
+    record => [record].filter(record => Object.keys(record).length),
   );
 
   /** The record shown is always that of the number in the field; a number typed or pasted in full shows its own. */
@@ -81,10 +81,4 @@ export class VtsDiagnosisComponent {
     this.imeiNo.set(this.devices.value().includes(typed) ? typed : '');
     if (!typed) this.devices.reload();
   }
-}
-
-/** For a device without a record the text inside the text is "null". */
-function readRecords(answer: unknown) {
-  if (answer === 'null') return [];
-  return typeof answer === 'object' ? [answer].filter(record => Object.keys(record!).length) : undefined;
 }

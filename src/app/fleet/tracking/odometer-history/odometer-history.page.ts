@@ -2,15 +2,11 @@ import { Component, inject } from '@angular/core';
 import { DistancePipe } from '@app/services/distance';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PageComponent } from '@app/blocks/page/page.component';
+import { OdometerDetails } from '@app/components/week-odometer/week-odometer.component';
 import { latest, partOf } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
-
-interface OdometerDetails {
-  /** The kilometres of each day. */
-  odometer: { date: string; odometer: string }[] | null;
-}
+import { Server, withList } from '@app/services/server/server';
 
 /** How far the chosen vehicle went on each of the last days. */
 @Component({
@@ -54,12 +50,10 @@ export class OdometerHistoryPage {
   private readonly server = inject(Server);
   protected readonly chosen = inject(ChosenVehicle);
 
-  private readonly answer = latest<OdometerDetails>(
-    () => {
-      const vin = this.chosen.vin();
-      return vin ? this.server.record(get('/device/new/odometerdetails', { vin }), 'odometer') : undefined;
-    },
-    { odometer: [] },
-  );
-  protected readonly details = partOf(this.answer, ({ odometer }) => odometer ?? []);
+  private readonly answer = latest(() => {
+    const vin = this.chosen.vin();
+    const request = get('/device/new/odometerdetails', { vin });
+    return vin ? this.server.ask(request, answer => withList<OdometerDetails>(answer, 'odometer')) : undefined;
+  }, undefined);
+  protected readonly details = partOf(this.answer, details => details?.odometer ?? []);
 }
