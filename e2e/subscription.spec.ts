@@ -1,3 +1,4 @@
+import { dayText } from '../src/app/services/dates.ts';
 import { expect, field, logInDealer, press, test, toast, written } from './fixtures';
 
 test('subscriptions that end are searched for, and the last list stays to be found', async ({ page, demo, world }) => {
@@ -34,4 +35,5 @@ test('subscriptions that end are searched for, and the last list stays to be fou
 
   await press(cards.first(), 'Renew');
   await expect(field(page.locator('app-renewal'), 'IMEI No')).toHaveValue(own[0].record.imeiNo);
+  await expect(field(page.locator('app-renewal'), 'Renewal date')).toHaveValue(dayText());
 });

@@ -45,6 +45,8 @@ export interface Expected<T> {
   knownBy?: string;
   /** A text of its own for no answer, shown in passing. */
   silence?: string;
+  /** One text for both, where they have none of their own. */
+  otherwise?: string;
   by?: By;
   /** How a refusal is shown, where it differs. */
   refusedBy?: By | ((text: string) => By);
@@ -198,7 +200,7 @@ export class Answers {
             : {
                 by: typeof refusedBy === 'string' ? refusedBy : refusedBy(text),
                 tone: 'refusal',
-                text: refusalText(text, expected.refused, at),
+                text: refusalText(text, expected.refused ?? expected.otherwise, at),
               },
         );
         return { accepted, text, value };
@@ -226,7 +228,7 @@ export class Answers {
 
   /** A toast is gone before everybody has read where to look. */
   private unanswered(
-    { harmless, silence: said, unsure }: Expected<never>,
+    { harmless, otherwise, silence: said = otherwise, unsure }: Expected<never>,
     lists: Shown[],
   ): Pick<Message, 'by' | 'text'> {
     if (harmless || said !== undefined) return { by: 'toast', text: said ?? silence };

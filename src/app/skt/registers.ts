@@ -19,7 +19,7 @@ export const keptOnPhones = <K>(key: K) => (phoneLayout.matches ? key : undefine
 export const deletionQuestion: Question = { header: 'Delete ', message: 'Are you sure you want to delete?' };
 
 /** What the user reads when a record was not deleted, for whatever reason. */
-export const undeleted = { refused: 'Please Contact Support Team', silence: 'Please Contact Support Team' };
+export const undeleted = { otherwise: 'Please Contact Support Team' };
 
 /** How the server answers a form, and how the user reads it. */
 export const saved = (what: string) => ({

@@ -70,8 +70,7 @@ export function collect<T extends Record<keyof T, string>>({
           when: (answer, word) => [answer].flat().length > 0 && !Object.hasOwn(refused, word) && !!found(answer),
           say: '',
         },
-        refused: '',
-        silence: '',
+        otherwise: '',
         harmless: true,
         loader: false,
       });

@@ -7,7 +7,7 @@ export type Answer = Omit<Latest<unknown>, 'value'>;
 
 /** What a form is about, and what its fields hold at first. */
 export interface HeldOptions<R, E> {
-  /** What a new record starts with. An existing one is taken over by the same keys. */
+  /** What a new record starts with. An existing one is taken over by the same keys; texts that it lacks are empty. */
   fresh: () => E;
   /** Entries that differ from what the record holds. */
   taken?: (record: R) => Partial<E>;
@@ -20,6 +20,11 @@ export interface HeldOptions<R, E> {
    * record begins a new one.
    */
   opened?: (() => R | undefined) | Latest<R | undefined>;
+  /**
+   * What a new record takes its first entries from, say the device that is renewed. Each sending then counts anew,
+   * where an edited record may be sent twice.
+   */
+  proposed?: () => R | undefined;
   /** What else the fields wait for, since nothing could be saved without it. */
   needs?: Answer;
 }
@@ -32,16 +37,18 @@ export interface Held<R> {
 
 /** The record of a form, with the document and the entries that belong to it. */
 export function heldRecord<R extends object, E extends object>(options: HeldOptions<R, E>) {
-  const { fresh, taken, numbers = [], sheet, opened } = options;
+  const { fresh, taken, numbers = [], sheet, opened, proposed } = options;
   const loaded = typeof opened === 'object' ? opened : undefined;
   const needs = [loaded, options.needs].filter(answer => !!answer);
   const known = (record?: R) => (record && Object.keys(record).length ? record : undefined);
   const held = linkedSignal<Held<R>>(() => ({
     record: known(typeof opened === 'function' ? opened() : loaded?.value()),
+    copied: known(proposed?.()),
   }));
   const begin = () => {
     const { record, copied = record } = held();
-    return copied ? filled(fresh(), { ...copied, ...taken?.(copied) }, numbers) : fresh();
+    if (!copied) return fresh();
+    return filled(record ? withoutTexts(fresh()) : fresh(), { ...copied, ...taken?.(copied) }, numbers);
   };
   const begun = linkedSignal(begin);
   const draft = linkedSignal(begun);
@@ -74,6 +81,12 @@ export function heldRecord<R extends object, E extends object>(options: HeldOpti
 }
 
 export type HeldRecord<R extends object, E extends object> = ReturnType<typeof heldRecord<R, E>>;
+
+/** An edited record has nothing where it lacks a text, and not what a new one starts with. */
+const withoutTexts = <E extends object>(fresh: E) =>
+  Object.fromEntries(
+    Object.entries(fresh).map(([key, value]: [string, unknown]) => [key, typeof value === 'string' ? '' : value]),
+  ) as E;
 
 /** Fields take texts, which servers leave out or write as numbers. */
 const filled = <E extends object>(fresh: E, record: object, numbers: readonly (keyof E)[]) =>

@@ -243,8 +243,7 @@ export class ProfileComponent {
   private async upload(logo: File) {
     const isStored = await this.answers.tell(put('/site/insert/s3', documentBody({ file: logo }, 'Company')), {
       accepted: { Success: 'Logo Uploaded successfully!' },
-      refused: 'please give an valid details to activate',
-      silence: 'please give an valid details to activate',
+      otherwise: 'please give an valid details to activate',
       by: 'toast',
       harmless: true,
     });

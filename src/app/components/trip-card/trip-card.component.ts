@@ -71,8 +71,7 @@ export class TripCardComponent {
     };
     const isEnded = await this.answers.tell(post('/report/update/tripsummary', ended), {
       accepted: { 'Updated Successfully': 'Trip Inactived successfully..!' },
-      refused: 'Contact support team',
-      silence: 'Contact support team',
+      otherwise: 'Contact support team',
       by: 'toast',
       repeatable: true,
     });

@@ -90,7 +90,7 @@ export class Zones {
     failure: string,
     more: Pick<Expected<string>, 'loader' | 'repeatable'>,
   ) {
-    const expected = { accepted: { success: said }, refused: '', silence: '', by: 'toast', ...more } as const;
+    const expected = { accepted: { success: said }, otherwise: '', by: 'toast', ...more } as const;
     const { accepted, text, declined } = await this.answers.send(request, expected);
     const reason = text && text !== 'failed' ? `${failure}: ${plainText(text)}` : failure;
     if (!accepted && !declined) void this.dialogs.presentAlert('Error', reason, 'refusal');

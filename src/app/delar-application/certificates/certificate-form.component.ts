@@ -86,10 +86,12 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
         imeiNumber: imei(),
       }) as Entries,
     // Some hold a word in place of a day, or the time too.
-    taken: record =>
-      Object.fromEntries(
+    taken: record => ({
+      imeiNumber: imei(),
+      ...Object.fromEntries(
         days.map(key => [key, /^\d{4}-\d\d-\d\d/.exec(yearFirst(record[key as CertificateKey]))?.[0] ?? '']),
       ),
+    }),
     optional: [...kind.optional, ...Object.values(storedPictures)],
     rules: path => {
       const fields = path as Record<string, SchemaPath<string>>;

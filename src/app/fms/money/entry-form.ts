@@ -57,8 +57,7 @@ export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefine
     },
     accepted: { 'Income & Expense Saved Successfully': kind.added },
     forEdited: { accepted: { 'Income & Expense Update Successfully': kind.updated } },
-    refused: 'Please Contact Support Team',
-    silence: 'Please Contact Support Team',
+    otherwise: 'Please Contact Support Team',
     by: 'toast',
     removal: removalOf(kind),
   });

@@ -110,8 +110,7 @@ export class DeviceCommandsPage {
       post(onServer('Admin', '/api/device/command'), { imeiNo, manufacturer, command, pass, model }),
       {
         accepted: { pending: 'Command sent', Sended: 'Command sent' },
-        refused: failure,
-        silence: failure,
+        otherwise: failure,
         by: 'toast',
       },
     );

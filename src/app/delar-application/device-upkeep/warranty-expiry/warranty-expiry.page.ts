@@ -117,8 +117,7 @@ export class WarrantyExpiryPage {
     const record = { imeino: device.imeino, ...this.draft() };
     const isSaved = await this.answers.tell(post('/global/saveWarrantyandSimcardno', record), {
       accepted: 'Sim Detail Updated Successfully',
-      refused: support,
-      silence: support,
+      otherwise: support,
       repeatable: true,
     });
     if (isSaved) this.clear();

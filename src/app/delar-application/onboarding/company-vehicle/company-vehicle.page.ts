@@ -107,7 +107,7 @@ export class CompanyVehiclePage {
     const problem = 'Something wrong! Try again later...';
     const isDeleted = await this.answers.tell(
       remove('/api/vts/company/assets', undefined, linkedVehicle(this.company!, vehicle, found)),
-      { accepted: { persisted: 'Your vehicle deleted successfully' }, refused: problem, silence: problem, by: 'toast' },
+      { accepted: { persisted: 'Your vehicle deleted successfully' }, otherwise: problem, by: 'toast' },
     );
     if (isDeleted) this.vehicles.reload();
   }

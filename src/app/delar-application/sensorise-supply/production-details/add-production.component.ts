@@ -83,8 +83,7 @@ export class AddProductionComponent {
       return post('/sensorise/saveSensoriseProduction', box, { companyid: companyId, branchid: companyId });
     },
     accepted: { 'Production Saved Successfully': 'Production Added Succesfully' },
-    refused: noAnswer,
-    silence: noAnswer,
+    otherwise: noAnswer,
     loader: false,
   });
 }

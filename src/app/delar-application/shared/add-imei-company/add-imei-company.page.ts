@@ -96,8 +96,7 @@ export class AddImeiCompanyPage {
       put('/api/vts/superadmin/device', [assignment]),
       {
         accepted: { when: answer => answer.devicestatus === 'persisted', say: 'Your Imei assign successfully' },
-        refused: problem,
-        silence: problem,
+        otherwise: problem,
         by: 'toast',
         repeatable: true,
       },

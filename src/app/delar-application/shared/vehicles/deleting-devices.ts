@@ -13,8 +13,7 @@ export function deletingDevices() {
   return async (imeiNo: string) => {
     const isDeleted = await answers.tell(remove('/global/delete/imei', { imeiNo }), {
       accepted: { success: 'Successfully deleted' },
-      refused: failed,
-      silence: failed,
+      otherwise: failed,
       by: 'toast',
     });
     if (isDeleted) session.forget(imeiNo);

@@ -46,14 +46,12 @@ export class RenewalPage {
 
   protected readonly renewal = recordForm({
     needs: this.vehicles,
-    opened: this.device,
+    proposed: this.device,
     fresh: () => ({ imeiNo: '', todayDate: dayText() }),
     missing: ({ imeiNo }) => !imeiNo && 'The device of this vehicle could not be found',
     request: entries => post(openPaths.subscriptionRenewal, entries),
     accepted: ownWords('Subscription renewed successfully'),
     unsure: 'The server did not answer. Please show the vehicle again to see whether it is renewed.',
     by: 'toast',
-    // Each renewal adds to the one before.
-    repeatable: false,
   });
 }

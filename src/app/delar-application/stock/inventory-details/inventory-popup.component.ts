@@ -32,7 +32,7 @@ export class InventoryPopupComponent {
   protected readonly field = computed(() => fields[this.mode()]);
 
   protected readonly change = recordForm({
-    opened: this.value,
+    proposed: this.value,
     fresh: () => ({ entry: '' }),
     taken: device => ({ entry: device[this.field().key] ?? '' }),
     request: ({ entry }) => {
@@ -41,7 +41,5 @@ export class InventoryPopupComponent {
     },
     accepted: ownWords('Updated Successfully'),
     by: 'toast',
-    // A comment joins the former ones.
-    repeatable: false,
   });
 }

@@ -35,7 +35,7 @@ export class EditDetailComponent {
   readonly rowData = input<Found<SmsWhitelist>>();
 
   protected readonly numbers = recordForm({
-    opened: this.rowData,
+    proposed: this.rowData,
     fresh: () => ({ simno: '', ...noNumbers }),
     taken: numbersOf,
     optional: numberKeys,
@@ -51,7 +51,6 @@ export class EditDetailComponent {
     request: ({ simno, whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4 }) =>
       smsOrder(simno, [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4], this.createdby),
     accepted: ordered(),
-    repeatable: false,
     // Another try might be one more order. The list shows what became of this one.
     afterRefusal: () => this.popup.close(),
   });

@@ -117,8 +117,7 @@ export class MaintanenceFormComponent {
       update: 'Updated successfully',
       updated: 'Updated successfully',
     },
-    refused: 'Check the values',
-    silence: 'Check the values',
+    otherwise: 'Check the values',
     by: 'toast',
     removal: {
       when: () => this.rights.may('Delete'),

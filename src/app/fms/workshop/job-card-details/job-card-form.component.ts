@@ -85,6 +85,7 @@ export class JobCardFormComponent {
       lines: [] as readonly Line[],
     }),
     taken: ({ fmsJobInventory, ...card }) => ({
+      companyid: this.session.user().companyId,
       ...moments(card, text => yearFirst(text).replace(' ', 'T')),
       lines: (fmsJobInventory ?? []).map(stored => {
         const { spareparts, rate, quantity, totalamount } = stored;
@@ -131,8 +132,7 @@ export class JobCardFormComponent {
     },
     accepted: 'Job Card Saved Successfully',
     forEdited: { accepted: 'Job Card Updated Successfully' },
-    refused: 'Please Contact Support Team',
-    silence: 'Please Contact Support Team',
+    otherwise: 'Please Contact Support Team',
     by: 'toast',
   });
 

@@ -50,7 +50,7 @@ export class BroadcastAdditionalComponent {
   });
 
   protected readonly message = recordForm({
-    opened: this.value,
+    proposed: this.value,
     fresh: () => ({ to: 'Route', routename: '', triptype: '', message: '' }),
     optional: ['routename', 'triptype'],
     rules: ({ to, routename }) => {
@@ -70,10 +70,8 @@ export class BroadcastAdditionalComponent {
         toMobile: environment.broadcastMobile,
       }),
     accepted: { Success: 'Data added succesfully' },
-    refused: 'Contact support team.',
-    silence: 'Contact support team.',
+    otherwise: 'Contact support team.',
     by: 'toast',
-    repeatable: false,
   });
 
   protected verb() {

@@ -85,8 +85,7 @@ export class AssertListCardComponent {
     const wrong = 'Please check user password';
     return this.answers.tell(get('/global/validate/pass', { companyId, pass }), {
       accepted: { Available: '' },
-      refused: wrong,
-      silence: wrong,
+      otherwise: wrong,
       by: 'toast',
       harmless: true,
     });

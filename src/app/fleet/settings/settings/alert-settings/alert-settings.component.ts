@@ -167,8 +167,7 @@ export class AlertSettingsComponent {
       : { vin, method: 'alertconfigCache' };
     return this.answers.tell(post(onServer('Admin', '/api/alerts/config'), body), {
       accepted: { Done: '' },
-      refused: '',
-      silence: '',
+      otherwise: '',
       by: 'toast',
       loader: false,
       harmless: true,

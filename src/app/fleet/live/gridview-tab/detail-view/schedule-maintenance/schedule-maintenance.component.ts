@@ -84,8 +84,7 @@ export class ScheduleMaintenanceComponent {
     };
     await this.answers.tell(post('/site/add/Schedulemaintenance', schedule), {
       accepted: { 'Added Successfully': 'Maintenance added successfully.' },
-      refused: 'Try again later.',
-      silence: 'Try again later.',
+      otherwise: 'Try again later.',
       by: 'toast',
     });
     // Without an answer it may be there all the same.
