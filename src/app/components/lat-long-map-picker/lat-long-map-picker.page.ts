@@ -94,4 +94,5 @@ export class LatLongMapPickerPage {
   }
 }
 
+/** In the map's own units, unlike the radius of a zone that people enter in metres. */
 const surround = (map: BoundMap, position: Position) => map.createCircle(position, 500, 'Preferred');

@@ -1,7 +1,7 @@
 /**
  * These paths are this project's own choice. Whoever connects other servers compares them, and changes here what
- * differs: they stand here alone, for the app and the demo server. What else the project has chosen is listed in README,
- * "With the service's servers".
+ * differs: they stand here alone, for the app and the demo server. What else the project has chosen is listed in
+ * `docs/servers.md`.
  */
 export const openPaths = {
   /** GET with `compId`, `branchId`, `area` "restrict" and `vechicle`: the restricted zones, like the preferred ones. */
@@ -12,13 +12,20 @@ export const openPaths = {
   userFeatures: '/user/features',
   /** GET with `suffix`: the dealers below a dealer, with the numbers of their devices. */
   dealerStock: '/global/getSubDealerStock',
-  /** POST: one changed field of a device in the inventory. A comment joins the former ones. */
+  /**
+   * POST with `imeino`, `companyid` and what is changed of a device in the inventory: `SlotNumber`, `EsimProvider`,
+   * `ExpiryDate` or `Comments`. A comment joins the former ones.
+   */
   iccidEdit: '/sensorise/updateIccidDetail',
   /** GET with `imeino`: the comments on a device, newest first. */
   iccidComments: '/sensorise/getIccidComments',
-  /** POST: a device that leaves the inventory. */
+  /** POST with `imeino` and `companyid`: a device that leaves the inventory. */
   iccidRemoval: '/sensorise/removeIccidDetail',
-  /** POST: what was entered of a new dealer, with the dealer who creates it. */
+  /**
+   * POST: a new dealer, with `companyID` and `userId` of the one who creates him. His own id is `delaarID`; the others
+   * are `dealerName`, `password`, `whatApp`, `mobile`, `e_Mail`, `country`, `countryCode`, `timeZone`, `state`, `city`,
+   * `taluk`, `pin`, `address`, `rtoArea`, `dtcZone`, `gstIn`, `panNo` and `adhaarNo`.
+   */
   dealerCreation: '/global/dealerCreation',
   /** GET with `userId`: this dealer and all beneath. */
   dealerHierarchy: '/global/getDealerHierarchy',
@@ -53,7 +60,10 @@ export const openPaths = {
   renewalComments: '/esim/saveEsimRenewalCommentUpdate',
   /** GET with `imeino` and `dealer`: what became of the requests for a device's card. */
   activationHistory: '/esim/getDeviceActivationHistory',
-  /** GET with a request's id, and what narrows it: the devices of a request for commercial activation. */
+  /**
+   * GET with `companyid`, `dealer` and `carequestid`: the devices of a request for commercial activation. `invoiceno`,
+   * `serialno`, `iccidno` and `imeino` narrow it, and are empty otherwise.
+   */
   activationReport: '/sensorise/getDealerCAReport',
   /** GET with `companyid`, `dealer` and what was chosen of a request, its invoices and boxes: the eSIM devices in it. */
   esimActivationReport: '/esim/getDealerCAReport',
@@ -84,7 +94,7 @@ export const openPaths = {
   /** PUT with the parts "vehicle", "capture", "camera" and "data": the certificate of a fitted device. */
   certificateAddition: '/global/add/certificate',
   certificateUpdate: '/global/update/certificate',
-  /** POST: a device whose subscription is renewed from a day on. */
+  /** POST with `imeiNo` and `todayDate`: a device whose subscription is renewed from that day on. */
   subscriptionRenewal: '/device/subscriptionRenewal',
   /** POST with `schoolId`, `branchId` and a class: a new section of it, or what is changed of one. */
   classAddition: '/class/addClass',
@@ -125,7 +135,14 @@ export const reportPaths = {
   attendance: '/report/attendance',
   /** These three name a vehicle by its plate. */
   haulierTrips: '/report/fmsTripReport',
-  /** With `tripname` too; empty for all trips. */
+  /**
+   * With `tripname` too; empty for all trips. Answers `entries`, and as `summary` what they come to: `TotalExpense`,
+   * `TotalExpenseCount`, `TotalIncome`, `TotalIncomeCount`, `List` ("Profit" or "Loss") and `value`.
+   */
   entries: '/report/incomeAndExpense',
+  /**
+   * Answers three records: the rows of each group, what each group comes to, and the sums of all. A row is a list of
+   * vehicle, cost and number of entries.
+   */
   entryGroups: '/report/incomeAndExpenseGroup',
 };

@@ -10,7 +10,10 @@ export const hasFallenBack = () => !!(history.state as typeof fallback.state | n
 
 const fleetLogin = '/tabs-login/members/login';
 
-/** Opens a page for some of the app's users, and the login for everybody else. */
+/**
+ * Opens a page for some of the app's users, and the login for everybody else. Like all guards it only answers: it is
+ * asked about pages too that nobody opens (`fetch-ahead.ts`).
+ */
 const only =
   (visitors: Visitor[], login: string): CanActivateFn =>
   () =>
