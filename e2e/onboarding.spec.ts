@@ -96,6 +96,16 @@ test('the arrow keys open, close and walk the hierarchy', async ({ page, demo })
   await expect(rows.first()).toBeFocused();
   await page.keyboard.press('End');
   await expect(page.getByRole('row', { name: 'Brenk' })).toBeFocused();
+
+  // Of a long one, the rows are drawn as far as somebody goes.
+  const dealers = Array.from({ length: 200 }, (_, i) => ({ dealerId: `d${i}`, dealerName: `Dealer ${i}` }));
+  demo.answer('/global/getDealerHierarchy', dealers);
+  await openPage(page, 'Home');
+  await openPage(page, 'Dealer hierarchy');
+  await expect(rows).toHaveCount(60);
+  await rows.first().focus();
+  await page.keyboard.press('End');
+  await expect(page.getByRole('row', { name: 'Dealer 199' })).toBeFocused();
 });
 
 test('the sales report shows cards, and its files hold the whole of it', async ({ page, demo, world }) => {
