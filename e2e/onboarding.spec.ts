@@ -185,11 +185,11 @@ test('the charts ask the dealer portal for the chosen dealer, provider and perio
   expect(asked('getSimPurchasedCount')).toEqual([{ serviceprovider: 'Airlink', ...month }]);
 
   const mapped = page.getByLabel('Whose Device Mapped Details');
-  await mapped.selectOption('Orbit');
+  await choose(page, 'Whose Device Mapped Details', 'Orbit');
   await expect(page.locator('app-chart-panel').filter({ has: mapped }).getByText('No data')).toBeVisible();
 
   await page.getByLabel('Period of Device Sales').selectOption('customrange');
-  await page.getByLabel('Whose Device Sales').selectOption('north');
+  await choose(page, 'Whose Device Sales', 'north');
   await page.getByLabel('From').fill('2020-01-01');
   await page.getByRole('button', { name: 'Apply' }).click();
   await page.getByLabel('To', { exact: true }).fill('2020-01-31');
