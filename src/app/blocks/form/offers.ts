@@ -1,6 +1,6 @@
 import { DestroyRef, Directive, effect, ElementRef, inject, input, signal } from '@angular/core';
 
-/** Browsers take seconds to draw thousands, of which nobody reads more. */
+/** Nobody reads more, and thousands would slow the page. */
 const most = 100;
 
 let count = 0;
