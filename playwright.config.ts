@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os';
 import { defineConfig, devices } from '@playwright/test';
 import { findBrowser } from './tools/browser.js';
 
@@ -13,7 +14,7 @@ export default defineConfig({
   // Room for a busy machine; a test that passes takes seconds.
   timeout: 90_000,
   expect: { timeout: 30_000 },
-  workers: 6,
+  workers: Math.min(availableParallelism(), 6),
   reporter: [['list'], ['html', { open: 'never' }]],
   use: {
     ...devices['Desktop Chrome'],

@@ -26,6 +26,7 @@ test('a dealer takes a new customer from nothing to a vehicle that reports, and 
   await logInDealer(page);
   await page.getByRole('link', { name: 'Vehicle creation' }).click();
   await page.getByLabel('Company name').fill('acme');
+  await expect(page.locator('datalist option')).toHaveText(['Acme Haulage']);
   await page.getByLabel('Contact number').fill('9000000076');
   await page.getByLabel('IMEI').focus();
   await expect(page.getByLabel('Company name')).toHaveValue('acme');

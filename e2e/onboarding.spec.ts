@@ -96,6 +96,16 @@ test('the arrow keys open, close and walk the hierarchy', async ({ page, demo })
   await expect(rows.first()).toBeFocused();
   await page.keyboard.press('End');
   await expect(page.getByRole('row', { name: 'Brenk' })).toBeFocused();
+
+  // Of a long one, the rows are drawn as far as somebody goes.
+  const dealers = Array.from({ length: 200 }, (_, i) => ({ dealerId: `d${i}`, dealerName: `Dealer ${i}` }));
+  demo.answer('/global/getDealerHierarchy', dealers);
+  await openPage(page, 'Home');
+  await openPage(page, 'Dealer hierarchy');
+  await expect(rows).toHaveCount(60);
+  await rows.first().focus();
+  await page.keyboard.press('End');
+  await expect(page.getByRole('row', { name: 'Dealer 199' })).toBeFocused();
 });
 
 test('the sales report shows cards, and its files hold the whole of it', async ({ page, demo, world }) => {
@@ -175,11 +185,11 @@ test('the charts ask the dealer portal for the chosen dealer, provider and perio
   expect(asked('getSimPurchasedCount')).toEqual([{ serviceprovider: 'Airlink', ...month }]);
 
   const mapped = page.getByLabel('Whose Device Mapped Details');
-  await mapped.selectOption('Orbit');
+  await choose(page, 'Whose Device Mapped Details', 'Orbit');
   await expect(page.locator('app-chart-panel').filter({ has: mapped }).getByText('No data')).toBeVisible();
 
   await page.getByLabel('Period of Device Sales').selectOption('customrange');
-  await page.getByLabel('Whose Device Sales').selectOption('north');
+  await choose(page, 'Whose Device Sales', 'north');
   await page.getByLabel('From').fill('2020-01-01');
   await page.getByRole('button', { name: 'Apply' }).click();
   await page.getByLabel('To', { exact: true }).fill('2020-01-31');

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
+import { outings } from '../demo-server/fleet/track-history.ts';
 import { startOfDay, stamp } from '../demo-server/stamp.ts';
 import type { Vehicle } from '../demo-server/world.ts';
 import { stretches, totals } from '../demo-server/world/driving.ts';
@@ -58,9 +59,10 @@ test('a past day is shown by its outings, driven again at full speed, and saved 
     toTime: '11:59:59 PM',
   });
 
-  const outings = page.getByRole('radio', { name: /\d{4}-/ });
-  await expect(outings.first()).toBeChecked();
-  await outings.nth(1).check();
+  const choices = page.getByRole('radio', { name: /\d{4}-/ });
+  await expect(choices.first()).toBeChecked();
+  const lengths = outings(vehicle, from, to).map(([begin, end]) => totals(stretches(vehicle, begin, end)).metres);
+  await choices.nth(lengths.indexOf(Math.min(...lengths.slice(1)))).check();
   await expect.poll(() => demo.requests('/device/trackhistory').length).toBe(3);
   await expect(page.getByRole('button', { name: 'Play' })).toBeEnabled();
   const { body } = demo.requests('/device/trackhistory').at(-1)! as { body: Record<'fromDate' | 'toDate', string> };

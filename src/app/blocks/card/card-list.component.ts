@@ -18,8 +18,6 @@ export interface CardLook<T> {
   current?: T;
 }
 
-const step = 30;
-
 /** The records of a list as cards, of which more appear on scrolling. */
 @Component({
   selector: 'app-card-list',
@@ -37,9 +35,7 @@ const step = 30;
     } @empty {
       <app-nodata-image>{{ rows().length ? 'Nothing matches' : none() }}</app-nodata-image>
     }
-    @if (count() < found().length) {
-      <app-scroll-end (reached)="count.set(count() + step)" />
-    }
+    <app-scroll-end [(count)]="count" [of]="found().length" />
   `,
   styles: `
     :host {
@@ -74,11 +70,10 @@ export class CardListComponent<T extends object> {
     );
   }
 
-  protected readonly step = step;
   /** A list that has come anew is as long as it was. */
   protected readonly count = linkedSignal<readonly T[], number>({
     source: this.rows,
-    computation: (rows, before) => (rows.length && before?.source.length ? before.value : step),
+    computation: (rows, before) => (rows.length && before?.source.length ? before.value : 30),
   });
   private readonly lines = computed(() => {
     const { heading, facts = this.columns().filter(isField) } = this.look();

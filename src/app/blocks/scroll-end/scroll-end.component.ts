@@ -1,26 +1,35 @@
-import { Component, DestroyRef, ElementRef, inject, output } from '@angular/core';
+import { Component, effect, ElementRef, inject, input, model } from '@angular/core';
 
 /**
- * Stands at the end of a long list while there is more to show, and says when it comes into view. It goes on saying
- * so until the list has grown past the screen.
+ * Stands at the end of a long list of which only the beginning is drawn. When it comes into view, more entries count,
+ * until they have grown past the screen.
  */
-@Component({ selector: 'app-scroll-end', template: '', styles: ':host { display: block; height: 1px; }' })
+@Component({
+  selector: 'app-scroll-end',
+  template: '',
+  styles: ':host(:not([hidden])) { display: block; height: 1px; }',
+  host: { '[hidden]': 'count() >= of()' },
+})
 export class ScrollEndComponent {
-  readonly reached = output();
+  /** How many entries are drawn. */
+  readonly count = model.required<number>();
+  /** How many there are. */
+  readonly of = input.required<number>();
+  readonly step = input(30);
 
   constructor() {
     const end = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    const watcher = new IntersectionObserver(
-      sights => {
+    // After each step a new watcher tells whether the end is still in view.
+    effect(onCleanup => {
+      const count = this.count();
+      if (count >= this.of()) return;
+      const watcher = new IntersectionObserver(
         // A busy page hears of several at once, and the last one holds.
-        if (!sights.at(-1)!.isIntersecting) return;
-        this.reached.emit();
-        watcher.unobserve(end);
-        watcher.observe(end);
-      },
-      { scrollMargin: '400px' },
-    );
-    watcher.observe(end);
-    inject(DestroyRef).onDestroy(() => watcher.disconnect());
+        sights => sights.at(-1)!.isIntersecting && this.count.set(count + this.step()),
+        { scrollMargin: '400px' },
+      );
+      watcher.observe(end);
+      onCleanup(() => watcher.disconnect());
+    });
   }
 }

@@ -50,12 +50,9 @@ export class AlertsComponent {
     return this.mode() === 'all' || others.some(({ plateNo }) => plateNo !== first.plateNo);
   });
   protected readonly matching = computed(() => this.search.transform(this.alerts.value(), this.searchInput()));
+  protected readonly step = step;
   protected readonly count = linkedSignal<unknown, number>({ source: this.searchInput, computation: () => step });
   protected readonly shown = computed(() => inSteps(this.matching().slice(0, this.count()), step));
-
-  protected showMore() {
-    this.count.update(count => count + step);
-  }
 
   private askForToday() {
     const ofChild = this.mode() === 'all' && edition().alerts === 'child';

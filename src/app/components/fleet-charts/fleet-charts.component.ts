@@ -31,9 +31,7 @@ const fiveMinutes = 300_000;
         [load]="panel.load"
       />
     }
-    @if (begun() < panels.length) {
-      <app-scroll-end (reached)="begun.set(begun() + 3)" />
-    }
+    <app-scroll-end [(count)]="begun" [of]="panels.length" [step]="3" />
   `,
   styleUrl: './fleet-charts.component.css',
 })

@@ -1,6 +1,7 @@
-import { Component, inject, input, linkedSignal } from '@angular/core';
+import { Component, inject, input, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import type { ZoneRecord } from './zone';
 import { Zones } from './zones';
@@ -8,11 +9,11 @@ import { Zones } from './zones';
 /** The vehicles of a zone, which can leave it one by one. */
 @Component({
   selector: 'app-geofence-list-model',
-  imports: [IonButton, PopupComponent],
+  imports: [IonButton, PopupComponent, ScrollEndComponent],
   template: `
     <app-popup size="small" [heading]="geozoneObject()[0].Zone">
       <ul>
-        @for (record of records(); track record.Vin) {
+        @for (record of records().slice(0, count()); track record.Vin) {
           <li>
             {{ plateNo(record) }}
             <ion-button class="removes" size="small" fill="outline" (click)="disassociateGeozone(record)">
@@ -23,6 +24,7 @@ import { Zones } from './zones';
           <li>No vehicles associated</li>
         }
       </ul>
+      <app-scroll-end [(count)]="count" [of]="records().length" />
     </app-popup>
   `,
   styles: `
@@ -44,6 +46,7 @@ export class GeofenceListModelPage {
   readonly geozoneObject = input.required<ZoneRecord[]>();
 
   protected readonly records = linkedSignal(() => this.geozoneObject());
+  protected readonly count = signal(60);
 
   protected plateNo({ Vin }: ZoneRecord) {
     return this.fleet.record(Vin ?? '')?.plateNo || Vin;

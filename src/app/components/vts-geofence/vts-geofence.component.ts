@@ -7,6 +7,7 @@ import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.compone
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
 import { Saving } from '@app/blocks/record-form/saving';
+import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { Dialogs } from '@app/services/dialogs';
 import { latest, partOf } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
@@ -21,7 +22,7 @@ import { Operation, Zones } from './zones';
 /** The company's zones: which of them a vehicle is in, or, for the whole fleet, the zones themselves. */
 @Component({
   selector: 'app-vts-geofence',
-  imports: [AnswerComponent, IonButton, IonIcon, ModeSwitchComponent, TapOrHold],
+  imports: [AnswerComponent, IonButton, IonIcon, ModeSwitchComponent, ScrollEndComponent, TapOrHold],
   templateUrl: './vts-geofence.component.html',
   styleUrl: './vts-geofence.component.css',
 })
@@ -52,6 +53,7 @@ export class VtsGeofenceComponent {
   protected readonly entries = partOf(this.loaded, zones =>
     entriesOf(zones, this.isManaging() ? undefined : this.vin()),
   );
+  protected readonly count = linkedSignal<unknown, number>({ source: this.zoneType, computation: () => 60 });
 
   /** After a change nothing acts on the zones until they have come again. */
   protected readonly isOld = computed(() => this.loaded.loading() || this.loaded.failed() || this.saving.isUnderWay());

@@ -22,8 +22,6 @@ export interface ReportLook<T> {
   pdf: string;
 }
 
-const step = 12;
-
 /** A report as cards, of which more appear on scrolling. The files hold the whole report. */
 @Component({
   selector: 'app-report-cards',
@@ -39,7 +37,7 @@ const step = 12;
       </ion-button>
     </header>
     <div class="cards">
-      @for (device of shown(); track $index) {
+      @for (device of report().slice(0, count()); track $index) {
         <app-card [heading]="look().heading(device)" [facts]="look().facts(device)">
           @let isRenewed = renewed().has(device);
           <ion-button class="tool" fill="outline" [disabled]="isRenewed" (click)="renew(device)">
@@ -48,9 +46,7 @@ const step = 12;
         </app-card>
       }
     </div>
-    @if (shown().length < report().length) {
-      <app-scroll-end (reached)="count.set(count() + step)" />
-    }
+    <app-scroll-end [(count)]="count" [of]="report().length" [step]="12" />
   `,
   styles: `
     header {
@@ -81,9 +77,7 @@ export class ReportCardsComponent<T extends RenewedDevice> {
   readonly look = input.required<ReportLook<T>>();
 
   protected readonly deviceCount = deviceCount;
-  protected readonly step = step;
-  protected readonly count = linkedSignal({ source: this.report, computation: () => step });
-  protected readonly shown = computed(() => this.report().slice(0, this.count()));
+  protected readonly count = linkedSignal({ source: this.report, computation: () => 12 });
 
   /** The report still has their former ends. */
   protected readonly renewed = signal<ReadonlySet<T>>(new Set());

@@ -42,9 +42,7 @@ import { SummaryRow, summaryTable, tableRow } from './summary-table';
           <p>No vehicle matches</p>
         }
       </div>
-      @if (count() < found().length) {
-        <app-scroll-end (reached)="count.set(count() + 30)" />
-      }
+      <app-scroll-end [(count)]="count" [of]="found().length" />
     } @else {
       <app-data-grid [rows]="table()" [columns]="columns" [empty]="empty" />
     }

@@ -6,8 +6,6 @@ import { AssertListCardComponent, AssetDetail } from './assert-list-card/assert-
 import { DealerSession } from '@app/services/session/dealer-session';
 import { AssetList, InventoryDevice } from '@app/services/session/login-response';
 
-const step = 60;
-
 const headings: Record<string, string> = {
   All: 'All devices',
   Online: 'Online devices',
@@ -30,15 +28,13 @@ const headings: Record<string, string> = {
         (input)="search.set($any($event.target).value)"
       />
       <div class="cards">
-        @for (device of shown(); track $index) {
+        @for (device of found().slice(0, count()); track $index) {
           <app-assert-list-card [cardDetail]="device" />
         } @empty {
           <app-nodata-image>{{ search() ? 'No device matches' : 'No devices' }}</app-nodata-image>
         }
       </div>
-      @if (shown().length < found().length) {
-        <app-scroll-end (reached)="count.set(count() + step)" />
-      }
+      <app-scroll-end [(count)]="count" [of]="found().length" [step]="60" />
     </app-page>
   `,
   styleUrl: './assert-status-list.page.css',
@@ -59,9 +55,7 @@ export class AssertStatusListPage {
       .filter(device => Object.values(device).some(text => text.replace(/\s/g, '').toLowerCase().includes(wanted)));
   });
 
-  protected readonly step = step;
-  protected readonly count = linkedSignal({ source: this.found, computation: () => step });
-  protected readonly shown = computed(() => this.found().slice(0, this.count()));
+  protected readonly count = linkedSignal({ source: this.found, computation: () => 60 });
 }
 
 /** Most of what a device lacks comes as dashes, and some not at all. */

@@ -1,4 +1,4 @@
-import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { Params, RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
@@ -24,8 +24,6 @@ interface Found {
   more?: { label: string; route: string; about: Params };
   deleteAction?: { label: string; run: () => void };
 }
-
-const step = 30;
 
 /** Finds a device, a customer or a company, deletes vehicles and companies, and lists the dealer's companies. */
 @Component({
@@ -63,16 +61,14 @@ const step = 30;
       <h2>Companies</h2>
       <app-answer [of]="companies" none="You have no companies yet">
         <ul class="panel">
-          @for (company of shown(); track $index) {
+          @for (company of companies.value().slice(0, count()); track $index) {
             @let devices = devicesOf(company);
             <li>
               <a [routerLink]="devices.route" [queryParams]="devices.about">{{ company }}</a>
             </li>
           }
         </ul>
-        @if (shown().length < companies.value().length) {
-          <app-scroll-end (reached)="count.set(count() + step)" />
-        }
+        <app-scroll-end [(count)]="count" [of]="companies.value().length" />
       </app-answer>
     </app-page>
   `,
@@ -103,9 +99,7 @@ export class CheckImeiPage {
   );
 
   protected readonly companies = latest(() => this.lists.companyIds(), []);
-  protected readonly step = step;
-  protected readonly count = linkedSignal({ source: this.companies.value, computation: () => step });
-  protected readonly shown = computed(() => this.companies.value().slice(0, this.count()));
+  protected readonly count = signal(30);
 
   constructor() {
     whenUnsure(() => {

@@ -1,6 +1,7 @@
 import { Component, computed, input, linkedSignal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { notBefore } from '@app/blocks/form/days';
 import { formParts } from '@app/blocks/form/form-parts';
 import { DealerStackedChartComponent, DeviceCounts } from './dealer-stacked-chart.component';
@@ -21,7 +22,7 @@ const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
  */
 @Component({
   selector: 'app-count-panel',
-  imports: [DealerStackedChartComponent, formParts, IonButton],
+  imports: [ChoiceFieldComponent, DealerStackedChartComponent, formParts, IonButton],
   template: `
     <app-dealer-stacked-chart
       [barName]="barName()"
@@ -37,18 +38,21 @@ const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
       @if (total() !== undefined) {
         <span>{{ total() }} in all</span>
       }
-      @if (choices().length) {
-        <select [attr.aria-label]="'Whose ' + barName()" (change)="choose({ chosen: $any($event.target).value })">
-          @for (each of choices(); track each) {
-            <option [value]="each" [selected]="each === choice().chosen">{{ each }}</option>
-          }
-        </select>
-      }
       <select [attr.aria-label]="'Period of ' + barName()" (change)="choose({ days: $any($event.target).value })">
         @for (each of periods; track each[0]) {
           <option [value]="each[0]" [selected]="each[0] === choice().days">{{ each[1] }}</option>
         }
       </select>
+      @if (choices().length) {
+        <app-choice-field
+          class="tool"
+          [label]="'Whose ' + barName()"
+          [placeholder]="choices()[0]"
+          [choices]="choices()"
+          [value]="choice().chosen"
+          (valueChange)="choose({ chosen: $event || choices()[0] })"
+        />
+      }
       @if (choice().days === 'customrange') {
         <form class="tool" [formRoot]="range">
           <app-input label="From" type="date" [formField]="range.fromDate" />
@@ -63,11 +67,19 @@ const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
       color: var(--ink-soft);
       font-size: var(--text-note);
     }
+
+    /* On phones it has a line of its own. */
+    @media (max-width: 767px) {
+      app-choice-field.tool {
+        flex-basis: 100%;
+        margin-top: 8px;
+      }
+    }
   `,
 })
 export class CountPanelComponent {
   readonly barName = input.required<string>();
-  /** Dealers or providers; the first one is chosen at the start. */
+  /** Dealers or providers; the first one is chosen at the start, and when the field is emptied. */
   readonly choices = input<readonly string[]>([]);
 
   protected readonly periods = Object.entries(periods);

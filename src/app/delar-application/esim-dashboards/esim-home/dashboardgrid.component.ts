@@ -33,7 +33,7 @@ export class DashboardgridComponent {
   private readonly popups = inject(Popups);
 
   /** Nothing loads without one, though the summaries are those of all dealers. */
-  readonly dealer = input('');
+  readonly dealer = input<string | undefined>('');
   /** 1 to 5 choose a fixed list, which goes before `tab`. */
   readonly grid = input<number | string>('');
   /** "renewal", "topup", "extend" or "bsnl" choose a monthly summary. */
@@ -54,6 +54,7 @@ export class DashboardgridComponent {
   protected readonly table = computed((): Table<object> => ({
     ...(this.fixed() ?? tableOf({ columns: monthlyColumns(this.answer.value()) })),
     rows: this.rows,
+    first: 'Choose a dealer to see the devices.',
     empty: { text: '--', also: [0] },
   }));
 

@@ -1,5 +1,5 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { latest } from '@app/services/latest';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
@@ -29,24 +29,16 @@ interface List {
 /** What waits to be done for a dealer's eSIMs. The maker sees every dealer, and what all of them were invoiced. */
 @Component({
   selector: 'app-esim-home',
-  imports: [AnswerComponent, DashboardgridComponent],
+  imports: [ChoiceFieldComponent, DashboardgridComponent],
   template: `
-    <app-dashboardgrid [dealer]="dealer()" [grid]="list().grid ?? ''" [tab]="list().tab ?? ''">
+    <app-dashboardgrid [dealer]="isPending() ? dealer() : 'All'" [grid]="list().grid ?? ''" [tab]="list().tab ?? ''">
       <select aria-label="List" (change)="list.set(lists[$any($event.target).selectedIndex])">
         @for (each of lists; track each.name) {
           <option>{{ each.name }}</option>
         }
       </select>
-      @if (isMaker) {
-        <app-answer [of]="dealers" none="No dealers">
-          @if (isPending()) {
-            <select aria-label="Dealer" (change)="dealer.set($any($event.target).value)">
-              @for (each of dealers.value(); track each) {
-                <option [value]="each" [selected]="each === dealer()">{{ each }}</option>
-              }
-            </select>
-          }
-        </app-answer>
+      @if (isMaker && isPending()) {
+        <app-choice-field class="tool" label="Dealer" placeholder="Dealer" [choices]="dealers" [(value)]="dealer" />
       }
     </app-dashboardgrid>
   `,
@@ -62,5 +54,7 @@ export class EsimHomePage {
   protected readonly isPending = computed(() => pending.some(({ name }) => name === this.list().name));
 
   protected readonly dealers = latest(() => (this.isMaker ? this.dealerLists.esimDealers() : undefined), []);
-  protected readonly dealer = linkedSignal(() => (this.isMaker ? (this.dealers.value()[0] ?? '') : this.userId));
+  protected readonly dealer = linkedSignal<string | undefined>(() =>
+    this.isMaker ? this.dealers.value()[0] : this.userId,
+  );
 }

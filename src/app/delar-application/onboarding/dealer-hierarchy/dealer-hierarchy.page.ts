@@ -1,7 +1,8 @@
-import { Component, computed, ElementRef, inject, signal } from '@angular/core';
+import { ChangeDetectorRef, Component, computed, ElementRef, inject, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PageComponent } from '@app/blocks/page/page.component';
+import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { listed } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
@@ -11,11 +12,12 @@ import { asTree, DealerRecord, TreeRow } from './dealer-tree';
 /** The dealer and all beneath, as a tree. The arrow keys move in it, and open and close its branches. */
 @Component({
   selector: 'app-dealer-hierarchy',
-  imports: [AnswerComponent, IonIcon, PageComponent],
+  imports: [AnswerComponent, IonIcon, PageComponent, ScrollEndComponent],
   templateUrl: './dealer-hierarchy.page.html',
   styleUrl: './dealer-hierarchy.page.css',
 })
 export class DealerHierarchyPage {
+  private readonly changes = inject(ChangeDetectorRef);
   private readonly userId = inject(DealerSession).dealer.userId;
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
@@ -26,6 +28,7 @@ export class DealerHierarchyPage {
     const closed = this.closed();
     return asTree(this.dealers.value()).filter(({ above }) => !above.some(id => closed.has(id)));
   });
+  protected readonly count = signal(60);
 
   /** The row that the Tab key reaches. */
   protected readonly current = signal(0);
@@ -60,6 +63,10 @@ export class DealerHierarchyPage {
   }
 
   private goTo(index: number) {
+    if (index >= this.count()) {
+      this.count.set(index + 1);
+      this.changes.detectChanges();
+    }
     this.element.querySelectorAll<HTMLElement>('tbody tr')[index]?.focus();
   }
 }

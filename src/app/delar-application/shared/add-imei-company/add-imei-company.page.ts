@@ -24,8 +24,6 @@ interface ImeiDetails {
   modal?: string;
 }
 
-const step = 60;
-
 /** Gives a device to the customer that is picked, and opens this one's vehicles. */
 @Component({
   selector: 'app-add-imei-company',
@@ -55,9 +53,7 @@ const step = 60;
             <li class="none">No company</li>
           }
         </ul>
-        @if (count() < found().length) {
-          <app-scroll-end (reached)="count.set(count() + step)" />
-        }
+        <app-scroll-end [(count)]="count" [of]="found().length" [step]="60" />
       </app-answer>
       <p foot="start">{{ imeiDetails().imei ? 'IMEI ' + imeiDetails().imei : 'No device is chosen' }}</p>
     </app-popup>
@@ -79,8 +75,7 @@ export class AddImeiCompanyPage {
   protected readonly text = signal('');
   private readonly filter = inject(SearchFilterService);
   protected readonly found = computed(() => this.filter.transform(this.companies.value(), this.text()));
-  protected readonly step = step;
-  protected readonly count = linkedSignal({ source: this.found, computation: () => step });
+  protected readonly count = linkedSignal({ source: this.found, computation: () => 60 });
   protected readonly isSending = signal(false);
 
   protected async assignImeiToCompany(company: ListedCompany) {

@@ -11,7 +11,6 @@ import { Session } from '@app/services/session/session';
 import { SortKey, sortVehicles } from './sort-keys';
 
 const firstCards = 20;
-const moreCards = 10;
 
 /** Phones have cards, and so have editions whose cards carry the actions. */
 export const hasCards = () => phoneLayout.matches || edition().cardActions === 'direct';
@@ -136,10 +135,6 @@ export class VehicleList {
   begin(type: string) {
     this.search.set('');
     this.open(type);
-  }
-
-  showMore() {
-    this.count.update(count => count + moreCards);
   }
 
   /** Runs a refresh by hand, which tells whether the server answered. */

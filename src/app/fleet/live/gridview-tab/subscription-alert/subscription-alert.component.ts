@@ -1,20 +1,22 @@
-import { Component, input } from '@angular/core';
+import { Component, input, signal } from '@angular/core';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
+import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 
 /** Lists the vehicles whose subscriptions have run out. */
 @Component({
   selector: 'app-subscription-alert',
-  imports: [FactsComponent, PopupComponent],
+  imports: [FactsComponent, PopupComponent, ScrollEndComponent],
   template: `
     <app-popup heading="Subscriptions to renew">
       <ul>
-        @for (asset of assets(); track $index) {
+        @for (asset of assets().slice(0, count()); track $index) {
           <li><app-facts [of]="asset" /></li>
         } @empty {
           <li>No vehicles are named.</li>
         }
       </ul>
+      <app-scroll-end [(count)]="count" [of]="assets().length" />
     </app-popup>
   `,
   styles: `
@@ -32,4 +34,6 @@ import { PopupComponent } from '@app/blocks/popup/popup.component';
 })
 export class SubscriptionAlertComponent {
   readonly assets = input<unknown[]>([]);
+
+  protected readonly count = signal(60);
 }
