@@ -35,7 +35,7 @@ export class FactsComponent {
 }
 
 /** "lastUpdDate" → "Last upd date"; abbreviations such as "IMEI" stay. */
-const inWords = (key: string) => {
+export const inWords = (key: string) => {
   const words = key
     .replace(/[_-]+/g, ' ')
     .replace(/([a-z\d])([A-Z])/g, '$1 $2')
