@@ -1,4 +1,4 @@
-import { Column, dashes } from '@app/blocks/data-grid/column';
+import { Column } from '@app/blocks/data-grid/column';
 import { readWatchmode } from '@app/components/overall-settings/watchmode';
 import { isOn, statusWord, temperatures } from '@app/components/vehicle-card/vehicle-readings';
 import { shortTime, yearFirst } from '@app/services/dates';
@@ -40,7 +40,7 @@ const temperature: Column<LiveRecord> = {
   text: vehicle =>
     temperatures(vehicle)
       .map(({ value }) => value)
-      .join(', ') || dashes.text,
+      .join(', '),
   colours: vehicle => {
     const worst = temperatures(vehicle).find(({ color }) => color !== 'green');
     return worst && inked(worst.color);
