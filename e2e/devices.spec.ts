@@ -218,6 +218,8 @@ test('a dealer finds companies and vehicles, and deletes them with the password 
   await page.getByRole('link', { name: 'Devices' }).click();
   await expect(row(page, left.record.imeiNo)).toBeVisible();
   await page.goBack();
+  // Some servers name a device of the company too.
+  demo.answer('/global/searchCompany', [{ companyId: 'globex', imei: left.record.imeiNo }], 1);
   await page.getByRole('radio', { name: 'Company' }).click();
   await field(page, 'Search Company').fill('globex');
   await press(page, 'Search');

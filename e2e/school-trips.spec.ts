@@ -82,6 +82,26 @@ test('a school adds a trip with a free bus, names its route and sets its stops o
   await expect(row(page, 'BUS-LATE')).toHaveCount(0);
 });
 
+test('a time that the server keeps as "06:50 AM" shows, and goes back so unless it is changed', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const trip = world.school.trips.find(({ routeName, trip }) => routeName === 'BUS-Z' && trip === 'PickUp')!;
+  world.school.trips.change(trip, { tripStarttime: '06:50 AM', tripEndtime: '08:05 AM' });
+  await logIn(page, 'lotus', 'lotus');
+  await openPage(page, 'Routes and trips');
+  await row(page, 'BUS-Z').filter({ hasText: 'PickUp' }).getByText('BUS-Z').click();
+  await press(page, 'Edit');
+  await expect(field(page, 'Start time')).toHaveValue('06:50');
+  await expect(field(page, 'End time')).toHaveValue('08:05');
+  await field(page, 'End time').fill('08:10');
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('Updated succesfully');
+  const { body } = demo.requests('/routetrip/updateroute')[0];
+  expect(body).toMatchObject({ tripStarttime: '06:50 AM', tripEndtime: '08:10' });
+});
+
 test('the stops that a driver has noted become those of the trip, once', async ({ page, world }) => {
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Routes and trips');

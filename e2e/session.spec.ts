@@ -368,7 +368,9 @@ test('nobody who comes by a trip link meets the login on his way back', async ({
     await page.goBack();
     await expect(page).toHaveURL(/sms$/);
   }
-  // Nor does he on the site of such links when the server is silent.
+  // Nor does he on the site of such links without one, or when the server is silent.
+  await page.goto('/');
+  await expect(page.getByText('Do you know the trip?')).toBeVisible();
   demo.fail('/tracknow/link');
   await page.goto('/?link=trip-1');
   await expect(page.getByRole('heading', { name: 'Please open the link again.' })).toBeVisible();

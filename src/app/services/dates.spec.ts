@@ -3,6 +3,8 @@ import {
   addDays,
   dayFrom,
   dayText,
+  fieldDay,
+  fieldTime,
   halfDayText,
   momentFrom,
   momentText,
@@ -39,6 +41,19 @@ it.each([
   expect(momentText(momentFrom(text))).toBe(moment);
   expect(halfDayText(momentFrom(text))).toBe(clock);
 });
+
+it.each([
+  ['31-05-2031 00:00:00', '2031-05-31'],
+  [1_937_952_000_000, '1937952000000'],
+  [null, ''],
+])('gives the day %j to a field as "%s"', (day, text) => expect(fieldDay(day)).toBe(text));
+
+it.each([
+  ['06:50 AM', '06:50'],
+  ['6:50:10 pm', '18:50'],
+  ['12:05 AM', '00:05'],
+  ['before noon', 'before noon'],
+])('gives the time "%s" to a field as "%s"', (time, text) => expect(fieldTime(time)).toBe(text));
 
 it.each([
   ['2026-12-28 10:05:00', '10:05'],

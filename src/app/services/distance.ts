@@ -1,9 +1,10 @@
 import { Pipe, PipeTransform } from '@angular/core';
+import { isKnown } from './known';
 
 /** Kilometres with one decimal, without their unit where a heading names it. What is no number is not known. */
 export function oneDecimal(kilometres: unknown) {
-  const known = Number(kilometres ?? NaN);
-  return Number.isFinite(known) ? String(Math.round(known * 10) / 10) : '–';
+  const number = isKnown(kilometres) ? Number(kilometres) : NaN;
+  return Number.isFinite(number) ? String(Math.round(number * 10) / 10) : '–';
 }
 
 /** A distance in kilometres as people read it. */

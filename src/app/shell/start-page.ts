@@ -44,12 +44,14 @@ export function startPage(now: StartSituation): StartPage | undefined {
   if (now.state && now.sessionLogin === 'true') return { route: now.home, replaces: true };
   if (now.startsWith === 'children') return now.localLogin === 'true' ? { route: '/student-dashboard' } : login;
   const isNobody = !now.state && now.sessionLogin !== 'true' && now.localLogin !== 'true';
-  if (isNobody && !now.onSharedLinkSite) {
+  if (isNobody) {
     if (openToAll.includes(now.address)) return undefined;
+    // Without a link, people can still find their trip there. They have no login.
+    if (now.onSharedLinkSite) return { route: '/live-track', replaces: true };
     if (now.login === 'phoneCode' && now.address === companyCreation) return undefined;
     return now.onLocalDevelopmentHost || now.isDealer
       ? { route: '/tabs-login/dealarlogin/login', replaces: true }
       : login;
   }
-  return chosen && { ...chosen, replaces: isNobody };
+  return chosen;
 }

@@ -1,4 +1,5 @@
 import { withoutTime, yearFirst } from '@app/services/dates';
+import { isKnown } from '@app/services/known';
 import type { Question } from '../questions';
 
 /** A column that shows a field of the record. A field that the record does not have does not compile. */
@@ -90,12 +91,13 @@ export const dashes: EmptyCells = { text: '---', also: [','] };
 export const isField = <T>(column: Column<T>): column is FieldColumn<T> => 'field' in column;
 export const isButton = <T>(column: Column<T>): column is ButtonColumn<T> => 'button' in column;
 
-const isMissing = (value: unknown, empty: EmptyCells) =>
-  value === undefined || value === null || value === '' || !!empty.also?.includes(value);
+const isMissing = (value: unknown, empty: EmptyCells) => !isKnown(value) || !!empty.also?.includes(value);
 
 /** A sum of money, as all lists show it. */
-export const amountText = (value: unknown) =>
-  Number.isFinite(Number(value)) ? amount.format(Number(value)) : String(value);
+export const amountText = (value: unknown) => {
+  if (!isKnown(value)) return '–';
+  return Number.isFinite(Number(value)) ? amount.format(Number(value)) : String(value);
+};
 
 const amount = new Intl.NumberFormat('en', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
 

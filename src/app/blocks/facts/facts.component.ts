@@ -1,8 +1,10 @@
 import { Component, computed, input } from '@angular/core';
+import { OrDashPipe } from '@app/services/known';
 
 /** Shows a record whose fields only the server knows, as names and values. */
 @Component({
   selector: 'app-facts',
+  imports: [OrDashPipe],
   template: `
     @if (fields(); as fields) {
       <dl>
@@ -14,7 +16,7 @@ import { Component, computed, input } from '@angular/core';
         }
       </dl>
     } @else {
-      {{ of() ?? '' }}
+      {{ of() | orDash }}
     }
   `,
   styleUrl: './facts.component.css',
@@ -33,7 +35,7 @@ export class FactsComponent {
 }
 
 /** "lastUpdDate" → "Last upd date"; abbreviations such as "IMEI" stay. */
-const inWords = (key: string) => {
+export const inWords = (key: string) => {
   const words = key
     .replace(/[_-]+/g, ' ')
     .replace(/([a-z\d])([A-Z])/g, '$1 $2')

@@ -1,6 +1,6 @@
-import { Component, computed, effect, ElementRef, inject, input } from '@angular/core';
+import { afterRenderEffect, Component, computed, effect, ElementRef, inject, input } from '@angular/core';
 import { FieldTree, FormField } from '@angular/forms/signals';
-import { fieldDay } from '@app/services/dates';
+import { fieldDay, fieldTime } from '@app/services/dates';
 import { FieldComponent } from './field.component';
 import { withoutCommas } from './numbers';
 import { Offers } from './offers';
@@ -62,6 +62,12 @@ export class InputComponent {
       if (this.type() === 'date') value.set(fieldDay(value()));
     });
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // Nor would it show a time like "06:50 AM". This one goes back as it came, unless somebody changes it.
+    afterRenderEffect(() => {
+      const text = this.formField()().value();
+      const control = host.querySelector('input');
+      if (this.type() === 'time' && text && control && !control.value) control.value = fieldTime(text);
+    });
     // On the way down, before the form reads the text.
     host.addEventListener(
       'input',

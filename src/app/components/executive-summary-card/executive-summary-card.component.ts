@@ -1,12 +1,13 @@
 import { Component, computed, input } from '@angular/core';
 import { DistancePipe } from '@app/services/distance';
 import { durationHours, durationWords } from '@app/services/dates';
+import { OrDashPipe } from '@app/services/known';
 import { alertsIn, ExecutiveSummary, partsOf } from './executive-summary';
 
 @Component({
   selector: 'app-executive-summary-card',
   host: { class: 'panel' },
-  imports: [DistancePipe],
+  imports: [DistancePipe, OrDashPipe],
   template: `
     <header>
       <h3>{{ commonData().plateNo }}</h3>
@@ -30,7 +31,7 @@ import { alertsIn, ExecutiveSummary, partsOf } from './executive-summary';
       </div>
       <div>
         <dt>Maximum speed</dt>
-        <dd>{{ commonData().maxSpeed ?? '–' }} km/h</dd>
+        <dd>{{ commonData().maxSpeed | orDash }} km/h</dd>
       </div>
       <div>
         <dt>Alerts</dt>

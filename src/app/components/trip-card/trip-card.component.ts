@@ -4,6 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { Answers, takesAway } from '@app/blocks/answers';
 import { Questions } from '@app/blocks/questions';
 import { momentFrom, momentText } from '@app/services/dates';
+import { OrDashPipe } from '@app/services/known';
 import { post, remove } from '@app/services/server/request';
 import { Trip } from './trip';
 
@@ -11,7 +12,7 @@ import { Trip } from './trip';
 @Component({
   selector: 'app-trip-card',
   host: { class: 'panel' },
-  imports: [DistancePipe, IonButton],
+  imports: [DistancePipe, IonButton, OrDashPipe],
   template: `
     <dl>
       <div>
@@ -24,11 +25,11 @@ import { Trip } from './trip';
       </div>
       <div>
         <dt>Running</dt>
-        <dd>{{ trip().running ?? '–' }}</dd>
+        <dd>{{ trip().running | orDash }}</dd>
       </div>
       <div>
         <dt>Idle</dt>
-        <dd>{{ trip().Idle ?? '–' }}</dd>
+        <dd>{{ trip().Idle | orDash }}</dd>
       </div>
       <div>
         <dt>Distance</dt>

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { LiveRecord } from '@app/services/live/live-record';
-import { coldStoreSignal, dateTime, getTempStatusColor, iconColor, signalBars } from './vehicle-readings';
+import { coldStoreSignal, dateTime, getTempStatusColor, iconColor, signalBars, temperatures } from './vehicle-readings';
 import { shortTime } from '@app/services/dates';
 
 it.each([
@@ -38,6 +38,14 @@ it.each([
   [NaN, 'green'],
 ])('colours %d °C between -20 and 40 %s', (reading, colour) => {
   expect(getTempStatusColor(reading, -20, 40)).toBe(colour);
+});
+
+it.each([
+  [{ isTempSensor: true, temprature1Val: 0, temprature2Val: '0' }, ['0 °C']],
+  [{ temprature1Val: '', temprature2Val: -18 }, ['-18 °C']],
+  [{ isTempSensor: false, temprature1Val: 0, temprature2Val: 0 }, []],
+])('reads in %j the temperatures %j', (readings, shown) => {
+  expect(temperatures(readings as LiveRecord).map(({ value }) => value)).toEqual(shown);
 });
 
 it.each([

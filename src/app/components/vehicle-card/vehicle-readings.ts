@@ -1,4 +1,5 @@
 import { dayText, shortTime } from '@app/services/dates';
+import { isKnown } from '@app/services/known';
 import { LiveRecord } from '@app/services/live/live-record';
 import { today } from '@app/services/today';
 
@@ -34,6 +35,7 @@ export function getTempStatusColor(reading: number, min: number, max: number) {
 }
 
 interface Temperature {
+  degrees: number;
   value: string;
   color: string;
 }
@@ -41,15 +43,16 @@ interface Temperature {
 /** The limits that hold until a vehicle gets its own. */
 const usualLimits = { min: -20, max: 40 };
 
+/** Servers send 0 for a sensor that is not there; only the first one can mean it. */
 export function temperatures(vehicle: LiveRecord): Temperature[] {
+  if (vehicle.isTempSensor === false) return [];
   const { min, max } = usualLimits;
   const { temprature1Val, temprature2Val, tempratureMin = min, tempratureMax = max } = vehicle;
-  return [temprature1Val, temprature2Val]
-    .filter(reading => reading !== undefined && reading !== null && reading !== '')
-    .map(reading => ({
-      value: `${reading} °C`,
-      color: getTempStatusColor(Number(reading), Number(tempratureMin), Number(tempratureMax)),
-    }));
+  return [temprature1Val, Number(temprature2Val) ? temprature2Val : undefined].filter(isKnown).map(reading => ({
+    degrees: Number(reading),
+    value: `${reading} °C`,
+    color: getTempStatusColor(Number(reading), Number(tempratureMin), Number(tempratureMax)),
+  }));
 }
 
 /** Two digits each; the hour after midnight is the hour 00. */

@@ -1,4 +1,5 @@
 import { momentFrom, timeBetween } from '@app/services/dates';
+import { isKnown } from '@app/services/known';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { placeOf, type TrackPoint } from './track';
 
@@ -28,12 +29,14 @@ export function drawMarkers(map: BoundMap, points: readonly TrackPoint[], asked:
 
   // The flags stand on top: whoever leaves home in the morning stops there in the evening.
   const placed = points.filter(placeOf);
-  const flag = (point: TrackPoint, status: string, picture: string) =>
+  const flag = (point: TrackPoint, status: string, picture: string) => {
+    const speed = isKnown(point.speed) ? Math.trunc(Number(point.speed)) : undefined;
     map.addMarkerWithInfoWindow(
       placeOf(point)!,
-      { status, speed: Math.trunc(Number(point.speed)), latlng: placeOf(point), timeStamp: point.timeStamp },
+      { status, speed, latlng: placeOf(point), timeStamp: point.timeStamp },
       `assets/vtstrackhisIcon/${picture}.svg`,
     );
+  };
   flag(placed[0], 'Beginning of Trip', 'startFlag');
   flag(placed.at(-1)!, 'End of Trip', 'endFlag');
 }

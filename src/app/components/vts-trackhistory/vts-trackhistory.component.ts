@@ -7,6 +7,7 @@ import { Answers } from '@app/blocks/answers';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { momentFrom, momentText } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
+import { OrDashPipe } from '@app/services/known';
 import { latest } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { DeviceModels } from '@app/services/live/device-models';
@@ -47,7 +48,7 @@ const demoCompany = 'halbrookdemo';
 /** Where a vehicle went, and a car that drives there again. */
 @Component({
   selector: 'app-vts-trackhistory',
-  imports: [AnswerComponent, IonButton, IonIcon, MapComponent],
+  imports: [AnswerComponent, IonButton, IonIcon, MapComponent, OrDashPipe],
   templateUrl: './vts-trackhistory.component.html',
   styleUrl: './vts-trackhistory.component.css',
 })

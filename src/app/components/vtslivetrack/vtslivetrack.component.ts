@@ -9,6 +9,7 @@ import { pathOf, readTrack } from '@app/components/vts-trackhistory/track';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
 import { Dialogs } from '@app/services/dialogs';
 import { momentFrom, momentText } from '@app/services/dates';
+import { OrDashPipe } from '@app/services/known';
 import { latest, steady } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { DeviceModels } from '@app/services/live/device-models';
@@ -29,7 +30,7 @@ import { Ways } from './ways';
 /** Follows one vehicle on a map, where it shows its content too: the one it is handed, or the one chosen before. */
 @Component({
   selector: 'app-vtslivetrack',
-  imports: [GridCardWebsiteComponent, MapComponent, VehicleFactsComponent],
+  imports: [GridCardWebsiteComponent, MapComponent, OrDashPipe, VehicleFactsComponent],
   templateUrl: './vtslivetrack.component.html',
   styleUrl: './vtslivetrack.component.css',
   host: { '[class.map-first]': 'isFollowed' },

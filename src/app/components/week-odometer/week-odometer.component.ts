@@ -5,6 +5,7 @@ import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { isOn } from '@app/components/vehicle-card/vehicle-readings';
+import { OrDashPipe } from '@app/services/known';
 import { latest, steady } from '@app/services/latest';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { get } from '@app/services/server/request';
@@ -24,7 +25,7 @@ export interface OdometerDetails {
 /** How far a vehicle went on the last days: a part of a page, or a popup. */
 @Component({
   selector: 'app-week-odometer',
-  imports: [DistancePipe, AnswerComponent, NgTemplateOutlet, PopupComponent],
+  imports: [DistancePipe, AnswerComponent, NgTemplateOutlet, OrDashPipe, PopupComponent],
   templateUrl: './week-odometer.component.html',
   styleUrl: './week-odometer.component.css',
 })

@@ -42,7 +42,7 @@ it('takes one changed vehicle without touching the others', () => {
 });
 
 it('takes what the server leaves empty as absent, and counts a vehicle without a status for the total', () => {
-  const gaps = { status: null, icon: null, longitude: null };
+  const gaps = { status: null, icon: null, longitude: '', timeDifference: '' };
   fleet.accept({ liveDatas: all({ ...vehicle('A', 'Idle'), ...gaps, latitude: '11.022168' } as never) });
   vi.runAllTimers();
   expect(fleet.record('A')).toMatchObject({
@@ -50,6 +50,7 @@ it('takes what the server leaves empty as absent, and counts a vehicle without a
     icon: undefined,
     latitude: 11.022168,
     longitude: undefined,
+    timeDifference: undefined,
   });
   expect(fleet.counts()).toEqual({ Running: 1, Stop: 1, Idle: 0, Total: 3 });
 });

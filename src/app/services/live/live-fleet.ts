@@ -1,5 +1,6 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { LiveMessage, LiveRecord, StatusCount } from './live-record';
+import { isKnown } from '../known';
 import { calculateRadius } from '../maps/geometry';
 import { Session } from '../session/session';
 import { LiveConsumer } from './websocket.service';
@@ -101,7 +102,7 @@ export class LiveFleet implements LiveConsumer {
   /** Servers seldom send one; what was looked up holds until the vehicle leaves the place. */
   private addressOf(received: LiveRecord, vin: string) {
     const before = this.byVin.get(vin);
-    return received.location ?? (before?.location && isSamePlace(received, before) ? before.location : undefined);
+    return received.location || (before?.location && isSamePlace(received, before) ? before.location : undefined);
   }
 
   private amend(vin: string, change: Partial<LiveRecord>) {
@@ -140,7 +141,7 @@ export const isSamePlace = (a: LiveRecord, b: LiveRecord) =>
  */
 export function convert(received: LiveRecord, location = received.location) {
   const fields = received as unknown as Record<string, unknown>;
-  for (const name in fields) if (fields[name] === null) fields[name] = undefined;
+  for (const name in fields) if (!isKnown(fields[name])) fields[name] = undefined;
   for (const name of ['latitude', 'longitude'] as const) {
     if (received[name] !== undefined) received[name] = Number(received[name]);
   }

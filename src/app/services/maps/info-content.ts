@@ -1,3 +1,4 @@
+import { isKnown } from '../known';
 import type { MarkerInfo } from './auth-map.service';
 
 /** The inside of an info window. Names and addresses come from outside, so all of it is text, never markup. */
@@ -14,7 +15,9 @@ export function infoContent(content: MarkerInfo | string) {
 
 function rows(info: MarkerInfo) {
   const { lat, lng } = info.latlng ?? { lat: info.latitude, lng: info.longitude };
-  const time = info.duration ? ['Duration', info.duration] : ['Speed', `${info.speed ?? '--'} km/h`];
+  const time = info.duration
+    ? ['Duration', info.duration]
+    : ['Speed', `${isKnown(info.speed) ? info.speed : '--'} km/h`];
   return [
     ['Status', info.status ?? info.vehicleStatus ?? '--'],
     time,

@@ -15,10 +15,10 @@ import { remove } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { deletingDevices } from '../../shared/vehicles/deleting-devices';
-import { FoundCompany, FoundDevice, foundIn, searches, searchFor, SearchMode } from './searches';
+import { factsOf, Found, foundIn, searches, searchFor, SearchMode } from './searches';
 
 /** What a search has brought, as a card. */
-interface Found {
+interface FoundCard {
   heading: string;
   facts: Fact[];
   more?: { label: string; route: string; about: Params };
@@ -83,7 +83,7 @@ export class CheckImeiPage {
 
   protected readonly modes = Object.keys(searches) as SearchMode[];
   protected readonly mode = signal<SearchMode>('Imei Number');
-  protected readonly found = lookUp<FoundDevice | FoundCompany, 'entry'>({
+  protected readonly found = lookUp<Found, 'entry'>({
     fields: { entry: { label: () => searches[this.mode()].holder, kind: 'id', required: true } },
     missing: ({ entry }) => !searchFor(entry, this.mode()) && 'please check the number',
     request: ({ entry }) => this.searchFor(entry).request(entry),
@@ -94,9 +94,10 @@ export class CheckImeiPage {
     by: 'toast',
     forgets: 'all',
   });
-  protected readonly cards = computed(() =>
-    this.found.value().map(each => ('imei' in each ? this.deviceCard(each) : this.companyCard(each))),
-  );
+  protected readonly cards = computed(() => {
+    const search = searchFor(this.found.sent()?.entry ?? '', this.mode());
+    return this.found.value().map(each => (search === 'Imei Number' ? this.deviceCard(each) : this.companyCard(each)));
+  });
 
   protected readonly companies = latest(() => this.lists.companyIds(), []);
   protected readonly count = signal(30);
@@ -121,30 +122,25 @@ export class CheckImeiPage {
     return searches[searchFor(entry, this.mode())!];
   }
 
-  private deviceCard({ imei, vin, plateNo, companyId, simNo, model }: FoundDevice): Found {
+  private deviceCard(device: Found): FoundCard {
+    const imei = String(device.imei);
     return {
       heading: imei,
-      facts: [
-        { name: 'Plate', text: plateNo },
-        { name: 'VIN', text: vin },
-        { name: 'Company', text: companyId },
-        { name: 'SIM', text: simNo },
-        { name: 'Model', text: model },
-      ],
+      facts: factsOf(device, imei),
       more: { label: 'Details', route: '/tabs-login/imei-full-details', about: { imeiNo: imei } },
-      deleteAction: { label: 'Delete vehicle', run: () => void this.deleteVehicle(imei, plateNo) },
+      deleteAction: { label: 'Delete vehicle', run: () => void this.deleteVehicle(imei, device.plateNo) },
     };
   }
 
-  private companyCard({ companyId, companyName, contact }: FoundCompany): Found {
-    const facts = [
-      { name: 'Name', text: companyName },
-      { name: 'Contact', text: contact },
-    ];
-    const more = companyId ? this.devicesOf(companyId) : undefined;
-    if (this.mode() !== 'Company') return { heading: companyId ?? contact!, facts, more };
-    const deleteAction = { label: 'Delete company', run: () => void this.deleteCompany(companyId!, companyName) };
-    return { heading: companyId!, facts, more, deleteAction };
+  private companyCard(company: Found): FoundCard {
+    const { companyId, companyName, contact } = company;
+    const heading = String(companyId || contact);
+    const card = { heading, facts: factsOf(company, heading) };
+    if (!companyId) return card;
+    const more = this.devicesOf(heading);
+    if (this.mode() !== 'Company') return { ...card, more };
+    const deleteAction = { label: 'Delete company', run: () => void this.deleteCompany(heading, companyName) };
+    return { ...card, more, deleteAction };
   }
 
   private isConfirmed(question: Question) {

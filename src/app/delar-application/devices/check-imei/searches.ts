@@ -1,3 +1,5 @@
+import { Fact } from '@app/blocks/card/card.component';
+import { inWords } from '@app/blocks/facts/facts.component';
 import { get, Request } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 
@@ -15,6 +17,9 @@ export interface FoundCompany {
   companyName?: string;
   contact?: string;
 }
+
+/** The keys that the app goes by. Servers tell more. */
+export type Found = Partial<FoundDevice> & FoundCompany;
 
 interface Search {
   holder: string;
@@ -50,10 +55,26 @@ export function searchFor(entry: string, mode: SearchMode): SearchMode | undefin
 }
 
 /** A mobile number brings one customer, whose record may leave it out. Where there is none, it is empty or says "-". */
-export function foundIn(answer: unknown, entry: string): (FoundDevice | FoundCompany)[] | undefined {
-  if (isRecordList<FoundDevice | FoundCompany>(answer)) return answer;
+export function foundIn(answer: unknown, entry: string): Found[] | undefined {
+  if (isRecordList<Found>(answer)) return answer;
   if (!isRecordList<FoundCompany>([answer])) return undefined;
-  const customer = answer as FoundCompany;
+  const { message: _, ...customer } = answer as FoundCompany & { message?: string };
   const isNobody = customer.contact === '-' || !Object.keys(customer).length;
   return isNobody ? [] : [{ ...customer, contact: customer.contact || entry }];
 }
+
+const names: Record<string, string> = {
+  imei: 'IMEI',
+  vin: 'VIN',
+  plateNo: 'Plate',
+  companyId: 'Company',
+  companyName: 'Name',
+  simNo: 'SIM',
+};
+
+/** All texts and numbers of a record but its heading and passwords. */
+export const factsOf = (record: object, heading: string): Fact[] =>
+  Object.entries(record)
+    .filter(([key, value]) => /string|number/.test(typeof value) && !/passw|pass$|pwd/i.test(key))
+    .map(([key, value]) => ({ name: names[key] ?? inWords(key), text: String(value) }))
+    .filter(({ text }) => text !== heading);

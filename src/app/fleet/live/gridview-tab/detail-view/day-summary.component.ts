@@ -9,11 +9,12 @@ import {
   summaryChart,
 } from '@app/components/executive-summary-card/executive-summary';
 import { durationWords } from '@app/services/dates';
+import { OrDashPipe } from '@app/services/known';
 
 /** How a vehicle spent a day: standing, driving, idling and towed. */
 @Component({
   selector: 'app-day-summary',
-  imports: [DistancePipe, ChartComponent],
+  imports: [DistancePipe, ChartComponent, OrDashPipe],
   template: `
     <app-chart label="Yesterday" [chart]="chart()" />
     <dl>
@@ -26,7 +27,7 @@ import { durationWords } from '@app/services/dates';
       <dt>Distance</dt>
       <dd>{{ summary().odometer | distance }}</dd>
       <dt>Top speed</dt>
-      <dd>{{ summary().maxSpeed ?? '–' }} km/h</dd>
+      <dd>{{ summary().maxSpeed | orDash }} km/h</dd>
       <dt>Alerts</dt>
       <dd>{{ alerts() }}</dd>
     </dl>

@@ -45,7 +45,7 @@ const temperature: Column<LiveRecord> = {
     const worst = temperatures(vehicle).find(({ color }) => color !== 'green');
     return worst && inked(worst.color);
   },
-  order: ({ temprature1Val }) => Number(temprature1Val),
+  order: vehicle => temperatures(vehicle)[0]?.degrees ?? -Infinity,
 };
 
 const rest: Column<LiveRecord>[] = [

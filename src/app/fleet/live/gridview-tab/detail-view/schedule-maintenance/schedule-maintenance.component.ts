@@ -69,8 +69,8 @@ export class ScheduleMaintenanceComponent {
     const vin = untracked(this.chosen.vin);
     return vin
       ? this.server
-          .list<{ timeToNextMaintenance: string | number }>(get('/site/get/Schedulemaintenance', { vin }))
-          .pipe(map(schedules => schedules && String(schedules[0]?.timeToNextMaintenance ?? none)))
+          .list<{ timeToNextMaintenance?: string | number | null }>(get('/site/get/Schedulemaintenance', { vin }))
+          .pipe(map(schedules => schedules && (String(schedules[0]?.timeToNextMaintenance ?? '') || none)))
       : undefined;
   }, undefined);
 

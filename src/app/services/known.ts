@@ -1,0 +1,10 @@
+import { Pipe, PipeTransform } from '@angular/core';
+
+/** Servers leave out what they don't know, or write null or an empty text. */
+export const isKnown = (value: unknown) => value !== undefined && value !== null && value !== '';
+
+/** What is not known reads as a dash, and 0 as 0. */
+@Pipe({ name: 'orDash' })
+export class OrDashPipe implements PipeTransform {
+  transform = (value: unknown) => (isKnown(value) ? value : '–');
+}

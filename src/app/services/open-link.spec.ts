@@ -1,0 +1,22 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { environment } from '@env/environment';
+import { openLink } from './open-link';
+
+const { web } = environment.serverUrl;
+afterEach(() => {
+  environment.serverUrl.web = web;
+  vi.restoreAllMocks();
+});
+
+it.each([
+  ['https://files.example/i-31.pdf', 'https://files.example/i-31.pdf'],
+  ['/documents/i-31.pdf', 'https://fleet.example/documents/i-31.pdf'],
+  ['javascript:alert(1)', undefined],
+  ['not uploaded', undefined],
+  [null, undefined],
+])('opens for %s the page %s', (address, page) => {
+  environment.serverUrl.web = 'https://fleet.example/fleettracking';
+  const open = vi.spyOn(globalThis, 'open').mockReturnValue(null);
+  expect(openLink(address)).toBe(!!page);
+  expect(open.mock.calls.map(([opened]) => opened)).toEqual(page ? [page] : []);
+});
