@@ -10,8 +10,6 @@ export const openPaths = {
   tripLink: '/tracknow/link',
   /** GET with `companyId` and `userName`: what a fleet manager may open and do; POST with `features` changes it. */
   userFeatures: '/user/features',
-  /** GET with `suffix`: the dealers below a dealer, with the numbers of their devices. */
-  dealerStock: '/global/getSubDealerStock',
   /** POST: one changed field of a device in the inventory. A comment joins the former ones. */
   iccidEdit: '/sensorise/updateIccidDetail',
   /** GET with `imeino`: the comments on a device, newest first. */
