@@ -215,14 +215,16 @@ test('the reports of a haulier end yesterday and agree on what a vehicle has ear
   const { tripName } = entries[0];
   await choose(page, 'Trip', tripName);
   await page.getByLabel('Range').selectOption('last7days');
+  // Some servers send no totals.
+  demo.answer(reportPaths.entries, [{ id: 31, vin: record.plateNo, tripname: tripName, cost: '77.50' }], 1);
   await press(page, 'Show');
-  await expect
-    .poll(() => demo.requests(reportPaths.entries).at(-1)?.body)
-    .toMatchObject({
-      vin: record.plateNo,
-      tripname: tripName,
-      toDate: yesterday,
-    });
+  await expect(row(page, tripName)).toContainText('77.50');
+  await expect(page.getByText('Total Income')).toHaveCount(0);
+  expect(demo.requests(reportPaths.entries).at(-1)!.body).toMatchObject({
+    vin: record.plateNo,
+    tripname: tripName,
+    toDate: yesterday,
+  });
   await chooseReport(page, 'Door open report');
   await expect(field(page, 'To')).toHaveAttribute('max', dayText());
 });

@@ -40,6 +40,7 @@ test('a dealer registers another, who can log in and stands in the hierarchy', a
   await choose(page, 'Country', 'India');
   await choose(page, 'State', 'Kerala');
   await choose(page, 'RTO area', 'KL07 Ernakulam');
+  demo.answer('/global/getrtozones', { Kerala: [], Karnataka: [{ id: 2, rtoname: 'KA02 Rajajinagar' }] }, 1);
   demo.fail('/global/getrtozones', 503, 1);
   await choose(page, 'State', 'Karnataka');
   await expect(page.getByRole('combobox', { name: 'RTO area' })).toHaveValue('');

@@ -104,6 +104,40 @@ test('a school keeps what it knows of a student, and loses nothing of what it ha
   expect(pupils.first('stin', 'ST108')).toBeUndefined();
 });
 
+test('a student of whom little is known gets his first bus trip and his first alerts', async ({ page, demo }) => {
+  const studentinfo = { studentName1: 'Asha Rao', classId: '5' };
+  demo.answer('/student/get/studentdetails', { studentinfo, alertinfo: { alertmode: '', alerts: '' } });
+  const edit = async (part: string) => {
+    await row(page, 'Asha Rao').click();
+    await press(page, 'Edit');
+    await press(alert(page), part);
+  };
+  await logIn(page, 'lotus', 'lotus');
+  await openPage(page, 'Students');
+  await edit('alert info');
+  await choose(page, 'Alert mode', 'SMS');
+  await page.getByLabel('Absent').check();
+  await press(page, 'Save');
+  await expect(toast(page).filter({ hasText: 'Alert Info Updated Sucessfully' })).toBeVisible();
+  await edit('Route info');
+  await choose(page, 'Pick-up trip', 'Morning');
+  await choose(page, 'Pick-up route', 'BUS-A');
+  await page.getByRole('combobox', { name: 'Pick-up stop' }).click();
+  await page.getByRole('option').first().click();
+  await press(page, 'Save');
+  await expect(toast(page).filter({ hasText: 'Route Info Updated sucessfully' })).toBeVisible();
+
+  // Servers choose the keys of parents. Where none is known, nobody can be chosen.
+  demo.answer('/student/getParentname', [{ id: 41, name: 'Sunita Rao' }], 1);
+  demo.answer('/student/getParentname', [{ guardian: 41, called: 'Sunita Rao' }], 1);
+  await edit('Student info');
+  await expect(page.getByText('The choices could not be loaded.')).toBeVisible();
+  await press(page, 'Try again');
+  await choose(page, 'Parent', 'Sunita Rao, 41');
+  await press(page, 'Save');
+  await expect.poll(() => demo.requests('/student/update/studentdetails')[0]?.body).toMatchObject({ parentId: '41' });
+});
+
 test('a school takes in students from a spreadsheet, and hears what is wrong with it', async ({
   page,
   demo,
@@ -184,4 +218,14 @@ test('a school enters a student with his trips, and adds the class that is missi
   await expect(page.getByRole('heading', { name: 'Students' })).toBeVisible();
   expect(demo.requests('/student/addStudent').at(-1)!.body).toMatchObject({ mode: 'NEW', messageAlert: null });
   expect(world.school.pupils.of('tagId', '8300200002')).toMatchObject([{ classId: '12', dropStop: stop.stopPointId }]);
+
+  // A server that lists records gets the id of a stop.
+  demo.answer('/student/stop', [{ stopPointId: 31, stopName: 'Mill Lane' }]);
+  await page.goto('/#/student-addtional');
+  await choose(page, 'Class', '12');
+  await choose(page, 'Section', 'D');
+  await choose(page, 'Tag', '8300200009');
+  await choose(page, 'Pick-up stop', 'Mill Lane');
+  await press(page, 'Save');
+  await expect.poll(() => demo.requests('/student/addStudent').at(-1)!.body).toMatchObject({ pickupStop: '31' });
 });

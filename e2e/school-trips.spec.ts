@@ -82,24 +82,42 @@ test('a school adds a trip with a free bus, names its route and sets its stops o
   await expect(row(page, 'BUS-LATE')).toHaveCount(0);
 });
 
-test('a time that the server keeps as "06:50 AM" shows, and goes back so unless it is changed', async ({
-  page,
-  demo,
-  world,
-}) => {
-  const trip = world.school.trips.find(({ routeName, trip }) => routeName === 'BUS-Z' && trip === 'PickUp')!;
-  world.school.trips.change(trip, { tripStarttime: '06:50 AM', tripEndtime: '08:05 AM' });
+test('ids go back as the server writes them, and its times show whatever their form', async ({ page, demo }) => {
+  const times = { tripStarttime: '6:50 AM', tripEndtime: '07:40:00' };
+  demo.answer('/routetrip/getRoute', [
+    { tripId: 615, routeName: 'BUS-N', plateNo: '-', trip: 'PickUp', tripName: 'Early', ...times },
+  ]);
+  demo.answer('/routetrip/getBusstop', [{ stopPointId: 31, stopName: 'Mill Lane', arrivalTime: '07:05' }]);
+  for (const change of ['updateroute', 'addBusstop', 'updateBusstop'])
+    demo.answer(`/routetrip/${change}`, { message: 'Not today' });
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Routes and trips');
-  await row(page, 'BUS-Z').filter({ hasText: 'PickUp' }).getByText('BUS-Z').click();
+  await row(page, 'BUS-N').getByText('BUS-N').click();
   await press(page, 'Edit');
   await expect(field(page, 'Start time')).toHaveValue('06:50');
-  await expect(field(page, 'End time')).toHaveValue('08:05');
-  await field(page, 'End time').fill('08:10');
   await press(page, 'Save');
-  await expect(toast(page)).toContainText('Updated succesfully');
-  const { body } = demo.requests('/routetrip/updateroute')[0];
-  expect(body).toMatchObject({ tripStarttime: '06:50 AM', tripEndtime: '08:10' });
+  await expect(toast(page)).toContainText('Not today');
+  await press(page, 'Close');
+
+  await press(page, 'Show Bus Stop');
+  const popup = page.locator('app-bus-stop');
+  const form = page.locator('app-route-addtional');
+  await press(popup, 'Add');
+  await form.getByLabel('Bus stop').fill('Lake Road');
+  await form.getByLabel('Arrival time').fill('07:15');
+  await press(form, 'Save');
+  await expect(toast(page)).toContainText('Please check the values.');
+  await press(form, 'Close');
+  await row(popup, 'Mill Lane').getByText('Mill Lane').click();
+  await press(popup, 'Edit');
+  await press(form, 'Save');
+  await expect(toast(page)).toContainText('Try again later.');
+  const [trip, added, edited] = ['updateroute', 'addBusstop', 'updateBusstop'].map(
+    change => demo.requests(`/routetrip/${change}`)[0].body,
+  );
+  expect(trip).toMatchObject({ tripId: 615, tripStarttime: '06:50', tripEndtime: '07:40' });
+  expect(added).toMatchObject({ tripId: 615 });
+  expect(edited).toMatchObject({ stopPointId: 31 });
 });
 
 test('the stops that a driver has noted become those of the trip, once', async ({ page, world }) => {

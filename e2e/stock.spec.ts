@@ -186,7 +186,7 @@ test('an export holds what the list holds', async ({ page, world }) => {
 });
 
 test('a list that was not loaded says so, and is asked for again', async ({ page, demo }) => {
-  demo.fail('/global/getSubDealerStock', 503, 1);
+  demo.fail('/global/getDealerStockList', 503, 1);
   await open(page, 'Dealer stock');
   await press(page, 'Try again');
   await row(page, 'Quay').getByRole('gridcell').last().focus();
@@ -201,6 +201,47 @@ test('a list that was not loaded says so, and is asked for again', async ({ page
       ['Pier Auto Electric', 6, 6, 0, 0, 0],
     ],
   });
+});
+
+test('dealers go by their suffixes, also those who share a name', async ({ page, demo }) => {
+  const dealers = [
+    { id: 71, suffix: '121', name: 'East Fitments' },
+    { id: 72, suffix: '122', name: 'Motors' },
+    { id: 73, suffix: '123', name: 'Motors' },
+  ];
+  const counts = { TotalDevices: 8, Stocks: 5, Online: 2, Offline: 1, Expiry: '', show: 'Yes' };
+  demo.answer('/global/getdealerlist', dealers);
+  demo.answer(
+    '/global/getDealerStockList',
+    dealers.map(({ name: DealerName }) => ({ DealerName, ...counts })),
+    1,
+  );
+  await open(page, 'Dealer stock');
+  await expect(row(page, 'East Fitments').getByRole('gridcell')).toHaveText([
+    'East Fitments',
+    '8',
+    '5',
+    '2',
+    '1',
+    '0',
+    'Details',
+  ]);
+  await expect(row(page, 'Motors').first().getByRole('gridcell')).toContainText(['Motors', '–', '–', '–', '–', '–']);
+  await press(page, 'Details');
+  await expect(row(page.locator('app-details'), 'Pier Auto Electric')).toBeVisible();
+  expect(demo.requests('/global/getDealerStockList').map(({ query }) => query)).toEqual([
+    { company: 'north', suffix: '12' },
+    { company: 'north', suffix: '123' },
+  ]);
+  await press(page, 'Close');
+
+  await openPage(page, 'Stocks');
+  await page.getByRole('row').getByRole('checkbox').last().click();
+  await press(page, 'Assign selected');
+  await press(page, 'East Fitments');
+  await press(page, 'Confirm');
+  await expect(toast(page)).toContainText('Updated Successfully');
+  expect(demo.requests('/simcard/update/asset/manager').at(-1)!.body).toMatchObject({ toDelar: '121' });
 });
 
 test('devices get Track Now links, which open', async ({ page, context, demo, world }) => {

@@ -1,6 +1,5 @@
 import type { Transfer } from '@app/delar-application/shared/dealers/stock-transfer';
 import type { HeldVehicles } from '@app/delar-application/stock/dealer-assign/dealer-assign.page';
-import type { SubDealerStock } from '@app/delar-application/stock/dealer-stock-list/dealer-stock-list.page';
 import type { DealerStock } from '@app/delar-application/stock/dealer-stock-list/details.component';
 import type { SubDealer, Vehicle } from '@app/delar-application/stock/dealer-vehicle-assign/dealer-vehicle-assign.page';
 import type { Comment } from '@app/delar-application/stock/inventory-details/view-comments.component';
@@ -99,10 +98,6 @@ function devices({ web }: Routes, world: World) {
       ...(dealer ? [{ ...counts(dealer), show: 'No' }] : []),
     ];
   });
-
-  web.get(openPaths.dealerStock, ({ query }): SubDealerStock[] =>
-    below(world, world.dealer(query.suffix)).map(dealer => ({ id: dealer.suffix, ...counts(dealer) })),
-  );
 }
 
 function inventory({ web, outside }: Routes, world: World) {

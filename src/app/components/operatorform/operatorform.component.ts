@@ -89,8 +89,7 @@ export class OperatorformComponent {
       };
       if (!edited) return put('/operator/addOperatorInfo', { ...record, optId: false, operatorId: '' });
       const faxNo = (this.way.sendsFormerContact && String(edited.telNo ?? '')) || undefined;
-      const operatorId = String(edited.operatorID);
-      return post('/operator/updateOperatorInfo', { ...record, optId: true, operatorId, faxNo });
+      return post('/operator/updateOperatorInfo', { ...record, optId: true, operatorId: edited.operatorID, faxNo });
     },
     accepted: {
       // The shortest ones are a no too.

@@ -45,7 +45,7 @@ export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefine
         ...listed,
         ...ownerOf(user),
         userid: '',
-        id: String(edited?.id ?? ''),
+        id: edited?.id ?? '',
         vin,
         tripname,
         incomeandexpense,

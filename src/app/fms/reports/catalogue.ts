@@ -48,7 +48,7 @@ const entryColumns: FieldColumn<BookedEntry>[] = [
   { field: 'description', title: 'Description' },
 ];
 
-const entryReport: Report = {
+const entryList = reportOf<BookedEntry>({
   menuName: 'incomeandexpense_report',
   title: 'Income and Expense Report',
   fields: ['plateNo', 'tripname', 'fromDate', 'toDate'],
@@ -56,14 +56,19 @@ const entryReport: Report = {
   books: FleetLists,
   path: reportPaths.entries,
   route: 'incomeandexpense',
-  read(answer) {
-    const { entries, summary } = (answer ?? {}) as Partial<EntryReport>;
-    if (!isRecordList<BookedEntry>(entries) || !summary?.List) return undefined;
-    const columns = entryColumns as unknown as FieldColumn<object>[];
-    return { rows: entries, columns, inputs: { expensedetails: { entries, summary }, columns } };
-  },
+  columns: entryColumns,
   view: () => import('./incomeandexpense-report.component').then(m => m.IncomeandexpenseReportComponent),
   pdf: { name: 'Income and Expense Report' },
+});
+
+/** Some servers send the entries alone, without what they come to. */
+const entryReport: Report = {
+  ...entryList,
+  read(answer) {
+    const { entries, summary } = (Array.isArray(answer) ? { entries: answer } : (answer ?? {})) as Partial<EntryReport>;
+    const list = entryList.read(entries);
+    return list && { ...list, inputs: { expensedetails: { entries: list.rows, summary }, columns: list.columns } };
+  },
 };
 
 interface GroupLine {

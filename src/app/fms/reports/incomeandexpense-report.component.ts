@@ -12,7 +12,9 @@ import { EntryReport } from './rows';
   selector: 'app-incomeandexpense-report',
   imports: [CardListComponent, DataGridComponent, FiguresComponent],
   template: `
-    <app-figures [of]="figures()" />
+    @if (figures(); as figures) {
+      <app-figures [of]="figures" />
+    }
     @if (isPhone) {
       <app-card-list
         [rows]="expensedetails().entries"
@@ -53,7 +55,9 @@ export class IncomeandexpenseReportComponent {
   protected readonly dashes = dashes;
   protected readonly isPhone = phoneLayout.matches;
   protected readonly figures = computed(() => {
-    const { TotalIncome, TotalExpense, List, value } = this.expensedetails().summary;
+    const { summary } = this.expensedetails();
+    if (!summary?.List) return undefined;
+    const { TotalIncome, TotalExpense, List, value } = summary;
     return [['Total Income', TotalIncome] as const, ['Total Expense', TotalExpense] as const, [List, value] as const];
   });
 }

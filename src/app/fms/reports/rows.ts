@@ -11,7 +11,7 @@ export interface TripReportRow extends Trip {
 /** The entries of some days. */
 export interface EntryReport {
   entries: BookedEntry[];
-  summary: Summary;
+  summary?: Summary;
 }
 
 /** A vehicle's part of a group: how much it was, in how many entries. */

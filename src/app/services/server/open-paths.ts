@@ -10,8 +10,6 @@ export const openPaths = {
   tripLink: '/tracknow/link',
   /** GET with `companyId` and `userName`: what a fleet manager may open and do; POST with `features` changes it. */
   userFeatures: '/user/features',
-  /** GET with `suffix`: the dealers below a dealer, with the numbers of their devices. */
-  dealerStock: '/global/getSubDealerStock',
   /**
    * POST with `imeino`, `companyid` and what is changed of a device in the inventory: `SlotNumber`, `EsimProvider`,
    * `ExpiryDate` or `Comments`. A comment joins the former ones.

@@ -8,7 +8,7 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { environment } from '@env/environment';
 import { schoolOf } from '../school';
-import { AlertMode, ClassSections, ParentChoice, StudentDetails } from './student';
+import { AlertMode, ClassSections, ParentChoice, StopChoice, StudentDetails } from './student';
 
 /** All that the school keeps of a student; nothing while none is named. */
 export function detailsOf(stin: () => string | undefined) {
@@ -23,8 +23,7 @@ export function detailsOf(stin: () => string | undefined) {
 /** Another kind of answer would open an empty form, and saving that would empty the student. */
 function readDetails(answer: unknown) {
   const details = answer as Partial<StudentDetails> | null;
-  const isWhole = details?.studentinfo?.studentName1 !== undefined && details.routeinfo !== undefined;
-  return isWhole ? (details as StudentDetails) : undefined;
+  return details?.studentinfo?.studentName1 !== undefined ? (details as StudentDetails) : undefined;
 }
 
 /** What a popup calls the student, also before it knows him. */
@@ -36,8 +35,9 @@ export function parentChoices() {
   const { companyId } = inject(Session).user();
   const parents = listed<ParentChoice>(() => get('/student/getParentname', { companyId }));
   return named(parents, parent => {
-    const id = parent.parentId ?? parent.emailAddress ?? '';
-    const name = parent.parentName ?? [parent.parentFsName, parent.parentLsName].filter(Boolean).join(' ');
+    const id = parent.parentId ?? parent.parentid ?? parent.emailAddress ?? parent.id ?? '';
+    const fullName = [parent.parentFsName, parent.parentLsName].filter(Boolean).join(' ');
+    const name = parent.parentName ?? parent.parentname ?? parent.name ?? fullName;
     return [id, [name, id].filter(Boolean).join(', ')];
   });
 }
@@ -45,6 +45,19 @@ export function parentChoices() {
 export function tagChoices() {
   const school = schoolOf(inject(Session).user());
   return listedNames(() => get('/tag/tagId', school), 'tagId');
+}
+
+/** All stops of the school's buses. Some servers list plain texts, which are sent as they are. */
+export function stopChoices() {
+  const server = inject(Server);
+  const request = get('/student/stop', schoolOf(inject(Session).user()));
+  const stops = latest(() => server.ask(request, stopsIn), []);
+  return named(stops, stop => (typeof stop === 'object' ? [stop?.stopPointId, stop?.stopName] : [stop, stop]));
+}
+
+function stopsIn(answer: unknown) {
+  if (answer === 'No Data') return [];
+  return Array.isArray(answer) ? (answer as (StopChoice | string | null)[]) : undefined;
 }
 
 /** The school's classes with their sections. */
@@ -82,7 +95,10 @@ export function adding(popup: Type<unknown>, ...choices: Latest<unknown>[]) {
   };
 }
 
-/** Choices that records hold by an id, and people know by a name. Some servers write ids as numbers. */
+/**
+ * Choices that records hold by an id, and people know by a name. Some servers write ids as numbers. Where no record has
+ * an id that is known here, the choices have not come.
+ */
 export function named<T>(
   answer: Latest<readonly T[]>,
   entryOf: (choice: T) => [id: string | number | undefined, name: unknown],
@@ -97,5 +113,11 @@ export function named<T>(
           .map(([id, name]) => [String(id), String(name ?? id)]),
       ),
   );
-  return { ids: partOf(answer, () => [...names().keys()]), nameOf: (id: string) => names().get(id) ?? id };
+  const isUnknown = computed(() => !names().size && !!answer.value().length);
+  const ids: Latest<string[]> = {
+    ...partOf(answer, () => [...names().keys()]),
+    known: computed(() => answer.known() && !isUnknown()),
+    failed: computed(() => answer.failed() || (isUnknown() && !answer.loading())),
+  };
+  return { ids, nameOf: (id: string) => names().get(id) ?? id };
 }

@@ -43,19 +43,22 @@ export interface StudentTrips {
 /** How a pupil's parent is told, by the code of an alert mode, and of what, by the keys of alert types. */
 export interface AlertSubscription {
   alertmode: number | string;
-  alerts: string[];
+  /** Some servers write an empty text in place of an empty list. */
+  alerts: string[] | '';
 }
 
 export interface StudentDetails {
   studentinfo: StudentInfo;
-  routeinfo: StudentTrips;
+  /** Of pupils who have trips, or had some. */
+  routeinfo?: StudentTrips;
   /** Of pupils who were ever subscribed. */
   alertinfo?: AlertSubscription;
 }
 
-/** A parent to choose for a pupil. Some servers write the keys of the school's list of parents. */
+/** A parent to choose for a pupil. Servers choose the keys; some write those of the school's list of parents. */
 export type ParentChoice = Partial<
-  { parentId: string; parentName: string } & Pick<Parent, 'emailAddress' | 'parentFsName' | 'parentLsName'>
+  Record<'parentId' | 'parentid' | 'id' | 'parentName' | 'parentname' | 'name', string> &
+    Pick<Parent, 'emailAddress' | 'parentFsName' | 'parentLsName'>
 >;
 
 /** Class → its sections. */
@@ -71,10 +74,12 @@ export interface AlertType {
   label: string;
 }
 
+export type StopChoice = Pick<BusStop, 'stopPointId' | 'stopName'>;
+
 /** Trip → route → its stops. */
 export type TripTree = Record<TripKind, Record<string, Record<string, Omit<BusStop, 'editlatlng'>[]>>>;
 
-/** A pupil and his trips in one record, as one form sends it. Trips, routes and stops go by their names in it. */
+/** A pupil and his trips in one record, as one form sends it. Trips and routes go by their names in it. */
 export interface StudentWithTrips
   extends Pick<StudentInfo, 'rollNo' | 'sex' | 'classId' | 'sectionId' | 'tagId'>, StudentTrips {
   studentName: string;

@@ -13,7 +13,7 @@ import { latest, partOf } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { Preferences } from '@app/services/server/preferences';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { namesIn, Server, wordIn } from '@app/services/server/server';
 import { timeZones } from '../../shared/companies/company-records';
 
 const emptyDealer = {
@@ -126,7 +126,8 @@ export class AddDelarPage {
 }
 
 /** State → its RTO zones. */
-const zonesIn = (answer: unknown) =>
-  typeof answer === 'object' && Object.values(answer ?? {}).every(Array.isArray)
-    ? (answer as Record<string, string[]>)
-    : undefined;
+function zonesIn(answer: unknown) {
+  if (typeof answer !== 'object') return undefined;
+  const zones = Object.entries(answer ?? {}).map(([state, list]) => [state, namesIn(list, wordIn)] as const);
+  return zones.every(([, names]) => names) ? (Object.fromEntries(zones) as Record<string, string[]>) : undefined;
+}

@@ -29,6 +29,12 @@ const withPlate = ({ plateno, plateNo, ...vehicle }: ReceivedVehicle): CompanyVe
   ...vehicle,
 });
 
+/** Beside a suffix, the id is only the number of the record. */
+const bySuffix = ({ suffix, ...dealer }: SubDealer & { suffix?: string }): SubDealer => ({
+  ...dealer,
+  id: suffix || dealer.id,
+});
+
 /** What the inventory knows of a device; nothing of one that it does not have. */
 export interface StockedDevice {
   manufacturerName?: string;
@@ -83,7 +89,7 @@ export class DealerLists {
     const request = get('/global/getdealerlist', { suffix: this.session.dealer.companySuffix });
     return this.server.list<SubDealer>(request).pipe(
       map(dealers => {
-        const known = dealers?.filter(({ id }) => !!id) ?? null;
+        const known = dealers?.map(bySuffix).filter(({ id }) => !!id) ?? null;
         return known?.length || !dealers?.length ? known : null;
       }),
     );

@@ -1,18 +1,16 @@
 import { Component, inject } from '@angular/core';
+import { forkJoin, map } from 'rxjs';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { listed } from '@app/services/latest';
-import { openPaths } from '@app/services/server/open-paths';
-import { get } from '@app/services/server/request';
-import { DealerStock, DetailsComponent, stockColumns } from './details.component';
+import { latest } from '@app/services/latest';
+import { Server } from '@app/services/server/server';
+import { DealerLists, SubDealer } from '../../shared/dealers/dealer-lists';
+import { DealerStock, DetailsComponent, isRow, stockBelow, stockColumns, StockRecord } from './details.component';
 
-export interface SubDealerStock extends DealerStock {
-  /** The dealer's suffix. */
-  id: string;
-}
+type SubDealerStock = DealerStock & Pick<SubDealer, 'id'>;
 
 /** The dealers below this one, with the numbers of their devices; behind each, the dealers below that one. */
 @Component({
@@ -21,13 +19,38 @@ export interface SubDealerStock extends DealerStock {
   template: `<app-list-page heading="Dealer stock" [of]="dealers" />`,
 })
 export class DealerStockListPage {
+  private readonly lists = inject(DealerLists);
   private readonly popups = inject(Popups);
-  private readonly suffix = inject(DealerSession).dealer.companySuffix;
+  private readonly server = inject(Server);
+  private readonly user = inject(DealerSession).dealer;
 
   protected readonly dealers: Table<SubDealerStock> = {
-    rows: listed<SubDealerStock>(() => get(openPaths.dealerStock, { suffix: this.suffix })),
+    rows: latest(() => this.stock(), []),
     empty: { text: '0' },
     columns: [...stockColumns, { button: 'Details', press: value => this.popups.open(DetailsComponent, { value }) }],
     exports: [sheet('Dealer Stock List')],
   };
+
+  private stock() {
+    const stock = this.server.list<StockRecord>(stockBelow(this.user.companySuffix, this.user));
+    return forkJoin([this.lists.subDealers(), stock]).pipe(
+      map(([dealers, stock]) => dealers && stock && withNumbers(dealers, stock.filter(isRow))),
+    );
+  }
 }
+
+const unknown = { TotalDevices: '–', Stocks: '–', Online: '–', Offline: '–', Expiry: '–' };
+
+/** Only their names tell whose numbers these are. So the numbers of dealers who share a name are not known. */
+function withNumbers(dealers: readonly SubDealer[], stock: readonly DealerStock[]): SubDealerStock[] {
+  const numbers = new Map(stock.map(record => [record.DealerName, record]));
+  const names = [dealers.map(({ name }) => name), stock.map(({ DealerName }) => DealerName)];
+  const shared = new Set(names.flatMap(repeated));
+  return dealers.map(({ id, name }) => ({
+    id,
+    DealerName: name,
+    ...((!shared.has(name) && numbers.get(name)) || unknown),
+  }));
+}
+
+const repeated = (names: readonly string[]) => names.toSorted().filter((name, i, sorted) => name === sorted[i - 1]);

@@ -4,8 +4,10 @@ import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { DealerLogin } from '@app/services/session/login-response';
 import { listed, partOf } from '@app/services/latest';
 import { get } from '@app/services/server/request';
+import { SubDealer } from '../../shared/dealers/dealer-lists';
 
 /** How many devices a dealer holds, and in which state. */
 export interface DealerStock {
@@ -16,6 +18,14 @@ export interface DealerStock {
   Offline: number | string;
   Expiry: number | string;
 }
+
+/** "No" marks what is no row of the list, but the dealer's own stock. */
+export type StockRecord = DealerStock & { show: string };
+export const isRow = ({ show }: StockRecord) => show === 'Yes';
+
+/** Asks for the stock of the dealers below one dealer. */
+export const stockBelow = (suffix: SubDealer['id'], { companyId: company }: DealerLogin) =>
+  get('/global/getDealerStockList', { company, suffix });
 
 export const stockColumns: FieldColumn<DealerStock>[] = [
   { field: 'DealerName', title: 'Dealer' },
@@ -33,17 +43,14 @@ export const stockColumns: FieldColumn<DealerStock>[] = [
   template: `<app-list-page popup [heading]="value().DealerName" [of]="dealers" />`,
 })
 export class DetailsComponent {
-  private readonly company = inject(DealerSession).dealer.companyId;
+  private readonly user = inject(DealerSession).dealer;
 
-  readonly value = input.required<{ id: string; DealerName: string }>();
+  readonly value = input.required<{ id: SubDealer['id']; DealerName: string }>();
 
-  /** "No" marks the record that is no row of the list. */
-  private readonly stock = listed<DealerStock & { show: string }>(() =>
-    get('/global/getDealerStockList', { company: this.company, suffix: this.value().id }),
-  );
+  private readonly stock = listed<StockRecord>(() => stockBelow(this.value().id, this.user));
 
   protected readonly dealers: Table<DealerStock> = {
-    rows: partOf(this.stock, records => records.filter(({ show }) => show === 'Yes')),
+    rows: partOf(this.stock, records => records.filter(isRow)),
     totals: () => this.stock.value().findLast(({ show }) => show === 'No'),
     none: 'No sub-dealers',
     empty: { text: '0' },

@@ -39,7 +39,7 @@ export class EnableAdditionalComponent {
       edited
         ? post(
             '/schoolEnableDisable/updateschooldisabledate',
-            filled({ id: String(edited.id), fromDate, toDate, type, reason }),
+            filled({ id: edited.id, fromDate, toDate, type, reason }),
           )
         : post(
             '/schoolEnableDisable/addschooldisabledate',

@@ -69,7 +69,7 @@ export class AddBusStopComponent {
     const { schoolId } = this.school;
     const copies = this.stops.value().map(stop => ({
       ...Object.fromEntries(Object.entries(stop).filter(([key]) => !own.includes(key))),
-      tripid: String(stop.id),
+      tripid: stop.id,
       branchid: schoolId,
       createdby: schoolId,
       schoolid: schoolId,

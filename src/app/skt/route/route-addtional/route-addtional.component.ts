@@ -50,8 +50,8 @@ export class RouteAddtionalComponent {
       const entered = { stopName, arrivalTime, orderNo: '1', latlng };
       const by = { lastUpdBy: this.user.userId, ...schoolOf(this.user) };
       return edited
-        ? post('/routetrip/updateBusstop', filled({ stopPointId: String(edited.stopPointId), ...entered, ...by }))
-        : post('/routetrip/addBusstop', { ...filled({ ...entered, ...by }), tripId: String(this.value()) });
+        ? post('/routetrip/updateBusstop', filled({ stopPointId: edited.stopPointId, ...entered, ...by }))
+        : post('/routetrip/addBusstop', { ...filled({ ...entered, ...by }), tripId: this.value() });
     },
     accepted: { 'Added Successfully': 'Bus Stop Details Added successfully.' },
     refused: 'Please check the values.',

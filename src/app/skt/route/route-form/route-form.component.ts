@@ -67,7 +67,7 @@ export class RouteFormComponent {
         ? post(
             '/routetrip/updateroute',
             filled({
-              tripId: String(edited.tripId),
+              tripId: edited.tripId,
               ...school,
               routeName: routeName.trim(),
               routetype: edited.routeName?.trim(),

@@ -59,7 +59,7 @@ export class AddAlertsComponent {
     fresh: () => ({ alertMode: '', alertList: [] as readonly string[] }),
     taken: ({ alertmode, alerts }) => ({
       alertMode: String(alertmode ?? ''),
-      alertList: this.types.ids.value().filter(key => alerts?.map(String).includes(key)),
+      alertList: this.types.ids.value().filter(key => [alerts].flat().map(String).includes(key)),
     }),
     optional: 'all',
     request: entries => post('/student/config/studentalert', { ...this.school, stin: this.value(), ...entries }),

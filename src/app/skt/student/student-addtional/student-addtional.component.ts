@@ -13,7 +13,7 @@ import { RouteCommonComponent } from '../../route/route-common/route-common.comp
 import { companyOf, schoolOf } from '../../school';
 import { TagAdditionalComponent } from '../../tag/tag-additional/tag-additional.component';
 import { StudentWithTrips } from '../student';
-import { adding, alertModes, classSections, parentChoices, tagChoices } from '../student-choices';
+import { adding, alertModes, classSections, parentChoices, stopChoices, tagChoices } from '../student-choices';
 import { TickListComponent } from '../tick-list.component';
 import { smsTemplates } from './sms-templates';
 
@@ -56,10 +56,20 @@ import { smsTemplates } from './sms-templates';
       />
       <app-choice-field label="Pick-up trip" [choices]="trips" [formField]="entries.pickupTrip" />
       <app-choice-field label="Pick-up route" [choices]="routes" [formField]="entries.pickupRoute" />
-      <app-choice-field label="Pick-up stop" [choices]="stops" [formField]="entries.pickupStop" />
+      <app-choice-field
+        label="Pick-up stop"
+        [choices]="stops.ids"
+        [textOf]="stops.nameOf"
+        [formField]="entries.pickupStop"
+      />
       <app-choice-field label="Drop trip" [choices]="trips" [formField]="entries.dropTrip" />
       <app-choice-field label="Drop route" [choices]="routes" [formField]="entries.dropRoute" />
-      <app-choice-field label="Drop stop" [choices]="stops" [formField]="entries.dropStop" />
+      <app-choice-field
+        label="Drop stop"
+        [choices]="stops.ids"
+        [textOf]="stops.nameOf"
+        [formField]="entries.dropStop"
+      />
       <app-map below cluster />
       <app-tick-list below label="Messages to parents, as examples" [choices]="templates" [(value)]="chosen" />
       <ion-button foot="start" fill="outline" (click)="openRoutes()">Routes and trips</ion-button>
@@ -78,7 +88,7 @@ export class StudentAddtionalComponent {
   private readonly sectionsOf = classSections();
   protected readonly classes = partOf(this.sectionsOf, Object.keys);
   protected readonly sections = listedNames(() => get('/student/SectionIds', schoolOf(this.user)), 'sectionId');
-  protected readonly stops = this.words(get('/student/stop', schoolOf(this.user)));
+  protected readonly stops = stopChoices();
   protected readonly routes = this.words(get('/student/route', schoolOf(this.user)));
   protected readonly trips = this.words(
     get('/student/getPreferences', { key: 'trip', companyId: this.user.companyId }),
@@ -87,7 +97,7 @@ export class StudentAddtionalComponent {
   protected readonly addParent = adding(ParentAdditionalComponent, this.parents.ids);
   protected readonly addClass = adding(ClassAdditionalComponent, this.classes, this.sections);
   protected readonly addTag = adding(TagAdditionalComponent, this.tags);
-  protected readonly openRoutes = adding(RouteCommonComponent, this.trips, this.routes, this.stops);
+  protected readonly openRoutes = adding(RouteCommonComponent, this.trips, this.routes, this.stops.ids);
 
   /** They only show what parents may read; the server gets none of them. */
   protected readonly templates = smsTemplates;
