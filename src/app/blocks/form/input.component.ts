@@ -1,4 +1,4 @@
-import { Component, computed, effect, ElementRef, inject, input } from '@angular/core';
+import { afterRenderEffect, Component, computed, effect, ElementRef, inject, input } from '@angular/core';
 import { FieldTree, FormField } from '@angular/forms/signals';
 import { fieldDay, fieldTime } from '@app/services/dates';
 import { FieldComponent } from './field.component';
@@ -56,13 +56,18 @@ export class InputComponent {
   protected readonly capitals = computed(() => (this.type() === 'password' ? 'none' : this.autocapitalize()));
 
   constructor() {
-    // Servers write some days with a time, or with the year last, and some times like "6:50 AM". Browsers show none of it.
+    // Servers write some days with a time, or with the year last, and the browser would show none of it.
     effect(() => {
       const { value } = this.formField()();
       if (this.type() === 'date') value.set(fieldDay(value()));
-      if (this.type() === 'time') value.set(fieldTime(value()));
     });
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // Nor would it show a time like "06:50 AM". This one goes back as it came, unless somebody changes it.
+    afterRenderEffect(() => {
+      const text = this.formField()().value();
+      const control = host.querySelector('input');
+      if (this.type() === 'time' && text && control && !control.value) control.value = fieldTime(text);
+    });
     // On the way down, before the form reads the text.
     host.addEventListener(
       'input',

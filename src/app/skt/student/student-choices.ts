@@ -110,7 +110,7 @@ export function named<T>(
           .value()
           .map(entryOf)
           .filter(([id]) => (id ?? '') !== '')
-          .map(([id, name]) => [String(id), String(name ?? id)]),
+          .map(([id, name]) => [String(id), String(name || id)]),
       ),
   );
   const isUnknown = computed(() => !names().size && !!answer.value().length);

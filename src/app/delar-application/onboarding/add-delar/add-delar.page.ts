@@ -10,10 +10,11 @@ import { PageComponent } from '@app/blocks/page/page.component';
 import { CountriesService } from '@app/services/countries.service';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { latest, partOf } from '@app/services/latest';
+import { namesIn } from '@app/services/server/choices';
 import { openPaths } from '@app/services/server/open-paths';
 import { Preferences } from '@app/services/server/preferences';
 import { get, post } from '@app/services/server/request';
-import { namesIn, Server, wordIn } from '@app/services/server/server';
+import { Server } from '@app/services/server/server';
 import { timeZones } from '../../shared/companies/company-records';
 
 const emptyDealer = {
@@ -128,6 +129,6 @@ export class AddDelarPage {
 /** State → its RTO zones. */
 function zonesIn(answer: unknown) {
   if (typeof answer !== 'object') return undefined;
-  const zones = Object.entries(answer ?? {}).map(([state, list]) => [state, namesIn(list, wordIn)] as const);
+  const zones = Object.entries(answer ?? {}).map(([state, list]) => [state, namesIn(list)] as const);
   return zones.every(([, names]) => names) ? (Object.fromEntries(zones) as Record<string, string[]>) : undefined;
 }
