@@ -1,3 +1,4 @@
+import { isKnown } from '../known';
 import { isObject, isRefusal } from './meaning';
 
 /** What a record offers to choose. Without any key for it, nothing is known of the record. */
@@ -36,5 +37,5 @@ export function namesIn(answer: unknown, nameOf = wordIn) {
   if (!Array.isArray(answer) || answer.some(item => isObject(item) && isRefusal(item))) return undefined;
   const names = answer.map((item: unknown) => (isObject(item) ? nameOf(item) : item));
   if (names.length && names.every(name => name === undefined)) return undefined;
-  return [...new Set(names.filter(name => name !== undefined && name !== null && name !== '').map(String))];
+  return [...new Set(names.filter(isKnown).map(String))];
 }

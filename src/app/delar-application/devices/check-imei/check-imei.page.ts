@@ -177,8 +177,7 @@ export class CheckImeiPage {
       return;
     const isDeleted = await this.answers.tell(remove('/global/delete/company', { companyId }), {
       accepted: { deleted: 'Deleted Successfully' },
-      refused: 'Contact support team',
-      silence: 'Contact support team',
+      otherwise: 'Contact support team',
       by: 'toast',
     });
     if (!isDeleted) return;
