@@ -26,7 +26,10 @@ export interface FieldColumn<T> {
   kind?: 'number' | 'amount' | 'date' | 'day';
   /** Tells one row from another, and stays in sight on phones. The first column does, unless another says so. */
   names?: boolean;
-  /** What is shown instead of the value: a masked number, an amount in words. */
+  /**
+   * What is shown instead of the value: a masked number, an amount in words. It may depend on nothing but the row, and no
+   * row may be changed in place: the grid remembers the text. Only a list that never rests asks each time.
+   */
   text?: (row: T) => string;
   /** What an empty cell shows, where the grid's own rule does not fit. */
   empty?: string | ((row: T) => string);

@@ -90,6 +90,9 @@ export class GridEngine<T extends object> {
       rowData: [...rows],
       getRowId: live && (({ data }) => String(data[live])),
       deltaSort: !!live,
+      // Sorting asks for two texts at each comparison. New rows or columns end what is kept; the times of a list that
+      // never rests change by themselves.
+      valueCache: !live,
       defaultColDef: this.columnLook(),
       rowSelection:
         ticks === 'none'
