@@ -13,9 +13,9 @@ export interface FieldColumn<T> {
   colour?: string;
   /** Heading and cells stand in the middle. */
   centred?: boolean;
-  /** The least that it takes. Room that is left goes to the columns without one, or to all in proportion. */
+  /** The least that it takes, for a list that must fit exactly. Others go by their texts. */
   width?: number;
-  /** Takes the room that is left, although it has a width. */
+  /** Takes all the room that is left, in a list that never rests and so does not go by its texts. */
   grows?: boolean;
   /** The heading that this column stands under, together with its neighbours of the same group. */
   group?: string;
