@@ -67,12 +67,14 @@ export function needMenu<T>(columns: readonly Column<T>[], texts: Drawing<T>['te
 
 const sumOf = (widths: readonly number[]) => widths.reduce((sum, width) => sum + width, 0);
 
-/** What the longest text of each column takes, with its margins. */
+/** What the texts of each column take, with their margins. */
 export const textWidths = <T>(columns: readonly Column<T>[], empty: EmptyCells, rows: readonly T[]) =>
   new Map(
-    columns
-      .filter(isField)
-      .map(column => [column, widthOf(rows.map(row => cellText(column, row, empty))) + 28] as const),
+    columns.filter(isField).map(column => {
+      const texts = rows.map(row => cellText(column, row, empty)).sort((a, b) => b.length - a.length);
+      // Measuring takes its time, and the widest is among those with the most letters.
+      return [column, widthOf(texts.slice(0, 10)) + 28] as const;
+    }),
   );
 
 function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells, texts = 0): ColDef<T> {
