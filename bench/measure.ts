@@ -53,8 +53,8 @@ export async function noting(page: Page, run: () => Promise<unknown>) {
   return page.evaluate(() => notes);
 }
 
-async function newPage(browser: Browser) {
-  const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
+export async function newPage({ browser, server }: Setting) {
+  const page = await browser.newPage({ viewport: { width: 1440, height: 900 }, baseURL: server.address });
   await page.addInitScript(watch);
   return page;
 }
@@ -71,9 +71,9 @@ export async function showPictures({ browser, server }: Setting) {
 }
 
 /** The app with the large fleet at hand, on its start page. */
-export async function openApp({ browser, server }: Setting) {
-  const page = await newPage(browser);
-  await page.goto(server.address);
+export async function openApp(setting: Setting) {
+  const page = await newPage(setting);
+  await page.goto('/');
   await page.getByLabel('User id').fill('bench');
   await page.getByLabel('Company id').fill('bench');
   await page.getByLabel('Password', { exact: true }).fill('fleet-demo');
@@ -83,10 +83,10 @@ export async function openApp({ browser, server }: Setting) {
 }
 
 /** A page of this folder with its libraries. */
-export async function openBare({ browser, server }: Setting, file: string, ...libraries: string[]) {
-  const page = await newPage(browser);
+export async function openBare(setting: Setting, file: string, ...libraries: string[]) {
+  const page = await newPage(setting);
   // The page has to come from the server, or the browser keeps it from the socket.
-  await page.goto(`${server.address}/settings.json`);
+  await page.goto('/settings.json');
   await page.setContent(readFileSync(resolve(import.meta.dirname, file), 'utf8'));
   for (const library of libraries) await page.addScriptTag({ path: resolve(project, 'node_modules', library) });
   return page;

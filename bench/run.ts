@@ -1,5 +1,5 @@
 /**
- * How the screens with many vehicles or points keep up, beside bare pages with their libraries, the same data and the
+ * How the screens with many vehicles, points or records keep up, beside bare pages with their libraries, the same data and the
  * same messages. On a busy machine the ratios still hold, the other figures don't.
  *
  *   npm run bench               all of them, a few minutes

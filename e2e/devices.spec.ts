@@ -61,7 +61,7 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
   await press(page, 'Cancel');
 
   await press(page, 'Comments');
-  await expect(row(page, 'Papers complete')).toBeVisible();
+  await expect(row(page.locator('app-popup'), 'Papers complete')).toBeVisible();
   await page.getByRole('textbox', { name: 'Comment' }).fill('Called back');
   await press(page, 'Save');
   await read(page, 'Esim CA Comment Saved Successfully');

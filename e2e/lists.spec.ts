@@ -138,7 +138,7 @@ test('the figures of a narrow list have the room of its buttons, and a wide one 
   expect(await width()).toBe(given);
 
   // The buttons of this one take less than a third, and would still hide the balance.
-  await page.setViewportSize({ width: 1280, height: 900 });
+  await page.setViewportSize({ width: 1200, height: 900 });
   await page.goto('/#/tabs-login/sales-invoice-details');
   await expect(actions.first()).toBeVisible();
   await expect(details).toHaveCount(0);

@@ -14,9 +14,9 @@ export interface FieldColumn<T> {
   colour?: string;
   /** Heading and cells stand in the middle. */
   centred?: boolean;
-  /** The least that it takes. Room that is left goes to the columns without one, or to all in proportion. */
+  /** The least that it takes, for a list that must fit exactly. Others go by their texts. */
   width?: number;
-  /** Takes the room that is left, although it has a width. */
+  /** Takes all the room that is left, in a list that never rests and so does not go by its texts. */
   grows?: boolean;
   /** The heading that this column stands under, together with its neighbours of the same group. */
   group?: string;
@@ -27,7 +27,10 @@ export interface FieldColumn<T> {
   kind?: 'number' | 'amount' | 'date' | 'day';
   /** Tells one row from another, and stays in sight on phones. The first column does, unless another says so. */
   names?: boolean;
-  /** What is shown instead of the value: a masked number, an amount in words. */
+  /**
+   * What is shown instead of the value: a masked number, an amount in words. It may depend on nothing but the row, and no
+   * row may be changed in place: the grid remembers the text. Only a list that never rests asks each time.
+   */
   text?: (row: T) => string;
   /** What an empty cell shows, where the grid's own rule does not fit. */
   empty?: string | ((row: T) => string);

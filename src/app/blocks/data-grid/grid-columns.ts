@@ -19,24 +19,24 @@ import {
 export interface Drawing<T> {
   columns: readonly Column<T>[];
   empty: EmptyCells;
-  /** The least width of the columns whose texts must be read whole. */
-  whole: Map<FieldColumn<T>, number>;
+  /** What the texts of the columns take. */
+  texts: Map<FieldColumn<T>, number>;
   /** The buttons of a row come as a menu. */
   hasMenu: boolean;
   onMenu: (row: T, buttons: readonly ButtonColumn<T>[]) => void;
 }
 
-/** Of the column that stays in sight on phones: room for the longest number, and for some of the other columns. */
-const widest = 211;
+/** Room for the longest number, and for most names. What is longer gives way to the other columns. */
+const ample = 211;
 
 /** What the grid library is told of a list's columns. */
-export function columnDefinitions<T>({ columns, empty, whole, hasMenu, onMenu }: Drawing<T>) {
+export function columnDefinitions<T>({ columns, empty, texts, hasMenu, onMenu }: Drawing<T>) {
   const buttons = columns.filter(isButton);
   const naming = namingColumn(columns);
   const define = (column: FieldColumn<T>) => {
-    const definition = fieldColumn(column, empty, whole.get(column));
+    const definition = fieldColumn(column, empty, texts.get(column));
     if (column !== naming || !phoneLayout.matches || columns.length <= 2) return definition;
-    const width = Math.min(definition.minWidth!, widest);
+    const width = Math.min(definition.minWidth!, ample);
     return { ...definition, pinned: 'left' as const, flex: undefined, width, minWidth: width };
   };
   const definitions = groupsOf(columns.filter(isField)).map(({ title, columns }): ColDef<T> | ColGroupDef<T> =>
@@ -57,34 +57,27 @@ export function columnDefinitions<T>({ columns, empty, whole, hasMenu, onMenu }:
  * All buttons on phones, and elsewhere those that would take more than a third of the list from its columns. Three or more
  * may not push a column out of sight either.
  */
-export function needMenu<T>(columns: readonly Column<T>[], whole: Drawing<T>['whole'], room: number) {
+export function needMenu<T>(columns: readonly Column<T>[], texts: Drawing<T>['texts'], room: number) {
   const buttons = columns.filter(isButton);
   if (phoneLayout.matches) return buttons.length > 0;
   const taken = sumOf(buttons.map(buttonWidth));
-  const wanted = () => sumOf(columns.filter(isField).map(column => leastWidth(column, whole.get(column))));
+  const wanted = () => sumOf(columns.filter(isField).map(column => leastWidth(column, texts.get(column))));
   return (buttons.length > 1 && taken > room / 3) || (buttons.length > 2 && taken + wanted() > room);
 }
 
 const sumOf = (widths: readonly number[]) => widths.reduce((sum, width) => sum + width, 0);
 
-/**
- * Numbers that name things, as well as amounts, dates and durations, say nothing without their last digits. A few
- * hundred rows tell how long they are.
- */
-export function wholeWidths<T>(columns: readonly Column<T>[], rows: readonly T[], empty: EmptyCells) {
-  const step = Math.ceil(rows.length / 300) || 1;
-  const sample = rows.filter((_, i) => i % step === 0);
-  return new Map(
+/** What the texts of each column take, with their margins. */
+export const textWidths = <T>(columns: readonly Column<T>[], empty: EmptyCells, rows: readonly T[]) =>
+  new Map(
     columns.filter(isField).map(column => {
-      const texts = sample
-        .map(row => cellText(column, row, empty))
-        .filter(text => column.kind || /^[\d:]+$/.test(text));
-      return [column, 28 + 7.6 * Math.min(24, Math.max(0, ...texts.map(({ length }) => length)))] as const;
+      const texts = rows.map(row => cellText(column, row, empty)).sort((a, b) => b.length - a.length);
+      // Measuring takes its time, and the widest is among those with the most letters.
+      return [column, widthOf(texts.slice(0, 10)) + 28] as const;
     }),
   );
-}
 
-function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells, whole = 0): ColDef<T> {
+function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells, texts = 0): ColDef<T> {
   const order = orderOf(column);
   const text = (row?: T) => (row ? cellText(column, row, empty) : '');
   /** What has no total is not missing. */
@@ -113,7 +106,7 @@ function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells, whole = 0): C
       equals: () => false,
     }),
     onCellClicked: column.press && (({ data }) => data && column.press!(data)),
-    ...size(column, whole),
+    ...size(column, texts),
   };
 }
 
@@ -142,14 +135,14 @@ function buttonColumn<T>(column: ButtonColumn<T>): ColDef<T> {
 }
 
 const buttonWidth = <T>({ button, title = '' }: ButtonColumn<T>) =>
-  Math.ceil(Math.max(wordWidth(button) + 18, wordWidth(title, 13)) + 10);
+  Math.max(widthOf([button], '600 12px') + 18, widthOf([title], '600 13px')) + 10;
 
 const ruler = document.createElement('canvas').getContext('2d');
 
-/** Of bold letters. */
-function wordWidth(text: string, size = 12) {
-  ruler!.font = `600 ${size}px ${getComputedStyle(document.body).fontFamily}`;
-  return ruler!.measureText(text).width;
+/** What the widest of some texts takes. */
+function widthOf(texts: readonly string[], font = '13px') {
+  ruler!.font = `${font} ${getComputedStyle(document.body).fontFamily}`;
+  return Math.ceil(Math.max(0, ...texts.map(text => ruler!.measureText(text).width)));
 }
 
 const menuColumn = <T>(open: (row: T) => void): ColDef<T> => ({
@@ -182,19 +175,17 @@ const buttons = <T>(text: string, className: string, press: (row: T) => void, la
 function headingWidth<T>(column: FieldColumn<T>) {
   const heading = headingOf(column);
   const lines = column.folds ? heading.split(' ') : [heading];
-  return Math.ceil(Math.max(...lines.map(line => wordWidth(line, 13)))) + (phoneLayout.matches ? 50 : 26);
+  return widthOf(lines, '600 13px') + (phoneLayout.matches ? 50 : 26);
 }
 
-const wantedWidth = <T>({ width, kind }: FieldColumn<T>) => width ?? (kind ? 88 : undefined);
+const leastWidth = <T>(column: FieldColumn<T>, texts = 0) =>
+  Math.max(column.width ?? Math.min(texts, ample), headingWidth(column));
 
-const leastWidth = <T>(column: FieldColumn<T>, whole = 0) =>
-  Math.max(wantedWidth(column) ?? 140, headingWidth(column), whole);
-
-/** Columns without a width take the room that is left; where all have one, they share it in proportion. */
-const size = <T>(column: FieldColumn<T>, whole: number) => ({
-  flex: (!column.grows && wantedWidth(column)) || 1e6,
-  minWidth: leastWidth(column, whole),
-});
+/** The columns share the room in proportion to what they show, so none is cut where there is enough for all. */
+function size<T>(column: FieldColumn<T>, texts: number) {
+  const minWidth = leastWidth(column, texts);
+  return { minWidth, flex: column.grows ? 1e6 : Math.max(minWidth, texts) };
+}
 
 /** Numbers that name things are texts, and still sort as people expect: 9 before 10. */
 const collator = new Intl.Collator(undefined, { numeric: true });

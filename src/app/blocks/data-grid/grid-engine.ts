@@ -1,6 +1,6 @@
 import { ColDef, createGrid, GridApi, IRowNode } from 'ag-grid-community';
 import { ButtonColumn, Column, EmptyCells, FieldColumn, handful } from './column';
-import { columnDefinitions, Drawing, needMenu, wholeWidths } from './grid-columns';
+import { columnDefinitions, Drawing, needMenu, textWidths } from './grid-columns';
 import { theme } from './grid-library';
 
 /** Where a column's filter is: beneath its heading, behind a button in it, or nowhere. */
@@ -52,7 +52,8 @@ export class GridEngine<T extends object> {
   private columns: readonly Column<T>[];
   private empty: EmptyCells;
   private rows: readonly T[];
-  private whole: Drawing<T>['whole'];
+  private totals?: T;
+  private texts: Drawing<T>['texts'];
   private hasMenu = false;
   private ticked: T[] = [];
   /** Where the keyboard last was. */
@@ -74,7 +75,7 @@ export class GridEngine<T extends object> {
     this.empty = empty;
     this.rows = rows;
     this.order = order;
-    this.whole = this.measured();
+    this.texts = this.measured();
     const { top } = place;
     const choice = {
       enableClickSelection: false,
@@ -90,6 +91,9 @@ export class GridEngine<T extends object> {
       rowData: [...rows],
       getRowId: live && (({ data }) => String(data[live])),
       deltaSort: !!live,
+      // Sorting asks for two texts at each comparison. New rows or columns end what is kept; the times of a list that
+      // never rests change by themselves.
+      valueCache: !live,
       defaultColDef: this.columnLook(),
       rowSelection:
         ticks === 'none'
@@ -188,6 +192,8 @@ export class GridEngine<T extends object> {
   }
 
   showTotals(totals?: T) {
+    this.totals = totals;
+    if (totals) this.layOut(false);
     this.grid.setGridOption('pinnedBottomRowData', totals && [totals]);
   }
 
@@ -239,11 +245,11 @@ export class GridEngine<T extends object> {
     return true;
   }
 
-  /** Longer numbers may need more room, and a longer list its filters and pages. */
+  /** Longer texts may need more room, and a longer list its filters and pages. */
   private layOut(hasNewColumns: boolean) {
-    const before = this.whole;
-    this.whole = this.measured();
-    if (hasNewColumns || [...this.whole].some(([column, width]) => width > before.get(column)!)) this.drawColumns();
+    const before = this.texts;
+    this.texts = this.measured();
+    if (hasNewColumns || [...this.texts].some(([column, width]) => width > before.get(column)!)) this.drawColumns();
     if (this.hasPages() !== this.grid.getGridOption('pagination'))
       this.grid.setGridOption('pagination', this.hasPages());
     const look = this.columnLook(this.rows.length > 0 && this.grid.isColumnFilterPresent());
@@ -262,18 +268,23 @@ export class GridEngine<T extends object> {
 
   private definitions() {
     this.hasMenu = this.needsMenu();
-    const { columns, empty, whole, hasMenu, settings } = this;
-    return columnDefinitions({ columns, empty, whole, hasMenu, onMenu: settings.onMenu });
+    const { columns, empty, texts, hasMenu, settings } = this;
+    return columnDefinitions({ columns, empty, texts, hasMenu, onMenu: settings.onMenu });
   }
 
   /** A list that is out of sight has no width, and stays as it is. */
   private needsMenu() {
     const room = this.element.clientWidth;
-    return room ? needMenu(this.columns, this.whole, room) : this.hasMenu;
+    return room ? needMenu(this.columns, this.texts, room) : this.hasMenu;
   }
 
+  /** A few hundred rows tell how wide the texts of a list are. One that never rests is not measured. */
   private measured() {
-    return this.settings.live ? new Map<FieldColumn<T>, number>() : wholeWidths(this.columns, this.rows, this.empty);
+    const { columns, empty, rows, totals, settings } = this;
+    if (settings.live) return new Map<FieldColumn<T>, number>();
+    const step = Math.ceil(rows.length / 300) || 1;
+    const sample = rows.filter((_, i) => i % step === 0);
+    return textWidths(columns, empty, totals ? [...sample, totals] : sample);
   }
 
   private hasPages() {

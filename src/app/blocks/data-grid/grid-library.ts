@@ -17,6 +17,7 @@ import {
   TextFilterModule,
   themeQuartz,
   TooltipModule,
+  ValueCacheModule,
 } from 'ag-grid-community';
 
 /** What the grids use of their library: the rest stays out of the build. */
@@ -37,6 +38,7 @@ ModuleRegistry.registerModules([
   ScrollApiModule,
   TextFilterModule,
   TooltipModule,
+  ValueCacheModule,
 ]);
 
 export const theme = themeQuartz.withParams({

@@ -7,12 +7,12 @@ import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { Operator, operatorDeletion } from './operator';
 
-const name: FieldColumn<Operator> = { field: 'name', title: 'Operator Name', width: 120, grows: true };
-const contact: FieldColumn<Operator> = { field: 'telNo', title: 'Contact', width: 100 };
-const address: FieldColumn<Operator> = { field: 'address', title: 'Address Line', width: 120, grows: true };
-const city: FieldColumn<Operator> = { field: 'address2', title: 'City', width: 100 };
+const name: FieldColumn<Operator> = { field: 'name', title: 'Operator Name' };
+const contact: FieldColumn<Operator> = { field: 'telNo', title: 'Contact' };
+const address: FieldColumn<Operator> = { field: 'address', title: 'Address Line' };
+const city: FieldColumn<Operator> = { field: 'address2', title: 'City' };
 const plate: FieldColumn<Operator> = { field: 'plateNo', title: 'Plate No' };
-const country: FieldColumn<Operator> = { field: 'nationality', title: 'Country', width: 80 };
+const country: FieldColumn<Operator> = { field: 'nationality', title: 'Country' };
 const email: FieldColumn<Operator> = { field: 'eMailAddress', title: 'Email Address' };
 const licence: FieldColumn<Operator> = { field: 'licenseNo', title: 'Licence' };
 const expiry: FieldColumn<Operator> = { field: 'licenseExpiry', title: 'Licence Expiry Date', kind: 'date' };

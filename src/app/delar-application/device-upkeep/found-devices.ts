@@ -19,12 +19,12 @@ export interface FoundDevice {
 }
 
 export const foundDeviceColumns: Column<FoundDevice>[] = [
-  { field: 'imeino', title: 'IMEI No', width: 150 },
-  { field: 'iccidno1', title: 'ICCID No 1', width: 180 },
-  { field: 'iccidno2', title: 'ICCID No 2', width: 180 },
-  { field: 'vltdsno', title: 'VLTD No', width: 120 },
-  { field: 'serialno', title: 'Box No', width: 120 },
-  { field: 'dealername', title: 'Dealer Name', width: 130 },
+  { field: 'imeino', title: 'IMEI No' },
+  { field: 'iccidno1', title: 'ICCID No 1' },
+  { field: 'iccidno2', title: 'ICCID No 2' },
+  { field: 'vltdsno', title: 'VLTD No' },
+  { field: 'serialno', title: 'Box No' },
+  { field: 'dealername', title: 'Dealer Name' },
 ];
 
 /** Searches for devices by their box or IMEI. */

@@ -27,16 +27,16 @@ export function requestedDevices(before: 'all' | 'none') {
 }
 
 export const requestedColumns: FieldColumn<RequestedDevice>[] = [
-  { field: 'vltdsno', title: 'VLTD No', width: 110 },
-  { field: 'imei', title: 'IMEI No', width: 150, names: true },
-  { field: 'carequestby', title: 'CA Requested by', width: 140 },
-  { field: 'iccidno1', title: 'ICCID No 1', width: 180 },
-  { field: 'sim1', title: 'SIM 1', width: 130 },
-  { field: 'sim2', title: 'SIM 2', width: 130 },
-  { field: 'cardactivationdate', title: 'Card Activated Date', width: 160, kind: 'date' },
-  { field: 'cardenddate', title: 'Card End Date', width: 130, kind: 'date' },
-  { field: 'cardstatus', title: 'Card Status', width: 110 },
-  { field: 'purcomment', title: 'Comment', width: 180 },
+  { field: 'vltdsno', title: 'VLTD No' },
+  { field: 'imei', title: 'IMEI No', names: true },
+  { field: 'carequestby', title: 'CA Requested by' },
+  { field: 'iccidno1', title: 'ICCID No 1' },
+  { field: 'sim1', title: 'SIM 1' },
+  { field: 'sim2', title: 'SIM 2' },
+  { field: 'cardactivationdate', title: 'Card Activated Date', kind: 'date' },
+  { field: 'cardenddate', title: 'Card End Date', kind: 'date' },
+  { field: 'cardstatus', title: 'Card Status' },
+  { field: 'purcomment', title: 'Comment' },
 ];
 
 /** What a list of certificates says of each device. */

@@ -47,19 +47,19 @@ export interface CardDevice {
 }
 
 const columns: Column<CardDevice>[] = [
-  { field: 'serviceprovider', title: 'Service Provider', width: 130, centred: true },
-  { field: 'imei', title: 'IMEI No', width: 150, centred: true, names: true },
-  { field: 'iccidno1', title: 'ICCID No 1', width: 180, centred: true },
-  { field: 'sim1', title: 'Sim 1', width: 130, centred: true },
-  { field: 'sim2', title: 'Sim 2', width: 130, centred: true },
-  { field: 'plateno', title: 'Plate No', width: 120, centred: true },
-  { field: 'companyname', title: 'Company Name', width: 150, centred: true },
-  { field: 'contactno', title: 'Contact No', width: 120, centred: true },
-  { field: 'cardactivationdate', title: 'Card Activation Date', width: 150, kind: 'date', centred: true },
-  { field: 'cardenddate', title: 'Card End Date', width: 120, kind: 'date', centred: true },
-  { field: 'cardstatus', title: 'Cardstatus', width: 100, centred: true },
+  { field: 'serviceprovider', title: 'Service Provider', centred: true },
+  { field: 'imei', title: 'IMEI No', centred: true, names: true },
+  { field: 'iccidno1', title: 'ICCID No 1', centred: true },
+  { field: 'sim1', title: 'Sim 1', centred: true },
+  { field: 'sim2', title: 'Sim 2', centred: true },
+  { field: 'plateno', title: 'Plate No', centred: true },
+  { field: 'companyname', title: 'Company Name', centred: true },
+  { field: 'contactno', title: 'Contact No', centred: true },
+  { field: 'cardactivationdate', title: 'Card Activation Date', kind: 'date', centred: true },
+  { field: 'cardenddate', title: 'Card End Date', kind: 'date', centred: true },
+  { field: 'cardstatus', title: 'Cardstatus', centred: true },
 ];
-const dealerColumn: Column<CardDevice> = { field: 'dealername', title: 'Dealer Name', width: 150, centred: true };
+const dealerColumn: Column<CardDevice> = { field: 'dealername', title: 'Dealer Name', centred: true };
 
 /** Nobody counts these as figures. */
 export const noFigure = { text: '---', also: [0, ','] };

@@ -23,8 +23,8 @@ export class BulkServiceComponent {
 
   protected readonly deviceCount = deviceCount;
   protected readonly columns = computed((): FieldColumn<ServiceStatus>[] => [
-    { field: 'imei', title: 'IMEI No', width: 150 },
-    { field: 'validityperiod', title: this.of().asked, width: 170 },
+    { field: 'imei', title: 'IMEI No' },
+    { field: 'validityperiod', title: this.of().asked },
   ]);
 
   protected readonly status = recordForm({

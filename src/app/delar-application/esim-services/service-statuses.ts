@@ -55,8 +55,8 @@ export const serviceStatuses = {
     list: get('/esim/getDealerTopupRequestAll', { companyid, topuprequestno: '' }),
     columns: [
       ...requestedColumns('Topup Requested', 'Topup Requested Date'),
-      { field: 'cardactivationdate', title: 'Topup Date', width: 130, kind: 'date' },
-      { field: 'cardstatus', title: 'Topup Status', width: 130 },
+      { field: 'cardactivationdate', title: 'Topup Date', kind: 'date' },
+      { field: 'cardstatus', title: 'Topup Status' },
     ],
     asked: 'Topup Requested',
     ticks: 'all',
@@ -82,8 +82,8 @@ export const serviceStatuses = {
     list: get('/esim/getDealerExtendOneYearRequestAll', { companyid, extendoneyearrequestno: '' }),
     columns: [
       ...requestedColumns('Extend 1 Yr Requested', 'Extend 1 Yr Requested Date'),
-      { field: 'cardactivationdate', title: 'Extend Date', width: 130, kind: 'date' },
-      { field: 'cardstatus', title: 'Extend Status', width: 130 },
+      { field: 'cardactivationdate', title: 'Extend Date', kind: 'date' },
+      { field: 'cardstatus', title: 'Extend Status' },
     ],
     asked: 'Extend 1 Yr Requested',
     ticks: 'many',

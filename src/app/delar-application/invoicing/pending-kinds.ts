@@ -86,7 +86,6 @@ const pendingDraft =
 const units: FieldColumn<Pick<ApprovedInvoice, 'noofunits'>> = {
   field: 'noofunits',
   title: 'No Of Units',
-  width: 120,
   kind: 'number',
   text: ({ noofunits }) => (noofunits === '0.0' ? '0' : String(noofunits)),
 };
@@ -97,11 +96,11 @@ const invoices = (pagename: string, priced?: PricedKind): PendingKind<ApprovedIn
   count: status => countOf(pagename, status),
   list: status => get('/esim/getesimInvoiceDetail', { pagename, status }),
   columns: [
-    { field: 'approvedid', title: 'Approval No', width: 120, names: true },
-    { field: 'dealername', title: 'Dealer', width: 160 },
-    { field: 'approveddate', title: 'Approved On', width: 130, kind: 'date' },
+    { field: 'approvedid', title: 'Approval No', names: true },
+    { field: 'dealername', title: 'Dealer' },
+    { field: 'approveddate', title: 'Approved On', kind: 'date' },
     units,
-    { field: 'invoiceamount', title: 'Invoice Amount', width: 140, kind: 'amount' },
+    { field: 'invoiceamount', title: 'Invoice Amount', kind: 'amount' },
   ],
   details: approved => linesOf(pagename, approved),
   detailColumns: (priced?.lines ?? invoiceKinds.renewal).columns as readonly FieldColumn<Detail>[],
@@ -111,10 +110,10 @@ const invoices = (pagename: string, priced?: PricedKind): PendingKind<ApprovedIn
 });
 
 const billColumns: FieldColumn<ApprovedBill>[] = [
-  { field: 'billno', title: 'Bill No', width: 140, names: true },
-  { field: 'billdate', title: 'Bill Date', width: 130, kind: 'date' },
-  { field: 'actionname', title: 'Action', width: 180 },
-  { field: 'productname', title: 'Product', width: 200 },
+  { field: 'billno', title: 'Bill No', names: true },
+  { field: 'billdate', title: 'Bill Date', kind: 'date' },
+  { field: 'actionname', title: 'Action' },
+  { field: 'productname', title: 'Product' },
   units,
 ];
 

@@ -28,19 +28,19 @@ export interface BatchLine extends CardDevice {
 }
 
 export const deviceColumns: FieldColumn<CardDevice>[] = [
-  { field: 'vltd', title: 'VLTD No', width: 110 },
-  { field: 'iccidno1', title: 'ICCID NO', width: 180, names: true },
-  { field: 'sim1', title: 'SIM 1', width: 130 },
-  { field: 'sim2', title: 'SIM 2', width: 130 },
-  { field: 'imei', title: 'IMEI No', width: 150 },
-  { field: 'dealerid', title: 'Dealer', width: 110 },
+  { field: 'vltd', title: 'VLTD No' },
+  { field: 'iccidno1', title: 'ICCID NO', names: true },
+  { field: 'sim1', title: 'SIM 1' },
+  { field: 'sim2', title: 'SIM 2' },
+  { field: 'imei', title: 'IMEI No' },
+  { field: 'dealerid', title: 'Dealer' },
 ];
 
 export const lineColumns: FieldColumn<BatchLine>[] = [
   ...deviceColumns,
-  { field: 'srno', title: 'SR NO', width: 110 },
-  { field: 'srdate', title: 'SR Date', width: 120, kind: 'date' },
-  { field: 'srstatus', title: 'SR Status', width: 110 },
+  { field: 'srno', title: 'SR NO' },
+  { field: 'srdate', title: 'SR Date', kind: 'date' },
+  { field: 'srstatus', title: 'SR Status' },
 ];
 
 export const linesOf = (rsuid: string) => get('/sensorise/getSensoriseRSU', { rsuid });

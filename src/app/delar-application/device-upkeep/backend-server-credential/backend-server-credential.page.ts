@@ -42,11 +42,11 @@ export class BackendServerCredentialPage {
     key: 'id',
     empty: { text: '0' },
     columns: [
-      { field: 'name', title: 'Name', width: 120 },
-      { field: 'url', title: 'URL', width: 400 },
-      { field: 'userid', title: 'User ID', width: 120 },
-      { field: 'password', title: 'Password', width: 120, text: () => '••••••' },
-      { field: 'createdby', title: 'Created by', width: 100 },
+      { field: 'name', title: 'Name' },
+      { field: 'url', title: 'URL' },
+      { field: 'userid', title: 'User ID' },
+      { field: 'password', title: 'Password', text: () => '••••••' },
+      { field: 'createdby', title: 'Created by' },
       { button: 'Edit', press: server => this.credential.edit(server) },
     ],
   };

@@ -52,14 +52,14 @@ export class CaReportPage {
     first: 'Choose a CA request and press Search to see its devices.',
     empty: { text: '----No Data----', also: [','] },
     columns: [
-      { field: 'imei', title: 'IMEI No', width: 150 },
-      { field: 'iccidno', title: 'ICCID No', width: 180 },
-      { field: 'invoiceno', title: 'Invoice No', width: 120 },
-      { field: 'serialno', title: 'Box No', width: 110 },
-      { field: 'requestdate', title: 'Request Date', width: 130, kind: 'date' },
-      { field: 'cardactivationdate', title: 'Card Activated Date', width: 150, kind: 'date' },
-      { field: 'cardenddate', title: 'Card End Date', width: 130, kind: 'date' },
-      { field: 'cardstatus', title: 'Card Status', width: 110 },
+      { field: 'imei', title: 'IMEI No' },
+      { field: 'iccidno', title: 'ICCID No' },
+      { field: 'invoiceno', title: 'Invoice No' },
+      { field: 'serialno', title: 'Box No' },
+      { field: 'requestdate', title: 'Request Date', kind: 'date' },
+      { field: 'cardactivationdate', title: 'Card Activated Date', kind: 'date' },
+      { field: 'cardenddate', title: 'Card End Date', kind: 'date' },
+      { field: 'cardstatus', title: 'Card Status' },
     ],
   };
 }

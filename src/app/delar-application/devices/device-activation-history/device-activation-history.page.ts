@@ -49,14 +49,14 @@ export class DeviceActivationHistoryPage {
     first: 'Search for an IMEI to see when its card was activated and renewed.',
     none: "Nothing is known of this device's activation",
     columns: [
-      { field: 'imei', title: 'IMEI No', width: 150 },
-      { field: 'iccidno1', title: 'ICCID No', width: 180 },
-      { field: 'stage', title: 'Stage', width: 80 },
-      { field: 'requestdate', title: 'Request Date', width: 130, kind: 'date' },
-      { field: 'cardactivationdate', title: 'Card Activated Date', width: 150, kind: 'date' },
-      { field: 'cardenddate', title: 'Card End Date', width: 130, kind: 'date' },
-      { field: 'cardstatus', title: 'Card Status', width: 110 },
-      { field: 'purcomment', title: 'Comment', width: 200 },
+      { field: 'imei', title: 'IMEI No' },
+      { field: 'iccidno1', title: 'ICCID No' },
+      { field: 'stage', title: 'Stage' },
+      { field: 'requestdate', title: 'Request Date', kind: 'date' },
+      { field: 'cardactivationdate', title: 'Card Activated Date', kind: 'date' },
+      { field: 'cardenddate', title: 'Card End Date', kind: 'date' },
+      { field: 'cardstatus', title: 'Card Status' },
+      { field: 'purcomment', title: 'Comment' },
     ],
     actions: [
       {

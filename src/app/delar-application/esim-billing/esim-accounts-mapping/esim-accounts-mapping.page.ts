@@ -32,12 +32,12 @@ export class EsimAccountsMappingPage {
     none: 'No SIM has an account yet',
     empty: { text: '--', also: [0, ','] },
     columns: [
-      { field: 'provider', title: 'Sim Provider', width: 160 },
-      { field: 'accountno', title: 'Account No', width: 140 },
-      { field: 'iccidno', title: 'ICCID No', width: 180 },
-      { field: 'simno', title: 'SIM No', width: 140, names: true },
-      { field: 'imeino', title: 'IMEI No', width: 150 },
-      { field: 'createdby', title: 'Created by', width: 120 },
+      { field: 'provider', title: 'Sim Provider' },
+      { field: 'accountno', title: 'Account No' },
+      { field: 'iccidno', title: 'ICCID No' },
+      { field: 'simno', title: 'SIM No', names: true },
+      { field: 'imeino', title: 'IMEI No' },
+      { field: 'createdby', title: 'Created by' },
     ],
     actions: [{ label: 'Map SIMs', icon: 'add-outline', main: true, run: () => void this.add() }],
   };

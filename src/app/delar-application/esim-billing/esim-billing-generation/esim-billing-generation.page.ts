@@ -81,14 +81,14 @@ export class EsimBillingGenerationPage {
     none: 'No bills',
     empty: { text: '--', also: [0] },
     columns: [
-      { field: 'provider', title: 'Sim Provider', width: 140 },
-      { field: 'planname', title: 'Plan Name', width: 160 },
-      { field: 'accountno', title: 'Account No', width: 130 },
-      { field: 'simno', title: 'Sim No', width: 140, names: true },
-      { field: 'fromdate', title: 'From Date', width: 110, kind: 'date' },
-      { field: 'todate', title: 'To Date', width: 110, kind: 'date' },
-      { field: 'amount', title: 'Amount', width: 110, kind: 'amount' },
-      { field: 'createdby', title: 'Created by', width: 110 },
+      { field: 'provider', title: 'Sim Provider' },
+      { field: 'planname', title: 'Plan Name' },
+      { field: 'accountno', title: 'Account No' },
+      { field: 'simno', title: 'Sim No', names: true },
+      { field: 'fromdate', title: 'From Date', kind: 'date' },
+      { field: 'todate', title: 'To Date', kind: 'date' },
+      { field: 'amount', title: 'Amount', kind: 'amount' },
+      { field: 'createdby', title: 'Created by' },
     ],
   };
 }

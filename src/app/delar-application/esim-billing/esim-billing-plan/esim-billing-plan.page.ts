@@ -45,10 +45,10 @@ export class EsimBillingPlanPage {
     none: 'No billing plans',
     empty: { text: '---', also: [0, ','] },
     columns: [
-      { field: 'provider', title: 'Sim Provider', width: 160 },
-      { field: 'planname', title: 'Plan Name', width: 200, names: true },
-      { field: 'planamount', title: 'Plan Amount', width: 120, kind: 'amount' },
-      { field: 'createdby', title: 'Created by', width: 120 },
+      { field: 'provider', title: 'Sim Provider' },
+      { field: 'planname', title: 'Plan Name', names: true },
+      { field: 'planamount', title: 'Plan Amount', kind: 'amount' },
+      { field: 'createdby', title: 'Created by' },
       { button: 'Edit', press: plan => this.plan.edit(plan) },
       {
         button: 'Delete',

@@ -116,12 +116,12 @@ export class CardEndDashboardPage {
     none: 'No cards',
     empty: noFigure,
     columns: [
-      { field: 'year', title: 'Year', width: 80, centred: true },
-      { field: 'technojacks', title: 'Techno Jacks', width: 120, kind: 'number', centred: true },
-      { field: 'sensorise', title: 'Sensorise', width: 120, kind: 'number', centred: true },
-      { field: 'intalia', title: 'Intalia', width: 120, kind: 'number', centred: true },
-      { field: 'airtelm2m', title: 'Airtel M2M', width: 120, kind: 'number', centred: true },
-      { field: 'total', title: 'Total', width: 120, kind: 'number', centred: true },
+      { field: 'year', title: 'Year', centred: true },
+      { field: 'technojacks', title: 'Techno Jacks', kind: 'number', centred: true },
+      { field: 'sensorise', title: 'Sensorise', kind: 'number', centred: true },
+      { field: 'intalia', title: 'Intalia', kind: 'number', centred: true },
+      { field: 'airtelm2m', title: 'Airtel M2M', kind: 'number', centred: true },
+      { field: 'total', title: 'Total', kind: 'number', centred: true },
     ],
     exports: [sheet(title)],
   };

@@ -51,9 +51,9 @@ interface FixedList extends Table<object> {
 }
 
 const device: Column<WaitingDevice>[] = [
-  { field: 'imei', title: 'Imei No', width: 350 },
-  { field: 'iccidno1', title: 'ICCID No', width: 350 },
-  { field: 'serviceprovider', title: 'Service Provider', width: 160 },
+  { field: 'imei', title: 'Imei No' },
+  { field: 'iccidno1', title: 'ICCID No' },
+  { field: 'serviceprovider', title: 'Service Provider' },
 ];
 
 export const fixedLists = (comments: ButtonColumn<WaitingDevice>): Record<number | string, FixedList | undefined> => ({
@@ -62,13 +62,13 @@ export const fixedLists = (comments: ButtonColumn<WaitingDevice>): Record<number
     ofDealer: { companyid: maker.companyId, invoiceno: '', serialno: '' },
     ...tableOf<WaitingDevice>({
       columns: [
-        { field: 'imei', title: 'IMEI No', width: 150 },
-        { field: 'iccidno1', title: 'ICCID No', width: 180 },
-        { field: 'serviceprovider', title: 'Service Provider', width: 160 },
+        { field: 'imei', title: 'IMEI No' },
+        { field: 'iccidno1', title: 'ICCID No' },
+        { field: 'serviceprovider', title: 'Service Provider' },
         { field: 'carequestdate', title: 'CA Requested Date', kind: 'date' },
-        { field: 'slotno', title: 'Slot No', width: 100 },
-        { field: 'serialno', title: 'Box Number', width: 120 },
-        { field: 'purcomment', title: 'Comments', width: 160 },
+        { field: 'slotno', title: 'Slot No' },
+        { field: 'serialno', title: 'Box Number' },
+        { field: 'purcomment', title: 'Comments' },
         comments,
       ],
     }),
@@ -78,14 +78,14 @@ export const fixedLists = (comments: ButtonColumn<WaitingDevice>): Record<number
     ofDealer: { companyid: maker.companyId },
     ...tableOf<WaitingDevice>({
       columns: [
-        { field: 'imei', title: 'IMEI No', width: 150 },
-        { field: 'iccidno1', title: 'ICCID No', width: 180 },
-        { field: 'serviceprovider', title: 'Service Provider', width: 160 },
+        { field: 'imei', title: 'IMEI No' },
+        { field: 'iccidno1', title: 'ICCID No' },
+        { field: 'serviceprovider', title: 'Service Provider' },
         { field: 'renewalrequestdate', title: 'Renewal Requested Date', kind: 'date' },
-        { field: 'priviouscardstatus', title: 'Previous Card Status', width: 150 },
-        { field: 'contactno', title: 'Contact Number', width: 130 },
+        { field: 'priviouscardstatus', title: 'Previous Card Status' },
+        { field: 'contactno', title: 'Contact Number' },
         { field: 'renewalno', title: 'Stage', kind: 'number' },
-        { field: 'purcomment', title: 'Comments', width: 120 },
+        { field: 'purcomment', title: 'Comments' },
         comments,
       ],
     }),

@@ -36,7 +36,7 @@ const withoutSource = [
 export class RenewalTableComponent {
   protected readonly rows: readonly Renewal[] = [{ plateNo: 'testing' }];
   protected readonly columns: readonly FieldColumn<Renewal>[] = [
-    { field: 'plateNo', title: 'CR No', width: 110 },
-    ...withoutSource.map(title => ({ field: title, title, width: 150 })),
+    { field: 'plateNo', title: 'CR No' },
+    ...withoutSource.map(title => ({ field: title, title })),
   ];
 }

@@ -28,10 +28,10 @@ export class EsimProductionDetailPage {
     rows: this.boxes,
     key: 'serialno',
     columns: [
-      { field: 'serialno', title: 'Box Number', width: 120 },
-      { field: 'qty', title: 'Quantity', width: 90, kind: 'number' },
-      { field: 'date', title: 'Date', width: 160, kind: 'date' },
-      { field: 'createdby', title: 'Created by', width: 120 },
+      { field: 'serialno', title: 'Box Number' },
+      { field: 'qty', title: 'Quantity', kind: 'number' },
+      { field: 'date', title: 'Date', kind: 'date' },
+      { field: 'createdby', title: 'Created by' },
       {
         button: 'View Details',
         title: 'View Detail',

@@ -20,10 +20,10 @@ export class EsimViewProductionComponent {
   protected readonly devices: Table<BoxedDevice> = {
     rows: listed<BoxedDevice>(() => boxContents(this.companyid, this.value())),
     columns: [
-      { field: 'iccidno1', title: 'ICCID No', width: 170 },
-      { field: 'simno1', title: 'SIM No', width: 170 },
-      { field: 'imei', title: 'IMEI No', width: 170, names: true },
-      { field: 'vltdsno', title: 'VLTD No', width: 170 },
+      { field: 'iccidno1', title: 'ICCID No' },
+      { field: 'simno1', title: 'SIM No' },
+      { field: 'imei', title: 'IMEI No', names: true },
+      { field: 'vltdsno', title: 'VLTD No' },
     ],
   };
 }

@@ -42,10 +42,10 @@ export class DetailsComponent {
     ),
     empty: { text: '--', also: [0] },
     columns: [
-      { field: 'paiddate', title: 'Paid Date', width: 187, kind: 'day' },
-      { field: 'paidamount', title: 'Paid Amount', width: 189, kind: 'amount' },
-      { field: 'utrno', title: 'UTR No', width: 187 },
-      { field: 'createdby', title: 'Created By', width: 189 },
+      { field: 'paiddate', title: 'Paid Date', kind: 'day' },
+      { field: 'paidamount', title: 'Paid Amount', kind: 'amount' },
+      { field: 'utrno', title: 'UTR No' },
+      { field: 'createdby', title: 'Created By' },
     ],
   };
 }

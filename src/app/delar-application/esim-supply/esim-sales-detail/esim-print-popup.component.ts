@@ -27,10 +27,10 @@ export class EsimPrintPopupComponent {
     rows: listed<StickerBox>(() => get('/esim/getBoxStickerPrint', { invoiceno: this.value().invoiceno })),
     empty: { text: '0', also: [','] },
     columns: [
-      { field: 'sno', title: 'S.No', width: 150 },
-      { field: 'serialno', title: 'New Box Number', width: 150, names: true },
-      { field: 'boxno', title: 'Old Box Number', width: 150 },
-      { field: 'boxquantity', title: 'Quantity', width: 150 },
+      { field: 'sno', title: 'S.No' },
+      { field: 'serialno', title: 'New Box Number', names: true },
+      { field: 'boxno', title: 'Old Box Number' },
+      { field: 'boxquantity', title: 'Quantity' },
       { button: 'Print', title: 'Print', press: box => this.print(box) },
     ],
   };

@@ -36,14 +36,14 @@ export class EsimViewSerialDeatilsComponent {
       return get('/esim/getEsimSerialNoInvoiceNo', query);
     }),
     columns: [
-      { field: 'invoiceno', title: 'Invoice No', width: 155 },
-      { field: 'vltdsno', title: 'VLTD No', width: 155 },
-      { field: 'serialno', title: 'Box No', width: 155 },
-      { field: 'iccidno1', title: 'ICCID No 1', width: 155 },
-      { field: 'iccidno2', title: 'ICCID No 2', width: 155 },
-      { field: 'imeino', title: 'IMEI No', width: 155, names: true },
-      { field: 'simno1', title: 'SIM No 1', width: 155 },
-      { field: 'simno2', title: 'SIM No 2', width: 155 },
+      { field: 'invoiceno', title: 'Invoice No' },
+      { field: 'vltdsno', title: 'VLTD No' },
+      { field: 'serialno', title: 'Box No' },
+      { field: 'iccidno1', title: 'ICCID No 1' },
+      { field: 'iccidno2', title: 'ICCID No 2' },
+      { field: 'imeino', title: 'IMEI No', names: true },
+      { field: 'simno1', title: 'SIM No 1' },
+      { field: 'simno2', title: 'SIM No 2' },
     ],
     exports: deliveryExport,
   };

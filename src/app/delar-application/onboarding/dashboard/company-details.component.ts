@@ -21,11 +21,11 @@ export class CompanyDetailsComponent {
     none: 'No vehicles',
     empty: { text: '-' },
     columns: [
-      { field: 'plateNo', title: 'Plate No', width: 90 },
-      { field: 'imei', title: 'Imei No', width: 110 },
-      { field: 'sim', title: 'Sim No', width: 120 },
-      { field: 'dop', title: 'Purchase Date', width: 120, kind: 'date' },
-      { field: 'warrantyExpiryDate', title: 'Expiry Date', width: 110, kind: 'date' },
+      { field: 'plateNo', title: 'Plate No' },
+      { field: 'imei', title: 'Imei No' },
+      { field: 'sim', title: 'Sim No' },
+      { field: 'dop', title: 'Purchase Date', kind: 'date' },
+      { field: 'warrantyExpiryDate', title: 'Expiry Date', kind: 'date' },
     ],
   };
 }

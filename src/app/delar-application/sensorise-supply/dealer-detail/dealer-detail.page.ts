@@ -37,11 +37,11 @@ export class DealerDetailPage {
     ticks: 'many',
     first: 'Choose an invoice to see its devices, and tick those to be activated for commercial use (CA).',
     columns: [
-      { field: 'vltdsno', title: 'VLTD No', width: 150 },
-      { field: 'iccidno', title: 'ICCID No', width: 180 },
-      { field: 'imei', title: 'IMEI No', width: 160, names: true },
-      { field: 'carequestdate', title: 'CA Request Date', width: 150, kind: 'date' },
-      { field: 'createdby', title: 'Created by', width: 130 },
+      { field: 'vltdsno', title: 'VLTD No' },
+      { field: 'iccidno', title: 'ICCID No' },
+      { field: 'imei', title: 'IMEI No', names: true },
+      { field: 'carequestdate', title: 'CA Request Date', kind: 'date' },
+      { field: 'createdby', title: 'Created by' },
     ],
     actions: [{ label: 'Request activation', main: true, onTicked: devices => this.ask(devices) }],
   };

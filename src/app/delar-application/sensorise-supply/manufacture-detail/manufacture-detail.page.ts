@@ -83,10 +83,10 @@ export class ManufactureDetailPage {
     key: 'imei',
     empty: { text: '-----', also: [0] },
     columns: [
-      { field: 'orderno', title: 'Purchase Order Number', width: 180 },
+      { field: 'orderno', title: 'Purchase Order Number' },
       { field: 'iccidno', title: 'ICCID Number' },
       { field: 'imei', title: 'IMEI Number', names: true },
-      { field: 'vltdsno', title: 'VLTD No', width: 180 },
+      { field: 'vltdsno', title: 'VLTD No' },
       { field: 'mfgslot', title: 'Mfg Slot' },
       { field: 'mfgquantity', title: 'Mfg Quantity', kind: 'number' },
       { field: 'mfgdate', title: 'Mfg Date', kind: 'date' },

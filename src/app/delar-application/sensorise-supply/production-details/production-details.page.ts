@@ -33,9 +33,9 @@ export class ProductionDetailsPage {
     key: 'serialno',
     empty: { text: '---', also: [0, ','] },
     columns: [
-      { field: 'serialno', title: 'Serial Number', width: 120 },
-      { field: 'qty', title: 'Quantity', width: 90, kind: 'number' },
-      { field: 'date', title: 'Date', width: 160, kind: 'date' },
+      { field: 'serialno', title: 'Serial Number' },
+      { field: 'qty', title: 'Quantity', kind: 'number' },
+      { field: 'date', title: 'Date', kind: 'date' },
       {
         button: 'View Detail',
         title: 'View Detail',

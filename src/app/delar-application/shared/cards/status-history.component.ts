@@ -32,12 +32,12 @@ export class StatusHistoryComponent {
   protected readonly history: Table<CardRequest> = {
     rows: listed<CardRequest>(() => get(openPaths.statusHistory, { imeino: this.device().imei })),
     columns: [
-      { field: 'requestid', title: 'Request No', width: 120 },
-      { field: 'requestdate', title: 'Request Date', width: 130, kind: 'date' },
-      { field: 'commercialactivationdate', title: 'Card Activated Date', width: 160, kind: 'date' },
-      { field: 'cardenddate', title: 'Card End Date', width: 130, kind: 'date' },
-      { field: 'cardstatus', title: 'Card Status', width: 110 },
-      { field: 'latestcomment', title: 'Comment', width: 200, lines: true },
+      { field: 'requestid', title: 'Request No' },
+      { field: 'requestdate', title: 'Request Date', kind: 'date' },
+      { field: 'commercialactivationdate', title: 'Card Activated Date', kind: 'date' },
+      { field: 'cardenddate', title: 'Card End Date', kind: 'date' },
+      { field: 'cardstatus', title: 'Card Status' },
+      { field: 'latestcomment', title: 'Comment', lines: true },
     ],
   };
 }

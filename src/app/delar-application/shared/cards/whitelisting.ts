@@ -40,34 +40,34 @@ export interface SimOrder {
 }
 
 export const smsWhitelistColumns: Column<SmsWhitelist>[] = [
-  { field: 'iccidno', title: 'ICCID No', width: 180 },
-  { field: 'sim', title: '  SIM  ', width: 140 },
-  { field: 'availableattempts', title: 'Available Attempts', width: 150, kind: 'number' },
-  { field: 'whitelistnumber1', title: 'Whitelist Number 1', width: 160 },
-  { field: 'whitelistnumber2', title: 'Whitelist Number 2', width: 160 },
-  { field: 'whitelistnumber3', title: 'Whitelist Number 3', width: 160 },
-  { field: 'whitelistnumber4', title: 'Whitelist Number 4', width: 160 },
+  { field: 'iccidno', title: 'ICCID No' },
+  { field: 'sim', title: '  SIM  ' },
+  { field: 'availableattempts', title: 'Available Attempts', kind: 'number' },
+  { field: 'whitelistnumber1', title: 'Whitelist Number 1' },
+  { field: 'whitelistnumber2', title: 'Whitelist Number 2' },
+  { field: 'whitelistnumber3', title: 'Whitelist Number 3' },
+  { field: 'whitelistnumber4', title: 'Whitelist Number 4' },
 ];
 
 export const dataWhitelistColumns: Column<DataWhitelist>[] = [
-  { field: 'iccidno', title: 'ICCID No', width: 180 },
-  { field: 'sim', title: '  SIM  ', width: 140 },
-  { field: 'ordertype', title: 'Order Type', width: 140 },
-  { field: 'groupname', title: 'Associated Group', width: 160 },
-  { field: 'IP’s/Domain/URL’s1', title: 'IP’s/Domain/URL’s1', width: 180 },
-  { field: 'IP’s/Domain/URL’s2', title: 'IP’s/Domain/URL’s2', width: 180 },
-  { field: 'IP’s/Domain/URL’s3', title: 'IP’s/Domain/URL’s3', width: 180 },
-  { field: 'IP’s/Domain/URL’s4', title: 'IP’s/Domain/URL’s4', width: 180 },
+  { field: 'iccidno', title: 'ICCID No' },
+  { field: 'sim', title: '  SIM  ' },
+  { field: 'ordertype', title: 'Order Type' },
+  { field: 'groupname', title: 'Associated Group' },
+  { field: 'IP’s/Domain/URL’s1', title: 'IP’s/Domain/URL’s1' },
+  { field: 'IP’s/Domain/URL’s2', title: 'IP’s/Domain/URL’s2' },
+  { field: 'IP’s/Domain/URL’s3', title: 'IP’s/Domain/URL’s3' },
+  { field: 'IP’s/Domain/URL’s4', title: 'IP’s/Domain/URL’s4' },
 ];
 
 export const simOrderColumns: Column<SimOrder>[] = [
-  { field: 'iccidno', title: 'ICCID No', width: 180 },
-  { field: 'sim', title: '  Sim  ', width: 140 },
-  { field: 'ordertype', title: 'Order Type', width: 140 },
-  { field: 'eventtime', title: 'Date and Time', width: 160, kind: 'date' },
-  { field: 'planname', title: 'Plan Name', width: 140 },
-  { field: 'status', title: 'Status', width: 110 },
-  { field: 'description', title: 'Description', width: 220 },
+  { field: 'iccidno', title: 'ICCID No' },
+  { field: 'sim', title: '  Sim  ' },
+  { field: 'ordertype', title: 'Order Type' },
+  { field: 'eventtime', title: 'Date and Time', kind: 'date' },
+  { field: 'planname', title: 'Plan Name' },
+  { field: 'status', title: 'Status' },
+  { field: 'description', title: 'Description' },
 ];
 
 export const whitelistPaths = {

@@ -27,10 +27,10 @@ export class ViewDetailsComponent {
     rows: listed<ReceivedPayment>(() => get(invoicesOf(this.kind()).payments, { invoiceno: this.value() })),
     empty: { text: '--', also: [0] },
     columns: [
-      { field: 'invoiceno', title: 'Invoice No', width: 187 },
-      { field: 'receiveddate', title: 'Received Date', width: 189, kind: 'day' },
-      { field: 'receivedamount', title: 'Paid Amount', width: 187, kind: 'amount' },
-      { field: 'createdby', title: 'Created by', width: 189 },
+      { field: 'invoiceno', title: 'Invoice No' },
+      { field: 'receiveddate', title: 'Received Date', kind: 'day' },
+      { field: 'receivedamount', title: 'Paid Amount', kind: 'amount' },
+      { field: 'createdby', title: 'Created by' },
     ],
   };
 }

@@ -44,8 +44,8 @@ export class ViewImeiComponent {
   };
 
   private readonly columns = computed((): Column<InvoicedDevice>[] => [
-    { field: 'imei', title: 'IMEI', width: 175 },
-    ...(this.of().haveRenewals ? [{ field: 'renewalno', title: 'Renewal No', width: 175 } as const] : []),
+    { field: 'imei', title: 'IMEI' },
+    ...(this.of().haveRenewals ? [{ field: 'renewalno', title: 'Renewal No' } as const] : []),
     {
       button: 'Remove',
       removes: true,

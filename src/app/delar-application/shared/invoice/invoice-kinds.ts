@@ -73,14 +73,14 @@ export interface InvoiceKind {
 }
 
 const columns: FieldColumn<InvoiceLine>[] = [
-  { field: 'imei', title: 'IMEI', width: 140 },
-  { field: 'serviceprovider', title: 'Service Provider', width: 130 },
-  { field: 'validityperiod', title: 'Validity Period', width: 120 },
-  { field: 'productname', title: 'Product Name', width: 150 },
-  { field: 'purchaserate', title: 'Purchase Rate', width: 115, kind: 'amount' },
-  { field: 'rate', title: 'Rate', width: 70, kind: 'amount' },
+  { field: 'imei', title: 'IMEI' },
+  { field: 'serviceprovider', title: 'Service Provider' },
+  { field: 'validityperiod', title: 'Validity Period' },
+  { field: 'productname', title: 'Product Name' },
+  { field: 'purchaserate', title: 'Purchase Rate', kind: 'amount' },
+  { field: 'rate', title: 'Rate', kind: 'amount' },
 ];
-const status: FieldColumn<InvoiceLine> = { field: 'cardstatus', title: 'Card Status', width: 100 };
+const status: FieldColumn<InvoiceLine> = { field: 'cardstatus', title: 'Card Status' };
 
 const product: Keys = ['cardstatus', 'productid', 'productname', 'purchaserate', 'rate'];
 const sent: Keys = ['requestid', 'serviceprovider', 'imei', ...product, 'description', 'validityperiod'];
@@ -127,12 +127,12 @@ export const invoiceKinds = {
     repricing: '/esim/geteditsaleszohobookproductdetails',
     change: '/esim/saveZohoSalesInvoiceHeader',
     columns: [
-      { field: 'serviceprovider', title: 'Service Provider', width: 130 },
-      { field: 'productname', title: 'Product Name', width: 150 },
-      { field: 'purchaserate', title: 'Purchase Rate', width: 115, kind: 'amount' },
-      { field: 'rate', title: 'Rate', width: 80, kind: 'amount' },
-      { field: 'noofunits', title: 'No of Units', width: 100, kind: 'number' },
-      { field: 'totalrate', title: 'Total Rate', width: 100, kind: 'amount' },
+      { field: 'serviceprovider', title: 'Service Provider' },
+      { field: 'productname', title: 'Product Name' },
+      { field: 'purchaserate', title: 'Purchase Rate', kind: 'amount' },
+      { field: 'rate', title: 'Rate', kind: 'amount' },
+      { field: 'noofunits', title: 'No of Units', kind: 'number' },
+      { field: 'totalrate', title: 'Total Rate', kind: 'amount' },
     ],
     actions: [],
     sent: sale,

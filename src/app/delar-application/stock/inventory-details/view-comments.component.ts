@@ -23,8 +23,8 @@ export class ViewCommentsComponent {
   protected readonly comments: Table<Comment> = {
     rows: listed<Comment>(() => get(openPaths.iccidComments, { imeino: this.value().imeino })),
     columns: [
-      { field: 'date', title: 'Date', width: 160 },
-      { field: 'userid', title: 'By', width: 120 },
+      { field: 'date', title: 'Date' },
+      { field: 'userid', title: 'By' },
       { field: 'comment', title: 'Comment', lines: true },
     ],
   };

@@ -37,9 +37,9 @@ export class WhitelistingMasterDetailPage {
     none: 'No groups',
     empty: { text: '--' },
     columns: [
-      { field: 'Group ID', title: 'Group ID', width: 160 },
-      { field: 'dealer', title: 'Dealer', width: 120 },
-      ...[...destinations, ...adminNumbers].map(field => ({ field, title: field, width: 180 })),
+      { field: 'Group ID', title: 'Group ID' },
+      { field: 'dealer', title: 'Dealer' },
+      ...[...destinations, ...adminNumbers].map(field => ({ field, title: field })),
     ],
     actions: [
       { label: 'Add', icon: 'add-outline', main: true, run: () => void this.open({}) },

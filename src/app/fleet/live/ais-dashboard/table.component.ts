@@ -27,8 +27,8 @@ export class TableComponent {
   readonly vehicles = input<LiveRecord[]>([]);
 
   protected readonly columns: Column<LiveRecord>[] = [
-    { field: 'plateNo', title: 'Vehicle', width: 170 },
-    { field: 'status', title: 'Status', width: 130, text: statusWord },
+    { field: 'plateNo', title: 'Vehicle' },
+    { field: 'status', title: 'Status', text: statusWord },
     { field: 'speed', title: 'km/h', kind: 'number' },
     { field: 'odometer', title: 'Odometer (km)', kind: 'number', text: ({ odometer }) => oneDecimal(odometer) },
     { field: 'lastUpdDate', title: 'Last report', kind: 'date' },

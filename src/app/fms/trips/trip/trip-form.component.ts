@@ -95,7 +95,7 @@ export class TripFormComponent {
   protected readonly columns: FieldColumn<BookedEntry>[] = [
     { field: 'incomeandexpense', title: 'Group' },
     { field: 'cost', title: 'Cost', kind: 'amount' },
-    { field: 'transaction', title: 'Kind', width: 90 },
+    { field: 'transaction', title: 'Kind' },
     { field: 'transactiondt', title: 'Date', kind: 'date' },
   ];
 

@@ -13,22 +13,21 @@ import { tripRemoval } from '../../shared/removal';
 
 const vehicle: FieldColumn<Trip> = { field: 'vin', title: 'Vehicle No', width: 105 };
 const name: FieldColumn<Trip> = { field: 'tripname', title: 'Trip Name', width: 110 };
-const start: FieldColumn<Trip> = { field: 'startdate', title: 'Start Time', kind: 'date', width: 130 };
-const end: FieldColumn<Trip> = { field: 'enddate', title: 'End Time', kind: 'date', width: 130 };
+const start: FieldColumn<Trip> = { field: 'startdate', title: 'Start Time', kind: 'date' };
+const end: FieldColumn<Trip> = { field: 'enddate', title: 'End Time', kind: 'date' };
 const startPlace: FieldColumn<Trip> = { field: 'startlocation', title: 'Start Location', width: 112 };
-const endPlace: FieldColumn<Trip> = { field: 'endlocation', title: 'End Location', width: 112 };
+const endPlace: FieldColumn<Trip> = { field: 'endlocation', title: 'End Location', width: 140 };
 const rest: FieldColumn<Trip>[] = [
-  { field: 'distance', title: 'Travel Distance', kind: 'number', width: 115 },
-  { field: 'duration', title: 'Time Duration', width: 115 },
+  { field: 'distance', title: 'Travel Distance', kind: 'number' },
+  { field: 'duration', title: 'Time Duration' },
   {
     field: 'cost',
     title: 'Cost',
     kind: 'amount',
-    width: 90,
     text: ({ cost }) => signedAmount(cost),
     colours: ({ cost }) => ({ background: '', ink: String(cost).includes('+') ? 'var(--success)' : 'var(--danger)' }),
   },
-  { field: 'status', title: 'Status', width: 90 },
+  { field: 'status', title: 'Status' },
 ];
 const inFiles = [vehicle, start, startPlace, name, end, endPlace, ...rest];
 

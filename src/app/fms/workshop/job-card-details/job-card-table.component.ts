@@ -9,15 +9,15 @@ import { Session } from '@app/services/session/session';
 import { JobCard } from '../job-card';
 import { JobCardFormComponent } from './job-card-form.component';
 
-const customer: FieldColumn<JobCard> = { field: 'clientname', title: 'Customer Name', width: 150 };
-const mail: FieldColumn<JobCard> = { field: 'clientemail', title: 'Customer MailId', width: 150 };
+const customer: FieldColumn<JobCard> = { field: 'clientname', title: 'Customer Name' };
+const mail: FieldColumn<JobCard> = { field: 'clientemail', title: 'Customer MailId' };
 const person: FieldColumn<JobCard>[] = [
-  { field: 'servicepersonname', title: 'Service PersonName', width: 150 },
-  { field: 'servicepersonphoneno', title: 'Service Person PhoneNo', width: 150 },
+  { field: 'servicepersonname', title: 'Service PersonName' },
+  { field: 'servicepersonphoneno', title: 'Service Person PhoneNo' },
 ];
 const costs: FieldColumn<JobCard>[] = [
-  { field: 'labourcost', title: 'Labour Cost', width: 150, kind: 'amount' },
-  { field: 'totalcost', title: 'Total Cost', width: 150, kind: 'amount' },
+  { field: 'labourcost', title: 'Labour Cost', kind: 'amount' },
+  { field: 'totalcost', title: 'Total Cost', kind: 'amount' },
 ];
 const inFiles: FieldColumn<JobCard>[] = [
   { field: 'vin', title: 'Vehicle Number' },
@@ -42,19 +42,19 @@ export class JobCardTableComponent {
     }),
     none: 'No job cards',
     columns: [
-      { field: 'vin', title: 'Plate Number', width: 150 },
-      { field: 'termsofservice', title: 'Terms Of Service', width: 150 },
+      { field: 'vin', title: 'Plate Number' },
+      { field: 'termsofservice', title: 'Terms Of Service' },
       customer,
       mail,
-      { field: 'worklocation', title: 'Work Location', width: 150 },
+      { field: 'worklocation', title: 'Work Location' },
       ...person,
-      { field: 'remarks', title: 'Remarks', width: 150 },
-      { field: 'jobreceivedby', title: 'Job Receiver', width: 150 },
-      { field: 'jobdatetime', title: 'Job Date&Time', width: 150, kind: 'date' },
-      { field: 'expectedstartdatetime', title: 'Expected StartDate', width: 150, kind: 'date' },
-      { field: 'expectedenddatetime', title: 'Expected EndDate', width: 150, kind: 'date' },
+      { field: 'remarks', title: 'Remarks' },
+      { field: 'jobreceivedby', title: 'Job Receiver' },
+      { field: 'jobdatetime', title: 'Job Date&Time', kind: 'date' },
+      { field: 'expectedstartdatetime', title: 'Expected StartDate', kind: 'date' },
+      { field: 'expectedenddatetime', title: 'Expected EndDate', kind: 'date' },
       ...costs,
-      { field: 'jobcompletedby', title: 'Job Completedby', width: 150 },
+      { field: 'jobcompletedby', title: 'Job Completedby' },
     ],
     exports: [sheet('Job Card Details', inFiles), pdf('Job Card Details', inFiles)],
     form: JobCardFormComponent,

@@ -9,10 +9,10 @@ import { EnableAdditionalComponent } from '../enable-additional/enable-additiona
 import { SchoolDate } from '../school-date';
 
 const columns: FieldColumn<SchoolDate>[] = [
-  { field: 'fromDate', title: 'From Date', width: 240, centred: true },
-  { field: 'toDate', title: 'To Date', width: 240, centred: true },
-  { field: 'type', title: 'Type', width: 280, centred: true },
-  { field: 'reason', title: 'Reason', width: 360, centred: true },
+  { field: 'fromDate', title: 'From Date', centred: true },
+  { field: 'toDate', title: 'To Date', centred: true },
+  { field: 'type', title: 'Type', centred: true },
+  { field: 'reason', title: 'Reason', centred: true },
 ];
 
 /** The days on which the school is open or closed. */

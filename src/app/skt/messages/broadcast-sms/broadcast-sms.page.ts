@@ -16,9 +16,9 @@ const columns: FieldColumn<SentSms>[] = [
   { field: 'category', title: 'Category', centred: true },
   { field: 'fromMobile', title: 'From Mobile', centred: true },
   { field: 'toMobile', title: 'To Mobile', names: true, centred: true },
-  { field: 'msg', title: 'Message', width: 320, grows: true, centred: true },
-  { field: 'eventTimeStamp', title: 'Event Time', width: 170, kind: 'date', centred: true },
-  { field: 'serverTimeStamp', title: 'Server Time', width: 170, kind: 'date', centred: true },
+  { field: 'msg', title: 'Message', centred: true },
+  { field: 'eventTimeStamp', title: 'Event Time', kind: 'date', centred: true },
+  { field: 'serverTimeStamp', title: 'Server Time', kind: 'date', centred: true },
 ];
 
 /** The text messages that the school has sent to parents. */

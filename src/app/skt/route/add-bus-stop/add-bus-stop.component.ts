@@ -50,8 +50,8 @@ export class AddBusStopComponent {
     columns: [
       { field: 'stopname', title: 'Bus Stop', centred: true },
       { field: 'arrivaltime', title: 'Arrival Time', centred: true },
-      { field: 'latlng', title: 'Lat,Lng', width: 200, centred: true },
-      { field: 'address', title: 'Address', width: 280, grows: true, centred: true },
+      { field: 'latlng', title: 'Lat,Lng', centred: true },
+      { field: 'address', title: 'Address', centred: true },
     ],
     empty: emptyCells,
     none: 'The driver has noted no stops',

@@ -16,10 +16,10 @@ import { RouteFormComponent } from '../route-form/route-form.component';
 import { Trip } from '../trip';
 
 const common: FieldColumn<Trip>[] = [
-  { field: 'routeName', title: 'Route Name', width: 105, centred: true },
-  { field: 'plateNo', title: 'Plate No', width: 105, centred: true },
-  { field: 'trip', title: 'Trip', width: 105, centred: true },
-  { field: 'tripName', title: 'Trip Name', width: 105, centred: true },
+  { field: 'routeName', title: 'Route Name', centred: true },
+  { field: 'plateNo', title: 'Plate No', centred: true },
+  { field: 'trip', title: 'Trip', centred: true },
+  { field: 'tripName', title: 'Trip Name', centred: true },
 ];
 
 /** Files hold the times as they are stored. */
@@ -49,11 +49,10 @@ export class RouteCommonComponent {
       {
         field: 'showtripStarttime',
         title: 'Trip Start Time',
-        width: 125,
         centred: true,
         order: trip => trip.tripStarttime,
       },
-      { field: 'showtripEndtime', title: 'Trip End Time', width: 125, centred: true, order: trip => trip.tripEndtime },
+      { field: 'showtripEndtime', title: 'Trip End Time', centred: true, order: trip => trip.tripEndtime },
       { button: 'Show Bus Stop', title: 'Action', press: value => this.popups.open(BusStopComponent, { value }) },
     ],
     empty: { text: '---' },

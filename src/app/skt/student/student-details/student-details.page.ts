@@ -15,13 +15,13 @@ import { AddStudentComponent } from '../add-student/add-student.component';
 import { StudentRow } from '../student';
 
 const columns: FieldColumn<StudentRow>[] = [
-  { field: 'rollNo', title: 'Roll No', width: 135, centred: true },
-  { field: 'studentName', title: 'Student Name', width: 200, centred: true, names: true },
-  { field: 'tagId', title: 'Tag Id', width: 150, centred: true },
-  { field: 'sex', title: 'Gender', width: 135, centred: true },
-  { field: 'contactNo', title: 'Parent Phone Number', width: 165, centred: true },
-  { field: 'classId', title: 'Class', width: 135, centred: true },
-  { field: 'sectionId', title: 'Section', width: 135, centred: true },
+  { field: 'rollNo', title: 'Roll No', centred: true },
+  { field: 'studentName', title: 'Student Name', centred: true, names: true },
+  { field: 'tagId', title: 'Tag Id', centred: true },
+  { field: 'sex', title: 'Gender', centred: true },
+  { field: 'contactNo', title: 'Parent Phone Number', centred: true },
+  { field: 'classId', title: 'Class', centred: true },
+  { field: 'sectionId', title: 'Section', centred: true },
 ];
 
 /** The students of the school. What is known of one is edited in three parts. */

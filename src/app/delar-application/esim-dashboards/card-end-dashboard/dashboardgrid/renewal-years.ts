@@ -15,13 +15,13 @@ const plain = (name: string) => name.replace(/\s/g, '').toLowerCase();
 export function yearColumns({ serviceprovider, data = [] }: YearlyRenewals): FieldColumn<RenewalYear>[] {
   const keys = Object.keys(data[0] ?? {}).filter(key => key !== 'year');
   return [
-    { field: 'year', title: 'Year', width: 80, centred: true },
+    { field: 'year', title: 'Year', centred: true },
     ...keys.map((field): FieldColumn<RenewalYear> => {
       const key = plain(field);
       const title = key.includes('renewal') ? 'Renewal' : 'Active';
       const [provider] = key.split(title.toLowerCase());
       const group = serviceprovider?.find(name => name && plain(name) === provider) ?? provider;
-      return { field, title, group, kind: 'number', width: 96, centred: true };
+      return { field, title, group, kind: 'number', centred: true };
     }),
   ];
 }

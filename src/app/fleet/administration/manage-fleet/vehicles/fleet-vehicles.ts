@@ -7,7 +7,7 @@ export const vehicleColumns: FieldColumn<FleetRow>[] = [
   { field: 'plateNo', title: 'Plate No' },
   { field: 'imeiNo', title: 'Imei Number' },
   { field: 'iconUrl', title: 'Icon' },
-  { field: 'odometer', title: 'Odometer', width: 130, kind: 'number' },
+  { field: 'odometer', title: 'Odometer', kind: 'number' },
   { field: 'model', title: 'Model' },
   { field: 'make', title: 'Make' },
 ];
