@@ -1,6 +1,6 @@
 /**
- * How the screens with many vehicles, points or records keep up, beside bare pages with their libraries, the same data and the
- * same messages. On a busy machine the ratios still hold, the other figures don't.
+ * How the screens with many vehicles, points or records keep up, beside bare pages with their libraries, the same data
+ * and the same messages. On a busy machine the ratios still hold, the other figures don't.
  *
  *   npm run bench               all of them, a few minutes
  *   npm run bench -- map-view   one of them, by its file
