@@ -1,3 +1,4 @@
+import { ownWords } from '@app/blocks/answers';
 import { pdf, ListExport, paper, sheet } from '@app/blocks/grid-export';
 import type { FieldColumn } from '@app/blocks/data-grid/column';
 import type { Question } from '@app/blocks/questions';
@@ -21,8 +22,6 @@ export const deletionQuestion: Question = { header: 'Delete ', message: 'Are you
 /** What the user reads when a record was not deleted, for whatever reason. */
 export const undeleted = { otherwise: 'Please Contact Support Team' };
 
-/** How the server answers a form, and how the user reads it. */
-export const saved = (what: string) => ({
-  'Added Successfully': `${what} Added Successfully`,
-  'Updated Successfully': `${what} Updated Successfully`,
-});
+/** What the user reads when a record was saved. */
+export const saved = (what: string) => (_: unknown, edited?: unknown) =>
+  ownWords(`${what} ${edited ? 'Updated' : 'Added'} Successfully`);

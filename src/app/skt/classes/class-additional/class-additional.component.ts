@@ -1,11 +1,11 @@
 import { Component, inject, input } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
-import { ownWords } from '@app/blocks/answers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
+import { saved } from '../../registers';
 import { schoolOf } from '../../school';
 import { SchoolClass } from '../school-class';
 
@@ -38,6 +38,6 @@ export class ClassAdditionalComponent {
     },
     request: (section, edited) =>
       post(edited ? openPaths.classUpdate : openPaths.classAddition, { ...this.school, ...section }),
-    accepted: (_, edited) => ownWords(`Class Details ${edited ? 'Updated' : 'Added'} Successfully`),
+    accepted: saved('Class Details'),
   });
 }

@@ -1,11 +1,11 @@
 import { Component, inject, input } from '@angular/core';
 import { pattern } from '@angular/forms/signals';
-import { ownWords } from '@app/blocks/answers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
+import { saved } from '../../registers';
 import { schoolOf } from '../../school';
 import { Gate } from '../gate';
 
@@ -37,6 +37,6 @@ export class GateAdditionalComponent {
       edited
         ? post(openPaths.gateUpdate, { ...this.school, gateid: String(edited.gateid), ...gate })
         : post(openPaths.gateAddition, { ...this.school, ...gate }),
-    accepted: (_, edited) => ownWords(`Gate Details ${edited ? 'Updated' : 'Added'} Successfully`),
+    accepted: saved('Gate Details'),
   });
 }

@@ -1,11 +1,11 @@
 import { Component, inject, input } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
-import { ownWords } from '@app/blocks/answers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
+import { saved } from '../../registers';
 import { schoolOf } from '../../school';
 import { Tag } from '../tag';
 
@@ -32,6 +32,6 @@ export class TagAdditionalComponent {
     // Students are known by it.
     rules: ({ tagId }) => readonly(tagId, () => !!this.value()),
     request: (tag, edited) => post(edited ? openPaths.tagUpdate : openPaths.tagAddition, { ...this.school, ...tag }),
-    accepted: (_, edited) => ownWords(`Tag Details ${edited ? 'Updated' : 'Added'} Successfully`),
+    accepted: saved('Tag Details'),
   });
 }
