@@ -1,0 +1,9 @@
+import { expect, it } from 'vitest';
+import { signedAmount } from './signed-amount';
+
+it.each([
+  ['+1234.5', '+1,234.50'],
+  ['-20', '-20.00'],
+  ['+1,234.50', '+1,234.50'],
+  ['+ 50', '+ 50'],
+])('shows the sum %s as %s', (sum, text) => expect(signedAmount(sum)).toBe(text));
