@@ -20,9 +20,3 @@ export const deletionQuestion: Question = { header: 'Delete ', message: 'Are you
 
 /** What the user reads when a record was not deleted, for whatever reason. */
 export const undeleted = { otherwise: 'Please Contact Support Team' };
-
-/** How the server answers a form, and how the user reads it. */
-export const saved = (what: string) => ({
-  'Added Successfully': `${what} Added Successfully`,
-  'Updated Successfully': `${what} Updated Successfully`,
-});

@@ -4,7 +4,6 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { saved } from '../../registers';
 import { companyOf } from '../../school';
 import { Parent } from '../parent';
 
@@ -77,6 +76,9 @@ export class ParentAdditionalComponent {
             userImage: '',
             oldEmailAddress: '',
           }),
-    accepted: saved('Parent Details'),
+    accepted: {
+      'Added Successfully': 'Parent Details Added Successfully',
+      'Updated Successfully': 'Parent Details Updated Successfully',
+    },
   });
 }
