@@ -62,4 +62,5 @@ it.each([
   const reply = readReply({ status: 200, text });
   const answer = reply.answered && reply.value;
   expect(isYes(answer) && yesText(answer, own)).toBe(read);
+  expect(isYes(answer) && yesText(answer, '')).toBe(read === own ? '' : read);
 });

@@ -80,5 +80,5 @@ export function isYes(answer: unknown) {
 /** The app's own text for a yes; where it has none, or the server tells of how many it holds, the server's words. */
 export function yesText(answer: unknown, own?: string) {
   const said = outcomeIn(answer) || 'Success';
-  return own === '' || (own && !/\d/.test(said)) ? own : said;
+  return own === undefined || /\d/.test(said) ? said : own;
 }
