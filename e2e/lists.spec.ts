@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, filter, logInDealer, openPage, press, row, sheet, test, tick, toast } from './fixtures';
+import { expect, filter, logIn, logInDealer, openPage, press, row, sheet, test, tick, toast } from './fixtures';
 
 async function open(page: Page, path: string) {
   await logInDealer(page);
@@ -142,6 +142,15 @@ test('the figures of a narrow list have the room of its buttons, and a wide one 
   await page.goto('/#/tabs-login/sales-invoice-details');
   await expect(actions.first()).toBeVisible();
   await expect(details).toHaveCount(0);
+});
+
+test('a long text gives way to the columns behind it', async ({ page, world }) => {
+  await page.setViewportSize({ width: 1440, height: 900 });
+  for (const operator of world.operators.of('companyId', 'acme'))
+    operator.address = 'No 12, 3rd Cross, Mill Lane Industrial Area, Phase 2';
+  await logIn(page);
+  await page.goto('/#/manage-fleet/operators');
+  await expect(page.getByRole('gridcell', { name: '2024-02-29' })).toBeInViewport({ ratio: 1 });
 });
 
 test.describe('on a phone', () => {

@@ -272,7 +272,7 @@ const judgeIn = <T>(accepted: Expected<T>['accepted']) =>
   typeof accepted === 'object' && typeof accepted.when === 'function' ? (accepted as Judge<T>) : undefined;
 
 /** The text to show for a yes, `false` for a no, and nothing where it stays open. */
-export async function acceptedText<T>(
+async function acceptedText<T>(
   { value, text }: { value: T; text: string },
   accepted: Expected<T>['accepted'],
 ): Promise<string | false | undefined> {

@@ -26,8 +26,9 @@ export interface Drawing<T> {
   onMenu: (row: T, buttons: readonly ButtonColumn<T>[]) => void;
 }
 
-/** Room for the longest number, and for most names. What is longer gives way to the other columns. */
+/** Room for the longest number, and for most names. What is longer gives way to the other columns, down to `enough`. */
 const ample = 211;
+const enough = 140;
 
 /** What the grid library is told of a list's columns. */
 export function columnDefinitions<T>({ columns, empty, texts, hasMenu, onMenu }: Drawing<T>) {
@@ -179,12 +180,15 @@ function headingWidth<T>(column: FieldColumn<T>) {
 }
 
 const leastWidth = <T>(column: FieldColumn<T>, texts = 0) =>
-  Math.max(column.width ?? Math.min(texts, ample), headingWidth(column));
+  Math.max(column.width ?? (texts > ample ? enough : texts), headingWidth(column));
 
-/** The columns share the room in proportion to what they show, so none is cut where there is enough for all. */
+/**
+ * The columns share the room in proportion to what they show, so none is cut where there is enough for all. A whole story
+ * counts no more than three long names, and leaves them some room.
+ */
 function size<T>(column: FieldColumn<T>, texts: number) {
   const minWidth = leastWidth(column, texts);
-  return { minWidth, flex: column.grows ? 1e6 : Math.max(minWidth, texts) };
+  return { minWidth, flex: column.grows ? 1e6 : Math.max(minWidth, Math.min(texts, 3 * ample)) };
 }
 
 /** Numbers that name things are texts, and still sort as people expect: 9 before 10. */

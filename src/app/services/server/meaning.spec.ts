@@ -20,6 +20,7 @@ it.each([
   [{ message: 'success', error: null }, false],
   [{ message: '', error: 'Locked' }, true],
   [{ message: 'Limit exceeded' }, true],
+  [{ status: 'success', message: 'Limit exceeded' }, true],
   [{ result: 'failed' }, true],
   [{ success: false }, true],
   [{ plateNo: 'NOT 1' }, false],
@@ -41,6 +42,9 @@ it.each([
   ['true', own],
   ['10 records updated successfully', '10 records updated successfully'],
   ['Only 1 of 2 IMEIs updated successfully', 'Only 1 of 2 IMEIs updated successfully'],
+  ['2 records updated successfully, 0 failed', '2 records updated successfully, 0 failed'],
+  ['No. of devices updated successfully: 2', 'No. of devices updated successfully: 2'],
+  ['0 records updated successfully, 2 failed', false],
   ['{"message":"OK","error":"Locked"}', false],
   ['{"status":"failed"}', false],
   ['{"success":false}', false],
@@ -58,4 +62,5 @@ it.each([
   const reply = readReply({ status: 200, text });
   const answer = reply.answered && reply.value;
   expect(isYes(answer) && yesText(answer, own)).toBe(read);
+  expect(isYes(answer) && yesText(answer, '')).toBe(read === own ? '' : read);
 });

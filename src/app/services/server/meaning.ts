@@ -30,8 +30,9 @@ export function isRefusal(record: object) {
   );
 }
 
+/** Uploads may end with "0 failed" or "no errors". */
 const trouble =
-  /\b(error|fail|not\b|no (permission|database|connection)|cannot|unable|denied|forbid|unauthori|invalid|exception|reject|refus|wrong|unsuc|\w+n['’]t\b)/i;
+  /\b((?<!\b(0|no|without) )(error|fail)|not\b|no (permission|database|connection)|cannot|unable|denied|forbid|unauthori|invalid|exception|reject|refus|wrong|unsuc|\w+n['’]t\b)/i;
 
 /** A change that was made may have been the last one for now. */
 const limit = /^(?!.*\bsuccess).*\b(exceeded|reached)/is;
@@ -44,16 +45,14 @@ const flagIn = (answer: object) => ('success' in answer ? String(answer.success)
 
 /** For servers without a fixed word for yes: whether an answer is a no, by its words or by the key they stand under. */
 export function speaksOfTrouble(answer: unknown) {
-  const words = isObject(answer)
-    ? [...messages, ...outcomes].map(key => saidUnder([key], answer)).join('\n')
-    : String(answer);
+  const texts = isObject(answer) ? [...messages, ...outcomes].map(key => saidUnder([key], answer)) : [String(answer)];
   const isMarked = isObject(answer) && (flagIn(answer) === 'false' || !noError.test(saidUnder(errors, answer)));
-  return isMarked || trouble.test(words) || limit.test(words);
+  return isMarked || texts.some(text => trouble.test(text) || limit.test(text));
 }
 
 /** How servers tell that there is no such record, or none at all; some of them as an error. */
 const nothingThere =
-  /(?<!\b(server|service|session|database|connection|host|page|path|url|resource|endpoint|method) )not (found|assigned)\b|data not available|\bno (data|records?)\b(?! (source|connection))/i;
+  /(?<!\b(server|service|session|token|database|connection|host|page|path|url|resource|endpoint|method) )not (found|assigned)\b|data not available|\bno (data|records?)\b(?! (source|connection))/i;
 
 /** Whether an answer tells why a record or its list did not come. That there is none is no failure. */
 export const isFailure = (answer: unknown) =>
@@ -67,7 +66,7 @@ const shortYes = new RegExp(`^(\\S+\\s+)?(details\\s+)?(${done})\\W*$`, 'i');
 const isPlainYes = (text: string) => /\bsuc+es/i.test(text) || shortYes.test(text.trim());
 
 /** What was done to nothing, or before. */
-const nothingDone = /^(no|none|nothing)\b|(?<![\w.,:/-])0(?!\w|[.,:]\d)|\balready\b/i;
+const nothingDone = /^(no(?!\.? of\b)|none|nothing)\b|(?<![\w.,:/-])0(?!\w|[.,:]\d| (errors?|failed)\b)|\balready\b/i;
 
 /** Whether an answer is a yes, where nobody knows the server's word for one; nothing where it may stand for either. */
 export function isYes(answer: unknown) {
@@ -81,5 +80,5 @@ export function isYes(answer: unknown) {
 /** The app's own text for a yes; where it has none, or the server tells of how many it holds, the server's words. */
 export function yesText(answer: unknown, own?: string) {
   const said = outcomeIn(answer) || 'Success';
-  return own === '' || (own && !/\d/.test(said)) ? own : said;
+  return own === undefined || /\d/.test(said) ? said : own;
 }

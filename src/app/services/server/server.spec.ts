@@ -61,6 +61,7 @@ it.each([
   ['Service not available', false],
   ['Server not found', false],
   ['Session not found', false],
+  ['Token not found', false],
   ['No database connection', false],
 ])('takes "%s" for the word that there is none: %o', async (message, isNone) => {
   const soFar = (request: ReturnType<typeof get>) => server.recordSoFar(request) as never;
