@@ -66,8 +66,9 @@ export class InputComponent {
     // changes it. While one is half typed, the browser has no value either.
     afterEveryRender(() => {
       const control = this.type() === 'time' ? host.querySelector('input') : null;
+      if (!control || control.value || control.validity.badInput) return;
       const text = this.formField()().value();
-      if (text && control && !control.value && !control.validity.badInput) control.value = fieldTime(text);
+      if (text) control.value = fieldTime(text);
     });
     // On the way down, before the form reads the text.
     host.addEventListener(
