@@ -203,6 +203,8 @@ test('a dealer finds companies and vehicles, and deletes them with the password 
   await expect(toast(page)).toContainText('Successfully deleted');
   expect(world.device(record.imeiNo)).toBeUndefined();
 
+  // Some servers don't repeat the IMEI.
+  demo.answer('/global/searchimei', [{ plateNo: other.plateNo }], 1);
   await field(page, 'Enter the Imei Number').fill(other.imeiNo);
   await press(page, 'Search');
   await press(page, 'Delete vehicle');

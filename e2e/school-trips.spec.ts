@@ -97,6 +97,7 @@ test('ids and times go back as the server writes them', async ({ page, demo }) =
   await expect(field(page, 'Start time')).toHaveValue('06:50');
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Not today');
+  await expect(field(page, 'Start time')).toHaveValue('06:50');
   await press(page, 'Close');
 
   await press(page, 'Show Bus Stop');

@@ -52,7 +52,7 @@ it.each([
   ['06:50 AM', '06:50'],
   ['6:50:10 pm', '18:50'],
   ['12:05 AM', '00:05'],
-  ['before noon', 'before noon'],
+  ['before noon', ''],
 ])('gives the time "%s" to a field as "%s"', (time, text) => expect(fieldTime(time)).toBe(text));
 
 it.each([

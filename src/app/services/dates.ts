@@ -20,9 +20,9 @@ export const withoutTime = (text: string) => text.replace(/^(\d+[-/.]\d+[-/.]\d+
 /** The day of a moment, as date fields take it. */
 export const fieldDay = (text?: string | number | null) => yearFirst(withoutTime(String(text ?? '')));
 
-/** A time like "6:50 PM", as time fields take it; what is none stays as it is. */
+/** A time like "6:50 PM", as time fields take it; nothing for what is none. */
 export const fieldTime = (text: string) =>
-  /^\d\d?:\d\d/.test(text) ? clockText(momentFrom(`2000-01-01 ${text}`)).slice(0, 5) : text;
+  /^\d\d?:\d\d/.test(text) ? clockText(momentFrom(`2000-01-01 ${text}`)).slice(0, 5) : '';
 
 /** The local midnight of a day that a server or a date field has written. */
 export const dayFrom = (text?: string | null) => addDays(momentFrom(text), 0);

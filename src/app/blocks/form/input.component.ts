@@ -1,4 +1,4 @@
-import { afterRenderEffect, Component, computed, effect, ElementRef, inject, input } from '@angular/core';
+import { afterEveryRender, Component, computed, effect, ElementRef, inject, input } from '@angular/core';
 import { FieldTree, FormField } from '@angular/forms/signals';
 import { fieldDay, fieldTime } from '@app/services/dates';
 import { FieldComponent } from './field.component';
@@ -62,11 +62,13 @@ export class InputComponent {
       if (this.type() === 'date') value.set(fieldDay(value()));
     });
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // Nor would it show a time like "06:50 AM". This one goes back as it came, unless somebody changes it.
-    afterRenderEffect(() => {
+    // Nor would it show a time like "06:50 AM", which each reset writes anew. It goes back as it came, unless somebody
+    // changes it. While one is half typed, the browser has no value either.
+    afterEveryRender(() => {
+      const control = this.type() === 'time' ? host.querySelector('input') : null;
+      if (!control || control.value || control.validity.badInput) return;
       const text = this.formField()().value();
-      const control = host.querySelector('input');
-      if (this.type() === 'time' && text && control && !control.value) control.value = fieldTime(text);
+      if (text) control.value = fieldTime(text);
     });
     // On the way down, before the form reads the text.
     host.addEventListener(

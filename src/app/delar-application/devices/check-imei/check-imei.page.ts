@@ -95,8 +95,9 @@ export class CheckImeiPage {
     forgets: 'all',
   });
   protected readonly cards = computed(() => {
-    const search = searchFor(this.found.sent()?.entry ?? '', this.mode());
-    return this.found.value().map(each => (search === 'Imei Number' ? this.deviceCard(each) : this.companyCard(each)));
+    const { entry = '' } = this.found.sent() ?? {};
+    const isDevice = searchFor(entry, this.mode()) === 'Imei Number';
+    return this.found.value().map(each => (isDevice ? this.deviceCard(each, entry) : this.companyCard(each)));
   });
 
   protected readonly companies = latest(() => this.lists.companyIds(), []);
@@ -122,8 +123,9 @@ export class CheckImeiPage {
     return searches[searchFor(entry, this.mode())!];
   }
 
-  private deviceCard(device: Found): FoundCard {
-    const imei = String(device.imei);
+  /** Some servers don't repeat the IMEI that they were asked about. */
+  private deviceCard(device: Found, entry: string): FoundCard {
+    const imei = String(device.imei || entry);
     return {
       heading: imei,
       facts: factsOf(device, imei),
@@ -134,7 +136,7 @@ export class CheckImeiPage {
 
   private companyCard(company: Found): FoundCard {
     const { companyId, companyName, contact } = company;
-    const heading = String(companyId || contact);
+    const heading = String(companyId || contact || companyName || '–');
     const card = { heading, facts: factsOf(company, heading) };
     if (!companyId) return card;
     const more = this.devicesOf(heading);

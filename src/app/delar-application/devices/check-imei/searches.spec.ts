@@ -15,6 +15,7 @@ it.each([
 it.each([
   [{ contact: '-' }, []],
   [{}, []],
+  [{ companyId: null, contact: null }, []],
   [{ companyId: 'acme', contact: null, message: 'Success' }, [{ companyId: 'acme', contact: '9000000011' }]],
   [{ message: 'Try later' }, undefined],
 ])('finds in %j the customers %j', (answer, found) => {

@@ -1,5 +1,6 @@
 import { Fact } from '@app/blocks/card/card.component';
 import { inWords } from '@app/blocks/facts/facts.component';
+import { isKnown } from '@app/services/known';
 import { get, Request } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 
@@ -59,7 +60,7 @@ export function foundIn(answer: unknown, entry: string): Found[] | undefined {
   if (isRecordList<Found>(answer)) return answer;
   if (!isRecordList<FoundCompany>([answer])) return undefined;
   const { message: _, ...customer } = answer as FoundCompany & { message?: string };
-  const isNobody = customer.contact === '-' || !Object.keys(customer).length;
+  const isNobody = customer.contact === '-' || !Object.values(customer).some(isKnown);
   return isNobody ? [] : [{ ...customer, contact: customer.contact || entry }];
 }
 
