@@ -129,8 +129,8 @@ export class Answers {
   }
 
   /** Whether the same request was sent, and has no answer yet. */
-  isUnderWay(request: Request) {
-    return this.pending.has(keyOf(request));
+  isUnderWay(request: Request, knownBy = keyOf(request)) {
+    return this.pending.has(knownBy);
   }
 
   /**

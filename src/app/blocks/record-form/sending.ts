@@ -6,9 +6,12 @@ import { Saving } from './saving';
 
 type Judged<A> = Omit<Expected<A>, 'knownBy' | 'isWanted'>;
 
-interface Requested<R, E, A> extends Omit<Judged<A>, 'accepted' | 'loader' | 'unsure'> {
-  /** Only for `save`: a request is known by what it sends. */
-  knownBy?: never;
+interface Known<E> {
+  /** What makes other entries the same thing, as an IMEI makes a vehicle; else only equal ones are. */
+  knownBy?: (entries: E) => unknown;
+}
+
+interface Requested<R, E, A> extends Known<E>, Omit<Judged<A>, 'accepted' | 'loader' | 'unsure'> {
   /** What saves the entries. There is no edited record when they are a new one. */
   request: (entries: E, edited?: R, document?: File) => Request;
   accepted: Expected<A>['accepted'] | ((entries: E, edited?: R) => Expected<A>['accepted']);
@@ -20,11 +23,9 @@ interface Requested<R, E, A> extends Omit<Judged<A>, 'accepted' | 'loader' | 'un
   afterRefusal?: () => unknown;
 }
 
-interface Stepwise<R, E, A> {
+interface Stepwise<R, E, A> extends Known<E> {
   /** Saves where one request is not enough; what comes of it is a yes, unless it is nothing. */
   save: (entries: E, edited?: R, document?: File) => Promise<A | false | undefined | void>;
-  /** What makes other entries the same thing, as an IMEI makes a vehicle; else only equal entries are. */
-  knownBy?: (entries: E) => unknown;
 }
 
 export type SendingOptions<R, E, A> = Requested<R, E, A> | Stepwise<R, E, A>;
@@ -46,11 +47,12 @@ export function sending<R extends object, E extends object, A>(
     };
   }
 
-  const { request, accepted, unsure, loader, forEdited, afterRefusal } = options;
+  const { request, knownBy, accepted, unsure, loader, forEdited, afterRefusal } = options;
   return async () => {
     const { record } = held();
     const asked = request(draft(), record, document());
-    if (answers.isUnderWay(asked)) {
+    const key = knownBy && JSON.stringify([asked.url, knownBy(draft())]);
+    if (answers.isUnderWay(asked, key)) {
       saving.refuseTwin();
       return { accepted: false };
     }
@@ -60,6 +62,7 @@ export function sending<R extends object, E extends object, A>(
       accepted: typeof accepted === 'function' ? accepted(draft(), record) : accepted,
       unsure: typeof unsure === 'function' ? unsure() : unsure,
       ...(record && forEdited),
+      knownBy: key,
       loader: typeof loader === 'function' ? loader() : loader,
     });
     if (!outcome.accepted && outcome.text !== undefined) await afterRefusal?.();

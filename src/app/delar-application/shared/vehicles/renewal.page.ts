@@ -50,6 +50,8 @@ export class RenewalPage {
     fresh: () => ({ imeiNo: '', todayDate: dayText() }),
     missing: ({ imeiNo }) => !imeiNo && 'The device of this vehicle could not be found',
     request: entries => post(openPaths.subscriptionRenewal, entries),
+    // Another day makes no other renewal.
+    knownBy: ({ imeiNo }) => imeiNo,
     accepted: ownWords('Subscription renewed successfully'),
     unsure: 'The server did not answer. Please show the vehicle again to see whether it is renewed.',
     by: 'toast',
