@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { HeldVehicles } from '../src/app/delar-application/stock/dealer-assign/dealer-assign.page.ts';
 import { expect, filter, logInDealer, openPage, press, row, sheet, test, tick, toast } from './fixtures';
 
 async function open(page: Page, path: string) {
@@ -142,6 +143,22 @@ test('the figures of a narrow list have the room of its buttons, and a wide one 
   await page.goto('/#/tabs-login/sales-invoice-details');
   await expect(actions.first()).toBeVisible();
   await expect(details).toHaveCount(0);
+});
+
+test('a column gives its room back once its texts are short', async ({ page }) => {
+  let plateNo = 'Generator of the cold store behind the harbour, second floor';
+  await page.route('**/global/getAssignVehicle*', async route => {
+    const response = await route.fetch();
+    const held = (await response.json()) as HeldVehicles;
+    const vehicledetail = held.vehicledetail.map(vehicle => ({ ...vehicle, plateNo }));
+    await route.fulfill({ response, json: { ...held, vehicledetail } });
+  });
+  await open(page, 'dealer-assign');
+  const width = async () => (await page.getByRole('columnheader', { name: 'Plate No' }).boundingBox())!.width;
+  const before = await width();
+  plateNo = 'KA01TX7790';
+  await press(page, 'Refresh');
+  await expect.poll(width).toBeLessThan(before);
 });
 
 test.describe('on a phone', () => {

@@ -247,14 +247,23 @@ export class GridEngine<T extends object> {
     return true;
   }
 
-  /** Longer texts may need more room, and a longer list its filters and pages. */
+  /**
+   * Longer texts may need more room, much shorter ones leave some to the other columns, and a longer list needs its filters
+   * and pages. Else no column moves, nor when a list becomes empty.
+   */
   private layOut(hasNewColumns: boolean) {
-    const { texts, look } = this;
-    this.texts = this.measured();
+    const { look } = this;
+    const texts = this.rows.length || hasNewColumns ? this.measured() : this.texts;
+    const isFitting = [...texts].every(([column, width]) => {
+      const drawn = this.texts.get(column)!;
+      return width <= drawn && width > drawn - 50;
+    });
     this.look = this.columnLook(this.rows.length > 0 && this.grid.isColumnFilterPresent());
     const hasNewLook = this.look.filter !== look.filter;
-    const hasLongerTexts = [...this.texts].some(([column, width]) => width > texts.get(column)!);
-    if (hasNewColumns || hasNewLook || hasLongerTexts) this.drawColumns();
+    if (hasNewColumns || hasNewLook || !isFitting) {
+      this.texts = texts;
+      this.drawColumns();
+    }
     if (this.hasPages() !== this.grid.getGridOption('pagination'))
       this.grid.setGridOption('pagination', this.hasPages());
     if (hasNewLook) {
