@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { HeldVehicles } from '../src/app/delar-application/stock/dealer-assign/dealer-assign.page.ts';
 import { expect, filter, logIn, logInDealer, openPage, press, row, sheet, test, tick, toast } from './fixtures';
 
 async function open(page: Page, path: string) {
@@ -151,6 +152,22 @@ test('a long text gives way to the columns behind it', async ({ page, world }) =
   await logIn(page);
   await page.goto('/#/manage-fleet/operators');
   await expect(page.getByRole('gridcell', { name: '2024-02-29' })).toBeInViewport({ ratio: 1 });
+});
+
+test('a column gives its room back once its texts are short', async ({ page }) => {
+  let plateNo = 'Generator of the cold store behind the harbour, second floor';
+  await page.route('**/global/getAssignVehicle*', async route => {
+    const response = await route.fetch();
+    const held = (await response.json()) as HeldVehicles;
+    const vehicledetail = held.vehicledetail.map(vehicle => ({ ...vehicle, plateNo }));
+    await route.fulfill({ response, json: { ...held, vehicledetail } });
+  });
+  await open(page, 'dealer-assign');
+  const width = async () => (await page.getByRole('columnheader', { name: 'Plate No' }).boundingBox())!.width;
+  const before = await width();
+  plateNo = 'KA01TX7790';
+  await press(page, 'Refresh');
+  await expect.poll(width).toBeLessThan(before);
 });
 
 test.describe('on a phone', () => {

@@ -21,6 +21,8 @@ export interface Drawing<T> {
   empty: EmptyCells;
   /** What the texts of the columns take. */
   texts: Map<FieldColumn<T>, number>;
+  /** Each heading has a button for its filter. */
+  hasFilterButtons: boolean;
   /** The buttons of a row come as a menu. */
   hasMenu: boolean;
   onMenu: (row: T, buttons: readonly ButtonColumn<T>[]) => void;
@@ -31,14 +33,15 @@ const ample = 211;
 const enough = 140;
 
 /** What the grid library is told of a list's columns. */
-export function columnDefinitions<T>({ columns, empty, texts, hasMenu, onMenu }: Drawing<T>) {
+export function columnDefinitions<T>({ columns, empty, texts, hasFilterButtons, hasMenu, onMenu }: Drawing<T>) {
   const buttons = columns.filter(isButton);
   const naming = namingColumn(columns);
   const define = (column: FieldColumn<T>) => {
-    const definition = fieldColumn(column, empty, texts.get(column));
-    if (column !== naming || !phoneLayout.matches || columns.length <= 2) return definition;
-    const width = Math.min(definition.minWidth!, ample);
-    return { ...definition, pinned: 'left' as const, flex: undefined, width, minWidth: width };
+    const definition = fieldColumn(column, empty);
+    const { minWidth, flex } = size(column, texts.get(column), hasFilterButtons);
+    if (column !== naming || !phoneLayout.matches || columns.length <= 2) return { ...definition, minWidth, flex };
+    const width = Math.min(minWidth, ample);
+    return { ...definition, pinned: 'left' as const, width, minWidth: width };
   };
   const definitions = groupsOf(columns.filter(isField)).map(({ title, columns }): ColDef<T> | ColGroupDef<T> =>
     title
@@ -69,20 +72,23 @@ export function needMenu<T>(columns: readonly Column<T>[], texts: Drawing<T>['te
 const sumOf = (widths: readonly number[]) => widths.reduce((sum, width) => sum + width, 0);
 
 /** What the texts of each column take, with their margins. */
-export const textWidths = <T>(columns: readonly Column<T>[], empty: EmptyCells, rows: readonly T[]) =>
+export const textWidths = <T>(columns: readonly Column<T>[], empty: EmptyCells, rows: readonly T[], totals?: T) =>
   new Map(
     columns.filter(isField).map(column => {
       const texts = rows.map(row => cellText(column, row, empty)).sort((a, b) => b.length - a.length);
       // Measuring takes its time, and the widest is among those with the most letters.
-      return [column, widthOf(texts.slice(0, 10)) + 28] as const;
+      const widest = Math.max(widthOf(texts.slice(0, 10)), widthOf([totalText(column, empty, totals)], bold));
+      return [column, widest + margins] as const;
     }),
   );
 
-function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells, texts = 0): ColDef<T> {
+/** What has no total is not missing. */
+const totalText = <T>(column: FieldColumn<T>, empty: EmptyCells, totals?: T) =>
+  totals ? cellText({ ...column, empty: '' }, totals, empty) : '';
+
+function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells): ColDef<T> {
   const order = orderOf(column);
   const text = (row?: T) => (row ? cellText(column, row, empty) : '');
-  /** What has no total is not missing. */
-  const total = (row?: T) => (row ? cellText({ ...column, empty: '' }, row, empty) : '');
   return {
     colId: column.field,
     headerName: headingOf(column),
@@ -90,7 +96,7 @@ function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells, texts = 0): C
     wrapHeaderText: column.folds,
     autoHeaderHeight: column.folds,
     // The cell, its filter, its order and its tooltip all go by the text that people see.
-    valueGetter: ({ data, node }) => (node?.rowPinned ? total(data) : text(data)),
+    valueGetter: ({ data, node }) => (node?.rowPinned ? totalText(column, empty, data) : text(data)),
     comparator: order ? (_a, _b, { data: a }, { data: b }) => inOrder(order(a!), order(b!)) : compare,
     tooltipValueGetter: ({ data }) => text(data),
     filterParams: column.kind === 'amount' ? amountFilter : undefined,
@@ -107,7 +113,6 @@ function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells, texts = 0): C
       equals: () => false,
     }),
     onCellClicked: column.press && (({ data }) => data && column.press!(data)),
-    ...size(column, texts),
   };
 }
 
@@ -136,7 +141,13 @@ function buttonColumn<T>(column: ButtonColumn<T>): ColDef<T> {
 }
 
 const buttonWidth = <T>({ button, title = '' }: ButtonColumn<T>) =>
-  Math.max(widthOf([button], '600 12px') + 18, widthOf([title], '600 13px')) + 10;
+  Math.max(widthOf([button], '600 12px') + 18, widthOf([title], bold)) + 10;
+
+/** Beside the text of a cell or heading. */
+const margins = 26;
+
+/** Headings and totals are. */
+const bold = '600 13px';
 
 const ruler = document.createElement('canvas').getContext('2d');
 
@@ -172,22 +183,22 @@ const buttons = <T>(text: string, className: string, press: (row: T) => void, la
   },
 });
 
-/** What a heading takes whole, on phones with the button of its filter. */
-function headingWidth<T>(column: FieldColumn<T>) {
+/** What a heading takes whole. */
+function headingWidth<T>(column: FieldColumn<T>, hasFilterButton: boolean) {
   const heading = headingOf(column);
   const lines = column.folds ? heading.split(' ') : [heading];
-  return widthOf(lines, '600 13px') + (phoneLayout.matches ? 50 : 26);
+  return widthOf(lines, bold) + margins + (hasFilterButton ? 24 : 0);
 }
 
-const leastWidth = <T>(column: FieldColumn<T>, texts = 0) =>
-  Math.max(column.width ?? (texts > ample ? enough : texts), headingWidth(column));
+const leastWidth = <T>(column: FieldColumn<T>, texts = 0, hasFilterButton = false) =>
+  Math.max(column.width ?? (texts > ample ? enough : texts), headingWidth(column, hasFilterButton));
 
 /**
  * The columns share the room in proportion to what they show, so none is cut where there is enough for all. A whole story
  * counts no more than three long names, and leaves them some room.
  */
-function size<T>(column: FieldColumn<T>, texts: number) {
-  const minWidth = leastWidth(column, texts);
+function size<T>(column: FieldColumn<T>, texts = 0, hasFilterButton: boolean) {
+  const minWidth = leastWidth(column, texts, hasFilterButton);
   return { minWidth, flex: column.grows ? 1e6 : Math.max(minWidth, Math.min(texts, 3 * ample)) };
 }
 

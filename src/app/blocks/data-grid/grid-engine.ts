@@ -54,6 +54,7 @@ export class GridEngine<T extends object> {
   private rows: readonly T[];
   private totals?: T;
   private texts: Drawing<T>['texts'];
+  private look: ColDef<T>;
   private hasMenu = false;
   private ticked: T[] = [];
   /** Where the keyboard last was. */
@@ -76,6 +77,7 @@ export class GridEngine<T extends object> {
     this.rows = rows;
     this.order = order;
     this.texts = this.measured();
+    this.look = this.columnLook();
     const { top } = place;
     const choice = {
       enableClickSelection: false,
@@ -94,7 +96,7 @@ export class GridEngine<T extends object> {
       // Sorting asks for two texts at each comparison. New rows or columns end what is kept; the times of a list that
       // never rests change by themselves.
       valueCache: !live,
-      defaultColDef: this.columnLook(),
+      defaultColDef: this.look,
       rowSelection:
         ticks === 'none'
           ? undefined
@@ -245,17 +247,28 @@ export class GridEngine<T extends object> {
     return true;
   }
 
-  /** Longer texts may need more room, and a longer list its filters and pages. */
+  /**
+   * Longer texts may need more room, much shorter ones leave some to the other columns, and a longer list needs its filters
+   * and pages. Else no column moves, nor when a list becomes empty.
+   */
   private layOut(hasNewColumns: boolean) {
-    const before = this.texts;
-    this.texts = this.measured();
-    if (hasNewColumns || [...this.texts].some(([column, width]) => width > before.get(column)!)) this.drawColumns();
+    const { look } = this;
+    const texts = this.rows.length || hasNewColumns ? this.measured() : this.texts;
+    const isFitting = [...texts].every(([column, width]) => {
+      const drawn = this.texts.get(column)!;
+      return width <= drawn && width > drawn - 50;
+    });
+    this.look = this.columnLook(this.rows.length > 0 && this.grid.isColumnFilterPresent());
+    const hasNewLook = this.look.filter !== look.filter;
+    if (hasNewColumns || hasNewLook || !isFitting) {
+      this.texts = texts;
+      this.drawColumns();
+    }
     if (this.hasPages() !== this.grid.getGridOption('pagination'))
       this.grid.setGridOption('pagination', this.hasPages());
-    const look = this.columnLook(this.rows.length > 0 && this.grid.isColumnFilterPresent());
-    if (look.filter !== this.grid.getGridOption('defaultColDef')?.filter) {
+    if (hasNewLook) {
       this.grid.setFilterModel(null);
-      this.grid.setGridOption('defaultColDef', look);
+      this.grid.setGridOption('defaultColDef', this.look);
     }
   }
 
@@ -268,14 +281,16 @@ export class GridEngine<T extends object> {
 
   private definitions() {
     this.hasMenu = this.needsMenu();
-    const { columns, empty, texts, hasMenu, settings } = this;
-    return columnDefinitions({ columns, empty, texts, hasMenu, onMenu: settings.onMenu });
+    const { columns, empty, texts, look, hasMenu, settings } = this;
+    const hasFilterButtons = !!look.filter && !look.suppressHeaderFilterButton;
+    return columnDefinitions({ columns, empty, texts, hasFilterButtons, hasMenu, onMenu: settings.onMenu });
   }
 
   /** A list that is out of sight has no width, and stays as it is. */
   private needsMenu() {
     const room = this.element.clientWidth;
-    return room ? needMenu(this.columns, this.texts, room) : this.hasMenu;
+    // The list has a line on either side.
+    return room ? needMenu(this.columns, this.texts, room - 2) : this.hasMenu;
   }
 
   /** A few hundred rows tell how wide the texts of a list are. One that never rests is not measured. */
@@ -284,7 +299,7 @@ export class GridEngine<T extends object> {
     if (settings.live) return new Map<FieldColumn<T>, number>();
     const step = Math.ceil(rows.length / 300) || 1;
     const sample = rows.filter((_, i) => i % step === 0);
-    return textWidths(columns, empty, totals ? [...sample, totals] : sample);
+    return textWidths(columns, empty, sample, totals);
   }
 
   private hasPages() {

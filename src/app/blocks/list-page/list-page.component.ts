@@ -64,7 +64,7 @@ const given = { ...nothingAsked, known: signal(true) };
   ],
   template: `
     @if (popup()) {
-      <app-popup fills size="large" [heading]="heading()">
+      <app-popup fills [size]="popupSize()" [heading]="heading()">
         <ng-container ngProjectAs="[bar]" [ngTemplateOutlet]="menu" />
         <ng-container [ngTemplateOutlet]="list" />
       </app-popup>
@@ -232,6 +232,8 @@ export class ListPage<T extends object> {
   protected readonly only = computed(() => this.of().only?.());
   protected readonly totals = computed(() => this.of().totals?.());
   protected readonly columns = computed(() => now(this.of().columns));
+  /** In a wide popup, few columns would stand far apart. */
+  protected readonly popupSize = computed(() => ([1, 2, 3].includes(this.columns().length) ? 'medium' : 'large'));
   protected readonly empty = computed(() => now(this.of().empty) ?? dashes);
   protected readonly none = computed(() => now(this.of().none) ?? 'No rows');
 
