@@ -31,7 +31,7 @@ export function isRefusal(record: object) {
 }
 
 const trouble =
-  /\b(error|fail|not\b|no (permission|database|connection)|cannot|unable|denied|forbid|unauthori|invalid|exception|reject|refus|wrong|unsuc|\w+n['’]t\b)/i;
+  /\b(error|fail|not\b|no (permission|database|connection)|cannot|unable|denied|forbid|unauthori|unavailable|timed? ?out|session expired|try (again|later)|invalid|exception|reject|refus|wrong|unsuc|\w+n['’]t\b)/i;
 
 /** A change that was made may have been the last one for now. */
 const limit = /^(?!.*\bsuccess).*\b(exceeded|reached)/is;
@@ -53,11 +53,17 @@ export function speaksOfTrouble(answer: unknown) {
 
 /** How servers tell that there is no such record, or none at all; some of them as an error. */
 const nothingThere =
-  /(?<!\b(server|service|session|database|connection|host|page|path|url|resource|endpoint|method) )not (found|assigned)\b|data not available|\bno (data|records?)\b(?! (source|connection))/i;
+  /\bnot (found|assigned|exists?)\b|\b(data|records?|details?|device|imei|iccid) not available|\bno (data|records?)\b(?! (source|connection))|\bno \w+ found\b/i;
+
+/** It is the server that lacks something, and not the records. */
+const nothingWorks =
+  /\b(server|service|session|token|database|table|relation|column|connection|source|host|gateway|page|path|url|resource|endpoint|method)s?\b.*\b(not|found)\b/i;
+
+const saysNone = (text: string) => nothingThere.test(text) && !nothingWorks.test(text);
 
 /** Whether an answer tells why a record or its list did not come. That there is none is no failure. */
 export const isFailure = (answer: unknown) =>
-  !nothingThere.test(messageIn(answer)) && (speaksOfTrouble(answer) || (isRecord(answer) && isRefusal(answer)));
+  !saysNone(messageIn(answer)) && (speaksOfTrouble(answer) || (isRecord(answer) && isRefusal(answer)));
 
 const done =
   'saved|stored|persisted|added|inserted|created|generated|submitted|updated|changed|corrected|replaced|assigned|activated|extended|renewed|removed|deleted|done|ok|okay|true';

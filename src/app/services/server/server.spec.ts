@@ -57,11 +57,19 @@ it.each([
   ['Record not found in database', true],
   ['Vehicles not assigned yet', true],
   ['Vehicle data not available', true],
+  ['Imei Not Available', true],
+  ['No details found', true],
+  ['User does not exist', true],
   ['Internal error', false],
   ['Service not available', false],
   ['Server not found', false],
   ['Session not found', false],
   ['No database connection', false],
+  ['Server error: record not found', false],
+  ["Column 'fax' not found.", false],
+  ['Service Unavailable', false],
+  ['Session expired', false],
+  ['Try later', false],
 ])('takes "%s" for the word that there is none: %o', async (message, isNone) => {
   const soFar = (request: ReturnType<typeof get>) => server.recordSoFar(request) as never;
   for (const answer of [{ message }, { message, data: null }]) {
