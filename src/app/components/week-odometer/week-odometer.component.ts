@@ -1,5 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
+import { map } from 'rxjs';
 import { DistancePipe } from '@app/services/distance';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Popup } from '@app/blocks/popup/popup';
@@ -22,6 +23,12 @@ export interface OdometerDetails {
   engine?: { today: string; total: string };
 }
 
+/** A vehicle may have no readings yet, or no record at all. */
+export const odometerDetails = (server: Server, vin: string) =>
+  server
+    .recordSoFar<OdometerDetails>(get('/device/new/odometerdetails', { vin }))
+    .pipe(map(details => details && (withList<OdometerDetails>(details, 'odometer') ?? null)));
+
 /** How far a vehicle went on the last days: a part of a page, or a popup. */
 @Component({
   selector: 'app-week-odometer',
@@ -38,8 +45,7 @@ export class WeekOdometerComponent {
 
   protected readonly answer = latest<OdometerDetails | undefined>(() => {
     today();
-    const request = get('/device/new/odometerdetails', { vin: this.vin() });
-    return this.server.ask(request, answer => withList<OdometerDetails>(answer, 'odometer'));
+    return odometerDetails(this.server, this.vin());
   }, undefined);
   protected readonly details = steady(this.answer);
 

@@ -2,11 +2,10 @@ import { Component, inject } from '@angular/core';
 import { DistancePipe } from '@app/services/distance';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { OdometerDetails } from '@app/components/week-odometer/week-odometer.component';
+import { odometerDetails } from '@app/components/week-odometer/week-odometer.component';
 import { latest, partOf } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
-import { get } from '@app/services/server/request';
-import { Server, withList } from '@app/services/server/server';
+import { Server } from '@app/services/server/server';
 
 /** How far the chosen vehicle went on each of the last days. */
 @Component({
@@ -52,8 +51,7 @@ export class OdometerHistoryPage {
 
   private readonly answer = latest(() => {
     const vin = this.chosen.vin();
-    const request = get('/device/new/odometerdetails', { vin });
-    return vin ? this.server.ask(request, answer => withList<OdometerDetails>(answer, 'odometer')) : undefined;
+    return vin ? odometerDetails(this.server, vin) : undefined;
   }, undefined);
   protected readonly details = partOf(this.answer, details => details?.odometer ?? []);
 }
