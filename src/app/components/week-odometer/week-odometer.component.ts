@@ -27,7 +27,7 @@ export interface OdometerDetails {
 export const odometerDetails = (server: Server, vin: string) =>
   server
     .recordSoFar<OdometerDetails>(get('/device/new/odometerdetails', { vin }))
-    .pipe(map(details => details && (withList<OdometerDetails>(details, 'odometer') ?? null)));
+    .pipe(map(details => withList<OdometerDetails>(details, 'odometer') ?? null));
 
 /** How far a vehicle went on the last days: a part of a page, or a popup. */
 @Component({

@@ -21,12 +21,12 @@ export const messageIn = (answer: unknown) => (isObject(answer) ? saidUnder(mess
 /** The same, or what became of a change where there is no message. */
 const outcomeIn = (answer: unknown) => messageIn(answer) || (isObject(answer) ? saidUnder(outcomes, answer) : '');
 
-/** What comes in place of a record: a message, and nothing that it could be about. */
+/** What comes in place of a record: a message or a mark of trouble, and nothing that it could be about. */
 export function isRefusal(record: object) {
   const keys = Object.keys(record);
   return (
-    keys.some(key => messages.includes(key)) &&
-    keys.every(key => messages.includes(key) || aroundMessages.includes(key))
+    keys.every(key => messages.includes(key) || aroundMessages.includes(key)) &&
+    (keys.some(key => messages.includes(key)) || speaksOfTrouble(record))
   );
 }
 
@@ -62,8 +62,12 @@ const nothingWorks =
 const saysNone = (text: string) => nothingThere.test(text) && !nothingWorks.test(text);
 
 /** Whether an answer tells why a record or its list did not come. That there is none is no failure. */
-export const isFailure = (answer: unknown) =>
-  !saysNone(messageIn(answer)) && (speaksOfTrouble(answer) || (isRecord(answer) && isRefusal(answer)));
+export function isFailure(answer: unknown) {
+  if (saysNone(messageIn(answer))) return false;
+  // A list may hold what is asked for, in a way that nobody here reads.
+  const isOther = Array.isArray(answer) ? answer.length > 0 : isRecord(answer) && isRefusal(answer);
+  return isOther || speaksOfTrouble(answer);
+}
 
 const done =
   'saved|stored|persisted|added|inserted|created|generated|submitted|updated|changed|corrected|replaced|assigned|activated|extended|renewed|removed|deleted|done|ok|okay|true';

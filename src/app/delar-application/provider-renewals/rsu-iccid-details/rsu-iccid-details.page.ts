@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { map } from 'rxjs';
 import { Answers } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -30,10 +31,9 @@ export class RsuIccidDetailsPage {
 
   protected readonly cards = latest(
     () =>
-      this.server.ask(
-        get('/sensorise/getSensoriseRSUICCID'),
-        answer => withList<{ icciddetail: UploadedCard[] }>(answer, 'icciddetail')?.icciddetail,
-      ),
+      this.server
+        .recordSoFar(get('/sensorise/getSensoriseRSUICCID'))
+        .pipe(map(answer => withList<{ icciddetail: UploadedCard[] }>(answer, 'icciddetail')?.icciddetail ?? null)),
     [],
   );
 

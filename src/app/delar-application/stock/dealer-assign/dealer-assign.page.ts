@@ -66,9 +66,7 @@ export class DealerAssignPage {
 
   private getHeld() {
     const request = get('/global/getAssignVehicle', { dealerid: this.dealerid });
-    return this.server
-      .record<HeldVehicles>(request, 'company')
-      .pipe(map(held => withList<HeldVehicles>(held, 'vehicledetail') ?? null));
+    return this.server.recordSoFar<HeldVehicles>(request).pipe(map(readHeld));
   }
 
   private async assign(vehicles: readonly Vehicle[]) {
@@ -86,6 +84,12 @@ export class DealerAssignPage {
   private company() {
     return { companyid: this.held.value().company };
   }
+}
+
+/** Vehicles without their company could not be assigned to it. */
+function readHeld(answer: Partial<HeldVehicles> | null) {
+  const held = withList<HeldVehicles>(answer, 'vehicledetail');
+  return held && (held.company !== undefined || !held.vehicledetail.length) ? held : null;
 }
 
 const vinsOf = (vehicles: readonly Vehicle[]) => vehicles.map(({ vin }) => vin);
