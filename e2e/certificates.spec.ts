@@ -45,11 +45,12 @@ test('a vehicle gets its certificate on one page, with a code that can be read',
   for (const [answer, said] of [
     [undefined, 'Imei not available press add button to add a Certificate'],
     [{}, 'Imei not available press add button to add a Certificate'],
+    ['', 'Imei not available press add button to add a Certificate'],
     [{ message: 'Dealer is blocked' }, 'Dealer is blocked'],
   ] as const) {
     await search(page, imeiNo);
     await expect(certificate(page)).toBeVisible();
-    if (answer) demo.answer('/global/get/certificate', answer, 1);
+    if (answer !== undefined) demo.answer('/global/get/certificate', answer, 1);
     await search(page, other.imeiNo);
     await read(page, said);
     await expect(certificate(page)).toHaveCount(0);
@@ -131,8 +132,13 @@ test('a device without a certificate gets one, in a popup or on a page of its ow
   await openPage(page, 'RTO fitment');
   await search(page, first.imeiNo);
   await read(page, 'Imei not available');
-  demo.delay('/global/get/certificate', 1000, 1);
+  // An error does not tell whether there is one.
+  demo.answer('/global/get/certificate', { message: 'Internal error' }, 1);
   await press(page, 'Edit');
+  await read(page, 'Internal error');
+  await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
+  demo.delay('/global/get/certificate', 1000, 1);
+  await press(page, 'Try again');
   await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
   await expect(imeiField(page)).toHaveValue(first.imeiNo);
   await expect(page.getByRole('button', { name: 'Save' })).toBeEnabled();

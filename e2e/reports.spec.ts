@@ -168,6 +168,10 @@ test('the reports of one vehicle ask for that vehicle, and lead to its distance 
   await expect(page.locator('app-popup').getByRole('row')).toHaveCount(7);
   expect(demo.requests('/device/new/odometerdetails').at(-1)?.query).toEqual({ vin: record.vin });
   await page.keyboard.press('Escape');
+  demo.answer('/device/new/odometerdetails', null);
+  await press(page, 'Odometer by day');
+  await expect(page.getByText('Nothing recorded')).toBeVisible();
+  await page.keyboard.press('Escape');
 
   await chooseReport(page, 'Trip summary report');
   const yesterday = new Date(Date.now() - 86_400_000).toLocaleDateString('sv');

@@ -319,7 +319,10 @@ test('a device in the inventory is edited field by field, and removed', async ({
 });
 
 test('vehicles join the dealer’s company and leave it', async ({ page, demo, world }) => {
+  demo.answer('/global/getAssignVehicle', { message: 'No Record Found' }, 1);
   await open(page, 'Vehicles to company');
+  await expect(page.getByText('No rows')).toBeVisible();
+  await press(page, 'Refresh');
   const [first, second] = world.vehicles.map(({ record }) => record);
   for (const [action, message, company] of [
     ['Assign', 'Vehicle Assigned Successfully', 'north'],

@@ -9,7 +9,7 @@ import { OrDashPipe } from '@app/services/known';
 import { latest, steady } from '@app/services/latest';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { get } from '@app/services/server/request';
-import { Server, withList } from '@app/services/server/server';
+import { Server } from '@app/services/server/server';
 import { today } from '@app/services/today';
 
 export interface OdometerDetails {
@@ -38,8 +38,7 @@ export class WeekOdometerComponent {
 
   protected readonly answer = latest<OdometerDetails | undefined>(() => {
     today();
-    const request = get('/device/new/odometerdetails', { vin: this.vin() });
-    return this.server.ask(request, answer => withList<OdometerDetails>(answer, 'odometer'));
+    return this.server.recordWith<OdometerDetails>(get('/device/new/odometerdetails', { vin: this.vin() }), 'odometer');
   }, undefined);
   protected readonly details = steady(this.answer);
 

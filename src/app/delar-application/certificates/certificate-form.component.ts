@@ -11,6 +11,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { yearFirst } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
+import { isFailure } from '@app/services/server/meaning';
 import { openPaths } from '@app/services/server/open-paths';
 import { put } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -72,7 +73,8 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
         if (found || isMissing(reply.value)) return found ?? {};
         if (!reply.text || reply.text === 'Success') return null;
         void dialogs.showConfirm(reply.text, 'refusal');
-        return {};
+        // After an error, a new certificate might take the place of one that is there.
+        return isFailure(reply.text) ? null : {};
       }),
     );
   }, undefined);

@@ -19,8 +19,8 @@ export function certificateRequest() {
   return (imeiNo: string) => get('/global/get/certificate', { imeiNo, dealerId });
 }
 
-export const isMissing = (found: FoundCertificate) =>
-  isRecordList([found]) && (!Object.keys(found).length || found.certificatedetails === '-');
+export const isMissing = (found: FoundCertificate | '') =>
+  !found || (isRecordList([found]) && (!Object.keys(found).length || found.certificatedetails === '-'));
 
 /** Nothing where there is none that can be read. */
 export function certificateIn({ message, certificatedetails, renewalCount, panicCount }: FoundCertificate) {

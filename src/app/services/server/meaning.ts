@@ -21,18 +21,18 @@ export const messageIn = (answer: unknown) => (isObject(answer) ? saidUnder(mess
 /** The same, or what became of a change where there is no message. */
 const outcomeIn = (answer: unknown) => messageIn(answer) || (isObject(answer) ? saidUnder(outcomes, answer) : '');
 
-/** What comes in place of a record: a message, and nothing that it could be about. */
+/** What comes in place of a record: a message or the flag of a failure, and nothing that it could be about. */
 export function isRefusal(record: object) {
   const keys = Object.keys(record);
   return (
-    keys.some(key => messages.includes(key)) &&
+    (keys.some(key => messages.includes(key)) || flagIn(record) === 'false') &&
     keys.every(key => messages.includes(key) || aroundMessages.includes(key))
   );
 }
 
 /** Uploads may end with "0 failed" or "no errors". */
 const trouble =
-  /\b((?<!\b(0|no|without) )(error|fail)|not\b|no (permission|database|connection)|cannot|unable|denied|forbid|unauthori|invalid|exception|reject|refus|wrong|unsuc|\w+n['’]t\b)/i;
+  /\b((?<!\b(0|no|without) )(error|fail)|not\b|no (permission|database|connection)|cannot|unable|denied|forbid|unauthori|unavailable|timed? ?out|session expired|try (again|later)|invalid|exception|reject|refus|wrong|unsuc|\w+n['’]t\b)/i;
 
 /** A change that was made may have been the last one for now. */
 const limit = /^(?!.*\bsuccess).*\b(exceeded|reached)/is;
@@ -52,11 +52,21 @@ export function speaksOfTrouble(answer: unknown) {
 
 /** How servers tell that there is no such record, or none at all; some of them as an error. */
 const nothingThere =
-  /(?<!\b(server|service|session|token|database|connection|host|page|path|url|resource|endpoint|method) )not (found|assigned)\b|data not available|\bno (data|records?)\b(?! (source|connection))/i;
+  /\bnot (found|assigned|exists?)\b|\b(data|records?|details?|device|imei|iccid) not available|\bno (data|records?)\b(?! (source|connection|received))|\bno \w+ found\b/i;
+
+/** It is the server that lacks something, and not the records. */
+const nothingWorks =
+  /\b(server|service|session|token|database|table|relation|column|connection|source|host|gateway|page|path|url|resource|endpoint|method)s?\b.*\b(not|found)\b/i;
+
+const saysNone = (text: string) => nothingThere.test(text) && !nothingWorks.test(text);
 
 /** Whether an answer tells why a record or its list did not come. That there is none is no failure. */
-export const isFailure = (answer: unknown) =>
-  !nothingThere.test(messageIn(answer)) && (speaksOfTrouble(answer) || (isRecord(answer) && isRefusal(answer)));
+export function isFailure(answer: unknown) {
+  if (saysNone(messageIn(answer))) return false;
+  // A list may hold what is asked for, in a way that nobody here reads.
+  const isOther = Array.isArray(answer) ? answer.length > 0 : isRecord(answer) && isRefusal(answer);
+  return isOther || speaksOfTrouble(answer);
+}
 
 const done =
   'saved|stored|persisted|added|inserted|created|generated|submitted|updated|changed|corrected|replaced|assigned|activated|extended|renewed|removed|deleted|done|ok|okay|true';

@@ -25,7 +25,12 @@ async function answered(ask: (request: ReturnType<typeof get>) => ReturnType<Ser
   return answer;
 }
 
-const refusals = ['{"error":"x"}', '{"message":"Try later"}', '{"timestamp":1,"status":500,"error":"x","path":"/x"}'];
+const refusals = [
+  '{"error":"x"}',
+  '{"success":false}',
+  '{"message":"Try later"}',
+  '{"timestamp":1,"status":500,"error":"x","path":"/x"}',
+];
 const odd = ['null', '', page, '"No Data"', 'No Data', '7', '[null]', '["a"]', ...refusals];
 
 it('takes nothing but a list of records for one', async () => {
@@ -57,12 +62,20 @@ it.each([
   ['Record not found in database', true],
   ['Vehicles not assigned yet', true],
   ['Vehicle data not available', true],
+  ['Imei Not Available', true],
+  ['No details found', true],
+  ['User does not exist', true],
   ['Internal error', false],
   ['Service not available', false],
   ['Server not found', false],
   ['Session not found', false],
   ['Token not found', false],
   ['No database connection', false],
+  ['Server error: record not found', false],
+  ["Column 'fax' not found.", false],
+  ['Service Unavailable', false],
+  ['Session expired', false],
+  ['Try later', false],
 ])('takes "%s" for the word that there is none: %o', async (message, isNone) => {
   const soFar = (request: ReturnType<typeof get>) => server.recordSoFar(request) as never;
   for (const answer of [{ message }, { message, data: null }]) {
@@ -105,7 +118,7 @@ it('takes a text for a word, and no record', async () => {
 it('knows a record that is not there yet from silence', async () => {
   const soFar = (request: ReturnType<typeof get>) => server.recordSoFar(request) as never;
   for (const body of ['', 'null', 'No Data', '[]']) expect(await answered(soFar, body), body).toEqual({});
-  for (const body of [page, ...refusals]) expect(await answered(soFar, body), body).toBeNull();
+  for (const body of [page, '[{"a":1}]', ...refusals]) expect(await answered(soFar, body), body).toBeNull();
   expect(await answered(soFar, '{"a":1}')).toEqual({ a: 1 });
 });
 

@@ -3,6 +3,7 @@ import { inject, Injectable } from '@angular/core';
 import { catchError, defer, EMPTY, map, NEVER, Observable, of, share, takeUntil, throwIfEmpty } from 'rxjs';
 import { environment } from '@env/environment';
 import { parseJson } from '../json';
+import { isKnown } from '../known';
 import { Session } from '../session/session';
 import { namesIn, under } from './choices';
 import { isFailure, isObject, isRecord, isRefusal, messageIn } from './meaning';
@@ -77,6 +78,11 @@ export class Server {
   /** A record that there may not be yet; then it is empty. */
   recordSoFar<T extends object>(request: Request): Observable<Partial<T> | null> {
     return this.exchange(request).pipe(map(readSoFar<T>));
+  }
+
+  /** The same with a list in it, which is empty where the record is, or where it lacks one. */
+  recordWith<T extends object>(request: Request, list: Field<T>): Observable<T | null> {
+    return this.recordSoFar<T>(request).pipe(map(record => withList<T>(record, list) ?? null));
   }
 
   /** A plain text, exactly as it was written. */
@@ -163,7 +169,7 @@ function readSoFar<T extends object>(exchange: Exchange): Partial<T> | null {
   if (!isAnswer(exchange.status, exchange.text)) return null;
   const reply = readReply<T>(exchange);
   if (!reply.answered) return {};
-  const known = Object.fromEntries(Object.entries(reply.value).filter(([, value]) => value !== null));
+  const known = Object.fromEntries(Object.entries(reply.value).filter(([, value]) => isKnown(value)));
   if (isRecord(reply.value) && !isRefusal(known)) return reply.value;
   return isFailure(reply.value) ? null : {};
 }

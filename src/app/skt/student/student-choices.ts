@@ -35,9 +35,9 @@ export function parentChoices() {
   const { companyId } = inject(Session).user();
   const parents = listed<ParentChoice>(() => get('/student/getParentname', { companyId }));
   return named(parents, parent => {
-    const id = parent.parentId ?? parent.parentid ?? parent.emailAddress ?? parent.id ?? '';
+    const id = parent.parentId || parent.parentid || parent.emailAddress || parent.id;
     const fullName = [parent.parentFsName, parent.parentLsName].filter(Boolean).join(' ');
-    const name = parent.parentName ?? parent.parentname ?? parent.name ?? fullName;
+    const name = parent.parentName || parent.parentname || parent.name || fullName;
     return [id, [name, id].filter(Boolean).join(', ')];
   });
 }

@@ -4,7 +4,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table, tableOf } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { get } from '@app/services/server/request';
-import { Server, withList } from '@app/services/server/server';
+import { Server } from '@app/services/server/server';
 import { latest, partOf } from '@app/services/latest';
 import { CommentComponent } from '../../shared/cards/comment.component';
 import { fixedLists, monthlyColumns, monthlyLists, MonthlySummary } from './dashboard-lists';
@@ -67,8 +67,6 @@ export class DashboardgridComponent {
       const rows = this.server.list(get(path, ofDealer && { ...ofDealer, dealer }));
       return rows.pipe(map(data => data && { data }));
     }
-    return dealer && monthly
-      ? this.server.ask(get(monthly), answer => withList<MonthlySummary>(answer, 'data'))
-      : undefined;
+    return dealer && monthly ? this.server.recordWith<MonthlySummary>(get(monthly), 'data') : undefined;
   }
 }

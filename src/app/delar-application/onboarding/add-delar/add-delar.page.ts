@@ -129,6 +129,6 @@ export class AddDelarPage {
 /** State → its RTO zones. */
 function zonesIn(answer: unknown) {
   if (typeof answer !== 'object') return undefined;
-  const zones = Object.entries(answer ?? {}).map(([state, list]) => [state, namesIn(list)] as const);
+  const zones = Object.entries(answer ?? {}).map(([state, list]) => [state, namesIn(list ?? [])] as const);
   return zones.every(([, names]) => names) ? (Object.fromEntries(zones) as Record<string, string[]>) : undefined;
 }

@@ -157,7 +157,8 @@ export class VehicleFormComponent {
     if (hadAddress) this.fill(noAddress);
     if (!companyName) return;
     const query = { companyid: companyName, suffix: this.dealer.companySuffix };
-    const found = await firstValueFrom(this.server.record<CompanyAddress>(get('/global/getDealerAddressInfo', query)));
+    const request = get('/global/getDealerAddressInfo', query);
+    const found = await firstValueFrom(this.server.recordSoFar<CompanyAddress>(request));
     if (!found || this.left.destroyed || this.draft().companyName !== companyName) return;
     if (!Object.keys(found).length) return this.tellOfStranger(companyName);
     const { contactno, addressemail, addressline1, addressline2, addresscity, countrycode } = found;

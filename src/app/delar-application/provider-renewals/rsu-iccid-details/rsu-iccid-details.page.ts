@@ -4,9 +4,9 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { latest } from '@app/services/latest';
+import { latest, partOf } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server, withList } from '@app/services/server/server';
+import { Server } from '@app/services/server/server';
 
 /** A card with the device that it is in. */
 export interface UploadedCard {
@@ -28,14 +28,12 @@ export class RsuIccidDetailsPage {
   private readonly answers = inject(Answers);
   private readonly server = inject(Server);
 
-  protected readonly cards = latest(
+  private readonly uploaded = latest(
     () =>
-      this.server.ask(
-        get('/sensorise/getSensoriseRSUICCID'),
-        answer => withList<{ icciddetail: UploadedCard[] }>(answer, 'icciddetail')?.icciddetail,
-      ),
-    [],
+      this.server.recordWith<{ icciddetail: UploadedCard[] }>(get('/sensorise/getSensoriseRSUICCID'), 'icciddetail'),
+    { icciddetail: [] },
   );
+  protected readonly cards = partOf(this.uploaded, ({ icciddetail }) => icciddetail);
 
   protected readonly sheet = sheetUpload<UploadedCard>(
     {

@@ -6,7 +6,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { latest, partOf } from '@app/services/latest';
 import { get, post, remove } from '@app/services/server/request';
-import { Server, withList } from '@app/services/server/server';
+import { Server } from '@app/services/server/server';
 
 interface Vehicle {
   companyId: string;
@@ -66,9 +66,11 @@ export class DealerAssignPage {
 
   private getHeld() {
     const request = get('/global/getAssignVehicle', { dealerid: this.dealerid });
+    // Vehicles without their company could not be assigned to it.
+    const isWhole = ({ company, vehicledetail }: HeldVehicles) => company !== undefined || !vehicledetail.length;
     return this.server
-      .record<HeldVehicles>(request, 'company')
-      .pipe(map(held => withList<HeldVehicles>(held, 'vehicledetail') ?? null));
+      .recordWith<HeldVehicles>(request, 'vehicledetail')
+      .pipe(map(held => (held && isWhole(held) ? held : null)));
   }
 
   private async assign(vehicles: readonly Vehicle[]) {

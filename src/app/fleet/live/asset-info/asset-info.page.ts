@@ -46,6 +46,6 @@ export class AssetInfoPage {
   /** Maker, model and SIM card of the device, and whatever else the server tells. */
   protected readonly device = latest<object>(() => {
     const vin = this.chosen.vin();
-    return vin ? this.server.record(get('/site/mobilealerts', { vin })) : undefined;
+    return vin ? this.server.recordSoFar(get('/site/mobilealerts', { vin })) : undefined;
   }, {});
 }

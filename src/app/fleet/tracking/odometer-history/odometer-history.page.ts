@@ -6,7 +6,7 @@ import { OdometerDetails } from '@app/components/week-odometer/week-odometer.com
 import { latest, partOf } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { get } from '@app/services/server/request';
-import { Server, withList } from '@app/services/server/server';
+import { Server } from '@app/services/server/server';
 
 /** How far the chosen vehicle went on each of the last days. */
 @Component({
@@ -53,7 +53,7 @@ export class OdometerHistoryPage {
   private readonly answer = latest(() => {
     const vin = this.chosen.vin();
     const request = get('/device/new/odometerdetails', { vin });
-    return vin ? this.server.ask(request, answer => withList<OdometerDetails>(answer, 'odometer')) : undefined;
+    return vin ? this.server.recordWith<OdometerDetails>(request, 'odometer') : undefined;
   }, undefined);
   protected readonly details = partOf(this.answer, details => details?.odometer ?? []);
 }

@@ -4,7 +4,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { dayText, monthOf } from '@app/services/dates';
 import { latest, partOf } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { Server, withList } from '@app/services/server/server';
+import { Server } from '@app/services/server/server';
 import { Asked, ownCards } from '../../card-figures';
 import { fileColumns, RenewalYear, withoutZeros, yearColumns, YearlyRenewals } from './renewal-years';
 
@@ -32,9 +32,7 @@ export class CardEndGridComponent {
 
   private readonly renewals = latest<YearlyRenewals>(() => {
     const asked = this.asked() ?? this.usual;
-    return this.server.ask(get('/esim/getCurrentMonthRenewalCount', { ...asked }), answer =>
-      withList<YearlyRenewals>(answer, 'data'),
-    );
+    return this.server.recordWith<YearlyRenewals>(get('/esim/getCurrentMonthRenewalCount', { ...asked }), 'data');
   }, {});
   private readonly rows = partOf(this.renewals, ({ data = [] }) => withoutZeros(data));
 

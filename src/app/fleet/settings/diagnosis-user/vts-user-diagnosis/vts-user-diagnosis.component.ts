@@ -117,7 +117,7 @@ export class VtsUserDiagnosisComponent {
 
   private async askDevice({ vin, plateNo }: LiveRecord, isNewest: () => boolean) {
     const names = await firstValueFrom(this.askNames());
-    const device = await firstValueFrom(this.server.record<FittedDevice>(get('/site/mobilealerts', { vin })));
+    const device = await firstValueFrom(this.server.recordSoFar<FittedDevice>(get('/site/mobilealerts', { vin })));
     if (!isNewest()) return;
     if (!names || !device) return this.dialogs.presentSilence();
     const { manufacture, model, simNo } = device;

@@ -50,7 +50,7 @@ export class VtsInfoComponent {
   protected readonly showsAll = signal(true);
   protected readonly info = latest<object | undefined>(() => {
     const vin = this.vin() ?? this.chosen.vin();
-    return vin ? this.server.record<object>(get('/site/vehicleInfo', { vin })) : undefined;
+    return vin ? this.server.recordSoFar(get('/site/vehicleInfo', { vin })) : undefined;
   }, undefined);
 
   protected readonly fewFields = fewFields;
