@@ -4,7 +4,6 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { isFailure } from '@app/services/server/meaning';
 import { isRecordList, Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { StagedDevice } from './card-stages';
@@ -40,7 +39,6 @@ export class SimUpdateComponent {
     return this.server.ask(search, found => {
       if (!Array.isArray(found)) return undefined;
       const [device] = found as (StagedDevice & { message?: string })[];
-      if (device?.message && isFailure(device.message)) return undefined;
       if (!device || device.message) return this.value();
       return isRecordList(found) ? device : undefined;
     });
