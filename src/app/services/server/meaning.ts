@@ -52,7 +52,7 @@ export function speaksOfTrouble(answer: unknown) {
 
 /** How servers tell that there is no such record, or none at all; some of them as an error. */
 const nothingThere =
-  /\bnot (found|assigned|exists?)\b|\b(data|records?|details?|device|imei|iccid) not available|\bno (data|records?)\b(?! (source|connection|received))|\bno \w+ found\b/i;
+  /\bnot (found|assigned|exists?)\b|\b(data|records?|details?|device|imei|iccid) not available|\bno (data|records?)\b(?! (source|connection|received))|\bno \w+ found\b|\binvalid (imei|iccid|sim)\b/i;
 
 /** It is the server that lacks something, and not the records. */
 const nothingWorks =

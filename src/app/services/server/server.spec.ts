@@ -63,6 +63,7 @@ it.each([
   ['Vehicles not assigned yet', true],
   ['Vehicle data not available', true],
   ['Imei Not Available', true],
+  ['Invalid IMEI No', true],
   ['No details found', true],
   ['User does not exist', true],
   ['Internal error', false],
