@@ -45,7 +45,7 @@ export interface Expected<T> {
   knownBy?: string;
   /** A text of its own for no answer, shown in passing. */
   silence?: string;
-  /** One text for both, where they have none of their own. */
+  /** One text for a refusal and for no answer, where they have none of their own. */
   otherwise?: string;
   by?: By;
   /** How a refusal is shown, where it differs. */

@@ -1,6 +1,7 @@
 import { inject, Injectable, Injector } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
+import { isKnown } from '@app/services/known';
 import { phoneLayout } from '@app/services/phone/device';
 import { Column, EmptyCells, FieldColumn, fieldsIn, groupsOf, isField } from './data-grid/column';
 import { ListPaperComponent } from './printing/list-paper.component';
@@ -70,7 +71,7 @@ export function exportTable<T extends object>(
   const valueOf = (row: T, key: keyof T) => {
     const value: unknown = row[key];
     if (!numbers.has(key)) return value;
-    if (value === null || value === undefined || value === '') return missing ?? value;
+    if (!isKnown(value)) return missing ?? value;
     return counts ? asNumber(value) : value;
   };
   const fields = new Set(shown.map(column => (isField(column) ? column.field : column.file)));

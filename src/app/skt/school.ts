@@ -1,3 +1,4 @@
+import { isKnown } from '@app/services/known';
 import type { User } from '@app/services/session/session';
 
 /** How requests name the school. Some of them take it for a company. */
@@ -6,4 +7,4 @@ export const companyOf = ({ companyId }: User) => ({ companyId, branchId: compan
 
 /** Some records are sent without the entries that are empty. */
 export const filled = <T extends object>(body: T) =>
-  Object.fromEntries(Object.entries(body).filter(([, value]) => value !== '' && value !== null && value !== undefined));
+  Object.fromEntries(Object.entries(body).filter(([, value]) => isKnown(value)));

@@ -15,6 +15,7 @@ import {
 } from '@angular/core';
 import { FORM_FIELD, FormValueControl } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
+import { isKnown } from '@app/services/known';
 import { Latest } from '@app/services/latest';
 import { FieldComponent } from '../form/field.component';
 import { findChoices } from './find-choices';
@@ -132,9 +133,7 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   /** A missing value, or a record that came without its name, can't be chosen. */
   protected readonly all = computed(() => {
     const choices = this.choices();
-    return ('reload' in choices ? choices.value() : choices).filter(
-      choice => !isNothing(choice) && this.textOf()(choice),
-    );
+    return ('reload' in choices ? choices.value() : choices).filter(choice => isKnown(choice) && this.textOf()(choice));
   });
   private readonly find = computed(() => findChoices(this.all(), this.textOf()));
   protected readonly matches = computed(() => this.find().like(this.text() ?? ''));
@@ -147,7 +146,7 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
 
   private readonly heldTexts = computed(() => {
     const value = this.value() as T | T[] | undefined;
-    return (isNothing(value) ? [] : [value].flat()).map(choice => this.textOf()(choice as T));
+    return (isKnown(value) ? [value].flat() : []).map(choice => this.textOf()(choice as T));
   });
   protected readonly held = computed(() => this.heldTexts().join(', '));
   protected readonly isHeld = (choice: T) => this.heldTexts().includes(this.textOf()(choice));
@@ -262,12 +261,10 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
 
   private empty() {
     const value = this.value();
-    if (!isNothing(value)) this.value.set((this.many() ? [] : typeof value === 'string' ? '' : undefined) as V);
+    if (isKnown(value)) this.value.set((this.many() ? [] : typeof value === 'string' ? '' : undefined) as V);
   }
 
   private showActive() {
     setTimeout(() => document.getElementById(`${this.id}-${this.active()}`)?.scrollIntoView({ block: 'nearest' }));
   }
 }
-
-const isNothing = (value: unknown): value is undefined => value === undefined || value === null || value === '';

@@ -1,6 +1,7 @@
 import { computed, inject, Type } from '@angular/core';
 import { whenUnsure } from '@app/blocks/answers';
 import { Popups } from '@app/blocks/popup/popups';
+import { isKnown } from '@app/services/known';
 import { latest, Latest, listed, listedNames, partOf } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { wordIn } from '@app/services/server/choices';
@@ -109,7 +110,7 @@ export function named<T>(
         answer
           .value()
           .map(entryOf)
-          .filter(([id]) => (id ?? '') !== '')
+          .filter(([id]) => isKnown(id))
           .map(([id, name]) => [String(id), String(name || id)]),
       ),
   );
