@@ -41,7 +41,7 @@ export interface Expected<T> {
    * again, it does nothing twice, so nobody is asked before. Deletes need no such mark.
    */
   repeatable?: boolean;
-  /** What makes it the same as one before, where the request names the moment of its sending. */
+  /** What makes it the same as one before, where the request itself differs, say by the moment of its sending. */
   knownBy?: string;
   /** A text of its own for no answer, shown in passing. */
   silence?: string;

@@ -41,7 +41,7 @@ export class RenewalPage {
   }, []);
   private readonly device = computed(() => {
     const { imeiNo, Vin } = this.value();
-    return { imeiNo: imeiNo ?? this.vehicles.value().find(({ vin }) => vin === Vin)?.imei };
+    return { imeiNo: imeiNo || this.vehicles.value().find(({ vin }) => vin === Vin)?.imei };
   });
 
   protected readonly renewal = recordForm({
