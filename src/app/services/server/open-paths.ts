@@ -36,7 +36,10 @@ export const openPaths = {
   certificateInvoices: '/esim/getAllEsimCertificateInvoice',
   /** GET with `pagename` and `approveid`: the lines of an approved invoice. */
   approvedLines: '/esim/getesimInvoiceLines',
-  /** POST with the login of the accounts: makes the invoice out of the lines of a pending one. */
+  /**
+   * POST with `approveid`, `dealerid`, `invoicedate`, `createdby` and the login of the accounts: makes the invoice out
+   * of the lines of a pending one.
+   */
   pendingInvoice: '/esim/savePendingZohoInvoice',
   /** GET with `approveid`: what an approved bill of the provider is for. */
   approvedBill: '/sensorise/getSensoriseBillDetails',
@@ -44,17 +47,17 @@ export const openPaths = {
   deliveries: '/esim/getEsimSalesAll',
   /** GET with `companyid`, `invoiceno`, `dealer` and `serialno` (empty for all boxes): the devices that a dealer bought. */
   boughtDevices: '/sensorise/getDealerSensoriseSalesAll',
-  /** POST with `imei`, `renewalno` (empty for the activation) and `cardenddate`: corrects when a card ends. */
+  /** POST with `imei`, `renewalno` (empty for the activation), `cardenddate` and `createdby`: the right end of a card. */
   cardEndDate: '/esim/saveCardEndDate',
   /** POST with `createdby`: the devices (`imeino`) whose cards are active as of today. */
   cardActivations: '/esim/saveEsimDeviceCAUpdate',
   /** POST with `renewalno` and `createdby`: devices (`imeino`), each with the `renewalrequestdate` that is right. */
   renewalRequestDates: '/esim/saveEsimRenewalUpdate',
-  /** POST with `renewalno`: the statuses of many cards at a renewal, like those at the activation. */
+  /** POST with `renewalno` and `createdby`: the statuses of many cards at a renewal, like those at the activation. */
   renewalStatuses: '/esim/saveEsimRenewalStatusUpdate',
-  /** POST: comments on many cards at their activation. */
+  /** POST with `createdby`: a `comment` on each of many cards (`imeino`) at their activation. */
   activationComments: '/esim/saveEsimCACommentUpdate',
-  /** POST with `renewalno`: comments on many cards at a renewal. */
+  /** POST with `renewalno` and `createdby`: the same at a renewal. */
   renewalComments: '/esim/saveEsimRenewalCommentUpdate',
   /** GET with `imeino` and `dealer`: what became of the requests for a device's card. */
   activationHistory: '/esim/getDeviceActivationHistory',
@@ -71,7 +74,10 @@ export const openPaths = {
   replacedDevices: '/esim/getDealerReplacedCADetails',
   /** POST with `companyid` and `dealerid`: devices whose cards are to be renewed for a `validityperiod`. */
   renewalRequest: '/esim/saveEsimRenewalRequest',
-  /** POST with a request's number, a device and a `comment`: its card has been extended by a year. */
+  /**
+   * POST with `extendoneyearrequestid`, `iccidno`, `imei`, `validityperiod`, `createdby` and `comment`: the card of a
+   * device has been extended by a year.
+   */
   extensionStatus: '/esim/saveEsimExtendOneYearStatus',
   /** GET with `companyid`, `renewalno` and `renewalrequestno` (empty for all requests): the devices of that renewal, newest first. */
   renewalReport: '/esim/getDealerRenewalReport',
@@ -79,9 +85,9 @@ export const openPaths = {
   statusHistory: '/esim/getDeviceStatusHistory',
   /** GET with `companyid`: when the devices of a company last sent data. */
   lastReceived: '/global/getDeviceDataLastReceived',
-  /** POST with `dealername`, `imeino` and `iccidno`: a dealer's device that can take the place of another. */
+  /** POST with `dealername`, `imeino`, `iccidno` and `createdby`: a dealer's device that can replace another. */
   deviceAddition: '/esim/addReplacementDevice',
-  /** POST with the ICCID and IMEI of the old and the new device: a single replacement. */
+  /** POST with `oldiccidno`, `oldimeino`, `newiccidno`, `newimeino` and `replacedby`: a single replacement. */
   deviceReplacement: '/esim/replaceDevice',
   /** GET with `companyid`: the odometers of a company's vehicles, each with its last correction. */
   odometerDetails: '/global/getOdometerChangeDetails',
