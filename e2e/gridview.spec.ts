@@ -165,6 +165,10 @@ test('the chosen vehicle shows its alerts, yesterday and its data, and says when
   await (await slow).response();
   await page.evaluate(() => new Promise(requestAnimationFrame));
   await expect(panel(page).getByText('None')).toBeVisible();
+
+  demo.answer('/site/mobilealerts', { message: 'No Record Found' }, 1);
+  await page.goto('/#/asset-info');
+  await expect(page.getByText('Nothing is recorded about this device.')).toBeVisible();
 });
 
 test('a panel that does not load leaves the list alive, and can be asked for again', async ({ page, demo }) => {

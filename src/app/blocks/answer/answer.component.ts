@@ -57,7 +57,7 @@ type Answer = Omit<Latest<unknown>, 'value'> & Partial<Pick<Latest<unknown>, 'va
 })
 export class AnswerComponent {
   readonly of = input.required<Answer | readonly Answer[]>();
-  /** Said in place of an empty list. */
+  /** Said in place of an empty list or record. */
   readonly none = input('');
   readonly first = input('');
   readonly fills = input(false, { transform: booleanAttribute });
@@ -70,7 +70,7 @@ export class AnswerComponent {
   private readonly isEmpty = computed(() =>
     this.all().every(({ value }) => {
       const held = value?.();
-      return Array.isArray(held) && held.length === 0;
+      return held instanceof Object && !Object.keys(held).length;
     }),
   );
 

@@ -19,7 +19,9 @@ import { Server } from '@app/services/server/server';
       @if (vehicle(); as vehicle) {
         <app-vehicle-map markerId="asset-info" [vehicle]="vehicle" [picture]="picture()" />
         <section>
-          <app-answer [of]="device"><app-facts [of]="device.value()" /></app-answer>
+          <app-answer none="Nothing is recorded about this device." [of]="device">
+            <app-facts [of]="device.value()" />
+          </app-answer>
         </section>
       } @else {
         <app-nodata-image>Choose a vehicle in the grid first.</app-nodata-image>

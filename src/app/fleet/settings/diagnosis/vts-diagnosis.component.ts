@@ -5,7 +5,7 @@ import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { FirstEmpty } from '@app/blocks/form/first-empty';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
-import { latest, listedNames, partOf } from '@app/services/latest';
+import { latest, listedNames } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
@@ -32,8 +32,8 @@ import { Server } from '@app/services/server/server';
     @if (imeiNo()) {
       <app-setting-group [heading]="imeiNo()">
         <div class="record">
-          <app-answer none="Nothing is recorded about this device." [of]="records">
-            <app-facts [of]="records.value()[0]" />
+          <app-answer none="Nothing is recorded about this device." [of]="record">
+            <app-facts [of]="record.value()" />
           </app-answer>
         </div>
       </app-setting-group>
@@ -66,14 +66,10 @@ export class VtsDiagnosisComponent {
 
   protected readonly devices = listedNames(() => get('/simcard/get/imei/list'), 'imeiNo');
   protected readonly imeiNo = signal('');
-  /** One at most. */
-  protected readonly records = partOf(
-    latest(() => {
-      const imeiNo = this.imeiNo();
-      return imeiNo ? this.server.recordSoFar(post('/simcard/get/Diagnosis', { imeiNo })) : undefined;
-    }, {}),
-    record => [record].filter(record => Object.keys(record).length),
-  );
+  protected readonly record = latest(() => {
+    const imeiNo = this.imeiNo();
+    return imeiNo ? this.server.recordSoFar(post('/simcard/get/Diagnosis', { imeiNo })) : undefined;
+  }, {});
 
   /** The record shown is always that of the number in the field; a number typed or pasted in full shows its own. */
   protected search(text: string) {

@@ -13,16 +13,12 @@ const fewFields = 5;
   selector: 'app-vts-info',
   imports: [AnswerComponent, FactsComponent],
   template: `
-    <app-answer [of]="info">
-      @if (fields().length) {
-        <app-facts [of]="shown()" />
-        @if (fields().length > fewFields) {
-          <button type="button" [attr.aria-expanded]="showsAll()" (click)="showsAll.set(!showsAll())">
-            {{ showsAll() ? 'Show less' : 'Show more' }}
-          </button>
-        }
-      } @else {
-        No data available
+    <app-answer none="No data available" [of]="info">
+      <app-facts [of]="shown()" />
+      @if (fields().length > fewFields) {
+        <button type="button" [attr.aria-expanded]="showsAll()" (click)="showsAll.set(!showsAll())">
+          {{ showsAll() ? 'Show less' : 'Show more' }}
+        </button>
       }
     </app-answer>
   `,
@@ -48,13 +44,13 @@ export class VtsInfoComponent {
   readonly vin = input<string>();
 
   protected readonly showsAll = signal(true);
-  protected readonly info = latest<object | undefined>(() => {
+  protected readonly info = latest<object>(() => {
     const vin = this.vin() ?? this.chosen.vin();
     return vin ? this.server.recordSoFar(get('/site/vehicleInfo', { vin })) : undefined;
-  }, undefined);
+  }, {});
 
   protected readonly fewFields = fewFields;
-  protected readonly fields = computed(() => Object.entries(this.info.value() ?? {}));
+  protected readonly fields = computed(() => Object.entries(this.info.value()));
   protected readonly shown = computed(() =>
     Object.fromEntries(this.showsAll() ? this.fields() : this.fields().slice(0, fewFields)),
   );
