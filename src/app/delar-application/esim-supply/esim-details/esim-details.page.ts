@@ -7,6 +7,7 @@ import { listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../../shared/cards/esim-device';
+import { profileColumns } from '../../shared/cards/profile-columns';
 import { SimSetFormComponent } from '../sim-set-form.component';
 import { simSetUpload } from '../sim-sets';
 import { DownloadMsisdnComponent } from './download-msisdn.component';
@@ -56,14 +57,7 @@ export class EsimDetailsPage {
       { field: 'serviceprovider', title: 'S.Provider' },
       { field: 'orderno', title: 'Invoice No' },
       { field: 'imei', title: 'IMEI' },
-      { field: 'iccidno1', title: 'ICCID No 1', names: true },
-      { field: 'sim1', title: 'SIM 1' },
-      { field: 'provider1', title: 'Provider 1' },
-      { field: 'imsi1', title: 'IMSI 1' },
-      { field: 'iccidno2', title: 'ICCID No 2' },
-      { field: 'sim2', title: 'SIM 2' },
-      { field: 'provider2', title: 'Provider 2' },
-      { field: 'imsi2', title: 'IMSI 2' },
+      ...profileColumns,
       { field: 'iccidno3', title: 'ICCID No 3' },
       { field: 'sim3', title: 'SIM 3' },
       { field: 'provider3', title: 'Provider 3' },

@@ -1,0 +1,14 @@
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import { EsimDevice } from './esim-device';
+
+/** The profiles that every card has. Where no column before says otherwise, the first one names the row. */
+export const profileColumns: readonly FieldColumn<EsimDevice>[] = [
+  { field: 'iccidno1', title: 'ICCID No 1', names: true },
+  { field: 'sim1', title: 'SIM 1' },
+  { field: 'provider1', title: 'Provider 1' },
+  { field: 'imsi1', title: 'IMSI 1' },
+  { field: 'iccidno2', title: 'ICCID No 2' },
+  { field: 'sim2', title: 'SIM 2' },
+  { field: 'provider2', title: 'Provider 2' },
+  { field: 'imsi2', title: 'IMSI 2' },
+];
