@@ -7,25 +7,75 @@ export const dayText = (date = new Date()) =>
 /** Alerts and the fleet's charts go by the UTC date. */
 export const utcDayText = (date: Date) => date.toISOString().slice(0, 10);
 
-/** Servers write dates with the year first or last, or leave them out. */
-export const yearFirst = (text?: string | number | null) =>
-  String(text ?? '').replace(
-    /^(\d\d?)[-/.](\d\d?)[-/.](\d{4})/,
-    (_, day, month, year) => `${year}-${two(month)}-${two(day)}`,
+type Written = string | number | null;
+
+const monthNames = 'january february march april may june july august september october november december'.split(' ');
+
+/** "2026-03-25", "25/3/2026", "25-Mar-2026" and "Mar 25, 2026" */
+const dayForms = [
+  /^(?<year>\d{4})[-/.](?<month>\d\d?)[-/.](?<day>\d\d?)(?!\d)/,
+  /^(?<day>\d\d?)[-/.](?<month>\d\d?)[-/.](?<year>\d{4})(?!\d)/,
+  /^(?<day>\d\d?)[-/. ](?<month>[a-z]{3,9})[-/., ]+(?<year>\d{4})(?!\d)/i,
+  /^(?<month>[a-z]{3,9})\.? (?<day>\d\d?),? (?<year>\d{4})(?!\d)/i,
+];
+
+/** "T18:30:00.000+0000" and " 9:05:03 PM" */
+const timeForm =
+  /^[T, ]+(?<hours>\d\d?):(?<minutes>\d\d)(:(?<seconds>\d\d))?(\.\d+)? ?((?<half>[ap])\.?m)? ?(?<zone>Z|UTC|GMT|[+-]\d\d:?\d\d)?/i;
+
+const hasZone = /:\d\d.*(Z|UTC|GMT|[+-]\d\d:?\d\d)$/i;
+const isSorted = /^\d{4}-\d\d-\d\d( \d\d:\d\d:\d\d(\.\d+)?)?$/;
+
+/** Some servers write a moment in milliseconds. Other numbers are none. */
+const textOf = (written?: Written) =>
+  typeof written === 'number' && written > 1e11 && written < 1e14
+    ? new Date(written).toISOString()
+    : String(written ?? '');
+
+/**
+ * A day or a moment, however its server writes it, as "yyyy-MM-dd" or "yyyy-MM-dd HH:mm:ss" in local time. What is no date
+ * stays as it came. Lists of 200,000 rows are sorted by it, so the usual form is told first.
+ */
+export function yearFirst(written?: Written) {
+  const text = textOf(written);
+  if (isSorted.test(text)) return text.slice(0, 19);
+  const found = dayForms.map(form => form.exec(text)).find(match => match);
+  if (!found) return text;
+  const { year, month, day } = found.groups!;
+  const number = Number(month) || monthNames.findIndex(name => name.startsWith(month.toLowerCase())) + 1;
+  if (number < 1 || number > 12 || Number(day) > 31) return text;
+  const date = `${year}-${two(number)}-${two(day)}`;
+  const time = timeForm.exec(text.slice(found[0].length))?.groups;
+  if (!time) return date;
+  const { hours, minutes, seconds = '0', half, zone } = time;
+  const hour = half ? (Number(hours) % 12) + (/p/i.test(half) ? 12 : 0) : hours;
+  const clock = [hour, minutes, seconds].map(two).join(':');
+  if (!zone) return `${date} ${clock}`;
+  // iPhones read a time zone only with a colon.
+  const colon = /\d/.test(zone) ? zone.replace(/(\d\d)(\d\d)$/, '$1:$2') : 'Z';
+  const moment = new Date(`${date}T${clock}${colon}`);
+  return Number.isNaN(moment.getTime()) ? text : momentText(moment);
+}
+
+/** The day of a moment, as date fields take it. Midnight in UTC stands for that day everywhere. */
+export const fieldDay = (written?: Written) =>
+  yearFirst(textOf(written).replace(/[T ]00:00(:00(\.0+)?)?(Z|[+-]00:?00)$/i, '')).replace(
+    /^(\d{4}-\d\d-\d\d) .*/,
+    '$1',
   );
 
-/** What is no date stays as it is. */
-export const withoutTime = (text: string) => text.replace(/^(\d+[-/.]\d+[-/.]\d+)[ T].*/, '$1');
-
-/** The day of a moment, as date fields take it. */
-export const fieldDay = (text?: string | number | null) => yearFirst(withoutTime(String(text ?? '')));
+/** A day as its server writes it. With a time zone it may be another one here. */
+export const shownDay = (written: Written) => {
+  const text = textOf(written);
+  return hasZone.test(text) ? fieldDay(text) : text.replace(/[T, ]+\d\d?:\d\d.*$/, '');
+};
 
 /** A time like "6:50 PM", as time fields take it; nothing for what is none. */
 export const fieldTime = (text: string) =>
   /^\d\d?:\d\d/.test(text) ? clockText(momentFrom(`2000-01-01 ${text}`)).slice(0, 5) : '';
 
 /** The local midnight of a day that a server or a date field has written. */
-export const dayFrom = (text?: string | null) => addDays(momentFrom(text), 0);
+export const dayFrom = (written?: Written) => addDays(momentFrom(written), 0);
 
 export const addDays = (date: Date, days: number) =>
   new Date(date.getFullYear(), date.getMonth(), date.getDate() + days);
@@ -65,13 +115,12 @@ export function timeBetween(later: string | number | Date, earlier: string | num
   return [seconds / 3600, (seconds / 60) % 60, seconds % 60].map(part => two(Math.trunc(part))).join(':');
 }
 
-/** The moment of a text like "2026-03-05 09:05:03" or "05-03-2026 9:05:03 PM", which not every browser reads. */
-export function momentFrom(text?: string | number | null) {
-  const written = yearFirst(text);
-  const numbers = (/^\d{4}\D/.test(written) && written.match(/\d+/g)) || [];
+/** The moment that a server or a field has written. */
+export function momentFrom(written?: Written) {
+  const text = yearFirst(written);
+  const numbers = (/^\d{4}-\d\d-\d\d/.test(text) && text.match(/\d+/g)) || [];
   const [year, month, day, hours = 0, minutes = 0, seconds = 0] = numbers.map(Number);
-  const half = /[ap]m/i.exec(written)?.[0].toLowerCase();
-  return new Date(year, month - 1, day, half ? (hours % 12) + (half === 'pm' ? 12 : 0) : hours, minutes, seconds);
+  return new Date(year, month - 1, day, hours, minutes, seconds);
 }
 
 export const clockText = (date: Date) => [date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':');
@@ -84,9 +133,9 @@ export const halfDayText = (date: Date) =>
   `${date.getHours() % 12 || 12}${clockText(date).slice(2)} ${date.getHours() < 12 ? 'AM' : 'PM'}`;
 
 /** Of today only the time, of other days only the date. */
-export function shortTime(stamp: string | null | undefined, today: string) {
-  const moment = momentFrom(stamp);
-  if (!stamp || Number.isNaN(moment.getTime())) return stamp ?? '';
-  if (dayText(moment) === today && stamp.includes(':')) return clockText(moment).slice(0, 5);
-  return moment.toLocaleDateString('en', { day: 'numeric', month: 'short' });
+export function shortTime(written: Written | undefined, today: string) {
+  const text = yearFirst(written);
+  if (text.startsWith(`${today} `)) return text.slice(11, 16);
+  const day = momentFrom(text);
+  return Number.isNaN(day.getTime()) ? text : day.toLocaleDateString('en', { day: 'numeric', month: 'short' });
 }

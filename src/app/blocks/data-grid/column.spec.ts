@@ -15,7 +15,7 @@ const column = (kind?: FieldColumn<Invoice>['kind']): FieldColumn<Invoice> => ({
 
 it.each([
   ['number', ['10', 9, '', '-2.5'], ['', '-2.5', 9, '10']],
-  ['date', ['01-03-2026', '2025-12-31', '02/01/2026 10:00'], ['2025-12-31', '02/01/2026 10:00', '01-03-2026']],
+  ['date', ['01-Mar-2026', '2025-12-31', '02/01/2026 10:00'], ['2025-12-31', '02/01/2026 10:00', '01-Mar-2026']],
 ] as const)('sorts a %s by what it means', (kind, totals, sorted) => {
   const order = orderOf(column(kind))!;
   const rows = totals.map(total => ({ no: '', total }));
@@ -32,7 +32,8 @@ it('shows amounts with two decimals, and leaves alone what is none', () => {
 it.each([
   ['2026-03-05 00:00:00', '2026-03-05'],
   ['05-03-2026T00:00', '05-03-2026'],
-  ['Mar 5, 2026 12:00:00 AM', 'Mar 5, 2026 12:00:00 AM'],
+  ['Mar 5, 2026 12:00:00 AM', 'Mar 5, 2026'],
+  ['2026-03-04T18:30:00.000+0000', '2026-03-05'],
 ])('shows %s, where only the day counts, as %s', (total, text) =>
   expect(cellText(column('day'), { no: '', total }, { text: '' })).toBe(text),
 );

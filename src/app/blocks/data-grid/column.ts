@@ -1,4 +1,4 @@
-import { withoutTime, yearFirst } from '@app/services/dates';
+import { shownDay, yearFirst } from '@app/services/dates';
 import { isKnown } from '@app/services/known';
 import type { Question } from '../questions';
 
@@ -110,7 +110,7 @@ export function cellText<T>(column: FieldColumn<T>, row: T, empty: EmptyCells) {
     return typeof column.empty === 'function' ? column.empty(row) : (column.empty ?? empty.text);
   if (column.text) return column.text(row);
   if (column.kind === 'amount') return amountText(value);
-  if (column.kind === 'day') return withoutTime(String(value));
+  if (column.kind === 'day') return shownDay(value as string);
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }
 
@@ -124,15 +124,29 @@ export const fieldsIn = <T extends object>(rows: readonly T[]) =>
 
 export const headingOf = <T>({ title, unit }: FieldColumn<T>) => (unit ? `${title} (${unit})` : title);
 
+export const isDate = <T>({ kind }: FieldColumn<T>) => kind === 'date' || kind === 'day';
+
 /** What the rows are sorted by. */
-export function orderOf<T>({ field, kind, order }: FieldColumn<T>) {
+export function orderOf<T>(column: FieldColumn<T>) {
+  const { field, kind, order } = column;
   if (order) return order;
+  if (isDate(column)) return byDate<T>(field);
   if (!kind) return undefined;
   return (row: T) => {
     const value = String(row[field] ?? '');
-    if (kind === 'date' || kind === 'day') return yearFirst(value);
     const number = value.trim() === '' ? NaN : Number(value);
     return Number.isNaN(number) ? -Infinity : number;
+  };
+}
+
+/** Each date is read once, since a long list asks for it millions of times. */
+function byDate<T>(field: keyof T) {
+  const read = new Map<unknown, string>();
+  return (row: T) => {
+    const written = row[field];
+    let date = read.get(written);
+    if (date === undefined) read.set(written, (date = yearFirst(written as string)));
+    return date;
   };
 }
 

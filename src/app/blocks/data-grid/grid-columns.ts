@@ -1,4 +1,5 @@
 import type { ColDef, ColGroupDef, ICellRendererParams } from 'ag-grid-community';
+import { dayText } from '@app/services/dates';
 import { phoneLayout } from '@app/services/phone/device';
 import { drawParts } from './cell-parts';
 import {
@@ -10,6 +11,7 @@ import {
   groupsOf,
   headingOf,
   isButton,
+  isDate,
   isField,
   namingColumn,
   orderOf,
@@ -40,7 +42,8 @@ export function columnDefinitions<T>({ columns, empty, texts, hasFilterButtons, 
     const definition = fieldColumn(column, empty);
     const { minWidth, flex } = size(column, texts.get(column), hasFilterButtons);
     if (column !== naming || !phoneLayout.matches || columns.length <= 2) return { ...definition, minWidth, flex };
-    const width = Math.min(minWidth, ample);
+    // Names give way to no other column.
+    const width = Math.min(Math.max(minWidth, texts.get(column) ?? 0), ample);
     return { ...definition, pinned: 'left' as const, width, minWidth: width };
   };
   const definitions = groupsOf(columns.filter(isField)).map(({ title, columns }): ColDef<T> | ColGroupDef<T> =>
@@ -76,6 +79,8 @@ export const textWidths = <T>(columns: readonly Column<T>[], empty: EmptyCells, 
   new Map(
     columns.filter(isField).map(column => {
       const texts = rows.map(row => cellText(column, row, empty)).sort((a, b) => b.length - a.length);
+      // Few rows may have a day, and none of them be among those that are measured.
+      if (isDate(column)) texts.unshift(dayText());
       // Measuring takes its time, and the widest is among those with the most letters.
       const widest = Math.max(widthOf(texts.slice(0, 10)), widthOf([totalText(column, empty, totals)], bold));
       return [column, widest + margins] as const;

@@ -3,7 +3,7 @@ import { DistancePipe } from '@app/services/distance';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers, takesAway } from '@app/blocks/answers';
 import { Questions } from '@app/blocks/questions';
-import { momentFrom, momentText } from '@app/services/dates';
+import { yearFirst } from '@app/services/dates';
 import { OrDashPipe } from '@app/services/known';
 import { post, remove } from '@app/services/server/request';
 import { Trip } from './trip';
@@ -17,11 +17,11 @@ import { Trip } from './trip';
     <dl>
       <div>
         <dt>Start</dt>
-        <dd>{{ timeText(trip().tripStartTime) }}</dd>
+        <dd>{{ yearFirst(trip().tripStartTime) || '–' }}</dd>
       </div>
       <div>
         <dt>End</dt>
-        <dd>{{ timeText(trip().tripEndTime) }}</dd>
+        <dd>{{ yearFirst(trip().tripEndTime) || '–' }}</dd>
       </div>
       <div>
         <dt>Running</dt>
@@ -55,7 +55,7 @@ export class TripCardComponent {
   /** The server has ended or deleted the trip. */
   readonly changed = output();
 
-  protected readonly timeText = timeText;
+  protected readonly yearFirst = yearFirst;
 
   protected async end() {
     if (!(await this.isSure('want Inactive the trip'))) return;
@@ -93,12 +93,6 @@ export class TripCardComponent {
   private isSure(message: string, removes = false) {
     return this.questions.ask({ header: 'Are you sure?', message, removes });
   }
-}
-
-/** Servers keep the starts of trips with the year first, and their ends with the day first. */
-function timeText(time: string | null) {
-  const moment = momentFrom(time);
-  return Number.isNaN(moment.getTime()) ? time || '–' : momentText(moment);
 }
 
 /** Without leading zeros, as the server keeps the ends of trips. */

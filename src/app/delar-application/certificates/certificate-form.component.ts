@@ -8,7 +8,7 @@ import { Popup } from '@app/blocks/popup/popup';
 import { Questions } from '@app/blocks/questions';
 import { RecordForm, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { yearFirst } from '@app/services/dates';
+import { fieldDay } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { isFailure } from '@app/services/server/meaning';
@@ -91,7 +91,7 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
     taken: record => ({
       imeiNumber: imei(),
       ...Object.fromEntries(
-        days.map(key => [key, /^\d{4}-\d\d-\d\d/.exec(yearFirst(record[key as CertificateKey]))?.[0] ?? '']),
+        days.map(key => [key, /^\d{4}-\d\d-\d\d$/.exec(fieldDay(record[key as CertificateKey]))?.[0] ?? '']),
       ),
     }),
     optional: [...kind.optional, ...Object.values(storedPictures)],

@@ -15,12 +15,12 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { catchError, of } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { yearFirst } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { isLink } from '@app/services/open-link';
 import { plainText } from '@app/services/plain-text';
 import { answerOf, Entry, Helpdesk } from '../helpdesk';
-import { timeText } from '../time-text';
 import { recordVoice, VoiceRecording } from './voice-recording';
 
 /** What was said about a ticket, and the means to reply: a text, files, or the own voice. Made anew for each ticket. */
@@ -156,7 +156,7 @@ function messageOf({ author, body, created_at, attachments: attached }: Entry) {
   const attachments = attached ?? [];
   return {
     author,
-    time: timeText(created_at),
+    time: yearFirst(created_at),
     text: attachments.length && body === '.' ? '' : plainText(body ?? ''),
     attachments: attachments.map(({ name, content_type, url }) => ({
       name,

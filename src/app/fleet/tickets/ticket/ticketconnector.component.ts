@@ -1,8 +1,8 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { CardComponent } from '@app/blocks/card/card.component';
+import { yearFirst } from '@app/services/dates';
 import { Session } from '@app/services/session/session';
 import { Ticket } from '../helpdesk';
-import { timeText } from '../time-text';
 
 const statusNames: Record<string, string> = { 2: 'open', 3: 'pending', 4: 'Resolved', 5: 'closed' };
 
@@ -37,8 +37,8 @@ export class TicketconnectorComponent {
     return [
       { name: 'Number', text: String(id) },
       { name: 'Status', text: statusNames[status ?? ''] },
-      { name: 'Created', text: timeText(created_at) },
-      { name: 'Updated', text: timeText(updated_at) },
+      { name: 'Created', text: yearFirst(created_at) },
+      { name: 'Updated', text: yearFirst(updated_at) },
     ];
   });
 }

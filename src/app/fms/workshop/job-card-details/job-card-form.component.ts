@@ -150,7 +150,7 @@ type Moments = Pick<JobCard, 'jobdatetime' | 'expectedstartdatetime' | 'expected
 
 /** Servers write a blank between day and time, fields a "T". Neither wants fractions of a second. */
 const moments = (card: Moments, change: (text: string) => string): Moments => {
-  const changed = (text: string) => change(text ?? '').split('.')[0];
+  const changed = (text: string) => change(text ?? '');
   return {
     jobdatetime: changed(card.jobdatetime),
     expectedstartdatetime: changed(card.expectedstartdatetime),
