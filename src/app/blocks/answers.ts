@@ -78,6 +78,13 @@ export const takesAway = {
   repeatable: true,
 } as const;
 
+/** What a server says in place of a record may mean that there is none, or that something is wrong. */
+const beginAnew = (said: string): Question => ({
+  header: 'Begin a new record?',
+  message: `${said ? `The server sent no record, but “${plainText(said)}”.` : 'The server sent no record.'} If one is stored, a new one will replace it.`,
+  ok: 'Begin a new one',
+});
+
 const again: Question = {
   header: 'Send again?',
   message: 'The server may have done this already. Please look first whether it has.',
@@ -210,6 +217,23 @@ export class Answers {
     if (isHere && !expected.harmless && outcomes.some(({ text }) => text === undefined)) this.reloadLists();
     if (isWanted()) void this.show(messages);
     return outcomes;
+  }
+
+  /**
+   * What is stored of a record, for a form that replaces it. Where the server has another word than nothing at all for a
+   * missing one, people decide whether to begin anew. `read` is told in `recordOrWords`.
+   */
+  toReplace<T extends object, A extends object = T>(
+    request: Request,
+    read?: (answer: A) => Partial<T> | undefined,
+  ): Observable<Partial<T> | null> {
+    return this.server
+      .recordOrWords<T, A>(request, read)
+      .pipe(
+        concatMap(async found =>
+          typeof found !== 'string' ? found : (await this.questions.ask(beginAnew(found))) ? {} : null,
+        ),
+      );
   }
 
   reloadLists() {

@@ -69,13 +69,13 @@ export function latest<T>(request: () => Observable<T | null> | undefined, none:
   };
 }
 
-/** The records that a request answers with, kept up to date. Some servers have a word for none. */
-export const listed = <T extends object>(request: () => Request | undefined, none?: string) =>
-  latestList(request, (server, asked) => server.list<T>(asked, none));
+/** The records that a request answers with, kept up to date. */
+export const listed = <T extends object>(request: () => Request | undefined) =>
+  latestList(request, (server, asked) => server.list<T>(asked));
 
 /** The same for words. */
-export const listedWords = (request: () => Request | undefined, none?: string) =>
-  latestList(request, (server, asked) => server.words(asked, none));
+export const listedWords = (request: () => Request | undefined) =>
+  latestList(request, (server, asked) => server.words(asked));
 
 /** The same for ids and numbers, which records have in `field`. */
 export const listedNames = (request: () => Request | undefined, field: string) =>

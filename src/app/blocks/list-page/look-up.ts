@@ -5,7 +5,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { Latest, latest } from '@app/services/latest';
 import { plainText } from '@app/services/plain-text';
 import { Request } from '@app/services/server/request';
-import { isRecordList, Reply, Server } from '@app/services/server/server';
+import { isRecordList, Reply, Server, understood } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { onNewDay } from '@app/services/today';
 
@@ -123,8 +123,8 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
     void (by === 'toast' ? dialogs.presentToast(text, 'refusal') : dialogs.showConfirm(text, 'refusal'));
 
   const judge = (reply: Reply, asked: Question<K>) => {
-    const rows = reply.answered ? read(reply.value, asked.sent ?? {}) : undefined;
-    const said = reply.answered && !accepts?.(reply.value) && reply.text;
+    const rows = reply.answered ? understood(reply.value, answer => read(answer, asked.sent ?? {})) : undefined;
+    const said = reply.answered && !accepts?.(reply.value) && !(rows && reply.text === 'No Data') && reply.text;
     const refusal = said || (rows?.length === 0 && asked.none);
     if (!refusal && !rows) return null;
     if (asked.sent && (forgets === 'all' || (forgets && refusal))) empty(asked.sent);

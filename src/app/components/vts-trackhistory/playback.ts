@@ -1,4 +1,5 @@
 import { computed, signal } from '@angular/core';
+import { yearFirst } from '@app/services/dates';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import type { Position } from '@app/services/phone/position';
 import { pathOf, placeOf, type TrackPoint } from './track';
@@ -106,7 +107,7 @@ export class Playback {
     const place = trail.at(-1);
     this.moment.set({
       status: vehicleStatus || 'Running',
-      timeStamp: (timeStamp ?? '').split(' ').slice(0, 2).join(' '),
+      timeStamp: yearFirst(timeStamp),
       speed,
       odometer: (this.metres / 1000).toFixed(3),
       place,

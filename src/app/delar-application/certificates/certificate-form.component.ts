@@ -1,7 +1,7 @@
 import { Component, computed, effect, inject, input, signal, Signal, untracked } from '@angular/core';
 import { readonly, SchemaPath } from '@angular/forms/signals';
 import { Router } from '@angular/router';
-import { map } from 'rxjs';
+import { Answers } from '@app/blocks/answers';
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { fromToday, upToToday } from '@app/blocks/form/days';
 import { Popup } from '@app/blocks/popup/popup';
@@ -9,16 +9,13 @@ import { Questions } from '@app/blocks/questions';
 import { RecordForm, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { fieldDay } from '@app/services/dates';
-import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
-import { isFailure } from '@app/services/server/meaning';
 import { openPaths } from '@app/services/server/open-paths';
 import { put } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerLists, StockedDevice } from '../shared/dealers/dealer-lists';
 import { CertificateKey, certificateParts, FitmentCertificate } from '../shared/fitment-certificate/certificate';
 import { CertificateKind, Picture, pictures } from './certificate-kinds';
-import { certificateIn, certificateRequest, FoundCertificate, isMissing } from './found-certificate';
+import { certificateIn, certificateRequest } from './found-certificate';
 import { validSpan } from './valid-span';
 
 /** Pictures are stored as texts, which go back as they came. */
@@ -54,29 +51,17 @@ interface CertificateForm {
 
 /** The form for a device's certificate, or for a new one. A popup shows it with `app-certificate-form`. */
 export function certificateForm(kind: CertificateKind, imei: Signal<string>): CertificateForm {
-  const dialogs = inject(Dialogs);
+  const answers = inject(Answers);
   const lists = inject(DealerLists);
   const popup = inject<Popup<string>>(Popup);
   const questions = inject(Questions);
   const router = inject(Router);
-  const server = inject(Server);
   const requestFor = certificateRequest();
   const keys = [...kind.required, ...kind.optional, ...kind.pictures.map(picture => storedPictures[picture])];
   const chosen = { vehicle: picture(), capture: picture(), camera: picture() };
 
   const stored = latest(() => {
-    if (!imei()) return undefined;
-    return server.reply<FoundCertificate>(requestFor(imei())).pipe(
-      map(reply => {
-        if (!reply.answered) return null;
-        const found = certificateIn(reply.value);
-        if (found || isMissing(reply.value)) return found ?? {};
-        if (!reply.text || reply.text === 'Success') return null;
-        void dialogs.showConfirm(reply.text, 'refusal');
-        // After an error, a new certificate might take the place of one that is there.
-        return isFailure(reply.text) ? null : {};
-      }),
-    );
+    return imei() ? answers.toReplace(requestFor(imei()), certificateIn) : undefined;
   }, undefined);
 
   const certificate: CertificateForm['certificate'] = recordForm<FitmentCertificate, Entries>({

@@ -12,7 +12,7 @@ import { codeText, FitmentCertificate } from '../shared/fitment-certificate/cert
 import { certificatePrinting } from '../shared/fitment-certificate/certificate-paper.component';
 import { FitmentCertificateComponent } from '../shared/fitment-certificate/fitment-certificate.component';
 import { CertificateKind } from './certificate-kinds';
-import { certificateIn, certificateRequest, FoundCertificate, isMissing } from './found-certificate';
+import { certificateIn, certificateRequest, FoundCertificate } from './found-certificate';
 
 interface CertificateSearch {
   kind: CertificateKind;
@@ -37,11 +37,11 @@ export function certificateSearch(
     fields: { imeiNo: { label: 'IMEI', kind: 'number' } },
     missing: ({ imeiNo }) => !imeiNo && 'please check the Imei number',
     request: ({ imeiNo }) => requestFor(imeiNo),
-    accepts: answer => (answer as FoundCertificate).message === 'Success' || isMissing(answer as FoundCertificate),
+    accepts: answer =>
+      (answer as FoundCertificate).message === 'Success' || !!certificateIn(answer as FoundCertificate),
     read: answer => {
-      if (isMissing(answer as FoundCertificate)) return [];
       const certificate = certificateIn(answer as FoundCertificate);
-      return certificate && [certificate];
+      return certificate && (Object.keys(certificate).length ? [certificate] : []);
     },
     none: 'Imei not available press add button to add a Certificate',
     former: 'go',

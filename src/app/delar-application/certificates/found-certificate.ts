@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { parseJson } from '@app/services/json';
+import { isKnown } from '@app/services/known';
 import { get } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -19,13 +20,13 @@ export function certificateRequest() {
   return (imeiNo: string) => get('/global/get/certificate', { imeiNo, dealerId });
 }
 
-export const isMissing = (found: FoundCertificate | '') =>
-  !found || (isRecordList([found]) && (!Object.keys(found).length || found.certificatedetails === '-'));
-
-/** Nothing where there is none that can be read. */
-export function certificateIn({ message, certificatedetails, renewalCount, panicCount }: FoundCertificate) {
+/** The certificate, which is empty where there is none, or nothing where it can't be read. */
+export function certificateIn(found: FoundCertificate): FitmentCertificate | undefined {
+  const { message, certificatedetails, renewalCount, panicCount } = found;
+  if (certificatedetails === '-' || !Object.keys(found).length) return {};
   const certificate = message === 'Success' && parseJson<FitmentCertificate>(certificatedetails);
   if (!certificate || !isRecordList([certificate]) || !Object.keys(certificate).length) return undefined;
   const counts = { renewalCount: parseJson<number>(renewalCount), paniccount: parseJson<number>(panicCount) };
-  return { ...counts, ...certificate } as FitmentCertificate;
+  const known = Object.entries(certificate).filter(([key, value]) => !(key in counts) || isKnown(value));
+  return { ...counts, ...Object.fromEntries(known) };
 }

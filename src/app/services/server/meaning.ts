@@ -1,4 +1,4 @@
-/** Servers say in many words how it went. All by which the app tells a yes, a no and "there is none" stand here. */
+/** Servers say in many words how it went. All by which the app tells a yes from a no stand here. */
 
 export const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
 export const isRecord = (value: unknown): value is object => isObject(value) && !Array.isArray(value);
@@ -32,7 +32,7 @@ export function isRefusal(record: object) {
 
 /** Uploads may end with "0 failed" or "no errors". */
 const trouble =
-  /\b((?<!\b(0|no|without) )(error|fail)|not\b|no (permission|database|connection)|cannot|unable|denied|forbid|unauthori|unavailable|timed? ?out|session expired|try (again|later)|invalid|exception|reject|refus|wrong|unsuc|\w+n['’]t\b)/i;
+  /\b((?<!\b(0|no|without) )(error|fail)|not\b|no (permission|database|connection)|cannot|unable|denied|forbid|unauthori|unavailable|timed? ?out|session expired|try (again|later)|invalid|\w*exception|reject|refus|wrong|unsuc|\w+n['’]t\b)/i;
 
 /** A change that was made may have been the last one for now. */
 const limit = /^(?!.*\bsuccess).*\b(exceeded|reached)/is;
@@ -48,24 +48,6 @@ export function speaksOfTrouble(answer: unknown) {
   const texts = isObject(answer) ? [...messages, ...outcomes].map(key => saidUnder([key], answer)) : [String(answer)];
   const isMarked = isObject(answer) && (flagIn(answer) === 'false' || !noError.test(saidUnder(errors, answer)));
   return isMarked || texts.some(text => trouble.test(text) || limit.test(text));
-}
-
-/** How servers tell that there is no such record, or none at all; some of them as an error. */
-const nothingThere =
-  /\bnot (found|assigned|exists?)\b|\b(data|records?|details?|device|imei|iccid) not available|\bno (data|records?)\b(?! (source|connection|received))|\bno \w+ found\b|\binvalid (imei|iccid|sim)\b/i;
-
-/** It is the server that lacks something, and not the records. */
-const nothingWorks =
-  /\b(server|service|session|token|database|table|relation|column|connection|source|host|gateway|page|path|url|resource|endpoint|method)s?\b.*\b(not|found)\b/i;
-
-const saysNone = (text: string) => nothingThere.test(text) && !nothingWorks.test(text);
-
-/** Whether an answer tells why a record or its list did not come. That there is none is no failure. */
-export function isFailure(answer: unknown) {
-  if (saysNone(messageIn(answer))) return false;
-  // A list may hold what is asked for, in a way that nobody here reads.
-  const isOther = Array.isArray(answer) ? answer.length > 0 : isRecord(answer) && isRefusal(answer);
-  return isOther || speaksOfTrouble(answer);
 }
 
 const done =

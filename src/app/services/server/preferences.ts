@@ -6,8 +6,6 @@ import { isRecordList, Server } from './server';
 /** How the server writes "every company". */
 export const everyCompany = '""';
 
-const none = 'No Data';
-
 /** Lists and settings that the server keeps by name, for one company or for all. It may keep none. */
 @Injectable({ providedIn: 'root' })
 export class Preferences {
@@ -15,16 +13,16 @@ export class Preferences {
   private readonly session = inject(Session);
 
   words(key: string, companyId?: string) {
-    return this.server.words(this.request(key, companyId), none);
+    return this.server.words(this.request(key, companyId));
   }
 
   list<T extends object>(key: string, companyId?: string) {
-    return this.server.list<T>(this.request(key, companyId), none);
+    return this.server.list<T>(this.request(key, companyId));
   }
 
   record<T extends object>(key: string, companyId?: string) {
     return this.server.ask<T>(this.request(key, companyId), value => {
-      if (value === none) return {} as T;
+      if (value === 'No Data') return {} as T;
       return isRecordList<T>([value]) ? (value as T) : undefined;
     });
   }

@@ -31,14 +31,15 @@ const refusals = [
   '{"message":"Try later"}',
   '{"timestamp":1,"status":500,"error":"x","path":"/x"}',
 ];
-const odd = ['null', '', page, '"No Data"', 'No Data', '7', '[null]', '["a"]', ...refusals];
+const odd = ['null', '', page, '7', '[null]', '["a"]', ...refusals];
 
 it('takes nothing but a list of records for one', async () => {
   const list = (none?: string) => (request: ReturnType<typeof get>) => server.list(request, none) as never;
   const refused = refusals.map(refusal => `[{"a":1},${refusal}]`);
   for (const body of [...odd, ...refused, '{}', '{"data":[]}']) expect(await answered(list(), body), body).toBeNull();
   expect(await answered(list(), '[{"a":1,"message":""}]')).toEqual([{ a: 1, message: '' }]);
-  expect(await answered(list('No Data'), 'No Data')).toEqual([]);
+  for (const body of ['No Data', '"No Data"']) expect(await answered(list(), body), body).toEqual([]);
+  expect(await answered(list(''), '')).toEqual([]);
 });
 
 it.each([
@@ -47,7 +48,8 @@ it.each([
   [{ name: 'a', message: 'Not assigned yet', data: null }, []],
   [{ status: 'error', message: 'No data available', data: null }, []],
   [{}, []],
-  [{ message: 'error' }, undefined],
+  [{ message: 'No such vehicle', data: null }, []],
+  [{ message: 'No such vehicle' }, undefined],
   [{ data: [null] }, undefined],
   [[{ data: [] }], undefined],
   ['No Data', undefined],
@@ -55,40 +57,10 @@ it.each([
   expect(withList<{ data: object[] }>(answer, 'data')?.data).toEqual(data);
 });
 
-it.each([
-  ['No Record Found', true],
-  ['Data not found', true],
-  ['User not found', true],
-  ['Record not found in database', true],
-  ['Vehicles not assigned yet', true],
-  ['Vehicle data not available', true],
-  ['Imei Not Available', true],
-  ['Invalid IMEI No', true],
-  ['No details found', true],
-  ['User does not exist', true],
-  ['Internal error', false],
-  ['Service not available', false],
-  ['Server not found', false],
-  ['Session not found', false],
-  ['Token not found', false],
-  ['No database connection', false],
-  ['Server error: record not found', false],
-  ["Column 'fax' not found.", false],
-  ['Service Unavailable', false],
-  ['Session expired', false],
-  ['Try later', false],
-])('takes "%s" for the word that there is none: %o', async (message, isNone) => {
-  const soFar = (request: ReturnType<typeof get>) => server.recordSoFar(request) as never;
-  for (const answer of [{ message }, { message, data: null }]) {
-    expect(withList<{ data: object[] }>(answer, 'data')?.data).toEqual(isNone ? [] : undefined);
-    expect(await answered(soFar, JSON.stringify(answer))).toEqual(isNone ? {} : null);
-  }
-  expect(await answered(soFar, message)).toEqual(isNone ? {} : null);
-});
-
 it('takes a list of words without its gaps, numbers as texts, and of each record one text', async () => {
   const words = (request: ReturnType<typeof get>) => server.words(request) as never;
-  for (const body of [page, '{}', '[{}]', 'No Data']) expect(await answered(words, body), body).toBeNull();
+  for (const body of [page, '{}', '[{}]', 'Later']) expect(await answered(words, body), body).toBeNull();
+  expect(await answered(words, 'No Data')).toEqual([]);
   expect(await answered(words, '["a",null,"",0]')).toEqual(['a', '0']);
   expect(await answered(words, '[{"id":1,"name":"a"},{"no":7},{"id":"7","model":"b"}]')).toEqual(['a', '7', 'b']);
   expect(await answered(words, '[{"code":"x","placeName":"a"},{"place":"b","since":"x"}]')).toEqual(['a', 'b']);
@@ -116,11 +88,24 @@ it('takes a text for a word, and no record', async () => {
   for (const body of ['', '0', 'Unchanged', track]) expect(await answered(word, body), body).toBe(body);
 });
 
-it('knows a record that is not there yet from silence', async () => {
+it('has an empty record where there is none yet, and tells what the server says in its place', async () => {
   const soFar = (request: ReturnType<typeof get>) => server.recordSoFar(request) as never;
-  for (const body of ['', 'null', 'No Data', '[]']) expect(await answered(soFar, body), body).toEqual({});
-  for (const body of [page, '[{"a":1}]', ...refusals]) expect(await answered(soFar, body), body).toBeNull();
-  expect(await answered(soFar, '{"a":1}')).toEqual({ a: 1 });
+  const orWords = (request: ReturnType<typeof get>) => server.recordOrWords(request) as never;
+  const inWords = [
+    ['Device not in stock', 'Device not in stock'],
+    ['{"message":"java.lang.NullPointerException","data":null}', 'java.lang.NullPointerException'],
+    ['{"success":false}', ''],
+    ['[{"a":1}]', ''],
+  ];
+  for (const [body, words] of inWords) {
+    expect(await answered(soFar, body), body).toEqual({});
+    expect(await answered(orWords, body), body).toBe(words);
+  }
+  for (const ask of [soFar, orWords]) {
+    for (const body of ['', 'null', 'No Data', '[]', '{}']) expect(await answered(ask, body), body).toEqual({});
+    expect(await answered(ask, page)).toBeNull();
+    expect(await answered(ask, '{"a":1,"message":"Success"}')).toEqual({ a: 1, message: 'Success' });
+  }
 });
 
 it('takes a record only with the fields that make it the one asked for', async () => {

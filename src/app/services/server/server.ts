@@ -6,7 +6,7 @@ import { parseJson } from '../json';
 import { isKnown } from '../known';
 import { Session } from '../session/session';
 import { namesIn, under } from './choices';
-import { isFailure, isObject, isRecord, isRefusal, messageIn } from './meaning';
+import { isObject, isRecord, isRefusal, messageIn } from './meaning';
 import { Body, Request } from './request';
 
 /** What came back: the status, and the reply as it was written. */
@@ -19,8 +19,14 @@ export interface Exchange {
 
 type Field<T> = keyof T & string;
 
-/** What a server said. Nothing at all is a kind of its own, never a yes. */
-export type Reply<T = unknown> = { answered: false } | { answered: true; value: T; text: string };
+/** What a server said. Nothing at all is a kind of its own, never a yes; some servers write it as `null`. */
+export type Reply<T = unknown> = { answered: false; isNull?: boolean } | { answered: true; value: T; text: string };
+
+const noData = 'No Data';
+
+/** What `read` makes of an answer. Whoever reads lists takes "No Data" for an empty one. */
+export const understood = <T>(answer: unknown, read: (answer: unknown) => T | undefined) =>
+  read(answer) ?? (answer === noData ? read([]) : undefined);
 
 /** What comes in place of an answer when the session that asked has ended. Nobody has to hear of it. */
 export class SessionOver extends Error {}
@@ -41,7 +47,7 @@ export class Server {
     addEventListener('error', event => event.error instanceof SessionOver && event.preventDefault());
   }
 
-  /** A list of records. Some servers have a word for an empty one. */
+  /** A list of records. Some requests have a word of their own for an empty one. */
   list<T extends object>(request: Request, none?: string): Observable<T[] | null> {
     return this.ask(request, value => {
       if (value === none) return [];
@@ -53,13 +59,13 @@ export class Server {
    * A list of words, or of records of which one text is shown and sent. Servers write some words as numbers, and leave
    * gaps for records that lack theirs.
    */
-  words(request: Request, none?: string): Observable<string[] | null> {
-    return this.ask(request, value => (value === none ? [] : namesIn(value)));
+  words(request: Request): Observable<string[] | null> {
+    return this.ask(request, value => namesIn(value));
   }
 
   /** The same for ids and numbers, which records have in `field`. Else a name might be sent in their place. */
   names(request: Request, field: string) {
-    return this.ask(request, value => (value === 'No Data' ? [] : namesIn(value, under(field))));
+    return this.ask(request, value => namesIn(value, under(field)));
   }
 
   /**
@@ -75,9 +81,27 @@ export class Server {
     });
   }
 
-  /** A record that there may not be yet; then it is empty. */
+  /** A record that there may not be yet. Whatever the server sends in its place, it is empty then. */
   recordSoFar<T extends object>(request: Request): Observable<Partial<T> | null> {
-    return this.exchange(request).pipe(map(readSoFar<T>));
+    return this.recordOrWords<T>(request).pipe(map(found => (typeof found === 'string' ? {} : found)));
+  }
+
+  /**
+   * The same for whoever has to know how sure that is: a record is empty where the server sends nothing at all, and what
+   * else it says stays as it is. `read` finds a record that is wrapped in another, or nothing.
+   */
+  recordOrWords<T extends object, A extends object = T>(
+    request: Request,
+    read = (answer: A): Partial<T> | undefined => answer as unknown as T,
+  ): Observable<Partial<T> | string | null> {
+    return this.reply<A>(request).pipe(
+      map(reply => {
+        if (!reply.answered) return reply.isNull ? {} : null;
+        const { value, text } = reply;
+        if (isNothing(value)) return {};
+        return (isRecord(value) && !isRefusal(knownOf(value)) && read(value)) || text;
+      }),
+    );
   }
 
   /** The same with a list in it, which is empty where the record is, or where it lacks one. */
@@ -97,7 +121,7 @@ export class Server {
 
   /** For answers of several kinds: `read` picks what it knows, and nothing from any other. */
   ask<T>(request: Request, read: (value: unknown) => T | undefined): Observable<T | null> {
-    return this.reply(request).pipe(map(reply => (reply.answered ? (read(reply.value) ?? null) : null)));
+    return this.reply(request).pipe(map(reply => (reply.answered ? (understood(reply.value, read) ?? null) : null)));
   }
 
   /** Whatever the server says, for those who judge its words. */
@@ -145,7 +169,7 @@ export const isRecordList = <T extends object>(value: unknown): value is T[] =>
 /** A record with a list in it. Servers write null in place of an empty one, or leave it out. */
 export function withList<T extends object>(answer: unknown, field: Field<T>): T | undefined {
   if (!isRecord(answer)) return undefined;
-  const list = (answer as T)[field] ?? (isFailure(answer) ? undefined : []);
+  const list = (answer as T)[field] ?? (isRefusal(answer) ? undefined : []);
   return isRecordList(list) ? ({ ...answer, [field]: list } as T) : undefined;
 }
 
@@ -158,21 +182,16 @@ const isAnswer = (status: number, text: string) => status >= 200 && status < 300
 export function readReply<T>({ status, text }: Pick<Exchange, 'status' | 'text'>): Reply<T> {
   if (!isAnswer(status, text)) return { answered: false };
   const written = parseJson<unknown>(text);
-  if (written === null) return { answered: false };
+  if (written === null) return { answered: false, isNull: true };
   const inner = typeof written === 'string' ? parseJson<unknown>(written) : undefined;
   const value = isObject(inner) ? inner : (written ?? text);
   return { answered: true, value: value as T, text: messageIn(value) };
 }
 
-/** What there is of a record. That there is none yet, servers say with nothing, or in words. */
-function readSoFar<T extends object>(exchange: Exchange): Partial<T> | null {
-  if (!isAnswer(exchange.status, exchange.text)) return null;
-  const reply = readReply<T>(exchange);
-  if (!reply.answered) return {};
-  const known = Object.fromEntries(Object.entries(reply.value).filter(([, value]) => isKnown(value)));
-  if (isRecord(reply.value) && !isRefusal(known)) return reply.value;
-  return isFailure(reply.value) ? null : {};
-}
+const knownOf = (record: object) => Object.fromEntries(Object.entries(record).filter(([, value]) => isKnown(value)));
+
+const isNothing = (value: unknown) =>
+  value === '' || value === noData || (isObject(value) && !Object.keys(value).length);
 
 const json = 'application/json;charset=utf-8';
 

@@ -38,15 +38,14 @@ export class FleetSession {
   /** When the settings of the company last came. */
   private settled = 0;
 
-  /** Asks the server to accept a user. What is neither a yes nor a refusal is no answer. */
+  /** Asks the server to accept a user. Some servers refuse one without a word. */
   async ask({ username, password, corpid }: Credentials, loginMode = 'web', appsetting = 'vts_web') {
     const { entryPoint } = environment.app;
     const request = { username, password, corpid, loginMode, entryPoint, appsetting };
     const reply = await firstValueFrom(this.server.reply(post('/login/company/login', request)));
-    if (!reply.answered) return { failed: true };
-    const { value, text } = reply;
-    if (isAccepted(value)) return { accepted: value };
-    return { failed: Array.isArray(value) ? value.length > 1 : !text };
+    if (!reply.answered) return { failed: !reply.isNull };
+    const { value } = reply;
+    return isAccepted(value) ? { accepted: value } : { failed: Array.isArray(value) && value.length > 1 };
   }
 
   /**

@@ -77,12 +77,10 @@ export class SktExcellPage {
   /** Only here the server knows the school by its user. */
   private routesOf(trip: TripKind) {
     const { userId } = this.user;
-    return listedWords(
-      () =>
-        this.mode() === 'Old'
-          ? get('/student/school/routename', { schoolId: userId, branchId: userId, trip })
-          : undefined,
-      'No Data',
+    return listedWords(() =>
+      this.mode() === 'Old'
+        ? get('/student/school/routename', { schoolId: userId, branchId: userId, trip })
+        : undefined,
     );
   }
 

@@ -57,7 +57,6 @@ export function stopChoices() {
 }
 
 function stopsIn(answer: unknown) {
-  if (answer === 'No Data') return [];
   return Array.isArray(answer) ? (answer as (StopChoice | string | null)[]) : undefined;
 }
 
@@ -71,7 +70,7 @@ export function classSections() {
 /** The ways to tell parents, which are the same for all schools. */
 export function alertModes() {
   const request = get('/student/getPreferences', { key: 'Sktalert', companyId: environment.alertModeCompany });
-  const modes = listed<AlertMode>(() => request, 'No Data');
+  const modes = listed<AlertMode>(() => request);
   return named(modes, mode => [codeOf(mode), wordIn(mode)]);
 }
 

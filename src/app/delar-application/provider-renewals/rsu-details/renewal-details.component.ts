@@ -1,9 +1,9 @@
 import { Component, inject, input } from '@angular/core';
+import { Answers } from '@app/blocks/answers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { latest, listedWords } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { maker } from '@app/services/session/maker';
 
@@ -62,7 +62,7 @@ export type SavedCardHolder = Entries & Record<'companyid' | 'branchid' | 'useri
   `,
 })
 export class RenewalDetailsComponent {
-  private readonly server = inject(Server);
+  private readonly answers = inject(Answers);
   private readonly user = inject(DealerSession).dealer;
 
   /** The card's ICCID. */
@@ -73,7 +73,7 @@ export class RenewalDetailsComponent {
   private readonly stored = latest(() => {
     const iccid = this.value();
     const request = get('/sensorise/getSensoriseICCIDDetail', { companyid: maker.companyId, iccid });
-    return iccid ? this.server.recordSoFar<CardHolder>(request) : undefined;
+    return iccid ? this.answers.toReplace<CardHolder>(request) : undefined;
   }, undefined);
 
   protected readonly customer = recordForm({

@@ -10,6 +10,7 @@ import { Questions } from '@app/blocks/questions';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { Dialogs } from '@app/services/dialogs';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { isKnown } from '@app/services/known';
 import { listed } from '@app/services/latest';
 import { post } from '@app/services/server/request';
 import { AddImeiCompanyPage } from '../../shared/add-imei-company/add-imei-company.page';
@@ -113,6 +114,8 @@ export class StockAssignPage {
   private async giveToCompany({ imei, simno }: StockDevice) {
     const device = await this.answers.behindLoader(this.lists.inventoryDevice(imei));
     if (!device) return this.dialogs.presentSilence();
+    if (!Object.values(device).some(isKnown))
+      return this.dialogs.presentToast('The inventory has no record of this device.', 'refusal');
     const { manufacturerName: manufacture, provider, modelName: modal } = device;
     const imeiDetails = { manufacture, provider, imei, checked: 'false', simno, modal };
     return this.popups.open(AddImeiCompanyPage, { imeiDetails });

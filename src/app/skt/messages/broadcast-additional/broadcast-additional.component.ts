@@ -43,7 +43,7 @@ export class BroadcastAdditionalComponent {
   protected readonly tripTypes = listedWords(() => {
     const { companyId } = this.user;
     return get('/student/getPreferences', { key: 'Triptype', companyId });
-  }, 'No Data');
+  });
   protected readonly routes = listedWords(() => {
     const { companyId: compId, branchId } = companyOf(this.user);
     return get('/routetrip/getRoutename', { compId, branchId });

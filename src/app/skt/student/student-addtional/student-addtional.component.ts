@@ -149,6 +149,6 @@ export class StudentAddtionalComponent {
   });
 
   private words(request: Request) {
-    return listedWords(() => request, 'No Data');
+    return listedWords(() => request);
   }
 }
