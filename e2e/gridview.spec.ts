@@ -258,6 +258,28 @@ test.describe('on a phone', () => {
     await page.getByRole('link', { name: 'Device' }).tap();
     await expect(page.getByText('Sim no')).toBeVisible();
   });
+
+  test('a freezer that is too warm is red, and only cards in sight ask for its limits, once', async ({
+    page,
+    demo,
+    world,
+  }) => {
+    const fleet = world.fleet('acme').map(({ record }) => record);
+    for (const record of fleet) Object.assign(record, { isTempSensor: true, temprature1Val: -5, temprature2Val: 0 });
+    demo.answer('/device/vehicletemp', '0|TEMPERATURESENSOR1|-25|-18|0|1|Freezer|S1|,');
+    await openGrid(page);
+    await press(page, 'Temperatures');
+    const [first] = fleet;
+    const card = page.locator('app-gridview-card').filter({ hasText: first.plateNo });
+    await expect(card.getByText('-5 °C')).toHaveCSS('color', 'rgb(255, 0, 0)');
+    demo.report(first.plateNo, { temprature1Val: -21.5 });
+    await expect(card.getByText('-21.5 °C')).toHaveCSS('color', 'rgb(0, 128, 0)');
+
+    await expect(page.locator('app-gridview-card')).toHaveCount(20);
+    const asked = demo.requests('/device/vehicletemp').map(({ query }) => (query as { vin: string }).vin);
+    expect(asked.length).toBeLessThan(12);
+    expect(new Set(asked).size).toBe(asked.length);
+  });
 });
 
 test.describe('in the edition whose cards carry the actions', () => {

@@ -186,12 +186,20 @@ test('a temperature sensor gets a device, and loses it again', async ({ page }) 
 
 test('the sensor of an input is saved', async ({ page, demo }) => {
   await logIn(page);
-  await openSettings(page, 'Device inputs');
+  await openSettings(page);
+  await expect(toggle(page, 'Watch this vehicle')).toBeVisible();
+  const inputs = [1, 4].map(itemvalue => ({
+    list: 'SensorInputs',
+    itemvalue,
+    inputName: `Digital input ${itemvalue}`,
+  }));
+  demo.answer('/login/getPreferences', inputs);
+  await openSection(page, 'Device inputs');
   await expect(saveButton(page).first()).toBeEnabled();
   await choose(page, 'Digital input 4', 'Door Sensor');
   await saveButton(page).last().click();
   await expect(page.getByText('Sensor saved successfully')).toBeVisible();
-  expect(demo.requests('/sensor/addsensors')).toMatchObject([{ body: { io: '4', ioname: 'Door Sensor', unit: '0' } }]);
+  expect(demo.requests('/sensor/addsensors')).toMatchObject([{ body: { io: 4, ioname: 'Door Sensor', unit: '0' } }]);
 });
 
 test('another map for the account ends the session, unless the server does not answer', async ({ page, demo }) => {

@@ -104,7 +104,13 @@ function temperature({ web }: Pick<Routes, 'web'>, world: World) {
   const serial = (n: number) => `TS${String(n).padStart(6, '0')}`;
   const cooled = world.vehicles.filter(({ record }) => record.isTempSensor);
   const setups = new Map(
-    cooled.map(({ record }, i) => [record.vin, [`0|TEMPERATURESENSOR1|-20|-5|0|1|Freezer|${serial(i)}|12.97_77.59,`]]),
+    cooled.map(({ record }, i) => [
+      record.vin,
+      [
+        `0|TEMPERATURESENSOR1|-2|12|0|1|Cold room|${serial(2 * i)}|12.97_77.59,`,
+        `0|TEMPERATURESENSOR2|-25|-10|0|1|Freezer|${serial(2 * i + 1)}|12.97_77.59,`,
+      ],
+    ]),
   );
 
   web.get('/device/vehicletemp', ({ query }) => (setups.get(query.vin) ?? []).join(''));

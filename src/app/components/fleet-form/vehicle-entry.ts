@@ -39,9 +39,9 @@ export interface FleetRow {
   model?: string;
   make?: string;
   /** Kilometres, fuel type and fuelCost joined by "-". */
-  mileageInit?: string;
-  engineHours?: string;
-  totalEngineHours?: string;
+  mileageInit?: string | number;
+  engineHours?: string | number;
+  totalEngineHours?: string | number;
   operator?: string | number;
 }
 
@@ -83,15 +83,15 @@ export function readRow(row?: FleetRow, odometer = ''): VehicleEntry {
     address,
   };
   if (!isEdited(row)) return entry;
-  const [mileage = '', fuelType = '', fuelCost = ''] = row.mileageInit?.split('-') ?? [];
+  const [mileage = '', fuelType = '', fuelCost = ''] = String(row.mileageInit ?? '').split('-');
   return {
     ...entry,
     mileage,
     fuelType,
     fuelCost,
     operator: String(row.operator || noOperator),
-    engineHours: row.engineHours ?? '',
-    totalEngineHours: row.totalEngineHours ?? '',
+    engineHours: String(row.engineHours || ''),
+    totalEngineHours: String(row.totalEngineHours || ''),
   };
 }
 

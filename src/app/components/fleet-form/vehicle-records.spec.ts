@@ -36,7 +36,12 @@ it('sends an edited row back as it came, where nothing was changed', () => {
   });
 });
 
-it('knows an operator by a number, and nobody by an empty text', () => {
+it('reads numbers where others write texts, and nobody in an empty text', () => {
   const row = { submit: 'available', vin: 'acme100', plateNo: 'KA1', imeiNo: '861111111111119' };
-  expect(readRow({ ...row, operator: 12, alerts: '' })).toMatchObject({ operator: '12', managers: [] });
+  expect(readRow({ ...row, operator: 12, alerts: '', mileageInit: 0, engineHours: 0 })).toMatchObject({
+    operator: '12',
+    managers: [],
+    mileage: '0',
+    engineHours: '',
+  });
 });

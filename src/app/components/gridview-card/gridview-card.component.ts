@@ -2,6 +2,7 @@ import { Component, computed, effect, input, signal } from '@angular/core';
 import { DistancePipe } from '@app/services/distance';
 import { ModelStatusComponent } from '@app/components/model-status/model-status.component';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
+import { temperatureLimits } from '@app/components/vehicle-card/temperature-limits';
 import {
   coldStoreSignal,
   dateTime,
@@ -37,7 +38,8 @@ export class GridviewCardComponent {
   protected readonly status = computed(() => statusWord(this.commonData()));
   protected readonly lastUpdate = computed(() => shortTime(this.commonData().lastUpdDate, today()));
   protected readonly signalBars = computed(() => signalBars(coldStoreSignal(this.commonData())));
-  protected readonly temperatures = computed(() => temperatures(this.commonData()));
+  private readonly limits = temperatureLimits(this.commonData, this.temperatureView);
+  protected readonly temperatures = computed(() => temperatures(this.commonData(), this.limits()));
 
   /** Set when nothing was heard of the vehicle for twenty minutes. */
   protected readonly silentSince = signal<string | undefined>(undefined);

@@ -48,6 +48,13 @@ it.each([
   expect(temperatures(readings as LiveRecord).map(({ value }) => value)).toEqual(shown);
 });
 
+it('colours a temperature by the limits of its own sensor, and none without', () => {
+  const colours = (vehicle: Partial<LiveRecord>) =>
+    temperatures(vehicle as LiveRecord, [undefined, { min: -25, max: -18 }]).map(({ color }) => color);
+  expect(colours({ temprature1Val: 50, temprature2Val: -10 })).toEqual([undefined, 'red']);
+  expect(colours({ temprature1Val: '', temprature2Val: '-21.5' })).toEqual(['green']);
+});
+
 it.each([
   ['On', 'green'],
   [true, 'green'],

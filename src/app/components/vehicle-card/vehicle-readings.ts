@@ -2,6 +2,7 @@ import { dayText, shortTime } from '@app/services/dates';
 import { isKnown } from '@app/services/known';
 import { LiveRecord } from '@app/services/live/live-record';
 import { today } from '@app/services/today';
+import type { Limits } from './temperature-setup';
 
 export type BarColour = 'green' | 'orange' | 'red' | 'gray';
 
@@ -37,22 +38,22 @@ export function getTempStatusColor(reading: number, min: number, max: number) {
 interface Temperature {
   degrees: number;
   value: string;
-  color: string;
+  /** None where nobody has set limits, or where they are not known. */
+  color?: string;
 }
 
-/** The limits that hold until a vehicle gets its own. */
-const usualLimits = { min: -20, max: 40 };
-
 /** Servers send 0 for a sensor that is not there; only the first one can mean it. */
-export function temperatures(vehicle: LiveRecord): Temperature[] {
+export function temperatures(vehicle: LiveRecord, limits: (Limits | undefined)[] = []): Temperature[] {
   if (vehicle.isTempSensor === false) return [];
-  const { min, max } = usualLimits;
-  const { temprature1Val, temprature2Val, tempratureMin = min, tempratureMax = max } = vehicle;
-  return [temprature1Val, Number(temprature2Val) ? temprature2Val : undefined].filter(isKnown).map(reading => ({
-    degrees: Number(reading),
-    value: `${reading} °C`,
-    color: getTempStatusColor(Number(reading), Number(tempratureMin), Number(tempratureMax)),
-  }));
+  const { temprature1Val, temprature2Val } = vehicle;
+  return [temprature1Val, Number(temprature2Val) ? temprature2Val : undefined]
+    .map((reading, i) => ({ reading, degrees: Number(reading), limit: limits[i] }))
+    .filter(({ reading }) => isKnown(reading))
+    .map(({ reading, degrees, limit }) => ({
+      degrees,
+      value: `${reading} °C`,
+      color: limit && getTempStatusColor(degrees, limit.min, limit.max),
+    }));
 }
 
 /** Two digits each; the hour after midnight is the hour 00. */

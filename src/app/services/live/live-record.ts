@@ -61,8 +61,6 @@ export interface LiveRecord {
   /** °C */
   temprature1Val?: number | string;
   temprature2Val?: number | string;
-  tempratureMin?: number | string;
-  tempratureMax?: number | string;
   /** The address, filled in by the app. */
   location?: string;
   /** Set by the screen that follows or replays the vehicle. */

@@ -1,6 +1,5 @@
 import { Component, computed, inject, input, untracked } from '@angular/core';
 import { from, map, of } from 'rxjs';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { fieldDay } from '@app/services/dates';
@@ -15,6 +14,7 @@ import {
   alertTypes,
   deletionQuestion,
   hasProvider,
+  haveEmail,
   isRenewal,
   joinEmails,
   Reminder,
@@ -25,7 +25,7 @@ import {
 /** Adds a reminder for one of the vehicles, or edits one. */
 @Component({
   selector: 'app-maintanence-form',
-  imports: [AnswerComponent, recordParts],
+  imports: [recordParts],
   template: `
     @let entries = reminder.entries;
     <app-record-form popup noun="reminder" [about]="reminder.edited()?.plateNo" [record]="reminder">
@@ -40,10 +40,8 @@ import {
       <app-input label="First e-mail" type="email" [formField]="entries.email1" (input)="notifyByEmail()" />
       <app-input label="Second e-mail" type="email" [formField]="entries.email2" (input)="notifyByEmail()" />
       <app-input label="Description" [lines]="2" [formField]="entries.description" />
-      @if (canSendEmail()) {
+      @if (canSendEmail() && !channels.loading()) {
         <label><input type="checkbox" [formField]="entries.email" /> Notify by e-mail too</label>
-      } @else if (!channels.known()) {
-        <app-answer failure="It is not known whether e-mails can be sent." [of]="channels" />
       }
     </app-record-form>
   `,
@@ -132,13 +130,11 @@ export class MaintanenceFormComponent {
   });
 
   protected readonly channels = latest(() => this.preferences.words('Notification1'), []);
-  /** Reminders are always pushed; no other way can be chosen beside. */
-  protected readonly canSendEmail = computed(() => this.channels.value().some(name => /^e-?mail$/i.test(name)));
+  protected readonly canSendEmail = computed(() => haveEmail(this.channels.value()));
 
-  /** Whoever types an address wants to hear there. Only a known no keeps the e-mails off. */
+  /** Whoever types an address wants to hear there. */
   protected notifyByEmail() {
     const { email, email1, email2 } = this.reminder.entries;
-    const mayBeSent = this.canSendEmail() || !this.channels.known();
-    email().value.set(mayBeSent && !!(email1().value() || email2().value()));
+    email().value.set(this.canSendEmail() && !!(email1().value() || email2().value()));
   }
 }

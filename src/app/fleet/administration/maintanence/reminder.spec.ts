@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { isRenewal, joinEmails, splitEmails } from './reminder';
+import { haveEmail, isRenewal, joinEmails, splitEmails } from './reminder';
 
 it.each([
   ['a@x.example', 'b@x.example', 'a@x.example,b@x.example'],
@@ -19,4 +19,12 @@ it('takes a national permit for a service, unlike other permits', () => {
     false,
     false,
   ]);
+});
+
+it.each([
+  [[], true],
+  [['Push', 'Mail'], true],
+  [['SMS', 'Push'], false],
+])('tells of the channels %j whether reminders can come by e-mail', (channels, isOffered) => {
+  expect(haveEmail(channels)).toBe(isOffered);
 });

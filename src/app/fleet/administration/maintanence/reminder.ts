@@ -47,6 +47,9 @@ export const alertTypes = [...renewals, ...services];
 export const isRenewal = (type: string) => renewals.includes(type);
 export const hasProvider = (type: string) => !type || withProvider.includes(type);
 
+/** Reminders are always pushed. They can come by e-mail too, unless the server lists its channels without it. */
+export const haveEmail = (channels: string[]) => !channels.length || channels.some(name => /mail/i.test(name));
+
 /** A missing first address is written as two dashes, and none at all as a lone comma. */
 export const joinEmails = (first: string, second: string) => (second ? `${first || '--'},${second}` : first || ',');
 

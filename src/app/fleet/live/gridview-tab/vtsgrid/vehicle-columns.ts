@@ -41,10 +41,6 @@ const temperature: Column<LiveRecord> = {
     temperatures(vehicle)
       .map(({ value }) => value)
       .join(', '),
-  colours: vehicle => {
-    const worst = temperatures(vehicle).find(({ color }) => color !== 'green');
-    return worst && inked(worst.color);
-  },
   order: vehicle => temperatures(vehicle)[0]?.degrees ?? -Infinity,
 };
 

@@ -6,12 +6,13 @@ import { Answers } from '@app/blocks/answers';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { latest, listed } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { wordIn } from '@app/services/server/choices';
 import { everyCompany, Preferences } from '@app/services/server/preferences';
 import { get, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 
 /** `itemvalue` is the number by which the servers know it. What else they write is their own choice. */
-type DeviceInput = Record<string, unknown> & { itemvalue: string };
+type DeviceInput = Record<string, unknown> & { itemvalue: string | number };
 
 export interface WiredSensor {
   id?: { io: number | string } | null;
@@ -21,8 +22,11 @@ export interface WiredSensor {
 /** The live screens look for these names. */
 const sensorNames = ['AirConditioner', 'Door Sensor', 'Seat Belt'];
 
-const labelOf = ({ itemvalue, ...others }: DeviceInput) =>
-  Object.values(others).find((value): value is string => typeof value === 'string' && !!value) ?? `Input ${itemvalue}`;
+/** Digits alone, such as an id, would be taken for the number of the input. */
+function labelOf({ itemvalue, ...others }: DeviceInput) {
+  const label = String(wordIn(others) ?? '');
+  return /\D/.test(label) ? label : `Input ${itemvalue}`;
+}
 
 /** Which sensor is wired to which input of the chosen vehicle's device. Every row is saved by itself. */
 @Component({
@@ -99,12 +103,12 @@ export class SensorConfigurationComponent {
     this.names.update(names => names.with(row, name));
   }
 
-  protected async save(ioname: string | undefined, io: string) {
+  protected async save(ioname: string | undefined, io: string | number) {
     const request = post('/sensor/addsensors', {
       vin: this.chosen.vin(),
       min: 0,
       max: 1,
-      io: String(io),
+      io,
       ioname,
       lastUpdBy: this.session.user().userId,
       unit: '0',

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { newSensors, readSensors, readSetup, sensorsToSave } from './temperature-sensor';
+import { newSensors, readSensors, sensorsToSave } from './temperature-sensor';
 
 it('reads the set-up of some sensors and leaves the others at their defaults', () => {
   const [first, second, third, fourth] = readSensors(
@@ -31,14 +31,4 @@ it('sends what the scope asks for', () => {
     ['Zone1', 1],
     ['Zone3', 0],
   ]);
-});
-
-it.each([
-  ['', ''],
-  ['No Data', ''],
-  ['0|TEMPERATURESENSOR1|', '0|TEMPERATURESENSOR1|'],
-  ['Error', undefined],
-  [{}, undefined],
-])('takes the answer %j for the set-up %j', (answer, setup) => {
-  expect(readSetup(answer)).toBe(setup);
 });

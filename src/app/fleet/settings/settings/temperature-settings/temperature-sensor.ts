@@ -1,3 +1,5 @@
+import { sensorsIn } from '@app/components/vehicle-card/temperature-setup';
+
 /** One of a vehicle's four temperature sensors, as it is sent to the server with the whole set-up. */
 export interface TemperatureSensor {
   /** Its name on the wire. */
@@ -41,21 +43,12 @@ export const newSensors = (latLng: string): TemperatureSensor[] =>
 /** A sensor without a place of its own is kept at 0,0. */
 export const placeOf = ({ latLng }: TemperatureSensor) => (latLng === '0,0' ? '' : latLng);
 
-/** A vehicle without sensors has an empty set-up. Anything that is none may not be taken for it, and overwritten. */
-export const readSetup = (answer: unknown) => {
-  if (answer === 'No Data') return '';
-  return typeof answer === 'string' && (!answer || answer.includes('|')) ? answer : undefined;
-};
-
-/** The server writes a set-up as records, each with a comma at its end, of fields parted by "|". */
-export function readSensors(text: string) {
+/** The sensors in a vehicle's set-up, and the others as they begin. */
+export function readSensors(setup: string) {
   const sensors = newSensors('');
-  for (const record of text.split(',').slice(0, -1)) {
-    const [, sensor, min, max, , status, name, imei = '', position = ''] = record.split('|');
-    const known = sensors.find(({ sensor: wanted }) => wanted === sensor);
-    if (!known || name === undefined) continue;
-    const latLng = position.replace('_', ',');
-    Object.assign(known, { min, max, name, imei, latLng, editEnable: status === '1', visible: true });
+  for (const stored of sensorsIn(setup)) {
+    const known = sensors.find(({ sensor }) => sensor === stored.sensor);
+    if (known) Object.assign(known, stored, { visible: true });
   }
   return sensors;
 }

@@ -18,7 +18,8 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { changeWarning } from '@app/components/change-warning';
 import { LocationPicker } from '@app/components/lat-long-map-picker/location-picker';
-import { newSensors, placeOf, readSensors, readSetup, sensorsToSave, TemperatureSensor } from './temperature-sensor';
+import { readSetup } from '@app/components/vehicle-card/temperature-setup';
+import { newSensors, placeOf, readSensors, sensorsToSave, TemperatureSensor } from './temperature-sensor';
 
 const whatIsLost =
   "Each vehicle's own sensor devices, zones, limits and places are replaced by these. The devices must then be chosen anew, vehicle by vehicle.";
