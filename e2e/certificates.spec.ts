@@ -135,8 +135,9 @@ test('a device without a certificate gets one, in a popup or on a page of its ow
   // An error does not tell whether there is one.
   demo.answer('/global/get/certificate', { message: 'Internal error' }, 1);
   await press(page, 'Edit');
-  await expect(page.getByRole('alertdialog')).toContainText('“Internal error”');
-  await press(page, 'Cancel');
+  const question = page.getByRole('alertdialog');
+  await expect(question).toContainText('“Internal error”');
+  await question.getByRole('button', { name: 'Cancel' }).click();
   await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
   demo.delay('/global/get/certificate', 1000, 1);
   await press(page, 'Try again');
