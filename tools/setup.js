@@ -22,6 +22,9 @@ function installBrowser() {
   const isInstalled =
     process.getuid?.() === 0 &&
     apt('update', '-qq') &&
-    ['chromium-headless-shell', 'chromium'].some(name => apt('install', '-y', '-qq', name));
+    // What Debian merely recommends with it has services for printers and the like. The pages are measured with the fonts.
+    ['chromium-headless-shell', 'chromium'].some(name =>
+      apt('install', '-y', '-qq', '--no-install-recommends', name, 'fonts-liberation'),
+    );
   if (!isInstalled) run('npx', 'playwright', 'install', 'chromium');
 }
