@@ -187,6 +187,14 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('gridcell', { name: imeiNo })).toBeHidden();
   });
 
+  test('one long name leaves the others their room', async ({ page }) => {
+    await logIn(page, 'lotus', 'lotus');
+    await page.goto('/#/student-details');
+    await expect(page.getByText('Venkatanarasimharaju')).toBeVisible();
+    const name = page.getByRole('columnheader', { name: 'Student Name' });
+    expect((await name.boundingBox())!.width).toBeGreaterThan(200);
+  });
+
   test('what is seldom needed leaves the room to the list', async ({ page }) => {
     await logInDealer(page);
     await page.goto('/#/stocks');

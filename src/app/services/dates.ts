@@ -59,7 +59,7 @@ export function yearFirst(written?: Written) {
 
 /** The day of a moment, as date fields take it. Midnight in UTC stands for that day everywhere. */
 export const fieldDay = (written?: Written) =>
-  yearFirst(textOf(written).replace(/[T ]00:00(:00(\.0+)?)?(Z|[+-]00:?00)$/i, '')).replace(
+  yearFirst(textOf(written).replace(/[T ]00:00(:00(\.0+)?)? ?(Z|UTC|GMT|[+-]00:?00)$/i, '')).replace(
     /^(\d{4}-\d\d-\d\d) .*/,
     '$1',
   );
@@ -75,7 +75,7 @@ export const fieldTime = (text: string) =>
   /^\d\d?:\d\d/.test(text) ? clockText(momentFrom(`2000-01-01 ${text}`)).slice(0, 5) : '';
 
 /** The local midnight of a day that a server or a date field has written. */
-export const dayFrom = (written?: Written) => addDays(momentFrom(written), 0);
+export const dayFrom = (written?: Written) => momentFrom(fieldDay(written));
 
 export const addDays = (date: Date, days: number) =>
   new Date(date.getFullYear(), date.getMonth(), date.getDate() + days);
