@@ -91,7 +91,7 @@ export class RSURequestPage {
 
   private async decide(cards: readonly RequestedCard[], decision: Decision) {
     const request = renewalRequest(
-      cards.map(card => renewalEntry(card, this.user)),
+      cards.map(card => renewalEntry(card, this.user, card.rsurequestid)),
       this.user,
       decision,
     );
