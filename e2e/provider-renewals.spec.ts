@@ -105,6 +105,11 @@ test('a dealer asks for the renewal of cards, and the back office has the provid
   await expect(alert(page)).not.toContainText(second.iccidNo);
   await press(page, 'Cancel');
   await row(page, third.iccidNo).getByRole('checkbox').uncheck();
+  demo.answer('/sensorise/getSensoriseRSU', { message: 'RSU Request Saved Successfully' }, 1);
+  await press(page, 'RENEWAL');
+  await read(page, 'RSU Request Saved Successfully');
+  await press(page, 'Search');
+  await row(page, second.iccidNo).getByRole('checkbox').check();
   await press(page, 'RENEWAL');
   await read(page, 'Renewal Saved Successfully');
   expect(demo.requests('/sensorise/getSensoriseRSU').findLast(({ method }) => method === 'POST')).toMatchObject({
