@@ -315,6 +315,7 @@ test('what the provider sells is billed, invoiced and paid, also out of an advan
   await read(page, 'Sensorise Invoice Saved Successfully');
   await expect(row(page, 'SB/9')).toHaveCount(0);
 
+  demo.answer('/sensorise/getSensoriseAdvanceBalanceAmount', null, 1);
   await openPage(page, 'Advance payments');
   await press(page, 'Edit');
   await expect(toast(page)).toContainText('Please select a row to Edit');
