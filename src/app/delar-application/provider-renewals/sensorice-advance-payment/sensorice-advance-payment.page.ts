@@ -94,7 +94,7 @@ export class SensoriceAdvancePaymentPage {
   }
 
   private async edit(value2: AdvancePayment) {
-    const change = await this.popups.open(AddPopupComponent, { value2 });
+    const change = await this.popups.open(AddPopupComponent, { param: purposes[this.purpose()], value2 });
     if (change === paymentChanged) this.purpose.set('New cards');
     this.reload();
   }
