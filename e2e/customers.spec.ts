@@ -95,6 +95,12 @@ test('a dealer takes a new customer from nothing to a vehicle that reports, and 
 });
 
 test('a dealer creates, edits and looks into customers', async ({ page, demo, world }) => {
+  // Some servers list countries by their codes.
+  await page.route('**/global/getcompanylist*', async route => {
+    const response = await route.fetch();
+    const companies = (await response.json()) as object[];
+    await route.fulfill({ response, json: companies.map(company => ({ ...company, country: 'IN' })) });
+  });
   await logInDealer(page);
   await page.getByRole('link', { name: 'Companies', exact: true }).click();
   await press(page, 'Edit');
@@ -129,12 +135,17 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
 
   await row(page, 'Echo Cabs').getByRole('gridcell').first().click();
   await press(page, 'Edit');
+  await expect(page.getByLabel('Country')).toHaveValue('India');
   await expect(page.getByLabel('Login id')).toHaveAttribute('readonly');
   await page.getByLabel('Company name').fill('Echo Taxis');
   await press(page, 'Save');
   await expect(alert(page)).toContainText('Updated Successfully');
   await press(page, 'Ok');
   await expect(row(page, 'Echo Taxis')).toBeVisible();
+  expect(demo.requests('/user/provider/editcompany')[0].body).toMatchObject({
+    countryCode: 'IN',
+    region: 'Asia/Kolkata',
+  });
 
   const file = await written(page, row(page, 'Globex').getByRole('button', { name: 'Download' }));
   expect(file.name).toBe('Company Vehicles.xlsx');
