@@ -95,6 +95,12 @@ test('a dealer takes a new customer from nothing to a vehicle that reports, and 
 });
 
 test('a dealer creates, edits and looks into customers', async ({ page, demo, world }) => {
+  // Some servers list countries by their codes.
+  await page.route('**/global/getcompanylist*', async route => {
+    const response = await route.fetch();
+    const companies = (await response.json()) as object[];
+    await route.fulfill({ response, json: companies.map(company => ({ ...company, country: 'IN' })) });
+  });
   await logInDealer(page);
   await page.getByRole('link', { name: 'Companies', exact: true }).click();
   await press(page, 'Edit');
@@ -129,12 +135,17 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
 
   await row(page, 'Echo Cabs').getByRole('gridcell').first().click();
   await press(page, 'Edit');
+  await expect(page.getByLabel('Country')).toHaveValue('India');
   await expect(page.getByLabel('Login id')).toHaveAttribute('readonly');
   await page.getByLabel('Company name').fill('Echo Taxis');
   await press(page, 'Save');
   await expect(alert(page)).toContainText('Updated Successfully');
   await press(page, 'Ok');
   await expect(row(page, 'Echo Taxis')).toBeVisible();
+  expect(demo.requests('/user/provider/editcompany')[0].body).toMatchObject({
+    countryCode: 'IN',
+    region: 'Asia/Kolkata',
+  });
 
   const file = await written(page, row(page, 'Globex').getByRole('button', { name: 'Download' }));
   expect(file.name).toBe('Company Vehicles.xlsx');
@@ -211,6 +222,8 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
   await logInDealer(page);
   await openPage(page, 'Stocks');
   const device = world.devices.of('dealerId', 'north').find(({ vin }) => !vin)!;
+  demo.answer('/global/getcompanylist', [{ companyId: 'globex', companyName: 'Globex', userId: 'glenda' }], 1);
+  demo.answer('/api/vts/company/fleetmanager', [{ fleetManager: null }], 1);
   await row(page, device.imeiNo).getByRole('button', { name: 'To company' }).click();
   await expect(page.getByLabel('Search company')).toBeFocused();
   await page.getByLabel('Search company').fill('glob');
@@ -229,10 +242,14 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
   await press(page, 'Save');
   await expect(page).toHaveURL(/new-dashboard/);
   expect(demo.requests('/api/vts/company/assets/validate/vin')).toHaveLength(3);
+  const changes = () => demo.requests('/api/vts/company/assets').filter(({ method }) => method !== 'GET');
+  expect(changes()[0].body).toMatchObject({ fleetUser: 'glenda,No Fleet' });
 
   await openPage(page, 'Company vehicles');
   await page.getByLabel('Search plate').fill('01new7');
   await row(page, 'KA01 NEW 7').getByRole('gridcell').first().click();
+  const links = { OperatorId: null, effFrom: 'null', geozones_id: null, landmark: 'null', routeid: 'R7' };
+  demo.answer('/api/vts/superadmin/company/assets/deleted', links, 1);
   for (const password of ['wrong', 'dealer-demo']) {
     await press(page, 'Delete');
     await page.getByPlaceholder('Enter the password').fill(password);
@@ -242,6 +259,17 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
     );
   }
   expect(device.vin).toBeUndefined();
+  const { vin, ...deletion } = changes()[1].body as { vin: string };
+  expect(vin).toContain('globex');
+  expect(deletion).toEqual({
+    companyID: 'globex',
+    branchID: 'globex',
+    emailId: 'glenda',
+    imeiNo: device.imeiNo,
+    operatorId: '',
+    effFrom: '',
+    routeid: 'R7',
+  });
 });
 
 test('a device of the stock is registered for an old customer without being made again', async ({

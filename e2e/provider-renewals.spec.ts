@@ -105,6 +105,11 @@ test('a dealer asks for the renewal of cards, and the back office has the provid
   await expect(alert(page)).not.toContainText(second.iccidNo);
   await press(page, 'Cancel');
   await row(page, third.iccidNo).getByRole('checkbox').uncheck();
+  demo.answer('/sensorise/getSensoriseRSU', { message: 'RSU Request Saved Successfully' }, 1);
+  await press(page, 'RENEWAL');
+  await read(page, 'RSU Request Saved Successfully');
+  await press(page, 'Search');
+  await row(page, second.iccidNo).getByRole('checkbox').check();
   await press(page, 'RENEWAL');
   await read(page, 'Renewal Saved Successfully');
   expect(demo.requests('/sensorise/getSensoriseRSU').findLast(({ method }) => method === 'POST')).toMatchObject({
@@ -310,7 +315,9 @@ test('what the provider sells is billed, invoiced and paid, also out of an advan
   await read(page, 'Sensorise Invoice Saved Successfully');
   await expect(row(page, 'SB/9')).toHaveCount(0);
 
+  demo.answer('/sensorise/getSensoriseAdvanceBalanceAmount', null, 1);
   await openPage(page, 'Advance payments');
+  await expect(page.getByText('Balance 0.00')).toBeVisible();
   await press(page, 'Edit');
   await expect(toast(page)).toContainText('Please select a row to Edit');
   await page.getByRole('tab', { name: 'Renewals' }).click();
@@ -351,6 +358,12 @@ test('what the provider sells is billed, invoiced and paid, also out of an advan
   });
   await expect(row(page, 'PV-500')).toContainText('2026-03-01');
 
+  // Some servers leave the purpose out of what they list for it.
+  await page.route('**/getSensoriseAdvancePaymentDetailsByPurpose*', async route => {
+    const response = await route.fetch();
+    const payments = (await response.json()) as object[];
+    await route.fulfill({ response, json: payments.map(payment => ({ ...payment, utrpurpose: undefined })) });
+  });
   await openPage(page, 'Advance payments');
   await page.getByRole('tab', { name: 'Renewals' }).click();
   await expect(row(page, 'UTR7')).toContainText('905');
@@ -359,6 +372,9 @@ test('what the provider sells is billed, invoiced and paid, also out of an advan
   await field(page, 'Amount').fill('1100');
   await press(page, 'Save');
   await read(page, 'Updated Successfully');
+  expect(demo.requests('/sensorise/saveSensoriseAdvancePaymentDetails')[1].body).toMatchObject({
+    utrpurpose: 'renewal',
+  });
   await expect(page.getByRole('tab', { name: 'New cards' })).toHaveAttribute('aria-selected', 'true');
 
   await openPage(page, 'Provider payments');

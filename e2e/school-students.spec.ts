@@ -114,11 +114,19 @@ test('a student of whom little is known gets his first bus trip and his first al
   };
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Students');
+  const types = { 3: 'Boarded the bus', 7: 'Absent' };
+  demo.answer(
+    '/report/getAlerttype',
+    Object.entries(types).map(([key, label]) => ({ key: Number(key), label })),
+    1,
+  );
   await edit('alert info');
   await choose(page, 'Alert mode', 'SMS');
   await page.getByLabel('Absent').check();
+  await page.getByLabel('Boarded the bus').check();
   await press(page, 'Save');
   await expect(toast(page).filter({ hasText: 'Alert Info Updated Sucessfully' })).toBeVisible();
+  expect(demo.requests('/student/config/studentalert')[0].body).toMatchObject({ alertList: [7, 3] });
   await edit('Route info');
   await choose(page, 'Pick-up trip', 'Morning');
   await choose(page, 'Pick-up route', 'BUS-A');

@@ -16,14 +16,14 @@ import type { Routes } from '../routes.ts';
 import { stopKey, type Pupil, type School } from '../world/school.ts';
 import type { World } from '../world.ts';
 
-export const alertTypes: AlertType[] = [
+export const alertTypes = [
   { key: 'BOARDED', label: 'Boarded the bus' },
   { key: 'LEFT', label: 'Left the bus' },
   { key: 'ABSENT', label: 'Absent' },
   { key: 'NEARSTOP', label: 'The bus is about to arrive' },
   { key: 'DELAY', label: 'The bus is late' },
   { key: 'SCHOOL', label: 'Reached the school' },
-];
+] satisfies AlertType[];
 
 const alertModes: AlertMode[] = [
   { name: 'SMS', code: 1 },

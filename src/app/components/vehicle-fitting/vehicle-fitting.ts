@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom, map } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { Dialogs, silence } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
+import { listedNames } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import type { assignment, newVehicleRecord } from './new-vehicle';
@@ -13,15 +13,8 @@ export class Refusal extends Error {}
 export const noManager = 'NoFleet';
 
 /** The names of a company's fleet managers. */
-export function fleetManagers(company: () => string) {
-  const server = inject(Server);
-  return latest(() => {
-    const companyId = company();
-    return server
-      .list<{ fleetManager: string }>(get('/user/fleetmanager', { companyId, branchId: companyId }))
-      .pipe(map(found => found && found.flatMap(({ fleetManager }) => (fleetManager ? [String(fleetManager)] : []))));
-  }, []);
-}
+export const fleetManagers = (company: () => string) =>
+  listedNames(() => get('/user/fleetmanager', { companyId: company(), branchId: company() }), 'fleetManager');
 
 const mostDraws = 100;
 

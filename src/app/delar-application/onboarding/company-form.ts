@@ -1,4 +1,4 @@
-import { computed, inject, Signal } from '@angular/core';
+import { computed, effect, inject, Signal } from '@angular/core';
 import { applyWhen, email, maxLength, minLength, readonly, required } from '@angular/forms/signals';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { latest } from '@app/services/latest';
@@ -6,7 +6,7 @@ import { Preferences } from '@app/services/server/preferences';
 import { Session } from '@app/services/session/session';
 import { edition } from '@env/editions';
 import type { ListedCompany } from '../shared/dealers/dealer-lists';
-import { CompanyEntry, companyRecords } from '../shared/companies/company-records';
+import { CompanyEntry, companyRecords, countryName } from '../shared/companies/company-records';
 import { customerProblem, tenDigits } from '../shared/companies/contact-number';
 
 const fiveCharacters = 'Please Enter 5 digit Password';
@@ -81,6 +81,11 @@ export function companyForm(
         : problem(entry, !byPhone && isNew()),
     by: 'toast',
     save: entry => save(companyRecords(entry, byPhone, codes.value()[entry.country], dealer)),
+  });
+
+  effect(() => {
+    const { value } = record.entries.country();
+    value.set(countryName(value(), codes.value()));
   });
 
   /** What is missing of the two comes with one try. */

@@ -17,8 +17,9 @@ export const renewalRequested = {
 
 /** What a request says of each card. The server gives a new one its id and its day. */
 export const renewalEntry = (
-  { rsurequestid = '', iccidno, imei }: { rsurequestid?: string; iccidno: string; imei: string },
+  { iccidno, imei }: { iccidno: string; imei: string },
   createdby: string,
+  rsurequestid = '',
 ) => ({
   rsurequestid,
   iccidno,

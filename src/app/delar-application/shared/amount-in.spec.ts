@@ -9,7 +9,8 @@ it.each([
   [{ status: 500, error: 'Out of order' }, undefined],
   ['No Data', undefined],
   ['Error 500', undefined],
-  [null, undefined],
+  [null, '0'],
+  [{ purpose: 'cards 2', balanceamount: null }, '0'],
 ])('finds in %j the balance %s', (answer, balance) => {
   expect(balanceIn(answer)).toBe(balance);
 });

@@ -1,11 +1,13 @@
+import { isKnown } from '@app/services/known';
 import { speaksOfTrouble } from '@app/services/server/meaning';
 
 /** Words in its place tell of trouble, some of them with a number. */
 export const amountIn = (answer: unknown) =>
   typeof answer !== 'object' && /\d/.test(String(answer)) && !speaksOfTrouble(answer) ? String(answer) : undefined;
 
-/** Some servers send the balance alone, others in a record. */
+/** Some servers send the balance alone, others in a record. Where nothing was paid, they may have none. */
 export function balanceIn(answer: unknown) {
   const field = Object.entries(answer ?? {}).find(([name]) => /balance|^amount$/i.test(name));
-  return amountIn(field ? field[1] : answer);
+  const balance: unknown = field ? field[1] : answer;
+  return isKnown(balance) ? amountIn(balance) : '0';
 }

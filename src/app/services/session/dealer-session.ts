@@ -22,7 +22,9 @@ export class DealerSession {
   /** The password stays in memory, apart from the answer that brought it. */
   begin({ password, ...dealer }: DealerLogin & { password?: string }) {
     const { session } = this;
-    const { companyId, companySuffix, userId, logo } = dealer;
+    const { companyId, userId, logo } = dealer;
+    // Some servers write it as a number.
+    const companySuffix = String(dealer.companySuffix ?? '');
     this.fleetSession.leave();
     session.begin({
       companyId,
@@ -40,7 +42,7 @@ export class DealerSession {
     session.storageVariable.password = password;
     // Servers write null in place of an empty list, or leave it out.
     const lists = assetLists.map(list => [list, dealer.assets?.[list] ?? []]);
-    session.adminLocalStorage.dealerLoginData = { ...dealer, assets: Object.fromEntries(lists) };
+    session.adminLocalStorage.dealerLoginData = { ...dealer, companySuffix, assets: Object.fromEntries(lists) };
   }
 
   /** Before something is deleted the dealer types the password again. */

@@ -44,7 +44,7 @@ export interface StudentTrips {
 export interface AlertSubscription {
   alertmode: number | string;
   /** Some servers write an empty text in place of an empty list. */
-  alerts: string[] | '';
+  alerts: AlertType['key'][] | '';
 }
 
 export interface StudentDetails {
@@ -70,7 +70,7 @@ export interface AlertMode {
 }
 
 export interface AlertType {
-  key: string;
+  key: string | number;
   label: string;
 }
 

@@ -51,8 +51,8 @@ export class AddCompanyVehiclePage {
     const { companyId, userId } = this.selectedCompany();
     const asked = segments(JSON.stringify({ branchID: companyId, companyID: companyId, userId }));
     return this.server
-      .list<{ fleetManager: string }>(get(`/api/vts/company/fleetmanager${asked}`))
-      .pipe(map(found => found && (found.length ? found.map(({ fleetManager }) => fleetManager) : ['No Fleet'])));
+      .names(get(`/api/vts/company/fleetmanager${asked}`), 'fleetManager')
+      .pipe(map(found => (found?.length === 0 ? ['No Fleet'] : found)));
   }, []);
 
   protected readonly vehicle = recordForm({

@@ -12,9 +12,9 @@ interface NewVehicle {
   fleetManager: string;
 }
 
-/** What a vehicle is linked with; "null" as a text where it is not. */
+/** What a vehicle is linked with; `null`, or that word as a text, where it is not. */
 export type Associations = Partial<
-  Record<'OperatorId' | 'effFrom' | 'freeformid' | 'geozones_id' | 'landmark' | 'routeid', string>
+  Record<'OperatorId' | 'effFrom' | 'freeformid' | 'geozones_id' | 'landmark' | 'routeid', string | null>
 >;
 
 /** The server gives the fixed values their meaning, and relies on every key. */
@@ -56,8 +56,9 @@ export const assetRecord = (vehicle: NewVehicle, vin: string, { companyId, userI
 
 /** What the server needs to delete a vehicle: also all that it is linked with. */
 export function linkedVehicle({ companyId, userId }: Company, { vin, imei }: CompanyVehicle, links: Associations) {
-  const linked = (link?: string) => (link === 'null' ? undefined : link);
-  const emptied = (link?: string) => (link === 'null' ? '' : link);
+  const isNone = (link?: string | null) => link === null || link === 'null';
+  const linked = (link?: string | null) => (isNone(link) ? undefined : link);
+  const emptied = (link?: string | null) => (isNone(link) ? '' : link);
   return {
     companyID: companyId,
     branchID: companyId,

@@ -17,6 +17,7 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
+import { countryName } from '../../shared/companies/company-records';
 import { PuttingIntoService } from './putting-into-service';
 import { companyProblem, Customer, deviceFields, FormKind, noCustomer, noVehicle } from './vehicle-records';
 
@@ -162,14 +163,13 @@ export class VehicleFormComponent {
     if (!found || this.left.destroyed || this.draft().companyName !== companyName) return;
     if (!Object.keys(found).length) return this.tellOfStranger(companyName);
     const { contactno, addressemail, addressline1, addressline2, addresscity, countrycode } = found;
-    const country = Object.entries(this.codes.value()).find(([, code]) => code === countrycode)?.[0] ?? countrycode;
     this.knownContact.set(contactno ?? '');
     this.fill({
       email: addressemail ?? '',
       address1: addressline1 ?? '',
       address2: addressline2 ?? '',
       city: addresscity ?? '',
-      country: country ?? '',
+      country: countryName(countrycode ?? '', this.codes.value()),
     });
   }
 

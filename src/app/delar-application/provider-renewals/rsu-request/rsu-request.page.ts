@@ -23,6 +23,9 @@ export interface RequestedCard extends ActivatedDevice {
   srstatus: string;
 }
 
+/** The server may say either, whatever was asked of it. */
+const accepted = Object.fromEntries([renewalRequested.accepted, batchSaved.accepted].map(text => [text, text]));
+
 /** Why a card should hardly be renewed: nobody wants it, or it would get a second year. */
 function doubtAbout({ rsustatus, srno }: RequestedCard) {
   if (srno) return `sent to the provider before (${srno})`;
@@ -91,11 +94,11 @@ export class RSURequestPage {
 
   private async decide(cards: readonly RequestedCard[], decision: Decision) {
     const request = renewalRequest(
-      cards.map(card => renewalEntry(card, this.user)),
+      cards.map(card => renewalEntry(card, this.user, card.rsurequestid)),
       this.user,
       decision,
     );
-    const isSaved = await this.answers.tell(request, { ...renewalRequested, repeatable: true });
+    const isSaved = await this.answers.tell(request, { ...renewalRequested, accepted, repeatable: true });
     if (isSaved) this.cards.clear();
   }
 
@@ -106,7 +109,7 @@ export class RSURequestPage {
     const entries = cards.map(({ iccidno: iccid }) => ({ iccid }));
     const isSent = await this.answers.tell(
       post('/sensorise/getSensoriseRSU', entries, { ...place, updatedby: this.user }),
-      { ...batchSaved, refused: refusedRenewal },
+      { ...batchSaved, accepted, refused: refusedRenewal },
     );
     if (isSent) this.cards.clear();
   }

@@ -14,7 +14,7 @@ export interface AdvancePayment {
   amountused: string;
   balanceamount: string;
   utrremarks: string;
-  utrpurpose: string;
+  utrpurpose?: string | null;
 }
 
 export const paymentChanged = 'Updated Successfully';
@@ -36,7 +36,7 @@ export const paymentChanged = 'Updated Successfully';
 export class AddPopupComponent {
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  /** What a new payment is for. */
+  /** What the payments shown are for. Some servers leave that out of them. */
   readonly param = input('');
   /** The payment to edit. */
   readonly value2 = input<AdvancePayment>();
@@ -52,7 +52,7 @@ export class AddPopupComponent {
         utrno,
         id: String(edited?.id ?? ''),
         totalamount,
-        utrpurpose: edited?.utrpurpose ?? this.param(),
+        utrpurpose: edited?.utrpurpose || this.param(),
         utrremarks,
         createdby: this.createdby,
       }),

@@ -24,6 +24,11 @@ interface ImeiDetails {
   modal?: string;
 }
 
+interface Customer extends ListedCompany {
+  /** Its administrator. Where the list leaves him out, he has the id that new companies give him. */
+  userId?: string;
+}
+
 /** Gives a device to the customer that is picked, and opens this one's vehicles. */
 @Component({
   selector: 'app-add-imei-company',
@@ -78,7 +83,7 @@ export class AddImeiCompanyPage {
   protected readonly count = linkedSignal({ source: this.found, computation: () => 60 });
   protected readonly isSending = signal(false);
 
-  protected async assignImeiToCompany(company: ListedCompany) {
+  protected async assignImeiToCompany(company: Customer) {
     const { manufacture, provider, imei, checked, simno, modal } = this.imeiDetails();
     const { companyId } = company;
     const message = `You want to assign ${imei} to this company ${companyId}`;
@@ -98,7 +103,7 @@ export class AddImeiCompanyPage {
     );
     this.isSending.set(false);
     if (!isAssigned) return;
-    this.session.write('selectedCompanyData', { ...company, userId: `${companyId}-ca` });
+    this.session.write('selectedCompanyData', { ...company, userId: company.userId || `${companyId}-ca` });
     await this.popup.close('assigned');
     await this.router.navigateByUrl('/company-vehicle');
   }

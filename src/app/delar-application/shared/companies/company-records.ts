@@ -22,6 +22,10 @@ type Dealer = Pick<DealerLogin, 'companyId' | 'companySuffix'>;
 /** By country. */
 export const timeZones: Record<string, string | undefined> = { India: 'Asia/Kolkata', 'Saudi Arabia': 'Asia/Riyadh' };
 
+/** The name of a country, which some servers write as its code. */
+export const countryName = (written: string, codes: Record<string, string>) =>
+  Object.entries(codes).find(([, code]) => code === written)?.[0] ?? written;
+
 /** Every new company begins with the installation's password; where there is none, with its manager's. */
 export const initialPassword = (typed?: string) => environment.companyPassword || typed || undefined;
 

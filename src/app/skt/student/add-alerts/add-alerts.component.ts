@@ -40,10 +40,8 @@ export class AddAlertsComponent {
   readonly value = input.required<string>();
 
   protected readonly modes = alertModes();
-  protected readonly types = named(
-    listed<AlertType>(() => get('/report/getAlerttype')),
-    ({ key, ...texts }) => [key, wordIn(texts)],
-  );
+  private readonly listedTypes = listed<AlertType>(() => get('/report/getAlerttype'));
+  protected readonly types = named(this.listedTypes, ({ key, ...texts }) => [key, wordIn(texts)]);
 
   private readonly details = detailsOf(this.value);
   protected readonly name = nameIn(this.details);
@@ -62,9 +60,20 @@ export class AddAlertsComponent {
       alertList: this.types.ids.value().filter(key => [alerts].flat().map(String).includes(key)),
     }),
     optional: 'all',
-    request: entries => post('/student/config/studentalert', { ...this.school, stin: this.value(), ...entries }),
+    request: ({ alertMode, alertList }) =>
+      post('/student/config/studentalert', {
+        ...this.school,
+        stin: this.value(),
+        alertMode,
+        alertList: alertList.map(id => this.keyOf(id)),
+      }),
     accepted: { success: 'Student Details Alert Info Updated Sucessfully' },
     ...unsaved,
     harmless: true,
   });
+
+  /** As its server writes it, be it a text or a number. */
+  private keyOf(id: string) {
+    return this.listedTypes.value().find(({ key }) => String(key) === id)!.key;
+  }
 }
