@@ -20,7 +20,7 @@ export interface Exchange {
 type Field<T> = keyof T & string;
 
 /** What a server said. Nothing at all is a kind of its own, never a yes; some servers write it as `null`. */
-export type Reply<T = unknown> = { answered: false; isNull?: boolean } | { answered: true; value: T; text: string };
+export type Reply<T = unknown> = { answered: false; value?: null } | { answered: true; value: T; text: string };
 
 const noData = 'No Data';
 
@@ -96,7 +96,7 @@ export class Server {
   ): Observable<Partial<T> | string | null> {
     return this.reply<A>(request).pipe(
       map(reply => {
-        if (!reply.answered) return reply.isNull ? {} : null;
+        if (!reply.answered) return reply.value === null ? {} : null;
         const { value, text } = reply;
         if (isNothing(value)) return {};
         return (isRecord(value) && !isRefusal(knownOf(value)) && read(value)) || text;
@@ -182,7 +182,7 @@ const isAnswer = (status: number, text: string) => status >= 200 && status < 300
 export function readReply<T>({ status, text }: Pick<Exchange, 'status' | 'text'>): Reply<T> {
   if (!isAnswer(status, text)) return { answered: false };
   const written = parseJson<unknown>(text);
-  if (written === null) return { answered: false, isNull: true };
+  if (written === null) return { answered: false, value: null };
   const inner = typeof written === 'string' ? parseJson<unknown>(written) : undefined;
   const value = isObject(inner) ? inner : (written ?? text);
   return { answered: true, value: value as T, text: messageIn(value) };

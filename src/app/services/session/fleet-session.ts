@@ -43,7 +43,7 @@ export class FleetSession {
     const { entryPoint } = environment.app;
     const request = { username, password, corpid, loginMode, entryPoint, appsetting };
     const reply = await firstValueFrom(this.server.reply(post('/login/company/login', request)));
-    if (!reply.answered) return { failed: !reply.isNull };
+    if (!reply.answered) return { failed: reply.value === undefined };
     const { value } = reply;
     return isAccepted(value) ? { accepted: value } : { failed: Array.isArray(value) && value.length > 1 };
   }

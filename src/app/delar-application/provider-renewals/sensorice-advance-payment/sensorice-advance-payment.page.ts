@@ -9,7 +9,7 @@ import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.compone
 import { Popups } from '@app/blocks/popup/popups';
 import { latest, listed } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { readReply, Server } from '@app/services/server/server';
+import { Server } from '@app/services/server/server';
 import { balanceIn } from '../../shared/amount-in';
 import { AddPopupComponent, AdvancePayment, paymentChanged } from './add-popup.component';
 import { Purpose, purposes } from './purposes';
@@ -42,11 +42,9 @@ export class SensoriceAdvancePaymentPage {
 
   protected readonly balance = latest(
     () =>
-      this.server.exchange(this.about('/sensorise/getSensoriseAdvanceBalanceAmount')).pipe(
-        // Elsewhere this is no answer. Here it is the balance of a purpose without payments.
-        map(({ status, text }) => readReply({ status, text: text.trim() === 'null' ? '0' : text })),
-        map(reply => (reply.answered && balanceIn(reply.value)) || null),
-        map(balance => balance && amountText(balance)),
+      this.server.reply(this.about('/sensorise/getSensoriseAdvanceBalanceAmount')).pipe(
+        map(({ value }) => (value === undefined ? undefined : balanceIn(value))),
+        map(balance => (balance ? amountText(balance) : null)),
       ),
     '',
   );
