@@ -98,6 +98,12 @@ test('ids and times go back as the server writes them', async ({ page, demo }) =
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Not today');
   await expect(field(page, 'Start time')).toHaveValue('06:50');
+  for (const _part of ['hours', 'minutes', 'half of the day']) {
+    await field(page, 'Start time').press('Backspace');
+    await field(page, 'Start time').press('ArrowRight');
+  }
+  await press(page, 'Save');
+  await expect(page.getByText('Please fill this in')).toBeVisible();
   await press(page, 'Close');
 
   await press(page, 'Show Bus Stop');
