@@ -30,6 +30,10 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   demo.fail('/parentapp/routeMap', 500, 1);
   await press(page, 'Read the times again');
   await press(page, 'Try again');
+  const { stopName: stop } = first.stop;
+  demo.answer('/parentapp/routeMap', [{ routeName: 'R1', routesDatas: [{ stop, crossedStatus: 'Crossed' }] }], 1);
+  await press(page, 'Read the times again');
+  await expect(page.getByText(`R1 at ${stop}`)).toContainText('Crossed');
 
   await tab(page, 'Bus').click();
   await expect(tab(page, 'Bus')).toHaveAttribute('aria-current', 'page');

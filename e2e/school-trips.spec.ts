@@ -87,7 +87,10 @@ test('ids and times go back as the server writes them', async ({ page, demo }) =
   demo.answer('/routetrip/getRoute', [
     { tripId: 615, routeName: 'BUS-N', plateNo: '-', trip: 'PickUp', tripName: 'Early', ...times },
   ]);
-  demo.answer('/routetrip/getBusstop', [{ stopPointId: 31, stopName: 'Mill Lane', arrivalTime: '07:05' }]);
+  demo.answer('/routetrip/getBusstop', [
+    { stopPointId: 31, stopName: 'Mill Lane', arrivalTime: '07:05' },
+    { stopPointId: 32, stopName: null, latlng: '17.39,78.48' },
+  ]);
   for (const change of ['updateroute', 'addBusstop', 'updateBusstop'])
     demo.answer(`/routetrip/${change}`, { message: 'Not today' });
   await logIn(page, 'lotus', 'lotus');
@@ -98,6 +101,12 @@ test('ids and times go back as the server writes them', async ({ page, demo }) =
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Not today');
   await expect(field(page, 'Start time')).toHaveValue('06:50');
+  for (const _part of ['hours', 'minutes', 'half of the day']) {
+    await field(page, 'Start time').press('Backspace');
+    await field(page, 'Start time').press('ArrowRight');
+  }
+  await press(page, 'Save');
+  await expect(page.getByText('Please fill this in')).toBeVisible();
   await press(page, 'Close');
 
   await press(page, 'Show Bus Stop');

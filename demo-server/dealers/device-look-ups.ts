@@ -40,7 +40,7 @@ function history({ web }: Routes, world: World) {
     }));
   });
 
-  web.get('/global/getAllImeiNoDetails', ({ query }): ImeiDetails | { message: string } => {
+  web.get('/global/getAllImeiNoDetails', ({ query }): (ImeiDetails & Record<string, string>) | { message: string } => {
     const device = world.device(query.imeiNo);
     if (!device) return { message: 'No Record Found.' };
     const { simNo1, simNo2 } = world.sim(device.iccidNo)!;

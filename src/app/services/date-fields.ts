@@ -3,9 +3,11 @@ export function helpDateFields() {
   document.addEventListener('animationstart', keepUntouched, true);
   document.addEventListener('focusout', writeYearInFull, true);
   document.addEventListener('keydown', event => event.key === 'Enter' && writeYearInFull(event), true);
+  document.addEventListener('keyup', tellOfNone, true);
   if (navigator.userAgent.includes('Firefox')) takeLastDigits();
 }
 
+const daysAndTimes = 'input:is([type^=date], [type=time])';
 const halfTyped = new WeakSet<EventTarget>();
 
 /**
@@ -32,6 +34,16 @@ function writeYearInFull({ target }: Event) {
 }
 
 /**
+ * Browsers say nothing when the last part of a day or a time is deleted. Forms would keep what stood there before, and
+ * ask to complete it. Needed with Chromium 156.
+ */
+function tellOfNone({ key, target }: KeyboardEvent) {
+  const field = target as HTMLInputElement;
+  if (!['Backspace', 'Delete'].includes(key) || !field.matches(daysAndTimes)) return;
+  if (!field.value && !field.validity.badInput) field.dispatchEvent(new Event('input', { bubbles: true }));
+}
+
+/**
  * After a year like 25 or a month like 1, Firefox waits for more digits until the field is left, and the Enter key would
  * send the day from before. Where no digits wait, that key may be meant for its calendar. Needed with Firefox 153.
  */
@@ -39,7 +51,7 @@ function takeLastDigits() {
   let isWaiting = false;
   const onKey = ({ key, target }: KeyboardEvent) => {
     const field = target as HTMLElement;
-    if (key === 'Enter' && isWaiting && field.matches('input:is([type^=date], [type=time])')) {
+    if (key === 'Enter' && isWaiting && field.matches(daysAndTimes)) {
       field.blur();
       field.focus();
     }

@@ -11,7 +11,9 @@ afterEach(() => {
 it.each([
   ['https://files.example/i-31.pdf', 'https://files.example/i-31.pdf'],
   ['/documents/i-31.pdf', 'https://fleet.example/documents/i-31.pdf'],
+  ['documents/March/i 31.pdf', 'https://fleet.example/documents/March/i%2031.pdf'],
   ['javascript:alert(1)', undefined],
+  ['N/A', undefined],
   ['not uploaded', undefined],
   [null, undefined],
 ])('opens for %s the page %s', (address, page) => {

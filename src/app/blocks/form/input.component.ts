@@ -63,12 +63,14 @@ export class InputComponent {
     });
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     // Nor would it show a time like "06:50 AM", which each reset writes anew. It goes back as it came, unless somebody
-    // changes it. While one is half typed, the browser has no value either.
+    // changes it. While one is half typed, the browser has no value either; the form hears a moment later when nothing is
+    // left of it.
     afterEveryRender(() => {
       const control = this.type() === 'time' ? host.querySelector('input') : null;
       if (!control || control.value || control.validity.badInput) return;
-      const text = this.formField()().value();
-      if (text) control.value = fieldTime(text);
+      const state = this.formField()();
+      const isHalfTyped = state.errors().some(({ kind }) => kind === 'parse');
+      if (state.value() && !isHalfTyped) control.value = fieldTime(state.value());
     });
     // On the way down, before the form reads the text.
     host.addEventListener(

@@ -35,12 +35,19 @@ export interface Ticket {
   updated_at: string;
 }
 
+/** The link to the file is the first one in it, whatever its key. */
+interface Attachment {
+  name: string;
+  content_type: string;
+  [others: string]: unknown;
+}
+
 /** A message of a ticket's conversation. Its text may be HTML. */
 export interface Entry {
   author?: string;
   body?: string | null;
   created_at?: string | null;
-  attachments?: { name: string; content_type: string; url: string }[] | null;
+  attachments?: Attachment[] | null;
 }
 
 /** Stands in the list of a company that the helpdesk does not know yet. */

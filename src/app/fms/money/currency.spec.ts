@@ -6,6 +6,9 @@ const rupee = { currency: 'Indian Rupee', currencycode: 'INR' };
 it.each([
   [[rupee], [rupee]],
   [[{ code: 'INR', name: 'Indian Rupee' }], [rupee]],
+  [[{ id: 7, currencyCode: 'INR', symbol: '₹', currencyName: 'Indian Rupee' }], [rupee]],
+  [[{ CODE: 'INR', currency: 'Indian Rupee', rate: 1 }], [rupee]],
+  [[{ id: 7, code: 'INR' }], [{ currency: 'INR', currencycode: 'INR' }]],
   [['INR', null, {}], [{ currency: 'INR', currencycode: 'INR' }]],
   [[{ name: 'Rupee', code: null }], [{ currency: 'Rupee', currencycode: 'Rupee' }]],
   [[{ error: 'Out of order' }], undefined],

@@ -1,3 +1,4 @@
+import { wordIn } from '@app/services/server/choices';
 import { isRecordList } from '@app/services/server/server';
 
 export interface Currency {
@@ -6,15 +7,20 @@ export interface Currency {
   currencycode: string;
 }
 
-/** Servers list plain texts, or records that name both parts in one of two ways. One part stands in for the other. */
+/** One part stands in for the other. */
+const currencyOf = (name?: string, code?: string) =>
+  name || code ? { currency: name || code!, currencycode: code || name! } : undefined;
+
+/** Servers list plain texts, or records whose key for the code ends in "code". */
 export function readCurrencies(answer: unknown): Currency[] | undefined {
   if (!Array.isArray(answer)) return undefined;
   const records = answer.map((item: unknown) => (item instanceof Object ? item : { code: item }));
-  if (!isRecordList<Partial<Record<'code' | 'name' | keyof Currency, string>>>(records)) return undefined;
+  if (!isRecordList<Record<string, string>>(records)) return undefined;
   return records.flatMap(record => {
-    const code = record.currencycode || record.code;
-    const name = record.currency || record.name || code;
-    return name ? { currency: name, currencycode: code || name } : [];
+    const key = Object.keys(record).find(key => /code$/i.test(key)) ?? 'code';
+    const { [key]: code, ...others } = record;
+    // Where no key ends in "name", the first text is the name.
+    return currencyOf(wordIn({ ...others, code }) as string, code) ?? [];
   });
 }
 
@@ -23,5 +29,6 @@ export const noCurrency: Currency = { currency: '', currencycode: '' };
 /** A company without a currency has a message in its place. */
 export function readCompanyCurrency(answer: unknown) {
   if (!(answer instanceof Object)) return undefined;
-  return 'message' in answer && answer.message === 'Invalid Data' ? noCurrency : readCurrencies([answer])?.[0];
+  const { currency, currencycode, message } = answer as Partial<Currency & { message: string }>;
+  return message === 'Invalid Data' ? noCurrency : currencyOf(currency, currencycode);
 }

@@ -20,9 +20,13 @@ it.each([
 it.each([
   ['Yes', 'Passed'],
   ['yes', 'Passed'],
+  ['Y', 'Passed'],
+  [1, 'Passed'],
   [true, 'Passed'],
   ['No', ''],
   [false, ''],
+  ['n', ''],
+  ['0', ''],
   [null, ''],
   ['The bus is here', 'The bus is here'],
 ])('calls the progress %j "%s"', (crossedStatus, progress) => {

@@ -13,14 +13,14 @@ interface RouteStop {
   distanceTravelled: string;
   approximateReachTime: string;
   /** Yes once the bus has passed, in one way or another. */
-  crossedStatus: string | boolean | null;
+  crossedStatus: string | number | boolean | null;
 }
 
 /** Other words of the server are shown as they are. */
 export function progressAt({ crossedStatus }: Pick<RouteStop, 'crossedStatus'>) {
   const word = String(crossedStatus ?? '');
-  if (/^(yes|true)$/i.test(word)) return 'Passed';
-  return /^(no|false)$/i.test(word) ? '' : word;
+  if (/^(yes|y|true|1)$/i.test(word)) return 'Passed';
+  return /^(no|n|false|0)$/i.test(word) ? '' : word;
 }
 
 /**

@@ -32,9 +32,10 @@ const nothing = { routes: [] as BusRoute[], readAt: '' };
         <app-answer [of]="stops">
           <p>Times as of {{ stops.value().readAt }}</p>
           @for (own of next(); track $index) {
+            @let progress = progressAt(own);
             <p class="panel next">
-              {{ own.routeName }} comes to {{ own.stop }}
-              <strong>{{ own.approximateReachTime || 'at a time not known yet' }}</strong>
+              {{ own.routeName }} {{ progress ? 'at' : 'comes to' }} {{ own.stop }}
+              <strong>{{ progress || own.approximateReachTime || 'at a time not known yet' }}</strong>
             </p>
           }
           @for (route of stops.value().routes; track $index) {

@@ -59,7 +59,7 @@ const pin = getLiveTrackIcon(statusColor['Running'], outlineOf('GENERATOR'));
 const marker = (stop: BusStop, { lat, lng }: { lat: number; lng: number }, isChosen: boolean) =>
   ({
     img: getLiveTrackIcon(statusColor[isChosen ? 'Stop' : 'Running'], outlineOf('BUS')),
-    plateNo: stop.stopName,
+    plateNo: stop.stopName ?? '',
     status: 'stop',
     timeStamp: '',
     lat,

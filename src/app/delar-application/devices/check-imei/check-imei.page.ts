@@ -15,7 +15,8 @@ import { remove } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { deletingDevices } from '../../shared/vehicles/deleting-devices';
-import { factsOf, Found, foundIn, searches, searchFor, SearchMode } from './searches';
+import { factsOf } from '../record-facts';
+import { Found, foundIn, searches, searchFor, SearchMode } from './searches';
 
 /** What a search has brought, as a card. */
 interface FoundCard {

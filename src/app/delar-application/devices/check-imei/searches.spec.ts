@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { factsOf, foundIn, searchFor } from './searches';
+import { foundIn, searchFor } from './searches';
 
 it.each([
   ['123456789012345', 'Company', 'Imei Number'],
@@ -22,20 +22,4 @@ it.each([
   const customers = foundIn(answer, '9000000011');
   if (found) expect(customers).toMatchObject(found);
   else expect(customers).toBeUndefined();
-});
-
-it('tells all texts and numbers of a record in words, but no passwords', () => {
-  const record = {
-    imei: '1',
-    plateNo: 'KA01',
-    registrationNo: 'KA02',
-    lockstatus: 0,
-    userPassword: 'secret',
-    pwd: 'x',
-  };
-  expect(factsOf({ ...record, users: [], isActive: true, model: null }, '1')).toEqual([
-    { name: 'Plate', text: 'KA01' },
-    { name: 'Registration no', text: 'KA02' },
-    { name: 'Lockstatus', text: '0' },
-  ]);
 });

@@ -1,5 +1,3 @@
-import { Fact } from '@app/blocks/card/card.component';
-import { inWords } from '@app/blocks/facts/facts.component';
 import { isKnown } from '@app/services/known';
 import { get, Request } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
@@ -63,19 +61,3 @@ export function foundIn(answer: unknown, entry: string): Found[] | undefined {
   const isNobody = customer.contact === '-' || !Object.values(customer).some(isKnown);
   return isNobody ? [] : [{ ...customer, contact: customer.contact || entry }];
 }
-
-const names: Record<string, string> = {
-  imei: 'IMEI',
-  vin: 'VIN',
-  plateNo: 'Plate',
-  companyId: 'Company',
-  companyName: 'Name',
-  simNo: 'SIM',
-};
-
-/** All texts and numbers of a record but its heading and passwords. */
-export const factsOf = (record: object, heading: string): Fact[] =>
-  Object.entries(record)
-    .filter(([key, value]) => /string|number/.test(typeof value) && !/passw|pass$|pwd/i.test(key))
-    .map(([key, value]) => ({ name: names[key] ?? inWords(key), text: String(value) }))
-    .filter(({ text }) => text !== heading);

@@ -1,6 +1,7 @@
 import { Component, computed, DestroyRef, inject, linkedSignal } from '@angular/core';
 import { from, map } from 'rxjs';
 import { Outcome } from '@app/blocks/answers';
+import { isFilled } from '@app/blocks/card/card.component';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
@@ -19,13 +20,12 @@ import {
   SmsWhitelist,
   whitelisting,
 } from '../../shared/cards/whitelisting';
+import { factsOf } from '../record-facts';
 
+/** What the tabs ask with. Servers tell more. */
 export interface ImeiDetails {
   imeiNo: string;
-  deviceModel?: string;
-  simNo1?: string;
   simNo2: string;
-  dealerName?: string;
 }
 
 const tabs = ['Device Status History', 'SMS Whitelisting', 'Order Events'] as const;
@@ -45,11 +45,44 @@ const first = 'Search for an IMEI to see all that is known of it.';
       <ng-container ngProjectAs="[search]">
         <app-search [of]="found" />
         @if (details()) {
+          <dl>
+            @for (fact of facts(); track $index) {
+              <div>
+                <dt>{{ fact.name }}</dt>
+                <dd>{{ fact.text }}</dd>
+              </div>
+            }
+          </dl>
           <app-mode-switch label="Details" [modes]="tabs" [(mode)]="tab" />
-          <span>{{ summary() }}</span>
         }
       </ng-container>
     </app-list-page>
+  `,
+  styles: `
+    /* Servers may know much, and the list keeps its room. Half a line tells that more can be scrolled to. */
+    dl {
+      display: flex;
+      flex: 1 0 100%;
+      flex-wrap: wrap;
+      gap: 0 24px;
+      max-height: 7.5lh;
+      overflow-y: auto;
+      font-size: var(--text-note);
+    }
+
+    div {
+      display: flex;
+      gap: 8px;
+    }
+
+    dt {
+      color: var(--ink-soft);
+    }
+
+    dd {
+      min-width: 0;
+      overflow-wrap: anywhere;
+    }
   `,
 })
 export class ImeiFullDetailsPage {
@@ -69,11 +102,9 @@ export class ImeiFullDetailsPage {
   });
   protected readonly details = computed((): ImeiDetails | undefined => this.found.value()[0]);
   protected readonly tab = linkedSignal<unknown, Tab>({ source: this.details, computation: () => tabs[0] });
-  protected readonly summary = computed(() => {
-    const { deviceModel, simNo1, simNo2, dealerName } = this.details()!;
-    const sims = [simNo1, simNo2].filter(Boolean).join(' and ');
-    return [deviceModel, sims && `SIM ${sims}`, dealerName].filter(Boolean).join(' · ');
-  });
+  protected readonly facts = computed(() =>
+    factsOf(this.details()!, this.details()!.imeiNo).filter(({ text }) => isFilled(text)),
+  );
 
   /** Each table loads when its tab opens, and only for the device in sight. */
   private readonly deviceAt = (tab: Tab) => (this.tab() === tab ? this.details() : undefined);

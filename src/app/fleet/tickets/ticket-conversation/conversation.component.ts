@@ -158,10 +158,10 @@ function messageOf({ author, body, created_at, attachments: attached }: Entry) {
     author,
     time: yearFirst(created_at),
     text: attachments.length && body === '.' ? '' : plainText(body ?? ''),
-    attachments: attachments.map(({ name, content_type, url }) => ({
-      name,
-      url: isLink(url) ? url : undefined,
-      kind: content_type?.split('/')[0],
+    attachments: attachments.map(attachment => ({
+      name: attachment.name,
+      url: Object.values(attachment).find(isLink),
+      kind: attachment.content_type?.split('/')[0],
     })),
   };
 }

@@ -1,0 +1,20 @@
+import { Fact } from '@app/blocks/card/card.component';
+import { inWords } from '@app/blocks/facts/facts.component';
+
+const names: Record<string, string> = {
+  imei: 'IMEI',
+  vin: 'VIN',
+  plateNo: 'Plate',
+  companyId: 'Company',
+  companyName: 'Name',
+  simNo: 'SIM',
+  simNo1: 'SIM 1',
+  simNo2: 'SIM 2',
+};
+
+/** All texts and numbers of a record but its heading, passwords and what the server says of it. */
+export const factsOf = (record: object, heading: string): Fact[] =>
+  Object.entries(record)
+    .filter(([key, value]) => /string|number/.test(typeof value) && !/passw|pass$|pwd|^message$/i.test(key))
+    .map(([key, value]) => ({ name: names[key] ?? inWords(key), text: String(value) }))
+    .filter(({ text }) => text !== heading);
