@@ -80,8 +80,7 @@ export function companyForm(
         ? !codes.known() && 'The countries are not there yet. Please try again.'
         : problem(entry, !byPhone && isNew()),
     by: 'toast',
-    save: entry =>
-      save(companyRecords({ ...entry, exists: !isNew() }, byPhone, codes.value()[entry.country], dealer)),
+    save: entry => save(companyRecords({ ...entry, exists: !isNew() }, byPhone, codes.value()[entry.country], dealer)),
   });
 
   /** What is missing of the two comes with one try. */
