@@ -94,7 +94,7 @@ test.describe('with a phone number', () => {
     await page.waitForURL(/gridview\/All/);
   });
 
-  test('a saved profile leaves the login as it is', async ({ page, world }) => {
+  test('people who change their details can still log in', async ({ page, demo, world }) => {
     const logIn = async () => {
       await askForCode(page, '9000000012');
       await enterCode(page, sentCode(world));
@@ -107,6 +107,28 @@ test.describe('with a phone number', () => {
     await expect(page.getByLabel('Password')).toBeHidden();
     await press(page, 'Save');
     await expect(toast(page)).toContainText('successfully Updated');
+
+    // The account is a fleet manager of its own, too.
+    const account = {
+      emailAddress: '9000000013',
+      userName: 'Asha',
+      addressLine1: '14 Market Road',
+      contact: '9000000012',
+    };
+    const address = {
+      addressLine2: 'Tulsihalli',
+      addressCity: 'Mysuru',
+      countryName: 'India',
+      fax: 'asha@home.example',
+    };
+    demo.answer('/user/branch/user', [{ ...account, ...address, companyId: '9000000013', branchId: '9000000013' }]);
+    await openPage(page, 'Users');
+    await row(page, 'Asha').getByText('Asha', { exact: true }).click();
+    await press(page, 'Edit');
+    await page.getByLabel('First name').fill('Meera');
+    await expect(page.getByLabel('Password')).toBeHidden();
+    await press(page, 'Save');
+    await expect(toast(page)).toContainText('successfully updated');
 
     await press(page, 'Log out');
     await read(page, 'Are you sure you want to logout');

@@ -1,6 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { firstValueFrom, from, map, race, timer } from 'rxjs';
-import { edition } from '@env/editions';
 import { Answers } from '@app/blocks/answers';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
@@ -125,11 +124,8 @@ export class ActionModePage {
   /** Asks first, and tells the password that the command needs. */
   private async confirm(verb: string) {
     const what = `${verb} ${this.vehicle().plateNo}`;
-    if (edition().login === 'phoneCode') {
-      // Who logs in with a code has no password: the account's id stands in for it.
-      const isSure = await this.questions.ask({ header: verb, message: `${what}?`, ok: verb });
-      return isSure && this.session.user().companyId;
-    }
+    const standIn = this.session.standInPassword();
+    if (standIn) return (await this.questions.ask({ header: verb, message: `${what}?`, ok: verb })) && standIn;
     const typed = await this.questions.ask({
       header: 'Enter Password!',
       message: what,

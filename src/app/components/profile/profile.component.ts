@@ -81,7 +81,7 @@ const pictures = ['image/png', 'image/jpeg'];
             <app-input label="Last name" [formField]="profile.lastName" />
             <app-input label="Contact number" type="tel" [formField]="profile.contactNo" />
             <app-input label="E-mail" type="email" [formField]="profile.email" />
-            @if (!byPhone) {
+            @if (!standInPassword()) {
               <app-input
                 label="Password"
                 type="password"
@@ -145,8 +145,7 @@ export class ProfileComponent {
     () => Object.entries(this.countryCodes.value()).find(([, code]) => code === 'IN')?.[0] ?? 'select country',
   );
 
-  /** Who logs in with a code has no password: the account's id stands in for it. */
-  protected readonly byPhone = edition().login === 'phoneCode';
+  protected readonly standInPassword = this.session.standInPassword;
 
   /** The profile, with the country's name. */
   protected readonly loaded = latest<Loaded | undefined>(() => this.getProfile(), undefined);
@@ -194,8 +193,7 @@ export class ProfileComponent {
       map(([profile, names]) => {
         if (!profile) return null;
         const countryNames: Record<string, string | undefined> = names ?? commonCountries;
-        const kept = this.way.keepsPassword ? profile.userPasswd : undefined;
-        const userPasswd = this.byPhone ? companyId : kept;
+        const userPasswd = this.standInPassword() ?? (this.way.keepsPassword ? profile.userPasswd : undefined);
         return { profile: { ...profile, userPasswd }, country: countryNames[profile.countryCode ?? ''] };
       }),
     );
