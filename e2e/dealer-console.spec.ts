@@ -96,10 +96,14 @@ test('the home counts the devices of the login and leads to their lists', async 
   await expect(page).toHaveURL(/new-dashboard/);
 });
 
-test('the maker has the eSIM menus too, and a phone three counters', async ({ page }) => {
-  await page.setViewportSize({ width: 390, height: 844 });
+test('the maker has the eSIM menus too, a phone three counters, and a small tablet five', async ({ page }) => {
+  await page.setViewportSize({ width: 600, height: 960 });
   await logInDealer(page, 'qenta-sa');
   await expect(page.getByRole('navigation', { name: 'Daily work' }).getByRole('link').last()).toHaveText('Esim Menus');
+  await expect(page.locator('app-gauge')).toHaveCount(5);
+  await page.getByRole('link', { name: 'Profile' }).click();
+  await page.setViewportSize({ width: 390, height: 844 });
+  await press(page, 'Back');
   await expect(page.locator('app-gauge')).toHaveCount(3);
 });
 

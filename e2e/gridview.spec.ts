@@ -285,9 +285,9 @@ test.describe('on a phone', () => {
 test.describe('in the edition whose cards carry the actions', () => {
   test.use({ edition: 'Tesqal' });
 
-  test('they act on the vehicle they belong to', async ({ page, world }) => {
+  test('they act on the vehicle they belong to, and others are a tap away', async ({ page, demo, world }) => {
     await page.goto('/#/tabs-login/members/login');
-    await page.getByLabel('Phone number').fill('9000000011');
+    await page.getByLabel('Phone number').fill('9000000012');
     await page.getByRole('button', { name: 'Send code' }).click();
     await expect(page.getByLabel('Code')).toBeFocused();
     await page.getByLabel('Code').fill(world.sms[0].text.match(/\d{4}$/)![0]);
@@ -303,5 +303,28 @@ test.describe('in the edition whose cards carry the actions', () => {
     await page.locator('.cards').getByRole('button', { name: 'Odometer' }).nth(1).click();
     const day = page.locator('app-odometer-history div').filter({ hasText: dateStamp(new Date(yesterday)) });
     await expect(day).toContainText(`${Math.round(dayTotals(vehicle, yesterday).metres / 100) / 10} km`);
+
+    const immobilize = async () => {
+      await page.getByRole('dialog', { name: plate }).getByRole('button', { name: 'Immobilize' }).click();
+      await page.getByRole('switch', { name: 'Engine immobilized' }).click();
+    };
+    await page.goBack();
+    await page.locator('app-grid-card-website').nth(1).click();
+    await expect(page.getByRole('dialog')).toBeHidden();
+    await page.getByRole('button', { name: 'More' }).nth(1).click();
+    await immobilize();
+    await read(page, `Immobilize ${plate}?`, 'Immobilize');
+    await expect(page.getByText('Vehicle immobilized sucessfully')).toBeVisible();
+
+    await page.setViewportSize({ width: 390, height: 844 });
+    await page.reload();
+    await page.locator('app-gridview-card').nth(1).click();
+    await immobilize();
+    await read(page, `Release ${plate}?`, 'Release');
+    await expect(page.getByText('Vehicle immobilize off')).toBeVisible();
+    expect(demo.requests('/api/device/command').map(({ body }) => body)).toMatchObject([
+      { command: 'SET RELAY:1', pass: '9000000013' },
+      { command: 'SET RELAY:0', pass: '9000000013' },
+    ]);
   });
 });

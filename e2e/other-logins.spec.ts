@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
-import { choose, expect, hold, read, test } from './fixtures.ts';
+import { choose, expect, hold, openPage, press, read, row, test, toast } from './fixtures.ts';
 
 const loginPage = '/#/tabs-login/members/login';
 const sentCode = ({ sms }: World) => sms[0].text.match(/\d{4}$/)![0];
@@ -92,6 +92,63 @@ test.describe('with a phone number', () => {
     await askForCode(page, '9000000055');
     await enterCode(page, sentCode(world));
     await page.waitForURL(/gridview\/All/);
+  });
+
+  test('people who change their details can still log in', async ({ page, demo, world }) => {
+    const logIn = async () => {
+      await askForCode(page, '9000000012');
+      await enterCode(page, sentCode(world));
+      await page.waitForURL(/gridview\/All/);
+    };
+    await page.goto(loginPage);
+    await logIn();
+    await openPage(page, 'Company profile');
+    await page.getByLabel('City').fill('Mysuru');
+    await expect(page.getByLabel('Password')).toBeHidden();
+    await press(page, 'Save');
+    await expect(toast(page)).toContainText('successfully Updated');
+
+    // The account is a fleet manager of its own, too.
+    const account = {
+      emailAddress: '9000000013',
+      userName: 'Asha',
+      addressLine1: '14 Market Road',
+      contact: '9000000012',
+    };
+    const address = {
+      addressLine2: 'Tulsihalli',
+      addressCity: 'Mysuru',
+      countryName: 'India',
+      fax: 'asha@home.example',
+    };
+    demo.answer('/user/branch/user', [{ ...account, ...address, companyId: '9000000013', branchId: '9000000013' }]);
+    await openPage(page, 'Users');
+    await row(page, 'Asha').getByText('Asha', { exact: true }).click();
+    await press(page, 'Edit');
+    await page.getByLabel('First name').fill('Meera');
+    await expect(page.getByLabel('Password')).toBeHidden();
+    await press(page, 'Save');
+    await expect(toast(page)).toContainText('successfully updated');
+
+    await press(page, 'Log out');
+    await read(page, 'Are you sure you want to logout');
+    await logIn();
+  });
+
+  test('dealers find their login here too, and edit an account that has a new number', async ({ page, world }) => {
+    await page.goto(loginPage);
+    await page.getByRole('link', { name: 'Dealer login' }).click();
+    await page.getByLabel('User id').fill('north');
+    await page.getByLabel('Password', { exact: true }).fill('dealer-demo');
+    await press(page, 'Log in');
+    await openPage(page, 'Companies');
+    await row(page, '9000000012').getByText('9000000012').click();
+    await press(page, 'Edit');
+    await page.getByLabel('E-mail').fill('meera@home.example');
+    await press(page, 'Save');
+    await read(page, 'Updated Successfully');
+    expect(world.company('9000000013')).toMatchObject({ name: 'Account 9000000013', phone: '9000000012' });
+    await expect(row(page, '9000000012')).toContainText('meera@home.example');
   });
 
   test('a changed number logs in to the same account, and can be changed again', async ({ page, world }) => {

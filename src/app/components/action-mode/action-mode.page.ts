@@ -10,6 +10,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
+import { Session } from '@app/services/session/session';
 import { WatchChanges } from '@app/services/live/watch-changes';
 import { onServer, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -78,6 +79,7 @@ export class ActionModePage {
   private readonly popup = inject(Popup);
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
+  private readonly session = inject(Session);
   private readonly watchChanges = inject(WatchChanges);
 
   /** "Immobilize", or any other word for the watch mode. */
@@ -102,12 +104,8 @@ export class ActionModePage {
   protected async immobilize(on: boolean) {
     this.immobilized.set(on);
     this.isBusy.set(true);
-    const typed = await this.questions.ask({
-      header: 'Enter Password!',
-      message: `${on ? 'Immobilize' : 'Release'} ${this.vehicle().plateNo}`,
-      password: { isRight: password => this.fleetSession.verifyPassword(password) },
-    });
-    const isDone = typed && (await this.command(on, typed['password']));
+    const pass = await this.confirm(on ? 'Immobilize' : 'Release');
+    const isDone = pass !== undefined && (await this.command(on, pass));
     if (!isDone) this.immobilized.set(this.isImmobilized());
     this.isBusy.set(false);
   }
@@ -121,6 +119,19 @@ export class ActionModePage {
     const isDone = await this.answers.behindLoader(from(this.watchChanges.change(vin, watchmode, request)));
     if (!isDone) this.watched.set(this.isWatched());
     this.isBusy.set(false);
+  }
+
+  /** Asks first, and tells the password that the command needs. */
+  private async confirm(verb: string) {
+    const what = `${verb} ${this.vehicle().plateNo}`;
+    const standIn = this.session.standInPassword();
+    if (standIn) return (await this.questions.ask({ header: verb, message: `${what}?`, ok: verb })) && standIn;
+    const typed = await this.questions.ask({
+      header: 'Enter Password!',
+      message: what,
+      password: { isRight: password => this.fleetSession.verifyPassword(password) },
+    });
+    return typed?.['password'];
   }
 
   /** Sends the command and tells whether the device has obeyed; the user has seen the outcome by then. */

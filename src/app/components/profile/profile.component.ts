@@ -81,16 +81,18 @@ const pictures = ['image/png', 'image/jpeg'];
             <app-input label="Last name" [formField]="profile.lastName" />
             <app-input label="Contact number" type="tel" [formField]="profile.contactNo" />
             <app-input label="E-mail" type="email" [formField]="profile.email" />
-            <app-input
-              label="Password"
-              type="password"
-              autocomplete="new-password"
-              [hint]="
-                'What you type becomes your password. ' +
-                (present() ? 'Leave it empty to keep the present one.' : 'Type the present one to keep it.')
-              "
-              [formField]="profile.password"
-            />
+            @if (!standInPassword()) {
+              <app-input
+                label="Password"
+                type="password"
+                autocomplete="new-password"
+                [hint]="
+                  'What you type becomes your password. ' +
+                  (present() ? 'Leave it empty to keep the present one.' : 'Type the present one to keep it.')
+                "
+                [formField]="profile.password"
+              />
+            }
           </app-field-group>
           <app-field-group heading="Address">
             <app-input label="Address line 1" [formField]="profile.addressLine1" />
@@ -143,6 +145,8 @@ export class ProfileComponent {
     () => Object.entries(this.countryCodes.value()).find(([, code]) => code === 'IN')?.[0] ?? 'select country',
   );
 
+  protected readonly standInPassword = this.session.standInPassword;
+
   /** The profile, with the country's name. */
   protected readonly loaded = latest<Loaded | undefined>(() => this.getProfile(), undefined);
 
@@ -189,7 +193,7 @@ export class ProfileComponent {
       map(([profile, names]) => {
         if (!profile) return null;
         const countryNames: Record<string, string | undefined> = names ?? commonCountries;
-        const userPasswd = this.way.keepsPassword ? profile.userPasswd : undefined;
+        const userPasswd = this.standInPassword() ?? (this.way.keepsPassword ? profile.userPasswd : undefined);
         return { profile: { ...profile, userPasswd }, country: countryNames[profile.countryCode ?? ''] };
       }),
     );

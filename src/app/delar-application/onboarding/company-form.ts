@@ -34,7 +34,7 @@ const problem = ({ contactNo, password }: CompanyEntry, asksForPassword: boolean
 
 export type CompanyForm = ReturnType<typeof companyForm>;
 
-/** The entries of a new company, or of one that is edited: its id stays, since requests name it by that. */
+/** The entries of a new company, or of one that is edited: what its people log in with stays. */
 export function companyForm(
   save: (records: ReturnType<typeof companyRecords>) => Promise<boolean>,
   edited: Signal<ListedCompany | undefined> = computed(() => undefined),
@@ -80,7 +80,7 @@ export function companyForm(
         ? !codes.known() && 'The countries are not there yet. Please try again.'
         : problem(entry, !byPhone && isNew()),
     by: 'toast',
-    save: entry => save(companyRecords(entry, byPhone, codes.value()[entry.country], dealer)),
+    save: entry => save(companyRecords({ ...entry, exists: !isNew() }, byPhone, codes.value()[entry.country], dealer)),
   });
 
   effect(() => {

@@ -1,5 +1,6 @@
 import { computed, Injectable, signal, untracked, WritableSignal } from '@angular/core';
 import { Subject } from 'rxjs';
+import { edition } from '@env/editions';
 import { inDatabase } from '../database';
 import { parseJson } from '../json';
 import { loadAnew } from '../leaving';
@@ -45,6 +46,8 @@ export class Session {
   });
 
   readonly user = computed((): User => ({ companyId: this.text('corpId') ?? '', userId: this.text('userName') ?? '' }));
+  /** Who logs in with a code has no password: the account's id stands in for it. */
+  readonly standInPassword = computed(() => (edition().login === 'phoneCode' ? this.user().companyId : undefined));
 
   /** Counts the ends and beginnings of sessions in this tab, for what is remembered of one, or waits for no server. */
   endings = 0;

@@ -5,7 +5,6 @@ import { GaugeComponent } from '@app/blocks/chart/gauge.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { AssetList } from '@app/services/session/login-response';
-import { phoneLayout } from '@app/services/phone/device';
 import { MenuTilesComponent } from '../../shared/menu-tiles.component';
 
 const tiles = [
@@ -26,6 +25,9 @@ const counters: { name: string; list: AssetList; route?: string }[] = [
   { name: 'Expiry', list: 'Expiry' },
 ];
 
+/** Narrower than any tablet, though small tablets have the layout of phones. */
+const isPhone = () => matchMedia('(max-width: 599px)').matches;
+
 /** The dealer's home: what is in his hands, and the way to his daily work. */
 @Component({
   selector: 'app-new-dashboard',
@@ -41,7 +43,7 @@ export class NewDashboardPage {
   protected readonly tiles = [...tiles, ...(this.session.isMaker ? ['EsimMenus'] : [])];
   protected readonly total = this.dealer.assets.All.length;
   protected readonly counters = counters
-    .filter(({ name }) => !phoneLayout.matches || !['Online', 'Offline'].includes(name))
+    .filter(({ name }) => !isPhone() || !['Online', 'Offline'].includes(name))
     .map(({ name, list, route = `/assert-status-list/${list}` }) => ({
       name,
       route,

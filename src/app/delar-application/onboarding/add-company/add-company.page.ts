@@ -7,6 +7,7 @@ import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
 import { get } from '@app/services/server/request';
+import { Session } from '@app/services/session/session';
 import { CompanyCreation } from '../../shared/companies/company-creation';
 import { CompanyFieldsComponent } from '../company-fields.component';
 import { companyForm } from '../company-form';
@@ -21,10 +22,10 @@ import type { companyRecords } from '../../shared/companies/company-records';
       <form [formRoot]="company.record.entries">
         <app-company-fields class="panel" [of]="company" />
         <ion-button type="submit">
-          {{ company.record.entries().submitting() ? 'Creating …' : company.byPhone ? 'Sign up' : 'Create company' }}
+          {{ company.record.entries().submitting() ? 'Creating …' : isDealer ? 'Create company' : 'Sign up' }}
         </ion-button>
       </form>
-      @if (!company.byPhone) {
+      @if (isDealer) {
         <form class="panel" [formRoot]="checkno">
           <app-input label="Does a company have this number?" type="tel" [formField]="checkno.phoneno">
             <ion-button class="tool" fill="outline" type="submit">Check</ion-button>
@@ -55,6 +56,8 @@ export class AddCompanyPage {
   private readonly dialogs = inject(Dialogs);
   private readonly left = inject(DestroyRef);
   protected readonly location = inject(Location);
+
+  protected readonly isDealer = inject(Session).visitor() === 'dealer';
 
   protected readonly company = companyForm(records => this.create(records));
 

@@ -6,6 +6,8 @@ import type { CompanyRecords } from './company-creation';
 
 /** What is entered of a company. Who signs up with a phone has a first name in place of name, login and password. */
 export interface CompanyEntry {
+  /** Whether there is the company already, which keeps its id and name then. */
+  exists?: boolean;
   companyName: string;
   loginId: string;
   password: string;
@@ -59,16 +61,17 @@ export const providedCompany = (company: ProvidedCompany, countryCode?: string) 
 });
 
 /**
- * Who logs in with a phone has that number for the company's id, both users and their password, and belongs to the
+ * Who logs in with a phone has his first number for the company's id, both users and their password, and belongs to the
  * maker; all others belong to their dealer.
  */
 export function companyRecords(entry: CompanyEntry, byPhone: boolean, countryCode?: string, dealer: Dealer = maker) {
   const { contactNo, email, address, city } = entry;
   const provider = byPhone ? maker : dealer;
-  const id = byPhone ? contactNo : entry.loginId;
-  const name = byPhone ? contactNo : entry.companyName;
+  const isNewAccount = byPhone && !entry.exists;
+  const id = isNewAccount ? contactNo : entry.loginId;
+  const name = isNewAccount ? contactNo : entry.companyName;
   const firstName = byPhone ? entry.firstName : entry.companyName;
-  const password = byPhone ? contactNo : entry.password;
+  const password = byPhone ? id : entry.password;
   const manager = {
     userName: id,
     password,
@@ -89,7 +92,7 @@ export function companyRecords(entry: CompanyEntry, byPhone: boolean, countryCod
   return {
     query: { providerName: provider.companyId, companyid: id },
     company: providedCompany(
-      { ...entry, id, name, firstName, password: byPhone ? contactNo : initialPassword(password) },
+      { ...entry, id, name, firstName, password: byPhone ? id : initialPassword(password) },
       countryCode,
     ),
     manager,

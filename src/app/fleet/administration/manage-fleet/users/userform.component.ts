@@ -20,13 +20,15 @@ import { FleetUser, userDeletion } from './user';
     @let entries = user.entries;
     <app-record-form popup noun="user" [about]="user.edited()?.emailAddress" [record]="user">
       <app-input label="User name" autocapitalize="none" autocomplete="off" [formField]="entries.userName" />
-      <app-input
-        label="Password"
-        type="password"
-        autocomplete="new-password"
-        [hint]="user.edited() ? 'What you type becomes the password' : ''"
-        [formField]="entries.password"
-      />
+      @if (!standIn(user.edited())) {
+        <app-input
+          label="Password"
+          type="password"
+          autocomplete="new-password"
+          [hint]="user.edited() ? 'What you type becomes the password' : ''"
+          [formField]="entries.password"
+        />
+      }
       <app-input label="First name" [formField]="entries.firstName" />
       <app-input label="E-mail" type="email" [formField]="entries.email" />
       <app-input label="Contact number" type="tel" [formField]="entries.contact" />
@@ -53,6 +55,11 @@ export class UserformComponent {
   protected readonly countries = latest(() => this.preferences.words('Countries'), []);
   private readonly countryCodes = latest(() => this.preferences.record<Record<string, string>>('CountryCode'), {});
 
+  /** The password of somebody who edits himself and has none. */
+  protected standIn(user?: FleetUser) {
+    return user?.emailAddress === this.session.user().userId ? this.session.standInPassword() : undefined;
+  }
+
   protected readonly user = recordForm({
     needs: this.countryCodes,
     opened: () => marked(this.value()),
@@ -69,6 +76,7 @@ export class UserformComponent {
     }),
     taken: (user: FleetUser) => ({
       userName: user.emailAddress,
+      password: this.standIn(user) ?? '',
       firstName: user.userName,
       email: user.fax,
       address1: user.addressLine1,

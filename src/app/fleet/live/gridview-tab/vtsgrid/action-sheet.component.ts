@@ -49,9 +49,10 @@ export class ActionSheetComponent {
       const sheet = this.sheet().nativeElement;
       // The browser keeps the focus in it, and gives it back afterwards.
       sheet.showModal();
-      // A tap above it closes it. Browsers that know `closedby` would do so themselves; those of iPhones don't.
-      sheet.onclick = ({ target, clientY }) => {
-        if (target === sheet && clientY < sheet.offsetTop) sheet.close();
+      // A tap outside closes it. Browsers that know `closedby` would do so themselves; those of iPhones don't.
+      sheet.onclick = ({ target, clientX, clientY }) => {
+        const { left, right, top } = sheet.getBoundingClientRect();
+        if (target === sheet && (clientX < left || clientX > right || clientY < top)) sheet.close();
       };
     });
     onBackButton(() => this.sheet().nativeElement.close(), 98);

@@ -20,7 +20,7 @@ import { VehicleList } from '../vehicle-list';
 import { ActionSheetComponent } from './action-sheet.component';
 import { NoVehiclesComponent } from './no-vehicles.component';
 
-/** The vehicles as cards, a few at a time. A tap on one offers what can be done with it. */
+/** The vehicles as cards, a few at a time. On phones a tap on one offers what can be done with it. */
 @Component({
   selector: 'app-vehicle-cards',
   imports: [
@@ -71,9 +71,10 @@ export class VehicleCardsComponent {
     });
   }
 
-  protected choose(vehicle: LiveRecord) {
+  /** On desktops a click on a card merely chooses the vehicle. */
+  protected choose(vehicle: LiveRecord, offersActions = this.isPhone) {
     this.chosen.choose(vehicle);
-    this.offersActions.set(!this.directActions.length);
+    this.offersActions.set(offersActions);
   }
 
   protected run(name: string, vehicle: LiveRecord) {
