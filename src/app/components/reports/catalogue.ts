@@ -3,6 +3,7 @@ import { reportPaths } from '@app/services/server/open-paths';
 import type { Alert } from '@app/components/alert-card/alert';
 import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary';
 import { FieldColumn } from '@app/blocks/data-grid/column';
+import { entryReport, groupReport, tripReport } from './book-reports';
 import { readWithHeader, Report, reportOf } from './report';
 import { placeFrom, placeOf, sightOf } from './place';
 import { Reading, readingColumns, withTexts } from './temperature';
@@ -367,4 +368,7 @@ export const catalogue: readonly Report[] = [
       { field: 'left', title: 'Left' },
     ],
   }),
+  tripReport,
+  entryReport,
+  groupReport,
 ];

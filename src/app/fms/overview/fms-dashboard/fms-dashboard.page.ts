@@ -6,6 +6,8 @@ import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
 import { amountText } from '@app/blocks/data-grid/column';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { PageComponent } from '@app/blocks/page/page.component';
+import { FiguresComponent } from '@app/components/books/figures.component';
+import { Summary } from '@app/components/books/summary';
 import { dayFrom } from '@app/services/dates';
 import { ExitQuestion } from '@app/services/exit-question';
 import { latest } from '@app/services/latest';
@@ -13,8 +15,6 @@ import { get, onServer } from '@app/services/server/request';
 import { isRecordList, Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { today } from '@app/services/today';
-import { FiguresComponent } from '../../shared/figures.component';
-import { Summary } from '../../shared/summary';
 import { Figures, TripFigures } from './figures';
 import { daysOf, Period, periods } from './periods';
 
