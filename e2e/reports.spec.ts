@@ -181,6 +181,11 @@ test('the reports of one vehicle ask for that vehicle, and lead to its distance 
   await press(page, 'Show');
   await expect(page.getByText('No data available')).toBeVisible();
   expect(demo.requests('/report/tripSummary').at(-1)?.body).toMatchObject({ toDate: yesterday, toTime: '23:59:59' });
+
+  await page.goto(`/#/reports/${record.plateNo}/latlongData`);
+  await page.locator('app-lat-long-map-picker canvas').first().click({ position: { x: 200, y: 150 } });
+  await press(page, 'Use this place');
+  await expect(page).toHaveURL(new RegExp(`reports/${record.plateNo}$`));
 });
 
 test('a school report begins with the usual route, but only where the school has it', async ({ page, demo }) => {
