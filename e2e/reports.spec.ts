@@ -75,6 +75,9 @@ test('a report goes from the menu to the PDF, and none shows under the title of 
   demo.fail('/report/movementReport', 503, 1);
   await press(page, 'Show');
   await expect(page.getByText('The server did not answer. Please try again.')).toBeVisible();
+  demo.answer('/report/movementReport', null, 1);
+  await press(page, 'Show');
+  await expect(page.getByText('No data available')).toBeVisible();
   demo.answer('/report/movementReport', [{ plateNo: 'KA01 कमल', status: 'Running' }]);
   await press(page, 'Show');
   await expect(page.getByRole('heading', { name: 'Movement report' })).toBeVisible();
@@ -183,7 +186,10 @@ test('the reports of one vehicle ask for that vehicle, and lead to its distance 
   expect(demo.requests('/report/tripSummary').at(-1)?.body).toMatchObject({ toDate: yesterday, toTime: '23:59:59' });
 
   await page.goto(`/#/reports/${record.plateNo}/latlongData`);
-  await page.locator('app-lat-long-map-picker canvas').first().click({ position: { x: 200, y: 150 } });
+  await page
+    .locator('app-lat-long-map-picker canvas')
+    .first()
+    .click({ position: { x: 200, y: 150 } });
   await press(page, 'Use this place');
   await expect(page).toHaveURL(new RegExp(`reports/${record.plateNo}$`));
 });
