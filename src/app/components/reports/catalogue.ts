@@ -6,7 +6,7 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 import { entryReport, groupReport, tripReport } from './book-reports';
 import { readWithHeader, Report, reportOf } from './report';
 import { placeFrom, placeOf, sightOf } from './place';
-import { Reading, readingColumns, withTexts } from './temperature';
+import { hasReading, Reading, readingColumns, withTexts } from './temperature';
 import {
   AcRow,
   AlarmRow,
@@ -141,7 +141,7 @@ export const catalogue: readonly Report[] = [
     route: 'temprature',
     prepare: withTexts,
     columns: readingColumns,
-    pdf: { name: 'Temperature report', leaves: row => !row.sensor1 },
+    pdf: { name: 'Temperature report', leaves: row => !hasReading(row) },
   }),
   reportOf<EngineHoursRow>({
     menuName: 'Vehicle_tripBy_summary',
