@@ -194,12 +194,13 @@ export class VtsTrackhistoryComponent {
   }
 
   protected async kml() {
-    const { vin, plateNo } = this.vehicle()!;
+    const { plateNo } = this.vehicle()!;
     const { companyId, userId } = this.session.user();
-    const request = kmlRequest(vin, plateNo, this.range(), companyId, userId);
-    const text = await this.answers.behindLoader(this.server.word(request));
-    if (text) await saveAndOpen(new Blob([text], { type: 'text/plain' }), `${plateNo} ${this.from().slice(0, 10)}.kml`);
-    else await this.dialogs.presentSilence();
+    const request = kmlRequest(this.vin()!, plateNo, this.range(), companyId, userId);
+    const text = await this.answers.behindLoader(this.server.text(request));
+    if (text === null) return this.dialogs.presentSilence();
+    if (!/^\s*</.test(text)) return this.dialogs.presentToast('No data available');
+    await saveAndOpen(new Blob([text], { type: 'text/plain' }), `${plateNo} ${this.from().slice(0, 10)}.kml`);
   }
 
   /** Without points it takes away what was there. */
