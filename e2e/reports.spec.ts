@@ -123,7 +123,7 @@ test('the rows of a fleet are written and printed', async ({ page, world }) => {
   await expect(paper.locator('img')).toHaveCount(0);
 });
 
-test('the map shows where a row was, and the way of a trip with its track history', async ({ page, demo }) => {
+test('the map shows where a row was, and the way of a trip with its track history', async ({ page, demo, world }) => {
   await logIn(page);
   await press(page, 'Reports');
   const hint = page.getByText('Choose a row to see it on the map');
@@ -149,6 +149,20 @@ test('the map shows where a row was, and the way of a trip with its track histor
   await page.getByRole('gridcell', { name: 'KA01TX7790' }).nth(1).click();
   await press(page, 'Track history');
   await expect(page.locator('app-popup').getByLabel('Time')).toHaveValue('other');
+  await page.keyboard.press('Escape');
+
+  // Some servers name only the plate and the times.
+  type Trip = Record<'plateNo' | 'startTime' | 'endTime', string>;
+  const stored = await page.evaluate(() => JSON.parse(localStorage.getItem('reportsData')!) as Trip[]);
+  const { plateNo, startTime, endTime } = stored[1];
+  demo.answer('/report/tripSummary', [{ plateNo, startTime, endTime }], 1);
+  await press(page, 'Show');
+  await page.getByRole('gridcell', { name: plateNo }).click();
+  const { vin } = world.fleet('acme').find(({ record }) => record.plateNo === plateNo)!.record;
+  const fromtime = startTime.slice(11);
+  await expect
+    .poll(() => demo.requests('/device/trackhistory').at(-1)!.query)
+    .toMatchObject({ vehicleNo: vin, fromtime });
 });
 
 test('the reports of one vehicle ask for that vehicle, and lead to its distance by day', async ({

@@ -187,11 +187,11 @@ export const catalogue: readonly Report[] = [
       },
     ],
     pdf: { name: 'trip report' },
-    sight: ({ vin, startTime: from, endTime: to, startLocation, stopLocation }) =>
+    sight: ({ vin, plateNo, startTime: from, endTime: to, startLocation, stopLocation }) =>
       sightOf(
         placeFrom(startLocation),
         'startFlag',
-        from && to ? { vin, from, to, end: placeFrom(stopLocation) } : undefined,
+        from && to ? { vin, plateNo, from, to, end: placeFrom(stopLocation) } : undefined,
       ),
     track: ({ vin, plateNo, startTime, endTime }) => ({ vin, plateNo, begintime: startTime, endtime: endTime }),
   }),

@@ -14,7 +14,8 @@ export interface EngineHoursRow {
 }
 
 export interface TripRow {
-  vin: string;
+  /** Some servers name the vehicle by its plate alone. */
+  vin?: string;
   plateNo: string;
   startTime: string;
   endTime: string;
