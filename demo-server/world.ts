@@ -3,7 +3,7 @@ import type { FitmentCertificate } from '@app/delar-application/shared/fitment-c
 import type { Operator } from '@app/components/operatorform/operator';
 import type { ProductMapping } from '@app/delar-application/invoicing/zoho-books-products/zoho-books-products.page';
 import type { SentLine } from '@app/delar-application/shared/invoice/invoice-kinds';
-import type { Transaction } from '@app/fms/shared/entry';
+import type { Transaction } from '@app/components/books/entry';
 import type { InventoryItem } from '@app/fms/workshop/inventory-item';
 import type { JobCard } from '@app/fms/workshop/job-card';
 import type { IoDefinition } from '@app/services/session/login-response';

@@ -227,4 +227,13 @@ test('the reports of a haulier end yesterday and agree on what a vehicle has ear
   });
   await chooseReport(page, 'Door open report');
   await expect(field(page, 'To')).toHaveAttribute('max', dayText());
+
+  // The tracking reports have them too.
+  await page.goto(`/#/reports/${record.plateNo}`);
+  await expect(page.getByRole('heading', { name: `Reports: ${record.plateNo}` })).toBeVisible();
+  await chooseReport(page, 'Income and Expense Group Report');
+  await field(page, 'From').fill(month);
+  await field(page, 'To').fill(yesterday);
+  await press(page, 'Show');
+  await expect(page.locator('app-report-result').getByText(amountText(value), { exact: true })).toBeVisible();
 });

@@ -75,6 +75,9 @@ test('a report goes from the menu to the PDF, and none shows under the title of 
   demo.fail('/report/movementReport', 503, 1);
   await press(page, 'Show');
   await expect(page.getByText('The server did not answer. Please try again.')).toBeVisible();
+  demo.answer('/report/movementReport', null, 1);
+  await press(page, 'Show');
+  await expect(page.getByText('No data available')).toBeVisible();
   demo.answer('/report/movementReport', [{ plateNo: 'KA01 कमल', status: 'Running' }]);
   await press(page, 'Show');
   await expect(page.getByRole('heading', { name: 'Movement report' })).toBeVisible();
@@ -120,7 +123,7 @@ test('the rows of a fleet are written and printed', async ({ page, world }) => {
   await expect(paper.locator('img')).toHaveCount(0);
 });
 
-test('the map shows where a row was, and the way of a trip with its track history', async ({ page, demo }) => {
+test('the map shows where a row was, and the way of a trip with its track history', async ({ page, demo, world }) => {
   await logIn(page);
   await press(page, 'Reports');
   const hint = page.getByText('Choose a row to see it on the map');
@@ -146,6 +149,20 @@ test('the map shows where a row was, and the way of a trip with its track histor
   await page.getByRole('gridcell', { name: 'KA01TX7790' }).nth(1).click();
   await press(page, 'Track history');
   await expect(page.locator('app-popup').getByLabel('Time')).toHaveValue('other');
+  await page.keyboard.press('Escape');
+
+  // Some servers name only the plate and the times.
+  type Trip = Record<'plateNo' | 'startTime' | 'endTime', string>;
+  const stored = await page.evaluate(() => JSON.parse(localStorage.getItem('reportsData')!) as Trip[]);
+  const { plateNo, startTime, endTime } = stored[1];
+  demo.answer('/report/tripSummary', [{ plateNo, startTime, endTime }], 1);
+  await press(page, 'Show');
+  await page.getByRole('gridcell', { name: plateNo }).click();
+  const { vin } = world.fleet('acme').find(({ record }) => record.plateNo === plateNo)!.record;
+  const fromtime = startTime.slice(11);
+  await expect
+    .poll(() => demo.requests('/device/trackhistory').at(-1)!.query)
+    .toMatchObject({ vehicleNo: vin, fromtime });
 });
 
 test('the reports of one vehicle ask for that vehicle, and lead to its distance by day', async ({
@@ -181,6 +198,14 @@ test('the reports of one vehicle ask for that vehicle, and lead to its distance 
   await press(page, 'Show');
   await expect(page.getByText('No data available')).toBeVisible();
   expect(demo.requests('/report/tripSummary').at(-1)?.body).toMatchObject({ toDate: yesterday, toTime: '23:59:59' });
+
+  await page.goto(`/#/reports/${record.plateNo}/latlongData`);
+  await page
+    .locator('app-lat-long-map-picker canvas')
+    .first()
+    .click({ position: { x: 200, y: 150 } });
+  await press(page, 'Use this place');
+  await expect(page).toHaveURL(new RegExp(`reports/${record.plateNo}$`));
 });
 
 test('a school report begins with the usual route, but only where the school has it', async ({ page, demo }) => {

@@ -83,6 +83,9 @@ test('a past day is shown by its outings, driven again at full speed, and saved 
   await page.getByRole('button', { name: 'Stop', exact: true }).last().click();
   await expect(page.getByText('– km', { exact: true })).toBeVisible();
 
+  demo.answer('/trackHistory/generateKMLServlet', 'No Data', 1);
+  await page.getByRole('button', { name: 'KML' }).click();
+  await expect(page.getByText('No data available')).toBeVisible();
   const saving = page.waitForEvent('download');
   await page.getByRole('button', { name: 'KML' }).click();
   const file = await saving;

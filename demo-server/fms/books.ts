@@ -1,5 +1,5 @@
 import type { Currency } from '@app/fms/money/currency';
-import type { BookedEntry, Entry, EntryGroup, Transaction } from '@app/fms/shared/entry';
+import type { BookedEntry, Entry, EntryGroup, Transaction } from '@app/components/books/entry';
 import type { Routes } from '../routes.ts';
 import { entriesOfTrip, expenses, incomes, listedEntry, vehicleCalled } from '../world/books.ts';
 import type { World } from '../world.ts';

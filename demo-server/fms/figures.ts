@@ -1,5 +1,5 @@
 import type { Figures, TripFigures } from '@app/fms/overview/fms-dashboard/figures';
-import type { EntryReport, GroupReport, GroupRow, TripReportRow } from '@app/fms/reports/rows';
+import type { EntryReport, GroupReport, GroupRow, TripReportRow } from '@app/components/reports/rows';
 import { reportPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Fields, Routes } from '../routes.ts';
 import {

@@ -1,4 +1,4 @@
-import type { Trip } from '@app/fms/shared/trip';
+import type { Trip } from '@app/components/books/trip';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { listedTrip, vehicleCalled } from '../world/books.ts';

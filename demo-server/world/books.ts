@@ -1,7 +1,7 @@
 /** What hauliers have earned and spent. All lists, charts and reports count here, so that they agree. */
-import type { BookedEntry } from '@app/fms/shared/entry';
-import type { Summary } from '@app/fms/shared/summary';
-import type { Trip as ListedTrip } from '@app/fms/shared/trip';
+import type { BookedEntry } from '@app/components/books/entry';
+import type { Summary } from '@app/components/books/summary';
+import type { Trip as ListedTrip } from '@app/components/books/trip';
 import type { Entry, Trip, TripEnd, World } from '../world.ts';
 
 /** People know the vehicles of a company by their plates. */

@@ -1,9 +1,12 @@
 import { expect, it } from 'vitest';
-import { oneDecimal } from './distance';
+import { DistancePipe } from './distance';
 
 it.each([
-  [857.46, '857.5'],
-  ['0', '0'],
-  ['', '–'],
-  [null, '–'],
-])('shows %j kilometres as %s', (kilometres, text) => expect(oneDecimal(kilometres)).toBe(text));
+  [857.46, '857.5 km'],
+  ['0', '0 km'],
+  ['', '– km'],
+  [null, '– km'],
+  [NaN, '– km'],
+  ['1,234.5', '1,234.5 km'],
+  ['120.5 km', '120.5 km'],
+])('shows the distance %j as %s', (kilometres, text) => expect(new DistancePipe().transform(kilometres)).toBe(text));

@@ -1,14 +1,18 @@
 import { Pipe, PipeTransform } from '@angular/core';
 import { isKnown } from './known';
 
-/** Kilometres with one decimal, without their unit where a heading names it. What is no number is not known. */
+/** Kilometres with one decimal, without their unit where a heading names it. A text that is no number stays as it came. */
 export function oneDecimal(kilometres: unknown) {
   const number = isKnown(kilometres) ? Number(kilometres) : NaN;
-  return Number.isFinite(number) ? String(Math.round(number * 10) / 10) : '–';
+  if (Number.isFinite(number)) return String(Math.round(number * 10) / 10);
+  return (typeof kilometres === 'string' && kilometres) || '–';
 }
 
-/** A distance in kilometres as people read it. */
+/** A distance in kilometres as people read it. Some texts name the unit themselves. */
 @Pipe({ name: 'distance' })
 export class DistancePipe implements PipeTransform {
-  transform = (kilometres: unknown) => `${oneDecimal(kilometres)} km`;
+  transform(kilometres: unknown) {
+    const text = oneDecimal(kilometres);
+    return /[a-z]/i.test(text) ? text : `${text} km`;
+  }
 }

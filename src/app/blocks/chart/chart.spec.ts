@@ -18,5 +18,6 @@ it('shows names from the data as text, and the values strong', () => {
 
 it('knows the share of a value, also where all are nought', () => {
   expect(pointOf(chart, 0, 1).share).toBe(75);
-  expect(pointOf({ ...chart, series: [{ name: 'Hours', values: [0, null] }] }, 0, 1).share).toBe(0);
+  const gap = { ...chart, series: [{ name: 'Hours', values: [0, null] }] };
+  expect(pointOf(gap, 0, 1)).toMatchObject({ share: 0, value: '–' });
 });

@@ -1,3 +1,5 @@
+import { isKnown } from '@app/services/known';
+
 /** What a chart shows. Its texts stay texts: none becomes markup. */
 export interface Chart {
   kind: 'columns' | 'bars' | 'line' | 'pie' | 'ring';
@@ -38,7 +40,7 @@ export interface Series {
 export interface Point {
   series: string;
   category: string;
-  /** With its unit. */
+  /** With its unit; a dash where nothing was measured. */
   value: string;
   /** In per cent of the series. */
   share: number;
@@ -53,7 +55,12 @@ export const strong = (texts: TemplateStringsArray, ...values: (string | number)
 
 export function pointOf({ categories, series, unit = '' }: Chart, seriesIndex: number, index: number): Point {
   const { name, values } = series[seriesIndex];
-  const value = values[index] ?? 0;
+  const value = values[index];
   const sum = values.reduce<number>((total, each) => total + (each ?? 0), 0);
-  return { series: name, category: categories[index], value: `${value}${unit}`, share: sum && (100 * value) / sum };
+  return {
+    series: name,
+    category: categories[index],
+    value: isKnown(value) ? `${value}${unit}` : '–',
+    share: sum && (100 * (value ?? 0)) / sum,
+  };
 }

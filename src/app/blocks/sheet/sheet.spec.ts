@@ -64,6 +64,13 @@ it('writes dates as the servers do', async () => {
   expect(records.map(({ when }) => when)).toEqual([day, day, day, day, undefined]);
 });
 
+it('writes a date as the day also where any other text will do', async () => {
+  const cells = [new Date('2026-03-01'), 'Mar 2026', null].map(cell => ['1', cell]);
+  const options: Sheet<Device> = { columns: { imei: 'required', sim2: 'loose' }, days: { sim2: 'orText' } };
+  const records = await read([['imei', 'sim2'], ...cells], options);
+  expect(records.map(({ sim2 }) => sim2)).toEqual(['2026-03-01', 'Mar 2026', 'undefined']);
+});
+
 it.each([
   ['15/01/2026', null, 'Row 3: createdby is no day'],
   ['2026-02-30', null, 'Row 3: createdby is no day'],

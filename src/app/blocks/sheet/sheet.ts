@@ -10,8 +10,8 @@ export type Cell = string | number | boolean | null;
  */
 export type ColumnKind = 'required' | 'loose' | 'optional' | 'typed' | 'asRead';
 
-/** A day has come, or does not lie before another one. */
-type DayRule<R> = 'upToToday' | { notBefore: keyof R & string };
+/** A day has come, or does not lie before another one; or any other text will do as well. */
+type DayRule<R> = 'upToToday' | { notBefore: keyof R & string } | 'orText';
 
 /** The records that a spreadsheet gives. A column that the record does not have does not compile. */
 export interface Sheet<R> {
@@ -78,7 +78,7 @@ function dayOf(value: Cell | undefined) {
 function dayProblem<R>(record: Record<string, unknown>, days: NonNullable<Sheet<R>['days']>) {
   for (const [key, rule] of Object.entries<DayRule<R> | undefined>(days)) {
     const day = record[key] as string | undefined;
-    if (!day) continue;
+    if (!day || rule === 'orText') continue;
     if (dayText(dayFrom(day)) !== day) return `${key} is no day. Enter a date, or text like 2026-03-31.`;
     if (rule === 'upToToday' && day > dayText()) return `${key} is yet to come`;
     if (typeof rule === 'object' && day < String(record[rule.notBefore] ?? ''))

@@ -3,9 +3,10 @@ import { reportPaths } from '@app/services/server/open-paths';
 import type { Alert } from '@app/components/alert-card/alert';
 import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary';
 import { FieldColumn } from '@app/blocks/data-grid/column';
+import { entryReport, groupReport, tripReport } from './book-reports';
 import { readWithHeader, Report, reportOf } from './report';
 import { placeFrom, placeOf, sightOf } from './place';
-import { Reading, readingColumns, withTexts } from './temperature';
+import { hasReading, Reading, readingColumns, withTexts } from './temperature';
 import {
   AcRow,
   AlarmRow,
@@ -140,7 +141,7 @@ export const catalogue: readonly Report[] = [
     route: 'temprature',
     prepare: withTexts,
     columns: readingColumns,
-    pdf: { name: 'Temperature report', leaves: row => !row.sensor1 },
+    pdf: { name: 'Temperature report', leaves: row => !hasReading(row) },
   }),
   reportOf<EngineHoursRow>({
     menuName: 'Vehicle_tripBy_summary',
@@ -186,11 +187,11 @@ export const catalogue: readonly Report[] = [
       },
     ],
     pdf: { name: 'trip report' },
-    sight: ({ vin, startTime: from, endTime: to, startLocation, stopLocation }) =>
+    sight: ({ vin, plateNo, startTime: from, endTime: to, startLocation, stopLocation }) =>
       sightOf(
         placeFrom(startLocation),
         'startFlag',
-        from && to ? { vin, from, to, end: placeFrom(stopLocation) } : undefined,
+        from && to ? { vin, plateNo, from, to, end: placeFrom(stopLocation) } : undefined,
       ),
     track: ({ vin, plateNo, startTime, endTime }) => ({ vin, plateNo, begintime: startTime, endtime: endTime }),
   }),
@@ -367,4 +368,7 @@ export const catalogue: readonly Report[] = [
       { field: 'left', title: 'Left' },
     ],
   }),
+  tripReport,
+  entryReport,
+  groupReport,
 ];

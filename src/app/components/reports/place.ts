@@ -11,4 +11,4 @@ export function placeOf(latitude?: string, longitude?: string): Position | undef
 export const placeFrom = (text?: string | null) => placeOf(...(text ?? '').split(','));
 
 export const sightOf = (place: Position | undefined, icon: string, way?: Sight['way']): Sight | undefined =>
-  place && { place, icon, way };
+  place || way ? { place, icon, way } : undefined;

@@ -23,9 +23,9 @@ export type FieldName = 'plateNo' | keyof Entries;
 
 /** What the map shows of a row: where something was, or the way from there to where it ended. */
 export interface Sight {
-  place: Position;
+  place?: Position;
   icon: string;
-  way?: { vin: string; from: string; to: string; end?: Position };
+  way?: { vin?: string; plateNo: string; from: string; to: string; end?: Position };
 }
 
 /** Where vehicles go by their plates, and trips by their names. */

@@ -102,10 +102,11 @@ it('heads as many sensors as the widest row has', () => {
   const row = { PlateNo: 'K1', TimeStamp: '', TEMPERATURESENSOR1: sensor, TEMPERATURESENSOR1value: '29.1' };
   const wide = { ...row, TEMPERATURESENSOR2: sensor, TEMPERATURESENSOR2value: '30' };
   const report = named('Temprature report');
-  const { rows, columns } = report.read([wide, row, { PlateNo: 'K1', TimeStamp: '' }])!;
+  const second = { ...wide, TEMPERATURESENSOR1: undefined };
+  const { rows, columns } = report.read([wide, row, { PlateNo: 'K1', TimeStamp: '' }, second])!;
   expect(columns.map(({ title }) => title).slice(2)).toEqual(['Temprature Sensor 1', 'Temprature Sensor 2']);
   expect(rows[1]).toMatchObject({ sensor1: 'Name:zone1, Min:20, Max:40, Value:29.1' });
-  expect(rows.map(report.pdf!.leaves!)).toEqual([false, false, true]);
+  expect(rows.map(report.pdf!.leaves!)).toEqual([false, false, true, false]);
 });
 
 it.each([

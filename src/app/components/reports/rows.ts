@@ -1,3 +1,7 @@
+import type { BookedEntry } from '@app/components/books/entry';
+import type { Summary } from '@app/components/books/summary';
+import type { Trip } from '@app/components/books/trip';
+
 /** The rows of the reports, as the servers write them. Durations are days, hours, minutes and seconds. */
 
 export interface EngineHoursRow {
@@ -10,7 +14,8 @@ export interface EngineHoursRow {
 }
 
 export interface TripRow {
-  vin: string;
+  /** Some servers name the vehicle by its plate alone. */
+  vin?: string;
   plateNo: string;
   startTime: string;
   endTime: string;
@@ -157,3 +162,29 @@ export interface AttendanceRow {
   boarded: string;
   left: string;
 }
+
+/** The trips under way in some days, each with all its entries. */
+export interface TripReportRow extends Trip {
+  income: string;
+  expense: string;
+}
+
+/** The entries of some days. */
+export interface EntryReport {
+  entries: BookedEntry[];
+  summary?: Summary;
+}
+
+/** A vehicle's part of a group: how much it was, in how many entries. */
+export type GroupRow = [vin: string, cost: string, entries: number];
+
+/** By group, then what each of them comes to, incomes with "+", and what is left. */
+export type GroupReport = [
+  details: Record<string, GroupRow[]>,
+  totals: Record<string, string>,
+  profit: Record<string, string>,
+];
+
+/** Some servers write the numbers as texts. */
+export const countEntries = (rows: readonly (readonly unknown[])[]) =>
+  rows.reduce((sum, [, , entries]) => sum + parseInt(String(entries), 10), 0);

@@ -18,6 +18,8 @@ export function withTexts(row: TemperatureRow): Reading {
   return { ...row, ...Object.fromEntries(texts) };
 }
 
+export const hasReading = (row: Reading) => sensors.some(number => row[`sensor${number}`]);
+
 /** As many sensors as any row has. */
 export const readingColumns = (rows: readonly Reading[]): FieldColumn<Reading>[] => [
   { field: 'PlateNo', title: 'Plate No' },

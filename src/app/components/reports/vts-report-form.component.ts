@@ -30,7 +30,7 @@ import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { phoneLayout } from '@app/services/phone/device';
 import { get, report as reportRequest } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { readReply, Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { presetRange, presetsOn } from './preset-ranges';
 import { Answer, FieldName, Report } from './report';
@@ -198,14 +198,13 @@ export class VtsReportFormComponent {
     if (!vin) return this.dialogs.presentToast('Please select the vehicle');
     this.result.set(undefined);
     const request = reportRequest(report.path, { ...bodyOf(report, vin, entries), ...this.session.user() });
-    const reply = await this.answers.behindLoader(this.server.reply(request));
+    const text = await this.answers.behindLoader(this.server.text(request));
     if (this.destroyRef.destroyed) return;
+    if (text === null) return this.dialogs.presentSilence();
 
+    const reply = readReply({ status: 200, text });
     const answer = reply.answered ? report.read(reply.value) : undefined;
-    if (answer ? !answer.rows.length : reply.answered && reply.text === 'No Data') {
-      return this.dialogs.presentToast('No data available');
-    }
-    if (!reply.answered || !answer) return this.dialogs.presentSilence();
+    if (!reply.answered || !answer?.rows.length) return this.dialogs.presentToast('No data available');
     this.kept.keep(address, report, reply.value, answer);
     this.answered.emit();
     if (!this.isPhone) return this.result.set({ report, answer });

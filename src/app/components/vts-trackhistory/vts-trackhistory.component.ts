@@ -11,6 +11,7 @@ import { OrDashPipe } from '@app/services/known';
 import { latest } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { DeviceModels } from '@app/services/live/device-models';
+import { LiveFleet } from '@app/services/live/live-fleet';
 import type { LiveRecord } from '@app/services/live/live-record';
 import { statusColor } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
@@ -35,7 +36,7 @@ import {
 
 /** A row of a report that tells when a vehicle began and ended something. */
 export interface ReportedRange {
-  vin: string;
+  vin?: string;
   plateNo: string;
   begintime: string;
   /** Nothing as long as it goes on. */
@@ -57,6 +58,7 @@ export class VtsTrackhistoryComponent {
   private readonly answers = inject(Answers);
   private readonly chosen = inject(ChosenVehicle);
   private readonly dialogs = inject(Dialogs);
+  private readonly fleet = inject(LiveFleet);
   private readonly models = inject(DeviceModels);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
@@ -66,7 +68,10 @@ export class VtsTrackhistoryComponent {
   readonly report = input<ReportedRange>();
 
   private readonly vehicle = computed(() => this.gridLiveChange() ?? this.report() ?? this.chosen.record());
-  private readonly vin = computed(() => this.vehicle()?.vin);
+  private readonly vin = computed(() => {
+    const vehicle = this.vehicle();
+    return vehicle && this.fleet.vinOf(vehicle);
+  });
 
   /** Phones show the whole range at once. */
   protected readonly isPhone = phoneLayout.matches;
@@ -194,12 +199,13 @@ export class VtsTrackhistoryComponent {
   }
 
   protected async kml() {
-    const { vin, plateNo } = this.vehicle()!;
+    const { plateNo } = this.vehicle()!;
     const { companyId, userId } = this.session.user();
-    const request = kmlRequest(vin, plateNo, this.range(), companyId, userId);
-    const text = await this.answers.behindLoader(this.server.word(request));
-    if (text) await saveAndOpen(new Blob([text], { type: 'text/plain' }), `${plateNo} ${this.from().slice(0, 10)}.kml`);
-    else await this.dialogs.presentSilence();
+    const request = kmlRequest(this.vin()!, plateNo, this.range(), companyId, userId);
+    const text = await this.answers.behindLoader(this.server.text(request));
+    if (text === null) return this.dialogs.presentSilence();
+    if (!/^\s*</.test(text)) return this.dialogs.presentToast('No data available');
+    await saveAndOpen(new Blob([text], { type: 'text/plain' }), `${plateNo} ${this.from().slice(0, 10)}.kml`);
   }
 
   /** Without points it takes away what was there. */

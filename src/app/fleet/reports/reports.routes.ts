@@ -1,10 +1,18 @@
 import { Routes } from '@angular/router';
+import { popupAsPage } from '@app/blocks/popup/popup-as-page';
 
 export const reportsRoutes: Routes = [
   {
     path: 'reports/:plateNo',
     children: [
       { path: '', loadComponent: () => import('./reports.page').then(m => m.ReportsPage) },
+      {
+        path: 'latlongData',
+        loadComponent: () =>
+          import('@app/components/lat-long-map-picker/lat-long-map-picker.page').then(m => m.LatLongMapPickerPage),
+        providers: [popupAsPage],
+        data: { currentLocation: '' },
+      },
       {
         path: ':route',
         resolve: { reports: () => import('@app/components/reports/catalogue').then(m => m.catalogue) },

@@ -1,4 +1,4 @@
-import { Transaction } from '../shared/entry';
+import { Transaction } from '@app/components/books/entry';
 
 /** What sets expenses and incomes apart. */
 export interface EntryKind {

@@ -2,10 +2,10 @@ import { inject, InputSignal, Type } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { pdf, sheet } from '@app/blocks/grid-export';
 import { register } from '@app/blocks/list-page/register';
+import { Entry } from '@app/components/books/entry';
 import { listed } from '@app/services/latest';
 import { get, onServer } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { Entry } from '../shared/entry';
 import { removalOf } from '../shared/removal';
 import { EntryKind } from './entry-kind';
 

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 import { Marked } from '@app/blocks/record-form/record-form';
-import { Entry } from '../shared/entry';
+import { Entry } from '@app/components/books/entry';
 import { AddExpenseComponent } from './add-expense.component';
 import { EntryFieldsComponent } from './entry-fields.component';
 import { entryForm } from './entry-form';

@@ -49,6 +49,11 @@ export class LiveFleet implements LiveConsumer {
     return this.records().find(vehicle => vehicle.plateNo && vehicle.plateNo === String(plateNo));
   }
 
+  /** Whose VIN a list leaves out is found by its plate. */
+  vinOf({ vin, plateNo }: { vin?: string; plateNo: string }) {
+    return vin || this.withPlate(plateNo)?.vin;
+  }
+
   /** Takes a full or a one-vehicle message. One for a vehicle that is not in the fleet changes nothing. */
   accept({ liveDatas, statusCount }: LiveMessage) {
     if (!liveDatas) return;

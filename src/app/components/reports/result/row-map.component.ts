@@ -1,4 +1,4 @@
-import { Component, effect, inject, input, output, signal } from '@angular/core';
+import { Component, computed, effect, inject, input, output, signal } from '@angular/core';
 import { concat, from, map, takeWhile, toArray } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
@@ -6,6 +6,7 @@ import { MapComponent } from '@app/blocks/map/map.component';
 import { pathOf, readTrack } from '@app/components/vts-trackhistory/track';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
+import { LiveFleet } from '@app/services/live/live-fleet';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import type { Position } from '@app/services/phone/position';
 import { Server } from '@app/services/server/server';
@@ -19,7 +20,7 @@ const picture = (name: string) => `assets/vtstrackhisIcon/${name}.svg`;
   selector: 'app-row-map',
   imports: [AnswerComponent, MapComponent],
   template: `
-    <app-map tilesOnly [start]="sight().place" (ready)="map.set($event)" />
+    <app-map tilesOnly (ready)="map.set($event)" />
     @if (way.failed()) {
       <app-answer [of]="way" />
     }
@@ -44,6 +45,7 @@ const picture = (name: string) => `assets/vtstrackhisIcon/${name}.svg`;
 export class RowMapComponent {
   private readonly answers = inject(Answers);
   private readonly dialogs = inject(Dialogs);
+  private readonly fleet = inject(LiveFleet);
   private readonly server = inject(Server);
 
   readonly sight = input.required<Sight>();
@@ -52,25 +54,27 @@ export class RowMapComponent {
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
 
-  protected readonly way = latest<Position[] | undefined>(() => {
+  private readonly vin = computed(() => {
     const { way } = this.sight();
-    return way && from(this.answers.behindLoader(this.askForWay(way.vin, way.from, way.to)));
+    return way && this.fleet.vinOf(way);
+  });
+  protected readonly way = latest<Position[] | undefined>(() => {
+    const [{ way }, vin] = [this.sight(), this.vin()];
+    return way && vin ? from(this.answers.behindLoader(this.askForWay(vin, way.from, way.to))) : undefined;
   }, undefined);
 
   constructor() {
     effect(() => {
-      const [map, { place, icon, way }] = [this.map(), this.sight()];
-      map?.clearLayers([1, 2]);
-      map?.addMarker(place, 'start', picture(icon));
-      if (way?.end) map?.addMarker(way.end, 'end', picture('endFlag'));
-    });
-    effect(() => {
-      const [map, way] = [this.map(), this.way.value()];
-      if (!map || !way) return;
-      if (way.length) {
-        map.createLine(way);
+      const [map, { place, icon, way }, path] = [this.map(), this.sight(), this.way.value()];
+      if (!map) return;
+      map.clearLayers([1, 2]);
+      const [start, end] = [place ?? path?.[0], way?.end ?? path?.at(-1)];
+      if (start) map.addMarker(start, 'start', picture(icon));
+      if (end) map.addMarker(end, 'end', picture('endFlag'));
+      if (path?.length) {
+        map.createLine(path);
         map.fitBounds(2);
-      } else {
+      } else if (path) {
         void this.dialogs.presentToast('No data available');
         this.missing.emit();
       }

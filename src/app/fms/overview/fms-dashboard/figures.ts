@@ -4,6 +4,11 @@ export interface Figures {
   type: [name: string, value: number][];
 }
 
+export interface TripCount {
+  open: number;
+  close: number;
+}
+
 export interface TripFigures extends Figures {
-  count: { open: number; close: number }[];
+  count?: TripCount[] | null;
 }

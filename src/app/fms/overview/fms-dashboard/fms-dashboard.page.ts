@@ -6,6 +6,8 @@ import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
 import { amountText } from '@app/blocks/data-grid/column';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { PageComponent } from '@app/blocks/page/page.component';
+import { FiguresComponent } from '@app/components/books/figures.component';
+import { Summary } from '@app/components/books/summary';
 import { dayFrom } from '@app/services/dates';
 import { ExitQuestion } from '@app/services/exit-question';
 import { latest } from '@app/services/latest';
@@ -13,9 +15,7 @@ import { get, onServer } from '@app/services/server/request';
 import { isRecordList, Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { today } from '@app/services/today';
-import { FiguresComponent } from '../../shared/figures.component';
-import { Summary } from '../../shared/summary';
-import { Figures, TripFigures } from './figures';
+import { Figures, TripCount, TripFigures } from './figures';
 import { daysOf, Period, periods } from './periods';
 
 const nothing: Figures = { color: ['#4652a2'], type: [['No Data', 0]] };
@@ -95,13 +95,13 @@ export class FmsDashboardPage {
   }));
 
   /** They go with each new period. */
-  protected readonly trips = linkedSignal<unknown, TripFigures['count'][0] | undefined>({
+  protected readonly trips = linkedSignal<unknown, TripCount | undefined>({
     source: this.days,
     computation: () => undefined,
   });
   protected readonly loadTrips = () =>
     this.ask('getTripChart', noTrips, hasSlices).pipe(
-      tap(figures => this.trips.set(figures?.count[0])),
+      tap(figures => this.trips.set(figures?.count?.[0])),
       map(figures => figures && pieOf('Trips', figures)),
     );
 

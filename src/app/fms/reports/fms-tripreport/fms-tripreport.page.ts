@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
+import { tripReport } from '@app/components/reports/book-reports';
 import { ResultPage } from '@app/components/reports/result/result.page';
-import { tripReport } from '../catalogue';
 
 /** The trips that were asked for last. */
 @Component({

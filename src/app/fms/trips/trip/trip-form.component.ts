@@ -10,6 +10,10 @@ import { notBefore, upToToday } from '@app/blocks/form/days';
 import { isOdometer } from '@app/blocks/form/numbers';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
+import { BookedEntry } from '@app/components/books/entry';
+import { FleetLists } from '@app/components/books/fleet-lists';
+import { signedAmount } from '@app/components/books/signed-amount';
+import { Trip } from '@app/components/books/trip';
 import { momentText } from '@app/services/dates';
 import { latest, listed } from '@app/services/latest';
 import { LiveFleet } from '@app/services/live/live-fleet';
@@ -17,11 +21,7 @@ import { openPaths } from '@app/services/server/open-paths';
 import { get, onServer, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { authorOf, ownerOf } from '../../shared/authorship';
-import { BookedEntry } from '../../shared/entry';
-import { FleetLists } from '../../shared/fleet-lists';
-import { signedAmount } from '../../shared/signed-amount';
 import { splitMoment } from '../../shared/split-moment';
-import { Trip } from '../../shared/trip';
 import { tripRemoval } from '../../shared/removal';
 
 /** A trip can be entered when it starts; what is known of its end follows in an edit. */

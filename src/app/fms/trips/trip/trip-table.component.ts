@@ -3,11 +3,11 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 import { pdf, sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { register } from '@app/blocks/list-page/register';
+import { signedAmount } from '@app/components/books/signed-amount';
+import { Trip } from '@app/components/books/trip';
 import { listed } from '@app/services/latest';
 import { get, onServer } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { signedAmount } from '../../shared/signed-amount';
-import { Trip } from '../../shared/trip';
 import { TripFormComponent } from './trip-form.component';
 import { tripRemoval } from '../../shared/removal';
 

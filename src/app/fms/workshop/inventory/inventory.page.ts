@@ -44,6 +44,8 @@ export class InventoryPage {
         entryno: 'loose',
         month: 'loose',
       },
+      // Spreadsheet programs turn "Mar 2026" into a date by themselves.
+      days: { month: 'orText' },
       wholeRow: true,
       added: { ...ownerOf(this.user), userid: '', status: true, createdby: this.user.userId },
       texts: {

@@ -4,12 +4,7 @@ import { logOutNames, menu } from '@app/menu';
 /** What a name in the login's menu list stands for where no screen has it. */
 const rights: Record<string, string> = { Delete: 'Delete records', 'new-report': 'Reports as cards' };
 
-/** Reports have the titles of their page. Hauliers have some of their own. */
-const reports: Record<string, string> = {
-  ...Object.fromEntries(catalogue.map(({ menuName, title }) => [menuName, title])),
-  fms_tripreport: 'Fms Trip Report',
-  incomeandexpense_report: 'Income and Expense Report',
-};
+const reports = Object.fromEntries(catalogue.map(({ menuName, title }) => [menuName, title]));
 
 /** The names that a login brings, as a tree. Everybody can log out. */
 export function featureGroups(names: string[]) {

@@ -2,10 +2,10 @@ import { Component, computed, input } from '@angular/core';
 import { CardListComponent } from '@app/blocks/card/card-list.component';
 import { dashes, FieldColumn } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
+import { BookedEntry } from '@app/components/books/entry';
+import { FiguresComponent } from '@app/components/books/figures.component';
 import { phoneLayout } from '@app/services/phone/device';
-import { BookedEntry } from '../shared/entry';
-import { FiguresComponent } from '../shared/figures.component';
-import { EntryReport } from './rows';
+import { EntryReport } from '../rows';
 
 /** All that was earned and spent, entry by entry. */
 @Component({

@@ -1,8 +1,8 @@
 import { Component, computed, input } from '@angular/core';
 import { amountText } from '@app/blocks/data-grid/column';
-import { FiguresComponent } from '../shared/figures.component';
-import { signedAmount } from '../shared/signed-amount';
-import { countEntries, GroupReport } from './rows';
+import { FiguresComponent } from '@app/components/books/figures.component';
+import { signedAmount } from '@app/components/books/signed-amount';
+import { countEntries, GroupReport } from '../rows';
 
 /** What was earned and spent under each group, vehicle by vehicle. */
 @Component({

@@ -1,0 +1,97 @@
+import { FieldColumn } from '@app/blocks/data-grid/column';
+import { BookedEntry } from '@app/components/books/entry';
+import { FleetLists } from '@app/components/books/fleet-lists';
+import { reportPaths } from '@app/services/server/open-paths';
+import { isRecordList } from '@app/services/server/server';
+import { Report, reportOf } from './report';
+import { EntryReport, GroupReport, TripReportRow } from './rows';
+
+export const tripReport = reportOf<TripReportRow>({
+  menuName: 'fms_tripreport',
+  title: 'Fms Trip Report',
+  fields: ['plateNo', 'fromDate', 'toDate'],
+  books: FleetLists,
+  path: reportPaths.haulierTrips,
+  route: 'fmsTripReport',
+  columns: [
+    { field: 'vin', title: 'Vehicle No' },
+    { field: 'tripname', title: 'Trip Name' },
+    { field: 'income', title: 'Income', kind: 'amount' },
+    { field: 'expense', title: 'Expense', kind: 'amount' },
+    { field: 'cost', title: 'Profit', kind: 'amount' },
+    { field: 'startdate', title: 'Start Date', kind: 'date' },
+    { field: 'enddate', title: 'End Date', kind: 'date' },
+    { field: 'startlocation', title: 'Start Location' },
+    { field: 'endlocation', title: 'End Location' },
+    { field: 'distance', title: 'Distance', kind: 'number', unit: 'km' },
+    { field: 'duration', title: 'Duration' },
+    { field: 'status', title: 'Status' },
+  ],
+  pdf: { name: 'Fms Trip Report' },
+});
+
+const entryColumns: FieldColumn<BookedEntry>[] = [
+  { field: 'vin', title: 'Vehicle No' },
+  { field: 'tripname', title: 'Trip Name' },
+  { field: 'transaction', title: 'Type' },
+  { field: 'incomeandexpense', title: 'Group' },
+  { field: 'cost', title: 'Cost', kind: 'amount' },
+  { field: 'transactiondt', title: 'Date', kind: 'date' },
+  { field: 'description', title: 'Description' },
+];
+
+const entryList = reportOf<BookedEntry>({
+  menuName: 'incomeandexpense_report',
+  title: 'Income and Expense Report',
+  fields: ['plateNo', 'tripname', 'fromDate', 'toDate'],
+  books: FleetLists,
+  path: reportPaths.entries,
+  route: 'incomeandexpense',
+  columns: entryColumns,
+  view: () => import('./result/incomeandexpense-report.component').then(m => m.IncomeandexpenseReportComponent),
+  pdf: { name: 'Income and Expense Report' },
+});
+
+/** Some servers send the entries alone, without what they come to. */
+export const entryReport: Report = {
+  ...entryList,
+  read(answer) {
+    const { entries, summary } = (Array.isArray(answer) ? { entries: answer } : (answer ?? {})) as Partial<EntryReport>;
+    const list = entryList.read(entries);
+    return list && { ...list, inputs: { expensedetails: { entries: list.rows, summary }, columns: list.columns } };
+  },
+};
+
+interface GroupLine {
+  group: string;
+  vin: string;
+  cost: string;
+  entries: number;
+}
+
+const groupColumns: FieldColumn<GroupLine>[] = [
+  { field: 'group', title: 'Group' },
+  { field: 'vin', title: 'Vehicle No' },
+  { field: 'cost', title: 'Cost', kind: 'amount' },
+  { field: 'entries', title: 'Entries', kind: 'number' },
+];
+
+export const groupReport: Report = {
+  menuName: 'Income and Expense Group Report',
+  title: 'Income and Expense Group Report',
+  fields: ['plateNo', 'fromDate', 'toDate'],
+  books: FleetLists,
+  path: reportPaths.entryGroups,
+  route: 'incomeandexpensegroup',
+  read(answer) {
+    if (!isRecordList(answer) || answer.length < 3 || !Object.values(answer[0]).every(Array.isArray)) return undefined;
+    const incomeandexpense = answer as unknown as GroupReport;
+    const rows = Object.entries(incomeandexpense[0]).flatMap(([group, lines]) =>
+      lines.map(([vin, cost, entries]): GroupLine => ({ group, vin, cost, entries })),
+    );
+    return { rows, columns: groupColumns as unknown as FieldColumn<object>[], inputs: { incomeandexpense } };
+  },
+  view: () =>
+    import('./result/incomeandexpensegroup-report.component').then(m => m.IncomeandexpensegroupReportComponent),
+  pdf: { name: 'Income and Expense Group Report' },
+};
