@@ -19,9 +19,9 @@ const dayForms = [
   /^(?<month>[a-z]{3,9})\.? (?<day>\d\d?),? (?<year>\d{4})(?!\d)/i,
 ];
 
-/** "T18:30:00.000+0000" and " 9:05:03 PM" */
+/** "T18:30:00.000+0000" and " 9:05:03 PM". Newer Java writes a narrow blank of its own before "PM". */
 const timeForm =
-  /^[T, ]+(?<hours>\d\d?):(?<minutes>\d\d)(:(?<seconds>\d\d))?(\.\d+)? ?((?<half>[ap])\.?m)? ?(?<zone>Z|UTC|GMT|[+-]\d\d:?\d\d)?/i;
+  /^[T, ]+(?<hours>\d\d?):(?<minutes>\d\d)(:(?<seconds>\d\d))?(\.\d+)?\s?((?<half>[ap])\.?m)? ?(?<zone>Z|UTC|GMT|[+-]\d\d:?\d\d)?/i;
 
 const hasZone = /:\d\d.*(Z|UTC|GMT|[+-]\d\d:?\d\d)$/i;
 const isSorted = /^\d{4}-\d\d-\d\d( \d\d:\d\d:\d\d(\.\d+)?)?$/;
