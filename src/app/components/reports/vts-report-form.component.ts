@@ -30,7 +30,7 @@ import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { phoneLayout } from '@app/services/phone/device';
 import { get, report as reportRequest } from '@app/services/server/request';
-import { readReply, Server } from '@app/services/server/server';
+import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { presetRange, presetsOn } from './preset-ranges';
 import { Answer, FieldName, Report } from './report';
@@ -198,14 +198,13 @@ export class VtsReportFormComponent {
     if (!vin) return this.dialogs.presentToast('Please select the vehicle');
     this.result.set(undefined);
     const request = reportRequest(report.path, { ...bodyOf(report, vin, entries), ...this.session.user() });
-    const text = await this.answers.behindLoader(this.server.text(request));
+    const { value } = await this.answers.behindLoader(this.server.reply(request));
     if (this.destroyRef.destroyed) return;
-    if (text === null) return this.dialogs.presentSilence();
+    if (value === undefined) return this.dialogs.presentSilence();
 
-    const reply = readReply({ status: 200, text });
-    const answer = reply.answered ? report.read(reply.value) : undefined;
-    if (!reply.answered || !answer?.rows.length) return this.dialogs.presentToast('No data available');
-    this.kept.keep(address, report, reply.value, answer);
+    const answer = report.read(value);
+    if (!answer?.rows.length) return this.dialogs.presentToast('No data available');
+    this.kept.keep(address, report, value, answer);
     this.answered.emit();
     if (!this.isPhone) return this.result.set({ report, answer });
     await this.popup?.close();
