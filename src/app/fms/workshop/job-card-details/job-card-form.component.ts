@@ -148,13 +148,10 @@ export class JobCardFormComponent {
 
 type Moments = Pick<JobCard, 'jobdatetime' | 'expectedstartdatetime' | 'expectedenddatetime' | 'jobcompleteddatetime'>;
 
-/** Servers write a blank between day and time, fields a "T". Neither wants fractions of a second. */
-const moments = (card: Moments, change: (text: string) => string): Moments => {
-  const changed = (text: string) => change(text ?? '');
-  return {
-    jobdatetime: changed(card.jobdatetime),
-    expectedstartdatetime: changed(card.expectedstartdatetime),
-    expectedenddatetime: changed(card.expectedenddatetime),
-    jobcompleteddatetime: changed(card.jobcompleteddatetime),
-  };
-};
+/** Servers write a blank between day and time, fields a "T". */
+const moments = (card: Moments, change: (text: string) => string): Moments => ({
+  jobdatetime: change(card.jobdatetime),
+  expectedstartdatetime: change(card.expectedstartdatetime),
+  expectedenddatetime: change(card.expectedenddatetime),
+  jobcompleteddatetime: change(card.jobcompleteddatetime),
+});
