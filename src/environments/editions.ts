@@ -21,7 +21,7 @@ export interface EditionTraits {
   liveSocket: 'fleet' | 'followed';
   /** People with vehicles of their own have no fleet managers, and write engine hours as they like. */
   hasFleetManagers: boolean;
-  /** Whether a vehicle's card opens what can be done with it, or carries a few actions itself. */
+  /** Whether a vehicle's card only opens what can be done with it, or carries a few actions itself, too. */
   cardActions: 'menu' | 'direct';
   /** What shared messages call the app, where that is not the edition's name. */
   sharedAs?: string;
