@@ -21,9 +21,9 @@ const dayForms = [
 
 /** "T18:30:00.000+0000" and " 9:05:03 PM". Newer Java writes a narrow blank of its own before "PM". */
 const timeForm =
-  /^[T, ]+(?<hours>\d\d?):(?<minutes>\d\d)(:(?<seconds>\d\d))?(\.\d+)?\s?((?<half>[ap])\.?m)? ?(?<zone>Z|UTC|GMT|[+-]\d\d:?\d\d)?/i;
+  /^[T, ]+(?<hours>\d\d?):(?<minutes>\d\d)(:(?<seconds>\d\d))?(\.\d+)?\s?((?<half>[ap])\.?m)? ?(?<zone>Z|UTC|GMT|[+-]\d\d(:?\d\d)?)?/i;
 
-const hasZone = /:\d\d.*(Z|UTC|GMT|[+-]\d\d:?\d\d)$/i;
+const hasZone = /:\d\d.*(Z|UTC|GMT|[+-]\d\d(:?\d\d)?)$/i;
 const isSorted = /^\d{4}-\d\d-\d\d( \d\d:\d\d:\d\d(\.\d+)?)?$/;
 
 /** Some servers write a moment in milliseconds. Other numbers are none. */
@@ -52,14 +52,14 @@ export function yearFirst(written?: Written) {
   const clock = [hour, minutes, seconds].map(two).join(':');
   if (!zone) return `${date} ${clock}`;
   // iPhones read a time zone only with a colon.
-  const colon = /\d/.test(zone) ? zone.replace(/(\d\d)(\d\d)$/, '$1:$2') : 'Z';
-  const moment = new Date(`${date}T${clock}${colon}`);
+  const offset = /\d/.test(zone) ? `${zone.slice(0, 3)}:${zone.slice(3).replace(':', '') || '00'}` : 'Z';
+  const moment = new Date(`${date}T${clock}${offset}`);
   return Number.isNaN(moment.getTime()) ? text : momentText(moment);
 }
 
 /** The day of a moment, as date fields take it. Midnight in UTC stands for that day everywhere. */
 export const fieldDay = (written?: Written) =>
-  yearFirst(textOf(written).replace(/[T ]00:00(:00(\.0+)?)? ?(Z|UTC|GMT|[+-]00:?00)$/i, '')).replace(
+  yearFirst(textOf(written).replace(/[T ]00:00(:00(\.0+)?)? ?(Z|UTC|GMT|[+-]00(:?00)?)$/i, '')).replace(
     /^(\d{4}-\d\d-\d\d) .*/,
     '$1',
   );
