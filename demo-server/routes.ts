@@ -17,7 +17,7 @@ export type AndMore<T> = T & Record<string, unknown>;
 type Sent<Body> = [Body] extends [string] ? Record<Body, string> : Body;
 
 /**
- * A text is sent as it is, everything else as JSON: many replies of the real servers are plain text or JSON text.
+ * A text is sent as it is, everything else as JSON: the app expects plain text or JSON text in many places.
  */
 export type Handler<Body> = (asked: Asked<Body>) => unknown;
 

@@ -2,7 +2,7 @@ import { Content, Refusal, type Routes } from '../routes.ts';
 import { escape } from './sms.ts';
 import type { World } from '../world.ts';
 
-/** Pictures and documents that the real servers only point to. */
+/** Pictures and documents to which answers only point. */
 export function files({ outside }: Routes, world: World) {
   outside.get('/files/sample.pdf', async () => {
     const { jsPDF } = await import('jspdf');

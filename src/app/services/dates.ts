@@ -67,7 +67,9 @@ export const fieldDay = (written?: Written) =>
 /** A day as its server writes it. With a time zone it may be another one here. */
 export const shownDay = (written: Written) => {
   const text = textOf(written);
-  return hasZone.test(text) ? fieldDay(text) : text.replace(/[T, ]+\d\d?:\d\d.*$/, '');
+  if (hasZone.test(text)) return fieldDay(text);
+  const isDate = /^\d{4}-\d\d-\d\d/.test(yearFirst(text));
+  return isDate ? text.replace(/[T, ]+\d\d?:\d\d.*$/, '') : text;
 };
 
 /** A time like "6:50 PM", as time fields take it; nothing for what is none. */

@@ -1,4 +1,4 @@
-import { Component, inject, linkedSignal } from '@angular/core';
+import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
@@ -41,7 +41,7 @@ function labelOf({ itemvalue, ...others }: DeviceInput) {
           <div class="row">
             <app-choice-field
               placeholder="No sensor"
-              [label]="labelOf(input)"
+              [label]="labels()[$index]"
               [choices]="namesFor(chosen)"
               [disabled]="wired.loading()"
               [value]="chosen"
@@ -78,9 +78,13 @@ export class SensorConfigurationComponent {
   private readonly preferences = inject(Preferences);
   private readonly session = inject(Session);
 
-  protected readonly labelOf = labelOf;
-
   protected readonly inputs = latest(() => this.preferences.list<DeviceInput>('SensorInputs', everyCompany), []);
+  /** Where words don't tell the inputs apart, their numbers do. */
+  protected readonly labels = computed(() => {
+    const labels = this.inputs.value().map(labelOf);
+    const areDistinct = new Set(labels).size === labels.length;
+    return areDistinct ? labels : this.inputs.value().map(({ itemvalue }) => labelOf({ itemvalue }));
+  });
 
   protected readonly wired = listed<WiredSensor>(() => {
     const vin = this.chosen.vin();
