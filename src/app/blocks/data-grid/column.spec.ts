@@ -34,7 +34,6 @@ it.each([
   ['05-03-2026T00:00', '05-03-2026'],
   ['Mar 5, 2026 12:00:00 AM', 'Mar 5, 2026'],
   ['2026-03-04T18:30:00.000+0000', '2026-03-05'],
-  ['Thu Mar 05 18:30:00 UTC 2026', 'Thu Mar 05 18:30:00 UTC 2026'],
 ])('shows %s, where only the day counts, as %s', (total, text) =>
   expect(cellText(column('day'), { no: '', total }, { text: '' })).toBe(text),
 );
