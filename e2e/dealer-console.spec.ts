@@ -89,7 +89,7 @@ test('the home counts the devices of the login and leads to their lists', async 
   await expect(cards).toHaveCount(1);
   await expect(cards).toContainText('Generator <img src=x onerror=alert(1)>');
   await cards.getByRole('link', { name: 'Details' }).click();
-  await expect(page.getByText(/· North Telematics/)).toBeVisible();
+  await expect(page.getByRole('definition').filter({ hasText: 'North Telematics' })).toBeVisible();
   await page.getByRole('button', { name: 'Back' }).click();
   await expect(cards.first()).toBeVisible();
   await page.getByRole('button', { name: 'Back' }).click();

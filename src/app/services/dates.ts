@@ -26,11 +26,11 @@ const timeForm =
 const hasZone = /:\d\d.*(Z|UTC|GMT|[+-]\d\d(:?\d\d)?)$/i;
 const isSorted = /^\d{4}-\d\d-\d\d( \d\d:\d\d:\d\d(\.\d+)?)?$/;
 
-/** Some servers write a moment in milliseconds. Other numbers are none. */
-const textOf = (written?: Written) =>
-  typeof written === 'number' && written > 1e11 && written < 1e14
-    ? new Date(written).toISOString()
-    : String(written ?? '');
+/** Some servers write a moment in milliseconds, which forms hold as a text. Other numbers are none. */
+const textOf = (written?: Written) => {
+  const text = String(written ?? '');
+  return /^\d{13}$/.test(text) ? new Date(Number(text)).toISOString() : text;
+};
 
 /**
  * A day or a moment, however its server writes it, as "yyyy-MM-dd" or "yyyy-MM-dd HH:mm:ss" in local time. What is no date

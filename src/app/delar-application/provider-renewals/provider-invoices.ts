@@ -33,7 +33,7 @@ export function providerInvoices(file: string, ...buttons: ButtonColumn<Provider
     empty: { text: '0' },
     columns: [
       { field: 'invoiceno', title: 'Invoice No' },
-      { field: 'invoicedate', title: 'Invoice Date', kind: 'date' },
+      { field: 'invoicedate', title: 'Invoice Date', kind: 'day' },
       { field: 'invoiceamount', title: 'Invoice Amount', kind: 'amount' },
       { field: 'actionname', title: 'Action Name' },
       { field: 'productname', title: 'Product Name' },

@@ -51,6 +51,7 @@ it.each([
   [{ message: 'No such vehicle', data: null }, []],
   [{ message: 'No such vehicle' }, undefined],
   [{ data: [null] }, undefined],
+  [[], []],
   [[{ data: [] }], undefined],
   ['No Data', undefined],
 ])('finds in %o the list %o', (answer, data) => {

@@ -166,8 +166,9 @@ export class Server {
 export const isRecordList = <T extends object>(value: unknown): value is T[] =>
   Array.isArray(value) && value.every(record => isRecord(record) && !isRefusal(record));
 
-/** A record with a list in it. Servers write null in place of an empty one, or leave it out. */
+/** A record with a list in it. Servers write null in place of an empty one, leave it out, or send nothing but that. */
 export function withList<T extends object>(answer: unknown, field: Field<T>): T | undefined {
+  if (Array.isArray(answer) && !answer.length) return { [field]: answer } as T;
   if (!isRecord(answer)) return undefined;
   const list = (answer as T)[field] ?? (isRefusal(answer) ? undefined : []);
   return isRecordList(list) ? ({ ...answer, [field]: list } as T) : undefined;

@@ -3,6 +3,7 @@ import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.comp
 import { PageComponent } from '@app/blocks/page/page.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { AssertListCardComponent, AssetDetail } from './assert-list-card/assert-list-card.component';
+import { yearFirst } from '@app/services/dates';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { AssetList, InventoryDevice } from '@app/services/session/login-response';
 
@@ -68,5 +69,5 @@ const toDetail = (device: InventoryDevice): Required<AssetDetail> => ({
   sim: known(device.simcardNo),
   additionalSim: known(device.additional_simcard1),
   warrantyExpiryDate: known(device.warrantyExpiryDate),
-  lastReport: known(device.serverTimeStamp).slice(0, 16),
+  lastReport: known(yearFirst(device.serverTimeStamp)).slice(0, 16),
 });

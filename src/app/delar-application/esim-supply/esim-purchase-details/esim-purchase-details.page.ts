@@ -71,7 +71,7 @@ export class EsimPurchaseDetailsPage {
     columns: [
       { field: 'serviceprovider', title: 'Service Provider', folds: true },
       { field: 'invoiceno', title: 'Invoice No', names: true },
-      { field: 'invoicedate', title: 'Invoice Date', kind: 'date' },
+      { field: 'invoicedate', title: 'Invoice Date', kind: 'day' },
       { field: 'invoiceamount', title: 'Invoice Amount', kind: 'amount', folds: true },
       { field: 'totalamountpaid', title: 'Total Paid Amount', kind: 'amount', folds: true },
       { field: 'balanceamount', title: 'Balance Amount', kind: 'amount', folds: true },

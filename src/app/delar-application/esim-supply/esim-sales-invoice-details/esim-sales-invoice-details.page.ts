@@ -70,7 +70,7 @@ export class EsimSalesInvoiceDetailsPage {
     columns: [
       { field: 'dealerid', title: 'Dealer' },
       { field: 'invoiceno', title: 'Invoice No', names: true },
-      { field: 'invoicedate', title: 'Invoice Date', kind: 'date' },
+      { field: 'invoicedate', title: 'Invoice Date', kind: 'day' },
       { field: 'invoiceamount', title: 'Invoice Amount', kind: 'amount' },
       { field: 'noofunits', title: 'No Of Units', kind: 'number' },
       { field: 'productname', title: 'Product Name' },
