@@ -236,4 +236,7 @@ test('the reports of a haulier end yesterday and agree on what a vehicle has ear
   await field(page, 'To').fill(yesterday);
   await press(page, 'Show');
   await expect(page.locator('app-report-result').getByText(amountText(value), { exact: true })).toBeVisible();
+  expect(demo.requests(reportPaths.entryGroups).at(-1)!.body).toMatchObject({ vin: record.vin });
+  await chooseReport(page, 'Income and Expense Report');
+  await choose(page, 'Trip', tripName);
 });

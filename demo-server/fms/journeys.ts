@@ -20,6 +20,10 @@ export function journeys({ web, fms }: Routes, world: World) {
       .sort((a, b) => b.startdate.localeCompare(a.startdate));
   fms.get('/trip/getFmsTripAll', ({ query }) => trips(query.companyid));
   fms.get('/trip/getFmsTrip', ({ query }) => trips(query.companyid).filter(({ vin }) => vin === query.vin));
+  fms.get('/trip/getFmsReportTrip', ({ query }) => {
+    const plateNo = world.vehicle(query.vin)?.record.plateNo;
+    return trips(query.companyid).filter(({ vin }) => vin === plateNo);
+  });
 
   let last = world.trips.length;
   fms.post<SavedTrip>(openPaths.tripSaving, ({ body }) => {

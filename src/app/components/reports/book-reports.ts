@@ -1,6 +1,5 @@
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { BookedEntry } from '@app/components/books/entry';
-import { FleetLists } from '@app/components/books/fleet-lists';
 import { reportPaths } from '@app/services/server/open-paths';
 import { isRecordList } from '@app/services/server/server';
 import { Report, reportOf } from './report';
@@ -10,7 +9,6 @@ export const tripReport = reportOf<TripReportRow>({
   menuName: 'fms_tripreport',
   title: 'Fms Trip Report',
   fields: ['plateNo', 'fromDate', 'toDate'],
-  books: FleetLists,
   path: reportPaths.haulierTrips,
   route: 'fmsTripReport',
   columns: [
@@ -44,7 +42,6 @@ const entryList = reportOf<BookedEntry>({
   menuName: 'incomeandexpense_report',
   title: 'Income and Expense Report',
   fields: ['plateNo', 'tripname', 'fromDate', 'toDate'],
-  books: FleetLists,
   path: reportPaths.entries,
   route: 'incomeandexpense',
   columns: entryColumns,
@@ -80,7 +77,6 @@ export const groupReport: Report = {
   menuName: 'Income and Expense Group Report',
   title: 'Income and Expense Group Report',
   fields: ['plateNo', 'fromDate', 'toDate'],
-  books: FleetLists,
   path: reportPaths.entryGroups,
   route: 'incomeandexpensegroup',
   read(answer) {

@@ -29,7 +29,7 @@ import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { phoneLayout } from '@app/services/phone/device';
-import { get, report as reportRequest } from '@app/services/server/request';
+import { get, onServer, report as reportRequest } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { presetRange, presetsOn } from './preset-ranges';
@@ -94,18 +94,15 @@ export class VtsReportFormComponent {
 
   private readonly books = computed(() => {
     const { books } = this.report();
-    return books && this.injector.get(books);
+    return books && !this.isOfOne() ? this.injector.get(books) : undefined;
   });
-  private readonly booked = latest(() => (this.isOfOne() ? undefined : this.books()?.vehicles()), []);
+  private readonly booked = latest(() => this.books()?.vehicles(), []);
   private readonly allBooked = partOf(this.booked, plates => [all, ...plates]);
   protected readonly plates = computed(() =>
-    this.books() && !this.isOfOne() ? this.allBooked : this.vehicles().map(({ plateNo }) => plateNo),
+    this.books() ? this.allBooked : this.vehicles().map(({ plateNo }) => plateNo),
   );
 
-  private readonly ownPlate = computed(() => {
-    if (!this.isOfOne()) return '';
-    return this.books() ? this.plateNo() : (this.vehicles()[0]?.plateNo ?? '');
-  });
+  private readonly ownPlate = computed(() => (this.isOfOne() ? (this.vehicles()[0]?.plateNo ?? '') : ''));
 
   protected readonly presets = computed(() => presetsOn(new Date(), this.report().isOfPast));
   private readonly typed = linkedSignal({
@@ -149,7 +146,8 @@ export class VtsReportFormComponent {
 
   protected readonly trips = latest<string[]>(() => {
     const plateNo = this.entries.plateNo().value();
-    return this.shows('tripname') && plateNo && plateNo !== all ? this.books()?.trips(plateNo) : undefined;
+    if (!this.shows('tripname') || !plateNo || plateNo === all) return undefined;
+    return this.books()?.trips(plateNo) ?? this.tripsOf(plateNo);
   }, []);
   protected readonly tripHint = computed(() => {
     if (this.entries.plateNo().value() === all) return 'Choose a vehicle to choose from its trips.';
@@ -173,6 +171,15 @@ export class VtsReportFormComponent {
     });
   }
 
+  private tripsOf(plateNo: string) {
+    const query = { companyid: this.session.user().companyId, vin: this.withPlate(plateNo)?.vin };
+    return this.server.names(get(onServer('fmsUrl', '/trip/getFmsReportTrip'), query), 'tripname');
+  }
+
+  private withPlate(plateNo: string) {
+    return this.vehicles().find(vehicle => vehicle.plateNo === plateNo);
+  }
+
   protected choosePreset(preset: string) {
     this.typed.update(typed => ({ ...typed, ...presetRange(preset, new Date(), this.report().isOfPast) }));
   }
@@ -193,8 +200,9 @@ export class VtsReportFormComponent {
   private async onsubmit() {
     const [report, address] = [this.report(), this.plateNo()];
     const { plateNo, dateRange: _, ...entries } = this.typed();
-    const vehicle = this.vehicles().find(vehicle => vehicle.plateNo === plateNo);
-    const vin = this.books() ? plateNo : (vehicle?.vin ?? (this.isOfOne() || this.shows('plateNo') ? undefined : all));
+    const vin = this.books()
+      ? plateNo
+      : (this.withPlate(plateNo)?.vin ?? (this.isOfOne() || this.shows('plateNo') ? undefined : all));
     if (!vin) return this.dialogs.presentToast('Please select the vehicle');
     this.result.set(undefined);
     const request = reportRequest(report.path, { ...bodyOf(report, vin, entries), ...this.session.user() });

@@ -3,7 +3,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { upToToday } from '@app/blocks/form/days';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { Entry } from '@app/components/books/entry';
-import { FleetLists } from '@app/components/books/fleet-lists';
+import { FleetLists } from '../shared/fleet-lists';
 import { momentText } from '@app/services/dates';
 import { latest } from '@app/services/latest';
 import { onServer, post } from '@app/services/server/request';

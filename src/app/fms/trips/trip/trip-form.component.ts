@@ -11,7 +11,7 @@ import { isOdometer } from '@app/blocks/form/numbers';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { BookedEntry } from '@app/components/books/entry';
-import { FleetLists } from '@app/components/books/fleet-lists';
+import { FleetLists } from '../../shared/fleet-lists';
 import { signedAmount } from '@app/components/books/signed-amount';
 import { Trip } from '@app/components/books/trip';
 import { momentText } from '@app/services/dates';

@@ -3,7 +3,7 @@ import { readonly } from '@angular/forms/signals';
 import { numberText } from '@app/blocks/form/numbers';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { FleetLists } from '@app/components/books/fleet-lists';
+import { FleetLists } from '../../shared/fleet-lists';
 import { yearFirst } from '@app/services/dates';
 import { latest } from '@app/services/latest';
 import { onServer, post } from '@app/services/server/request';
