@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { openPaths } from '../src/app/services/server/open-paths';
-import { expect, field, logInDealer, openPage, press, printed, read, readCode, test } from './fixtures';
+import { expect, field, logInDealer, look, openPage, press, printed, read, readCode, test } from './fixtures';
 
 const certificate = (page: Page) => page.locator('app-certificate-search app-fitment-certificate');
 const searched = (page: Page) => page.locator('app-search').getByLabel('IMEI');
@@ -137,7 +137,10 @@ test('a device without a certificate gets one, in a popup or on a page of its ow
   await press(page, 'Edit');
   const question = page.getByRole('alertdialog');
   await expect(question).toContainText('“Internal error”');
-  await question.getByRole('button', { name: 'Cancel' }).click();
+  // It has the keyboard, although the popup beneath comes at the same time.
+  await look(page);
+  await page.keyboard.press('Escape');
+  await expect(question).toBeHidden();
   await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
   demo.delay('/global/get/certificate', 1000, 1);
   await press(page, 'Try again');

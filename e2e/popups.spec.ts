@@ -34,6 +34,12 @@ test('a popup asks before typed entries are lost by accident, and closes alone',
     await expect(question).toBeHidden();
     await expect(page.getByLabel('Plate number')).toHaveValue('KA09NEW1');
   }
+  await page.keyboard.press('Escape');
+  await expect(question).toBeVisible();
+  await look(page);
+  await page.keyboard.press('Escape');
+  await expect(question).toBeHidden();
+  await expect(popup).toBeVisible();
   const browserQuestion = page.waitForEvent('dialog');
   await page.close({ runBeforeUnload: true });
   await (await browserQuestion).dismiss();

@@ -32,6 +32,8 @@ export class Overlays {
   private readonly sideMenu = inject(SideMenu);
   private readonly arriving = new Set<unknown>();
   private readonly shown: Shown[] = [];
+  /** Resolves when the last one has come, which takes the keyboard then, also from what lies over it. */
+  private come: Promise<unknown> = Promise.resolve();
 
   constructor() {
     this.router.events.subscribe(event => event instanceof NavigationStart && this.leave(event));
@@ -51,11 +53,14 @@ export class Overlays {
     this.arriving.add(name);
     try {
       await this.dialogs.read;
+      await this.come;
       const overlay = await create();
       const entry: Shown = { name, overlay, follows };
       this.shown.push(entry);
       const gone = overlay.onDidDismiss<T>().finally(() => this.shown.splice(this.shown.indexOf(entry), 1));
-      await overlay.present();
+      const coming = overlay.present();
+      this.come = coming.catch(() => undefined);
+      await coming;
       entry.since = Date.now();
       focusField(overlay);
       return gone;

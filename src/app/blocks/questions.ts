@@ -55,8 +55,9 @@ export class Questions {
           { text: ok, role: 'confirm', cssClass: removes ? 'removes' : undefined },
         ],
       });
-      // Whoever types an answer can confirm it without leaving the keyboard.
+      // Whoever types an answer can confirm it without leaving the keyboard, and every question can be left by it.
       alert.addEventListener('keydown', event => {
+        if (event.key === 'Escape') void alert.dismiss(undefined, 'cancel');
         const isTyped = event.key === 'Enter' && (event.target as HTMLElement).matches('.alert-input');
         if (isTyped) alert.querySelector<HTMLElement>('.alert-button-role-confirm')?.click();
       });
