@@ -84,7 +84,7 @@ test('users are added with what they may open, edited and deleted', async ({ pag
   // What is not there yet can be neither changed nor saved.
   demo.fail('/user/features', 500, 1);
   await press(page, 'Features');
-  await expect(popup).toContainText('The server did not answer.');
+  await expect(popup).toContainText('Not everything could be loaded.');
   await expect(popup.getByRole('button', { name: 'Save' })).toBeDisabled();
   await press(popup, 'Try again');
   await expect(popup.getByLabel('Overall summary report')).toBeChecked();

@@ -239,7 +239,7 @@ test('an approval without an answer, and lines that did not come, book nothing b
 
   demo.fail(lines, 503, 1);
   await row(page, 'SI-').first().getByRole('button', { name: 'Edit' }).click();
-  await expect(popup(page).getByText('The server did not answer.')).toBeVisible();
+  await expect(popup(page).getByText('Not everything could be loaded.')).toBeVisible();
   await expect(popup(page).getByRole('button', { name: 'Submit' })).toBeDisabled();
   await press(popup(page), 'Try again');
   await expect(row(popup(page), '1')).not.toHaveCount(0);

@@ -32,7 +32,7 @@ export class Overlays {
   private readonly sideMenu = inject(SideMenu);
   private readonly arriving = new Set<unknown>();
   private readonly shown: Shown[] = [];
-  /** Resolves when the last one has come, which takes the keyboard then, also from what lies over it. */
+  /** Resolves when the last one has come, or gone. When it has come it takes the keyboard, also from what lies over it. */
   private come: Promise<unknown> = Promise.resolve();
 
   constructor() {
@@ -59,7 +59,7 @@ export class Overlays {
       this.shown.push(entry);
       const gone = overlay.onDidDismiss<T>().finally(() => this.shown.splice(this.shown.indexOf(entry), 1));
       const coming = overlay.present();
-      this.come = coming.catch(() => undefined);
+      this.come = Promise.race([coming, gone]).catch(() => undefined);
       await coming;
       entry.since = Date.now();
       focusField(overlay);

@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import type { NavigationStart } from '@angular/router';
 import type { AlertButton, AlertInput } from '@ionic/angular';
 import { AlertController } from '@app/services/overlay-controllers';
 import { Dialogs } from '@app/services/dialogs';
@@ -55,9 +56,8 @@ export class Questions {
           { text: ok, role: 'confirm', cssClass: removes ? 'removes' : undefined },
         ],
       });
-      // Whoever types an answer can confirm it without leaving the keyboard, and every question can be left by it.
+      // Whoever types an answer can confirm it without leaving the keyboard.
       alert.addEventListener('keydown', event => {
-        if (event.key === 'Escape') void alert.dismiss(undefined, 'cancel');
         const isTyped = event.key === 'Enter' && (event.target as HTMLElement).matches('.alert-input');
         if (isTyped) alert.querySelector<HTMLElement>('.alert-button-role-confirm')?.click();
       });
@@ -94,6 +94,12 @@ export class Questions {
 
   /** The app asks some questions while it opens its first page; only the browser's buttons leave a question. */
   private show<T>(name: string, create: () => Promise<HTMLIonAlertElement>) {
-    return this.overlays.show<T>(name, create, ({ navigationTrigger }) => navigationTrigger !== 'imperative');
+    const createForKeyboard = async () => {
+      const alert = await create();
+      alert.addEventListener('keydown', ({ key }) => key === 'Escape' && void alert.dismiss(undefined, 'cancel'));
+      return alert;
+    };
+    const follows = ({ navigationTrigger }: NavigationStart) => navigationTrigger !== 'imperative';
+    return this.overlays.show<T>(name, createForKeyboard, follows);
   }
 }

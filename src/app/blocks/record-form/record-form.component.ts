@@ -24,7 +24,7 @@ import { RecordForm } from './record-form';
           <ng-container [ngTemplateOutlet]="fields" />
         </form>
         <ng-content select="[below]" />
-        <app-answer foot="start" [of]="record().needs" />
+        <app-answer foot="start" failure="Not everything could be loaded." [of]="record().needs" />
         @if (record().remove(); as remove) {
           <ion-button foot="start" class="removes" fill="outline" (click)="remove()">Delete</ion-button>
         }
@@ -54,7 +54,7 @@ import { RecordForm } from './record-form';
             </ion-button>
           </div>
         </form>
-        <app-answer [of]="record().needs" />
+        <app-answer failure="Not everything could be loaded." [of]="record().needs" />
       </details>
     }
     <ng-template #fields><ng-content /></ng-template>
