@@ -24,13 +24,12 @@ const timeForm =
   /^[T, ]+(?<hours>\d\d?):(?<minutes>\d\d)(:(?<seconds>\d\d))?(\.\d+)? ?((?<half>[ap])\.?m)? ?(?<zone>Z|UTC|GMT|[+-]\d\d:?\d\d)?/i;
 
 const hasZone = /:\d\d.*(Z|UTC|GMT|[+-]\d\d:?\d\d)$/i;
+/** Some servers write a moment so, and forms hold it as a text. Other numbers are none. */
+export const isMilliseconds = (written: unknown) => /^\d{12,13}$/.test(String(written));
 const isSorted = /^\d{4}-\d\d-\d\d( \d\d:\d\d:\d\d(\.\d+)?)?$/;
 
-/** Some servers write a moment in milliseconds. Other numbers are none. */
 const textOf = (written?: Written) =>
-  typeof written === 'number' && written > 1e11 && written < 1e14
-    ? new Date(written).toISOString()
-    : String(written ?? '');
+  isMilliseconds(written) ? new Date(Number(written)).toISOString() : String(written ?? '');
 
 /**
  * A day or a moment, however its server writes it, as "yyyy-MM-dd" or "yyyy-MM-dd HH:mm:ss" in local time. What is no date
