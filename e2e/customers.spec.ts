@@ -250,14 +250,17 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
   await page.getByLabel('Search plate').fill('01new7');
   await row(page, 'KA01 NEW 7').getByRole('gridcell').first().click();
   const links = { OperatorId: null, effFrom: 'null', geozones_id: null, landmark: 'null', routeid: 'R7' };
-  demo.answer('/api/vts/superadmin/company/assets/deleted', links, 1);
-  for (const password of ['wrong', 'dealer-demo']) {
+  // The last one comes first.
+  for (const answer of [links, 'No Data']) demo.answer('/api/vts/superadmin/company/assets/deleted', answer, 1);
+  for (const [password, said] of [
+    ['wrong', 'Password does not match'],
+    ['dealer-demo', 'Something went wrong'],
+    ['dealer-demo', 'Your vehicle deleted successfully'],
+  ]) {
     await press(page, 'Delete');
     await page.getByPlaceholder('Enter the password').fill(password);
     await press(page, 'Ok');
-    await expect(toast(page)).toContainText(
-      password === 'wrong' ? 'Password does not match' : 'Your vehicle deleted successfully',
-    );
+    await expect(toast(page)).toContainText(said);
   }
   expect(device.vin).toBeUndefined();
   const { vin, ...deletion } = changes()[1].body as { vin: string };

@@ -8,7 +8,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { compact } from '@app/services/filters/text-filter';
 import { latest } from '@app/services/latest';
 import { get, remove, segments } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { isRecordList, Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
 import { CompanyVehicle, DealerLists } from '../../shared/dealers/dealer-lists';
@@ -97,7 +97,7 @@ export class CompanyVehiclePage {
     const asked = segments(JSON.stringify({ vin: vehicle.vin }));
     const found = await firstValueFrom(
       this.server.ask(get(`/api/vts/superadmin/company/assets/deleted${asked}`), answer =>
-        answer === 'no date' ? answer : typeof answer === 'object' ? (answer as Associations) : undefined,
+        answer === 'no date' ? answer : isRecordList<Associations>([answer]) ? (answer as Associations) : undefined,
       ),
     );
     if (!found || found === 'no date') {
