@@ -95,11 +95,12 @@ test('a dealer takes a new customer from nothing to a vehicle that reports, and 
 });
 
 test('a dealer creates, edits and looks into customers', async ({ page, demo, world }) => {
-  // Some servers list countries by their codes.
+  // Some servers list countries by their codes, and phone numbers as numbers.
   await page.route('**/global/getcompanylist*', async route => {
     const response = await route.fetch();
-    const companies = (await response.json()) as object[];
-    await route.fulfill({ response, json: companies.map(company => ({ ...company, country: 'IN' })) });
+    const companies = (await response.json()) as { contact: string }[];
+    const others = companies.map(company => ({ ...company, contact: Number(company.contact), country: 'IN' }));
+    await route.fulfill({ response, json: others });
   });
   await logInDealer(page);
   await page.getByRole('link', { name: 'Companies', exact: true }).click();
@@ -249,7 +250,8 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
   await page.getByLabel('Search plate').fill('01new7');
   await row(page, 'KA01 NEW 7').getByRole('gridcell').first().click();
   const links = { OperatorId: null, effFrom: 'null', geozones_id: null, landmark: 'null', routeid: 'R7' };
-  for (const found of [links, 'No Data']) demo.answer('/api/vts/superadmin/company/assets/deleted', found, 1);
+  // The last one comes first.
+  for (const answer of [links, 'No Data']) demo.answer('/api/vts/superadmin/company/assets/deleted', answer, 1);
   for (const [password, said] of [
     ['wrong', 'Password does not match'],
     ['dealer-demo', 'Something went wrong'],

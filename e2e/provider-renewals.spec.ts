@@ -42,7 +42,10 @@ test('a dealer asks for the renewal of cards, and the back office has the provid
   const ends = world.sim(second.iccidNo)!.validUntil;
 
   await tick(page, 'Iccid Number', first.iccidNo);
+  // Opened as the customer's record, it would be an empty form that replaces a stored one without a question.
+  demo.answer('/sensorise/getSensoriseICCIDDetail', { responseMessage: 'Busy' }, 1);
   await press(row(page, second.iccidNo), 'Detail');
+  await read(page, 'The server sent no record', 'Begin a new one');
   const customer = page.locator('app-renewal-details');
   await expect(field(customer, 'ICCID')).toHaveValue('');
   for (const [name, text] of Object.entries({

@@ -24,13 +24,12 @@ const timeForm =
   /^[T, ]+(?<hours>\d\d?):(?<minutes>\d\d)(:(?<seconds>\d\d))?(\.\d+)?\s?((?<half>[ap])\.?m)? ?(?<zone>Z|UTC|GMT|[+-]\d\d(:?\d\d)?)?/i;
 
 const hasZone = /:\d\d.*(Z|UTC|GMT|[+-]\d\d(:?\d\d)?)$/i;
+/** Some servers write a moment so, and forms hold it as a text. Other numbers are none. */
+export const isMilliseconds = (written: unknown) => /^\d{12,13}$/.test(String(written));
 const isSorted = /^\d{4}-\d\d-\d\d( \d\d:\d\d:\d\d(\.\d+)?)?$/;
 
-/** Some servers write a moment in milliseconds, which forms hold as a text. Other numbers are none. */
-const textOf = (written?: Written) => {
-  const text = String(written ?? '');
-  return /^\d{13}$/.test(text) ? new Date(Number(text)).toISOString() : text;
-};
+const textOf = (written?: Written) =>
+  isMilliseconds(written) ? new Date(Number(written)).toISOString() : String(written ?? '');
 
 /**
  * A day or a moment, however its server writes it, as "yyyy-MM-dd" or "yyyy-MM-dd HH:mm:ss" in local time. What is no date

@@ -30,13 +30,16 @@ it('shows amounts with two decimals, and leaves alone what is none', () => {
 });
 
 it.each([
-  ['2026-03-05 00:00:00', '2026-03-05'],
-  ['05-03-2026T00:00', '05-03-2026'],
-  ['Mar 5, 2026 12:00:00 AM', 'Mar 5, 2026'],
-  ['2026-03-04T18:30:00.000+0000', '2026-03-05'],
-  ['Thu Mar 05 10:00:00 IST 2026', 'Thu Mar 05 10:00:00 IST 2026'],
-])('shows %s, where only the day counts, as %s', (total, text) =>
-  expect(cellText(column('day'), { no: '', total }, { text: '' })).toBe(text),
+  ['day', '2026-03-05 00:00:00', '2026-03-05'],
+  ['day', '05-03-2026T00:00', '05-03-2026'],
+  ['day', 'Mar 5, 2026 12:00:00 AM', 'Mar 5, 2026'],
+  ['day', '2026-03-04T18:30:00.000+0000', '2026-03-05'],
+  ['day', 'Thu Mar 05 10:00:00 IST 2026', 'Thu Mar 05 10:00:00 IST 2026'],
+  ['day', 1_772_649_000_000, '2026-03-05'],
+  ['date', 1_772_649_000_000, '2026-03-05 00:00:00'],
+  ['date', '05-Mar-2026 6:30 PM', '05-Mar-2026 6:30 PM'],
+] as const)('shows as a %s what is written as %s', (kind, total, text) =>
+  expect(cellText(column(kind), { no: '', total }, { text: '' })).toBe(text),
 );
 
 it('writes files with the values as they came, and a number where the list shows one for a missing number', () => {

@@ -1,4 +1,4 @@
-import { shownDay, yearFirst } from '@app/services/dates';
+import { isMilliseconds, shownDay, yearFirst } from '@app/services/dates';
 import { isKnown } from '@app/services/known';
 import type { Question } from '../questions';
 
@@ -111,6 +111,8 @@ export function cellText<T>(column: FieldColumn<T>, row: T, empty: EmptyCells) {
   if (column.text) return column.text(row);
   if (column.kind === 'amount') return amountText(value);
   if (column.kind === 'day') return shownDay(value as string);
+  // Nobody can read these.
+  if (column.kind === 'date' && isMilliseconds(value)) return yearFirst(value as number);
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }
 

@@ -87,6 +87,7 @@ it('takes a text for a word, and no record', async () => {
   for (const body of [page, ...refusals]) expect(await answered(word, body), body).toBeNull();
   const track = `<kml><description><![CDATA[${page}]]></description></kml>`;
   for (const body of ['', '0', 'Unchanged', track]) expect(await answered(word, body), body).toBe(body);
+  for (const body of ['"Unchanged"', 'Unchanged\n']) expect(await answered(word, body), body).toBe('Unchanged');
 });
 
 it('has an empty record where there is none yet, and tells what the server says in its place', async () => {
@@ -129,6 +130,7 @@ it.each([
   ['{"Message":"","Error Message":"Company already exist."}', 'Company already exist.'],
   ['persisted', 'persisted'],
   ['"persisted"', 'persisted'],
+  ['persisted\r\n', 'persisted'],
   ['0', '0'],
   ['', ''],
   [page, undefined],

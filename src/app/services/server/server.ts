@@ -109,9 +109,9 @@ export class Server {
     return this.recordSoFar<T>(request).pipe(map(record => withList<T>(record, list) ?? null));
   }
 
-  /** A plain text, exactly as it was written. */
+  /** A plain text. */
   text(request: Request): Observable<string | null> {
-    return this.exchange(request).pipe(map(({ status, text }) => (isAnswer(status, text) ? text : null)));
+    return this.exchange(request).pipe(map(({ status, text }) => (isAnswer(status, text) ? textIn(text) : null)));
   }
 
   /** A text where any may come. A record or a list is none: servers explain a no in one. */
@@ -179,13 +179,19 @@ const isPage = (text: string) =>
   /^\s*</.test(text) && /<(!doctype|html|head|body)\b/i.test(text.split('<![CDATA[', 1)[0]);
 const isAnswer = (status: number, text: string) => status >= 200 && status < 300 && !isPage(text);
 
+/** Some servers write a text as JSON, and some end its line. */
+function textIn(text: string) {
+  const written = parseJson<unknown>(text);
+  return typeof written === 'string' ? written : text.trim();
+}
+
 /** Reads JSON, plain text, and JSON that was written into a JSON text. */
 export function readReply<T>({ status, text }: Pick<Exchange, 'status' | 'text'>): Reply<T> {
   if (!isAnswer(status, text)) return { answered: false };
   const written = parseJson<unknown>(text);
   if (written === null) return { answered: false, value: null };
   const inner = typeof written === 'string' ? parseJson<unknown>(written) : undefined;
-  const value = isObject(inner) ? inner : (written ?? text);
+  const value = isObject(inner) ? inner : (written ?? text.trim());
   return { answered: true, value: value as T, text: messageIn(value) };
 }
 

@@ -104,7 +104,9 @@ export class DeviceCommandsPage {
     const vehicle = this.vehicle();
     const command = this.isTyped() ? this.typed() : this.command()?.type;
     if (!vehicle || !command?.trim()) return this.dialogs.presentToast('Enter the Commands');
-    const { imei: imeiNo, devicetype: manufacturer, model } = vehicle;
+    const { imei, devicetype: manufacturer, model } = vehicle;
+    // Some servers list it as a number.
+    const imeiNo = String(imei);
     const pass = environment.commandPassword;
     const isSent = await this.answers.tell(
       post(onServer('Admin', '/api/device/command'), { imeiNo, manufacturer, command, pass, model }),

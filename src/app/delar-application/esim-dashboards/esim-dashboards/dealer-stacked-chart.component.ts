@@ -2,6 +2,7 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { map, Observable, tap } from 'rxjs';
 import { Chart } from '@app/blocks/chart/chart';
 import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
+import { shownDay } from '@app/services/dates';
 import { get, onServer } from '@app/services/server/request';
 import { Server, withList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -120,7 +121,7 @@ const countsIn = (answer: unknown) => withList<DeviceCounts>(Array.isArray(answe
 
 const chartOf = ({ category, series, colours }: Kind, rows: Row[]): Chart => ({
   kind: 'columns',
-  categories: rows.map(row => String(row[category] ?? '')),
+  categories: rows.map(row => shownDay(row[category] ?? '')),
   series: Object.entries(series).map(([field, name]) => ({ name, values: rows.map(row => Number(row[field] ?? 0)) })),
   colours,
   valueTitle: 'Device Count',

@@ -43,9 +43,7 @@ export class AddCompanyVehiclePage {
   protected readonly categories = assetCategories;
   protected readonly imeis = latest(() => {
     const asked = segments(JSON.stringify({ companyID: this.selectedCompany().companyId }));
-    return this.server
-      .list<{ imeiNo: string }>(get(`/api/vts/superadmin/company/unused/device${asked}`))
-      .pipe(map(devices => devices && devices.map(({ imeiNo }) => imeiNo)));
+    return this.server.names(get(`/api/vts/superadmin/company/unused/device${asked}`), 'imeiNo');
   }, []);
   protected readonly managers = latest(() => {
     const { companyId, userId } = this.selectedCompany();

@@ -183,7 +183,7 @@ export class VehicleFormComponent {
   /** The contact number of a customer picks that one. Several may share it, and the one that was typed stays. */
   protected validContact() {
     const { contact, companyName } = this.draft();
-    const known = this.contacts.value().filter(company => contact && String(company.contact) === contact);
+    const known = this.contacts.value().filter(company => contact && company.contact === contact);
     if (known.some(({ companyId }) => companyId === companyName)) return;
     const found = known.at(-1);
     if (!found && (!this.pickedCompany || this.pickedCompany !== companyName)) return;

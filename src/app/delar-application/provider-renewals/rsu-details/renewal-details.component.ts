@@ -28,6 +28,10 @@ type Entries = ReturnType<typeof fresh>;
 /** Whose vehicle a card is in, and the documents that prove it. The servers name the card in two ways. */
 export type CardHolder = Omit<Entries, 'iccid'> & { iccidno: string };
 
+/** What has none of the fields is no record. Opened as one, it would be an empty form, and replace what is stored. */
+const holderIn = (answer: CardHolder) =>
+  Object.keys({ ...fresh(), iccidno: '' }).some(key => key in answer) ? answer : undefined;
+
 export type SavedCardHolder = Entries & Record<'companyid' | 'branchid' | 'userid' | 'createdby' | 'updatedby', string>;
 
 /** Records whose vehicle a card is in that is to be renewed. */
@@ -73,7 +77,7 @@ export class RenewalDetailsComponent {
   private readonly stored = latest(() => {
     const iccid = this.value();
     const request = get('/sensorise/getSensoriseICCIDDetail', { companyid: maker.companyId, iccid });
-    return iccid ? this.answers.toReplace<CardHolder>(request) : undefined;
+    return iccid ? this.answers.toReplace(request, holderIn) : undefined;
   }, undefined);
 
   protected readonly customer = recordForm({

@@ -57,10 +57,11 @@ export interface ListedCompany {
   country?: string;
 }
 
-/** Nobody here needs the password. Other lists have the ids as texts, and are compared with these. */
+/** Nobody here needs the password. Ids and phone numbers are compared with texts, which some servers write as numbers. */
 const withoutPassword = ({ password: _, ...company }: ListedCompany & { password?: string }): ListedCompany => ({
   ...company,
   companyId: String(company.companyId ?? ''),
+  contact: String(company.contact ?? ''),
 });
 
 /** What the screens of several areas choose from. */

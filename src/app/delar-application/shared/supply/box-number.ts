@@ -3,6 +3,7 @@ import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { amountIn } from '../amount-in';
 
 /** The number that the server gives to a new box. */
 export function boxNumber(path: string) {
@@ -11,7 +12,7 @@ export function boxNumber(path: string) {
   return latest<string | number>(
     () =>
       server.ask(get(path, { companyid: companyId }), number =>
-        typeof number === 'number' || (typeof number === 'string' && number) ? number : undefined,
+        amountIn(number) ? (number as string | number) : undefined,
       ),
     '',
   );

@@ -114,10 +114,12 @@ export class StockAssignPage {
   private async giveToCompany({ imei, simno }: StockDevice) {
     const device = await this.answers.behindLoader(this.lists.inventoryDevice(imei));
     if (!device) return this.dialogs.presentSilence();
-    if (!Object.values(device).some(isKnown))
+    const { manufacturerName: manufacture, provider, modelName: modal, simCardNo } = device;
+    if (![manufacture, provider, modal, simCardNo].some(isKnown))
       return this.dialogs.presentToast('The inventory has no record of this device.', 'refusal');
-    const { manufacturerName: manufacture, provider, modelName: modal } = device;
-    const imeiDetails = { manufacture, provider, imei, checked: 'false', simno, modal };
+    // Some servers list these as numbers.
+    const texts = { imei: String(imei), simno: simno && String(simno) };
+    const imeiDetails = { manufacture, provider, checked: 'false', modal, ...texts };
     return this.popups.open(AddImeiCompanyPage, { imeiDetails });
   }
 
