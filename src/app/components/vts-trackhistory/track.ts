@@ -14,8 +14,10 @@ export interface TrackPoint {
   odometer: number | string;
 }
 
+/** Where there are no points, servers may send an empty list, or say so. */
 export const readTrack = (answer: unknown) =>
-  withList<{ routeGeometry: TrackPoint[] }>(answer, 'routeGeometry')?.routeGeometry;
+  withList<{ routeGeometry: TrackPoint[] }>(Array.isArray(answer) ? { routeGeometry: answer } : answer, 'routeGeometry')
+    ?.routeGeometry;
 
 /** Nothing for a point from a device that had lost sight of the satellites; it reports the position 0, 0. */
 export function placeOf({ latitude, longitude }: TrackPoint): Position | undefined {
