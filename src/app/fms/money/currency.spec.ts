@@ -10,6 +10,7 @@ it.each([
   [[{ CODE: 'INR', currency: 'Indian Rupee', rate: 1 }], [rupee]],
   [[{ id: 7, code: 'INR' }], [{ currency: 'INR', currencycode: 'INR' }]],
   [['INR', null, {}], [{ currency: 'INR', currencycode: 'INR' }]],
+  [[356], [{ currency: '356', currencycode: '356' }]],
   [[{ name: 'Rupee', code: null }], [{ currency: 'Rupee', currencycode: 'Rupee' }]],
   [[{ error: 'Out of order' }], undefined],
   ['Out of order', undefined],

@@ -7,20 +7,20 @@ export interface Currency {
   currencycode: string;
 }
 
-/** One part stands in for the other. */
-const currencyOf = (name?: string, code?: string) =>
-  name || code ? { currency: name || code!, currencycode: code || name! } : undefined;
+/** One part stands in for the other. Some servers write them as numbers. */
+const currencyOf = (name?: unknown, code?: unknown) =>
+  name || code ? { currency: String(name || code), currencycode: String(code || name) } : undefined;
 
 /** Servers list plain texts, or records whose key for the code ends in "code". */
 export function readCurrencies(answer: unknown): Currency[] | undefined {
   if (!Array.isArray(answer)) return undefined;
   const records = answer.map((item: unknown) => (item instanceof Object ? item : { code: item }));
-  if (!isRecordList<Record<string, string>>(records)) return undefined;
+  if (!isRecordList<Record<string, unknown>>(records)) return undefined;
   return records.flatMap(record => {
     const key = Object.keys(record).find(key => /code$/i.test(key)) ?? 'code';
     const { [key]: code, ...others } = record;
     // Where no key ends in "name", the first text is the name.
-    return currencyOf(wordIn({ ...others, code }) as string, code) ?? [];
+    return currencyOf(wordIn({ ...others, code }), code) ?? [];
   });
 }
 
