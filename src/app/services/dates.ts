@@ -19,9 +19,9 @@ const dayForms = [
   /^(?<month>[a-z]{3,9})\.? (?<day>\d\d?),? (?<year>\d{4})(?!\d)/i,
 ];
 
-/** "T18:30:00.000+0000" and " 9:05:03 PM" */
+/** "T18:30:00.000+0000", " 9:05:03 PM" and " 9:5:3" */
 const timeForm =
-  /^[T, ]+(?<hours>\d\d?):(?<minutes>\d\d)(:(?<seconds>\d\d))?(\.\d+)? ?((?<half>[ap])\.?m)? ?(?<zone>Z|UTC|GMT|[+-]\d\d:?\d\d)?/i;
+  /^[T, ]+(?<hours>\d\d?):(?<minutes>\d\d?)(:(?<seconds>\d\d?))?(\.\d+)? ?((?<half>[ap])\.?m)? ?(?<zone>Z|UTC|GMT|[+-]\d\d:?\d\d)?/i;
 
 const hasZone = /:\d\d.*(Z|UTC|GMT|[+-]\d\d:?\d\d)$/i;
 const isSorted = /^\d{4}-\d\d-\d\d( \d\d:\d\d:\d\d(\.\d+)?)?$/;
@@ -73,7 +73,7 @@ export const shownMoment = (written: Written) => {
 /** A day as its server writes it. With a time zone it may be another one here. */
 export const shownDay = (written: Written) => {
   const text = textOf(written);
-  return hasZone.test(text) ? fieldDay(text) : text.replace(/[T, ]+\d\d?:\d\d.*$/, '');
+  return hasZone.test(text) ? fieldDay(text) : text.replace(/[T, ]+\d\d?:\d.*$/, '');
 };
 
 /** A time like "6:50 PM", as time fields take it; nothing for what is none. */
