@@ -64,12 +64,6 @@ export const fieldDay = (written?: Written) =>
     '$1',
   );
 
-/** A moment as its server writes it, unless that has a time zone or is a number. */
-export const shownMoment = (written: Written) => {
-  const text = textOf(written);
-  return hasZone.test(text) ? yearFirst(text) : text;
-};
-
 /** A day as its server writes it. With a time zone it may be another one here. */
 export const shownDay = (written: Written) => {
   const text = textOf(written);

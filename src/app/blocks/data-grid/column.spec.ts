@@ -38,14 +38,6 @@ it.each([
   expect(cellText(column('day'), { no: '', total }, { text: '' })).toBe(text),
 );
 
-it.each([
-  ['2026-03-04T18:30:00.000+0000', '2026-03-05 00:00:00'],
-  [1_772_649_000_000, '2026-03-05 00:00:00'],
-  ['05-03-2026 6:30 PM', '05-03-2026 6:30 PM'],
-])('shows the moment %j as %s', (total, text) =>
-  expect(cellText(column('date'), { no: '', total }, { text: '' })).toBe(text),
-);
-
 it('writes files with the values as they came, and a number where the list shows one for a missing number', () => {
   const rows = ['A', ''].map(no => ({ total: null, no, secret: 1 }));
   const shown = [{ field: 'no', title: 'No' } as const, column('number')];

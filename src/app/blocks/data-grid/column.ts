@@ -1,4 +1,4 @@
-import { shownDay, shownMoment, yearFirst } from '@app/services/dates';
+import { shownDay, yearFirst } from '@app/services/dates';
 import { isKnown } from '@app/services/known';
 import type { Question } from '../questions';
 
@@ -110,10 +110,8 @@ export function cellText<T>(column: FieldColumn<T>, row: T, empty: EmptyCells) {
     return typeof column.empty === 'function' ? column.empty(row) : (column.empty ?? empty.text);
   if (column.text) return column.text(row);
   if (column.kind === 'amount') return amountText(value);
-  if (typeof value === 'object') return JSON.stringify(value);
   if (column.kind === 'day') return shownDay(value as string);
-  if (column.kind === 'date') return shownMoment(value as string);
-  return String(value);
+  return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }
 
 /** What a search goes by, on both sides. People know an amount without the commas of its thousands. */

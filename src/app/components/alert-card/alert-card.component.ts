@@ -1,5 +1,4 @@
 import { Component, computed, input } from '@angular/core';
-import { yearFirst } from '@app/services/dates';
 import { statusColor } from '@app/services/live/vehicle-outlines';
 import { today } from '@app/services/today';
 import { Alert, alertLabel, colourClass, isUrgent } from './alert';
@@ -59,5 +58,5 @@ export class AlertCardComponent {
   protected readonly tones = tones;
   protected readonly colour = computed(() => colourClass(this.data()));
   protected readonly type = computed(() => alertLabel(this.data()));
-  protected readonly time = computed(() => yearFirst(this.data().timeStamp).replace(`${today()} `, ''));
+  protected readonly time = computed(() => this.data().timeStamp?.replace(`${today()} `, ''));
 }
