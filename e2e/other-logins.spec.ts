@@ -61,6 +61,11 @@ test.describe('with a phone number', () => {
     await askForCode(page, '9000000011');
     await enterCode(page, sentCode(world));
     await expect(page.getByRole('alert')).toContainText('does not answer');
+
+    demo.answer('/login/checkcompany', 'java.lang.NullPointerException', 1);
+    await page.getByRole('button', { name: 'Log in' }).click();
+    await expect.poll(() => demo.requests('/login/checkcompany')).toHaveLength(2);
+    await expect(page.getByRole('alert')).toContainText('does not answer');
     expect(await stored(page, 'PhoneNumber')).toBeNull();
 
     await page.getByRole('button', { name: 'Log in' }).click();

@@ -19,9 +19,9 @@ const dayForms = [
   /^(?<month>[a-z]{3,9})\.? (?<day>\d\d?),? (?<year>\d{4})(?!\d)/i,
 ];
 
-/** "T18:30:00.000+0000" and " 9:05:03 PM". Newer Java writes a narrow blank of its own before "PM". */
+/** "T18:30:00.000+0000", " 9:5:3" and " 9:05:03 PM". Newer Java writes a narrow blank of its own before "PM". */
 const timeForm =
-  /^[T, ]+(?<hours>\d\d?):(?<minutes>\d\d)(:(?<seconds>\d\d))?(\.\d+)?\s?((?<half>[ap])\.?m)? ?(?<zone>Z|UTC|GMT|[+-]\d\d(:?\d\d)?)?/i;
+  /^[T, ]+(?<hours>\d\d?):(?<minutes>\d\d?)(:(?<seconds>\d\d?))?(\.\d+)?\s?((?<half>[ap])\.?m)? ?(?<zone>Z|UTC|GMT|[+-]\d\d(:?\d\d)?)?/i;
 
 const hasZone = /:\d\d.*(Z|UTC|GMT|[+-]\d\d(:?\d\d)?)$/i;
 /** Some servers write a moment so, and forms hold it as a text. Other numbers are none. */
@@ -68,7 +68,7 @@ export const shownDay = (written: Written) => {
   const text = textOf(written);
   if (hasZone.test(text)) return fieldDay(text);
   const isDate = /^\d{4}-\d\d-\d\d/.test(yearFirst(text));
-  return isDate ? text.replace(/[T, ]+\d\d?:\d\d.*$/, '') : text;
+  return isDate ? text.replace(/[T, ]+\d\d?:\d.*$/, '') : text;
 };
 
 /** A time like "6:50 PM", as time fields take it; nothing for what is none. */

@@ -93,7 +93,7 @@ export const catalogue: readonly Report[] = [
       { field: 'plateNo', title: 'Plate No' },
       { field: 'operatorName', title: 'Operator Name' },
       { field: 'alertTypes', title: 'Alert Types' },
-      { field: 'timeStamp', title: 'Date & Time' },
+      { field: 'timeStamp', title: 'Date & Time', kind: 'date' },
     ],
     view: () => import('./result/alert-report.component').then(m => m.AlertReportComponent),
     pdf: { name: 'Alert report' },

@@ -3,7 +3,7 @@ import { countEntries } from './rows';
 
 it.each([
   [[], 0],
-  [['10', '2.9', 3], 15],
+  [['10', '2.9', 3, null], 15],
   [['-3', 1], -2],
 ])('counts %j entries whole', (numbers, count) => {
   expect(countEntries(numbers.map(number => ['KA01', '99.50', number]))).toBe(count);

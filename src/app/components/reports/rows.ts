@@ -187,4 +187,4 @@ export type GroupReport = [
 
 /** Some servers write the numbers as texts. */
 export const countEntries = (rows: readonly (readonly unknown[])[]) =>
-  rows.reduce((sum, [, , entries]) => sum + parseInt(String(entries), 10), 0);
+  rows.reduce((sum, [, , entries]) => sum + (parseInt(String(entries), 10) || 0), 0);

@@ -8,7 +8,7 @@ import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid
 import { pathOf, readTrack } from '@app/components/vts-trackhistory/track';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
 import { Dialogs } from '@app/services/dialogs';
-import { momentFrom, momentText } from '@app/services/dates';
+import { momentFrom, momentText, yearFirst } from '@app/services/dates';
 import { OrDashPipe } from '@app/services/known';
 import { latest, steady } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
@@ -68,6 +68,7 @@ export class VtslivetrackComponent {
   protected readonly map = signal<BoundMap | undefined>(undefined);
   private readonly marker = signal<LiveMarker | undefined>(undefined);
   protected readonly isPhone = phoneLayout.matches;
+  protected readonly yearFirst = yearFirst;
   /** Parents look for the bus, and only then for what its device tells. */
   protected readonly isFollowed = edition().liveSocket === 'followed';
 

@@ -1,3 +1,4 @@
+import { yearFirst } from '../dates';
 import { isKnown } from '../known';
 import type { MarkerInfo } from './auth-map.service';
 
@@ -22,6 +23,6 @@ function rows(info: MarkerInfo) {
     ['Status', info.status ?? info.vehicleStatus ?? '--'],
     time,
     ['Position', `${lat}, ${lng}`],
-    ['Time', info.timeStamp ?? '--'],
+    ['Time', yearFirst(info.timeStamp) || '--'],
   ];
 }

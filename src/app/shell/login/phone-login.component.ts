@@ -8,6 +8,7 @@ import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.comp
 import { Answers } from '@app/blocks/answers';
 import { FirstEmpty } from '@app/blocks/form/first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
+import { speaksOfTrouble } from '@app/services/server/meaning';
 import { get, outside, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Dialogs } from '@app/services/dialogs';
@@ -148,7 +149,7 @@ export class PhoneLoginComponent {
   private async findAccount(number: string, { entryPoint }: CountrySettings) {
     const { session } = this;
     const answer = await firstValueFrom(this.server.word(get(`/login/checkcompany${segments(number)}`)));
-    if (!answer) return noAnswer;
+    if (!answer || speaksOfTrouble(answer)) return noAnswer;
     session.write('entryPoint', entryPoint);
     const [account, newNumber] = answer === 'Unchanged' ? [number] : [answer, number];
     const credentials = { username: account, corpid: account, password: account };
