@@ -21,15 +21,38 @@ const dayForms = [
 
 /** "T18:30:00.000+0000", " 9:5:3" and " 9:05:03 PM". Newer Java writes a narrow blank of its own before "PM". */
 const timeForm =
-  /^[T, ]+(?<hours>\d\d?):(?<minutes>\d\d?)(:(?<seconds>\d\d?))?(\.\d+)?\s?((?<half>[ap])\.?m)? ?(?<zone>Z|UTC|GMT|[+-]\d\d(:?\d\d)?)?/i;
+  /^[T, ]+(?<hours>\d\d?):(?<minutes>\d\d?)(:(?<seconds>\d\d?))?(\.\d+)?\s?((?<half>[ap])\.?m)? ?(?<zone>Z|UTC|GMT|(?<ahead>[+-]\d\d)(:?(?<rest>\d\d))?)?/i;
 
-const hasZone = /:\d\d.*(Z|UTC|GMT|[+-]\d\d(:?\d\d)?)$/i;
 /** Some servers write a moment so, and forms hold it as a text. Other numbers are none. */
 export const isMilliseconds = (written: unknown) => /^\d{12,13}$/.test(String(written));
 const isSorted = /^\d{4}-\d\d-\d\d( \d\d:\d\d:\d\d(\.\d+)?)?$/;
 
 const textOf = (written?: Written) =>
   isMilliseconds(written) ? new Date(Number(written)).toISOString() : String(written ?? '');
+
+interface DateParts {
+  /** The day alone, as it came. */
+  asWritten: string;
+  day: string;
+  clock?: string;
+  zone?: string;
+}
+
+/** Nothing where a text is no date. */
+function partsOf(text: string): DateParts | undefined {
+  const found = dayForms.find(form => form.test(text))?.exec(text);
+  if (!found) return undefined;
+  const { year, month, day } = found.groups!;
+  const number = Number(month) || monthNames.findIndex(name => name.startsWith(month.toLowerCase())) + 1;
+  if (number < 1 || number > 12 || Number(day) > 31) return undefined;
+  const date = { asWritten: found[0], day: `${year}-${two(number)}-${two(day)}` };
+  const time = timeForm.exec(text.slice(found[0].length))?.groups;
+  if (!time) return date;
+  const { hours, minutes, seconds = '0', half, zone, ahead = '+00', rest = '00' } = time;
+  const hour = half ? (Number(hours) % 12) + (/p/i.test(half) ? 12 : 0) : hours;
+  // iPhones read a time zone only with a colon.
+  return { ...date, clock: [hour, minutes, seconds].map(two).join(':'), zone: zone && `${ahead}:${rest}` };
+}
 
 /**
  * A day or a moment, however its server writes it, as "yyyy-MM-dd" or "yyyy-MM-dd HH:mm:ss" in local time. What is no date
@@ -38,42 +61,32 @@ const textOf = (written?: Written) =>
 export function yearFirst(written?: Written) {
   const text = textOf(written);
   if (isSorted.test(text)) return text.slice(0, 19);
-  const found = dayForms.map(form => form.exec(text)).find(match => match);
-  if (!found) return text;
-  const { year, month, day } = found.groups!;
-  const number = Number(month) || monthNames.findIndex(name => name.startsWith(month.toLowerCase())) + 1;
-  if (number < 1 || number > 12 || Number(day) > 31) return text;
-  const date = `${year}-${two(number)}-${two(day)}`;
-  const time = timeForm.exec(text.slice(found[0].length))?.groups;
-  if (!time) return date;
-  const { hours, minutes, seconds = '0', half, zone } = time;
-  const hour = half ? (Number(hours) % 12) + (/p/i.test(half) ? 12 : 0) : hours;
-  const clock = [hour, minutes, seconds].map(two).join(':');
-  if (!zone) return `${date} ${clock}`;
-  // iPhones read a time zone only with a colon.
-  const offset = /\d/.test(zone) ? `${zone.slice(0, 3)}:${zone.slice(3).replace(':', '') || '00'}` : 'Z';
-  const moment = new Date(`${date}T${clock}${offset}`);
+  const parts = partsOf(text);
+  if (!parts) return text;
+  const { day, clock, zone } = parts;
+  if (!zone) return clock ? `${day} ${clock}` : day;
+  const moment = new Date(`${day}T${clock}${zone}`);
   return Number.isNaN(moment.getTime()) ? text : momentText(moment);
 }
 
 /** The day of a moment, as date fields take it. Midnight in UTC stands for that day everywhere. */
-export const fieldDay = (written?: Written) =>
-  yearFirst(textOf(written).replace(/[T ]00:00(:00(\.0+)?)? ?(Z|UTC|GMT|[+-]00(:?00)?)$/i, '')).replace(
-    /^(\d{4}-\d\d-\d\d) .*/,
-    '$1',
-  );
+export function fieldDay(written?: Written) {
+  const text = textOf(written);
+  const parts = partsOf(text);
+  if (parts?.clock === '00:00:00' && parts.zone === '+00:00') return parts.day;
+  return yearFirst(text).replace(/^(\d{4}-\d\d-\d\d) .*/, '$1');
+}
 
 /** A day as its server writes it. With a time zone it may be another one here. */
-export const shownDay = (written: Written) => {
+export function shownDay(written: Written) {
   const text = textOf(written);
-  if (hasZone.test(text)) return fieldDay(text);
-  const isDate = /^\d{4}-\d\d-\d\d/.test(yearFirst(text));
-  return isDate ? text.replace(/[T, ]+\d\d?:\d.*$/, '') : text;
-};
+  const parts = partsOf(text);
+  if (!parts?.clock) return text;
+  return parts.zone ? fieldDay(text) : parts.asWritten;
+}
 
 /** A time like "6:50 PM", as time fields take it; nothing for what is none. */
-export const fieldTime = (text: string) =>
-  /^\d\d?:\d\d/.test(text) ? clockText(momentFrom(`2000-01-01 ${text}`)).slice(0, 5) : '';
+export const fieldTime = (text: string) => yearFirst(`2000-01-01 ${text}`).slice(11, 16);
 
 /** The local midnight of a day that a server or a date field has written. */
 export const dayFrom = (written?: Written) => momentFrom(fieldDay(written));
