@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import type { NavigationStart } from '@angular/router';
-import type { AlertButton, AlertInput } from '@ionic/angular';
+import type { AlertButton, AlertInput, AlertOptions } from '@ionic/angular';
 import { AlertController } from '@app/services/overlay-controllers';
 import { Dialogs } from '@app/services/dialogs';
 import { Overlays } from './overlays';
@@ -44,26 +43,17 @@ export class Questions {
   /** What was typed or chosen, by the inputs' names (an empty object without inputs); nothing on "Cancel". */
   async ask({ header, subHeader, message, ok = 'Ok', cancel = 'Cancel', removes, inputs = [], password }: Question) {
     const field: AlertInput = { name: 'password', type: 'password', placeholder: password?.placeholder ?? 'Password' };
-    const create = async () => {
-      const alert = await this.alerts.create({
-        header,
-        subHeader,
-        message,
-        inputs: password ? [field, ...inputs] : inputs,
-        backdropDismiss: false,
-        buttons: [
-          { text: cancel, role: 'cancel' },
-          { text: ok, role: 'confirm', cssClass: removes ? 'removes' : undefined },
-        ],
-      });
-      // Whoever types an answer can confirm it without leaving the keyboard.
-      alert.addEventListener('keydown', event => {
-        const isTyped = event.key === 'Enter' && (event.target as HTMLElement).matches('.alert-input');
-        if (isTyped) alert.querySelector<HTMLElement>('.alert-button-role-confirm')?.click();
-      });
-      return alert;
-    };
-    const { role, data } = await this.show<{ values?: Record<string, string> }>(`${header}${message}`, create);
+    const { role, data } = await this.show<{ values?: Record<string, string> }>(`${header}${message}`, {
+      header,
+      subHeader,
+      message,
+      inputs: password ? [field, ...inputs] : inputs,
+      backdropDismiss: false,
+      buttons: [
+        { text: cancel, role: 'cancel' },
+        { text: ok, role: 'confirm', cssClass: removes ? 'removes' : undefined },
+      ],
+    });
     if (role !== 'confirm') return undefined;
     const typed = data?.values ?? {};
     if (!password || (await password.isRight(typed['password']))) return typed;
@@ -87,19 +77,22 @@ export class Questions {
   async choose<Way extends string>(header: string, ways: readonly Way[], { goesByTap = false } = {}) {
     const buttons = ways.map((text): AlertButton => ({ text, role: text }));
     if (!goesByTap) buttons.push({ text: 'Cancel', role: 'cancel' });
-    const create = () => this.alerts.create({ header, buttons, backdropDismiss: goesByTap });
-    const { role } = await this.show(header, create);
+    const { role } = await this.show(header, { header, buttons, backdropDismiss: goesByTap });
     return ways.find(way => way === role);
   }
 
   /** The app asks some questions while it opens its first page; only the browser's buttons leave a question. */
-  private show<T>(name: string, create: () => Promise<HTMLIonAlertElement>) {
-    const createForKeyboard = async () => {
-      const alert = await create();
-      alert.addEventListener('keydown', ({ key }) => key === 'Escape' && void alert.dismiss(undefined, 'cancel'));
+  private show<T>(name: string, options: AlertOptions) {
+    const create = async () => {
+      const alert = await this.alerts.create(options);
+      alert.addEventListener('keydown', ({ key, target }) => {
+        if (key === 'Escape') void alert.dismiss(undefined, 'cancel');
+        // Whoever types an answer can confirm it without leaving the keyboard.
+        const isTyped = key === 'Enter' && (target as HTMLElement).matches('.alert-input');
+        if (isTyped) alert.querySelector<HTMLElement>('.alert-button-role-confirm')?.click();
+      });
       return alert;
     };
-    const follows = ({ navigationTrigger }: NavigationStart) => navigationTrigger !== 'imperative';
-    return this.overlays.show<T>(name, createForKeyboard, follows);
+    return this.overlays.show<T>(name, create, ({ navigationTrigger }) => navigationTrigger !== 'imperative');
   }
 }
