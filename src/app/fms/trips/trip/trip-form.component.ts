@@ -11,7 +11,6 @@ import { isOdometer } from '@app/blocks/form/numbers';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { BookedEntry } from '@app/components/books/entry';
-import { FleetLists } from '../../shared/fleet-lists';
 import { signedAmount } from '@app/components/books/signed-amount';
 import { Trip } from '@app/components/books/trip';
 import { momentText } from '@app/services/dates';
@@ -21,6 +20,7 @@ import { openPaths } from '@app/services/server/open-paths';
 import { get, onServer, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { authorOf, ownerOf } from '../../shared/authorship';
+import { FleetLists } from '../../shared/fleet-lists';
 import { splitMoment } from '../../shared/split-moment';
 import { tripRemoval } from '../../shared/removal';
 

@@ -3,12 +3,12 @@ import { readonly } from '@angular/forms/signals';
 import { numberText } from '@app/blocks/form/numbers';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { FleetLists } from '../../shared/fleet-lists';
 import { yearFirst } from '@app/services/dates';
 import { latest } from '@app/services/latest';
 import { onServer, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { authorOf } from '../../shared/authorship';
+import { FleetLists } from '../../shared/fleet-lists';
 import { JobCard, totalOf } from '../job-card';
 import { Line, SparePartsComponent } from './spare-parts.component';
 
