@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { DistancePipe } from '@app/services/distance';
-import { durationHours, durationWords } from '@app/services/dates';
+import { durationHours, durationWords, yearFirst } from '@app/services/dates';
 import { OrDashPipe } from '@app/services/known';
 import { alertsIn, ExecutiveSummary, partsOf } from './executive-summary';
 
@@ -40,10 +40,10 @@ import { alertsIn, ExecutiveSummary, partsOf } from './executive-summary';
     </dl>
     @if (geofence()) {
       <p>
-        <time>{{ commonData().begin }}</time> {{ commonData().beginLocation }}
+        <time>{{ yearFirst(commonData().begin) }}</time> {{ commonData().beginLocation }}
       </p>
       <p>
-        <time>{{ commonData().end }}</time> {{ commonData().endLocation }}
+        <time>{{ yearFirst(commonData().end) }}</time> {{ commonData().endLocation }}
       </p>
     }
   `,
@@ -54,6 +54,7 @@ export class ExecutiveSummaryCardComponent {
   /** Shows where the period began and ended. */
   readonly geofence = input(true);
 
+  protected readonly yearFirst = yearFirst;
   protected readonly alerts = computed(() => alertsIn(this.commonData()));
   protected readonly parts = computed(() =>
     partsOf(this.commonData()).map(({ type, colour, duration }) => ({

@@ -29,9 +29,9 @@ import {
 /** The idle time has no column on paper. */
 const summaryColumns: FieldColumn<ExecutiveSummary>[] = [
   { field: 'plateNo', title: 'Plate No' },
-  { field: 'begin', title: 'Begin' },
+  { field: 'begin', title: 'Begin', kind: 'date' },
   { field: 'beginLocation', title: 'Begin Location' },
-  { field: 'end', title: 'End Time' },
+  { field: 'end', title: 'End Time', kind: 'date' },
   { field: 'endLocation', title: 'End Location' },
   { field: 'maxSpeed', title: 'Max Speed' },
   { field: 'odometer', title: 'Odometer' },

@@ -137,7 +137,7 @@ export const reportPaths = {
   odometer: '/report/odometerReport',
   studentAlerts: '/report/studentAlert',
   attendance: '/report/attendance',
-  /** These three name a vehicle by its plate. The first answers trips, each with its `income` and `expense`. */
+  /** For hauliers, `vin` holds a plate here and in the next two. Answers trips, each with its `income` and `expense`. */
   haulierTrips: '/report/fmsTripReport',
   /**
    * With `tripname` too; empty for all trips. Answers `entries`, and as `summary` what they come to: `TotalExpense`,

@@ -23,7 +23,7 @@ export class ViewCommentsComponent {
   protected readonly comments: Table<Comment> = {
     rows: listed<Comment>(() => get(openPaths.iccidComments, { imeino: this.value().imeino })),
     columns: [
-      { field: 'date', title: 'Date' },
+      { field: 'date', title: 'Date', kind: 'date' },
       { field: 'userid', title: 'By' },
       { field: 'comment', title: 'Comment', lines: true },
     ],

@@ -63,7 +63,7 @@ export class JobCardTableComponent {
       facts: [
         { field: 'workdescription', title: 'Work' },
         customer,
-        { field: 'jobdatetime', title: 'Job Date&Time' },
+        { field: 'jobdatetime', title: 'Job Date&Time', kind: 'date' },
         ...costs,
       ],
     },

@@ -9,8 +9,8 @@ import { EnableAdditionalComponent } from '../enable-additional/enable-additiona
 import { SchoolDate } from '../school-date';
 
 const columns: FieldColumn<SchoolDate>[] = [
-  { field: 'fromDate', title: 'From Date', centred: true },
-  { field: 'toDate', title: 'To Date', centred: true },
+  { field: 'fromDate', title: 'From Date', kind: 'day', centred: true },
+  { field: 'toDate', title: 'To Date', kind: 'day', centred: true },
   { field: 'type', title: 'Type', centred: true },
   { field: 'reason', title: 'Reason', centred: true },
 ];
