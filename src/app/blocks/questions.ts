@@ -96,7 +96,12 @@ export class Questions {
   private show<T>(name: string, create: () => Promise<HTMLIonAlertElement>) {
     const createForKeyboard = async () => {
       const alert = await create();
-      alert.addEventListener('keydown', ({ key }) => key === 'Escape' && void alert.dismiss(undefined, 'cancel'));
+      alert.addEventListener('keydown', event => {
+        if (event.key !== 'Escape') return;
+        // Ionic would take away a toast that has come meanwhile, too.
+        event.stopPropagation();
+        void alert.dismiss(undefined, 'cancel');
+      });
       return alert;
     };
     const follows = ({ navigationTrigger }: NavigationStart) => navigationTrigger !== 'imperative';
