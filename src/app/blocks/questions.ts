@@ -85,10 +85,14 @@ export class Questions {
   private show<T>(name: string, options: AlertOptions) {
     const create = async () => {
       const alert = await this.alerts.create(options);
-      alert.addEventListener('keydown', ({ key, target }) => {
-        if (key === 'Escape') void alert.dismiss(undefined, 'cancel');
+      alert.addEventListener('keydown', event => {
+        if (event.key === 'Escape') {
+          // Ionic would take away a toast that has come meanwhile, too.
+          event.stopPropagation();
+          void alert.dismiss(undefined, 'cancel');
+        }
         // Whoever types an answer can confirm it without leaving the keyboard.
-        const isTyped = key === 'Enter' && (target as HTMLElement).matches('.alert-input');
+        const isTyped = event.key === 'Enter' && (event.target as HTMLElement).matches('.alert-input');
         if (isTyped) alert.querySelector<HTMLElement>('.alert-button-role-confirm')?.click();
       });
       return alert;
