@@ -111,7 +111,7 @@ export function cellText<T>(column: FieldColumn<T>, row: T, empty: EmptyCells) {
   if (column.text) return column.text(row);
   if (column.kind === 'amount') return amountText(value);
   if (column.kind === 'day') return shownDay(value as string);
-  // Nobody can read these.
+  // Other dates stay as they came, but nobody can read milliseconds.
   if (column.kind === 'date' && isMilliseconds(value)) return yearFirst(value as number);
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }

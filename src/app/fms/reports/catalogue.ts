@@ -1,5 +1,5 @@
-import { catalogue } from '@app/components/reports/catalogue';
 import { entryReport, groupReport, tripReport } from '@app/components/reports/book-reports';
+import { catalogue } from '@app/components/reports/catalogue';
 import { Report } from '@app/components/reports/report';
 import { FleetLists } from '../shared/fleet-lists';
 
