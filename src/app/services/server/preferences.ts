@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Session } from '../session/session';
 import { get } from './request';
-import { isRecordList, Server } from './server';
+import { Server } from './server';
 
 /** How the server writes "every company". */
 export const everyCompany = '""';
@@ -21,10 +21,7 @@ export class Preferences {
   }
 
   record<T extends object>(key: string, companyId?: string) {
-    return this.server.ask<T>(this.request(key, companyId), value => {
-      if (value === 'No Data') return {} as T;
-      return isRecordList<T>([value]) ? (value as T) : undefined;
-    });
+    return this.server.record<T>(this.request(key, companyId));
   }
 
   word(key: string, companyId?: string) {

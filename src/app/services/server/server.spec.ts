@@ -121,6 +121,10 @@ it('takes a record only with the fields that make it the one asked for', async (
     for (const body of refusals) expect(await answered(ask as never, body), body).toBeNull();
     expect(await answered(ask as never, '{"name":null}')).toEqual({ name: null });
   }
+  for (const body of ['', 'null', 'No Data', '[]', '{}']) {
+    expect(await answered(any as never, body), body).toBeNull();
+    expect(await answered(rates as never, body), body).toEqual({});
+  }
 });
 
 it.each([
@@ -132,6 +136,7 @@ it.each([
   ['"persisted"', 'persisted'],
   ['persisted\r\n', 'persisted'],
   ['0', '0'],
+  ['90071992547409931\n', '90071992547409931'],
   ['', ''],
   [page, undefined],
   ['null', undefined],

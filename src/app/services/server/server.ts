@@ -70,14 +70,18 @@ export class Server {
 
   /**
    * One record. Without the fields `needed` it is another one than asked for; of fields that are named together, any
-   * one is enough. Only for records that may hold anything, none is named.
+   * one is enough. Where none is named, the record may hold anything, and so may be empty.
    */
   record<T extends object>(request: Request, ...needed: (Field<T> | Field<T>[])[]): Observable<T | null> {
+    if (!needed.length)
+      return this.recordOrWords<T>(request).pipe(
+        map(found => (typeof found === 'string' ? null : (found as T | null))),
+      );
     return this.ask(request, value => {
       if (!isRecord(value)) return undefined;
       const record = value as T;
       const isWhole = needed.every(fields => [fields].flat().some(field => record[field as Field<T>] !== undefined));
-      return isWhole && (needed.length || !isRefusal(record)) ? record : undefined;
+      return isWhole ? record : undefined;
     });
   }
 
@@ -191,7 +195,9 @@ export function readReply<T>({ status, text }: Pick<Exchange, 'status' | 'text'>
   const written = parseJson<unknown>(text);
   if (written === null) return { answered: false, value: null };
   const inner = typeof written === 'string' ? parseJson<unknown>(written) : undefined;
-  const value = isObject(inner) ? inner : (written ?? text.trim());
+  // A longer number would lose its last digits.
+  const isExact = typeof written !== 'number' || Math.abs(written) <= Number.MAX_SAFE_INTEGER;
+  const value = isObject(inner) ? inner : ((isExact ? written : undefined) ?? text.trim());
   return { answered: true, value: value as T, text: messageIn(value) };
 }
 
