@@ -3,7 +3,7 @@ import { concatMap, firstValueFrom, from, mergeAll, Observable, toArray } from '
 import { Dialogs, silence, Tone } from '@app/services/dialogs';
 import { plainText } from '@app/services/plain-text';
 import { Request } from '@app/services/server/request';
-import { isYes, speaksOfTrouble, yesText } from '@app/services/server/meaning';
+import { isRecord, isYes, speaksOfTrouble, yesText } from '@app/services/server/meaning';
 import { Server } from '@app/services/server/server';
 import { Question, Questions } from './questions';
 
@@ -67,6 +67,15 @@ export const ownWords = (say?: string) => ({
   when: isYes,
   say: (answer: unknown) => yesText(answer, say),
   isOpen: true,
+});
+
+/**
+ * For servers that explain a no in a record. Of plain texts only these are known, and after any other nobody can tell
+ * what was done.
+ */
+export const knownWords = (yes: string, no: string, say = yes) => ({
+  when: (answer: unknown, text: string) => text === yes || (isRecord(answer) || text === no ? false : undefined),
+  say,
 });
 
 const maybeSaved = (where: string) => `The server did not answer. Please see ${where} whether it was saved.`;

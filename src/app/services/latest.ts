@@ -98,6 +98,9 @@ export const partOf = <T, Part>(answer: Latest<T>, part: (value: T) => Part): La
   value: computed(() => part(answer.value())),
 });
 
+/** Whether there is something to choose. What did not load may have it. */
+export const mayOffer = ({ known, value }: Latest<readonly unknown[]>) => !known() || !!value().length;
+
 /** For what would flicker: the former value stays while the next one is loading. */
 export const steady = <T>({ value, loading }: Latest<T>): Signal<T> =>
   linkedSignal<{ value: T; loading: boolean }, T>({

@@ -9,7 +9,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { Dialogs } from '@app/services/dialogs';
-import { partOf } from '@app/services/latest';
+import { mayOffer, partOf } from '@app/services/latest';
 import { zoneAround } from '@app/services/maps/geometry';
 import { currentPosition, noPosition } from '@app/services/phone/position';
 import { Rights } from '@app/services/session/rights';
@@ -87,8 +87,9 @@ export class FleetFormComponent {
       required(vehicle.odometer, { when: () => !this.hasManagers });
       isOdometer(vehicle.odometer);
       if (this.hasManagers) {
-        minLength(vehicle.managers, 1, { message: 'Please choose at least one' });
-        metadata(vehicle.managers, REQUIRED, () => true);
+        const hasToChoose = () => mayOffer(this.managers);
+        minLength(vehicle.managers, () => Number(hasToChoose()), { message: 'Please choose at least one' });
+        metadata(vehicle.managers, REQUIRED, hasToChoose);
       }
       // These are stored as parts of one text.
       for (const part of [vehicle.mileage, vehicle.fuelCost]) validate(part, without('-'));

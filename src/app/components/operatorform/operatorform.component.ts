@@ -1,8 +1,10 @@
 import { Component, inject, input } from '@angular/core';
+import { required } from '@angular/forms/signals';
+import { knownWords } from '@app/blocks/answers';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { fieldDay } from '@app/services/dates';
-import { latest } from '@app/services/latest';
+import { latest, mayOffer } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { post, put } from '@app/services/server/request';
 import { speaksOfTrouble } from '@app/services/server/meaning';
@@ -68,7 +70,8 @@ export class OperatorformComponent {
       licenceExpiry: fieldDay(operator.licenseExpiry),
       emergencyContact: operator.emergencyContactNo,
     }),
-    optional: ['email', 'emergencyContact'],
+    optional: ['country', 'email', 'emergencyContact'],
+    rules: ({ country }) => required(country, { when: () => mayOffer(this.countries) }),
     request: (entry, edited) => {
       const { companyId, userId } = this.session.user();
       // Empty ones stay away.
@@ -81,7 +84,7 @@ export class OperatorformComponent {
         cntctNo: entry.contact,
         addressLine1: entry.address,
         addressLine2: entry.city,
-        country: entry.country,
+        country: entry.country || undefined,
         emailId: entry.email || undefined,
         emergencyContactNumber: entry.emergencyContact || undefined,
         licenceNumber: entry.licence,
@@ -100,7 +103,7 @@ export class OperatorformComponent {
     by: 'toast',
     refusedBy: 'alert',
     forEdited: {
-      accepted: { 'Updated Successfully': 'Updated succesfully' },
+      accepted: knownWords('Updated Successfully', exists, 'Updated succesfully'),
       refused: { [exists]: exists, else: 'Operator is already associated' },
       refusedBy: text => (text === exists ? 'alert' : 'toast'),
     },

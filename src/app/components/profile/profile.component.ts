@@ -192,7 +192,7 @@ export class ProfileComponent {
     ]).pipe(
       map(([profile, names]) => {
         if (!profile) return null;
-        const countryNames: Record<string, string | undefined> = names ?? commonCountries;
+        const countryNames: Record<string, string | undefined> = { ...commonCountries, ...names };
         const userPasswd = this.standInPassword() ?? (this.way.keepsPassword ? profile.userPasswd : undefined);
         return { profile: { ...profile, userPasswd }, country: countryNames[profile.countryCode ?? ''] };
       }),

@@ -13,6 +13,7 @@ import {
 import { disabled, form, hidden, readonly, required, validate } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
+import { map } from 'rxjs';
 import { Answers } from '@app/blocks/answers';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { daysFromTo, upToToday } from '@app/blocks/form/days';
@@ -24,7 +25,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { WeekOdometerComponent } from '@app/components/week-odometer/week-odometer.component';
 import { Dialogs } from '@app/services/dialogs';
 import { dayText } from '@app/services/dates';
-import { latest, listedWords, partOf } from '@app/services/latest';
+import { latest, partOf } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
@@ -41,7 +42,7 @@ import { ReportResultComponent } from './result/report-result.component';
 /** The whole fleet, in requests and among the choices. */
 const all = 'All';
 
-/** The route that reports of a school begin with, where it has this one. */
+/** The route that reports of a school begin with, where it has this one or none at all. */
 const usualRoute = 'BUS-Z';
 
 /** Asks for a report. Phones show it on a page of its own, all others beneath the fields. */
@@ -138,11 +139,12 @@ export class VtsReportFormComponent {
     { submission: { action: () => this.onsubmit() } },
   );
 
-  protected readonly routeNames = listedWords(() => {
+  protected readonly routeNames = latest<string[]>(() => {
     const { companyId } = this.session.user();
     const request = get('/routetrip/getRoutename', { compId: companyId, branchId: companyId });
-    return this.shows('routetype') ? request : undefined;
-  });
+    if (!this.shows('routetype')) return undefined;
+    return this.server.words(request).pipe(map(names => (names?.length === 0 ? [usualRoute] : names)));
+  }, []);
 
   protected readonly trips = latest<string[]>(() => {
     const plateNo = this.entries.plateNo().value();

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { knownWords } from '@app/blocks/answers';
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -60,7 +61,7 @@ export class EsimPurchaseDetailsPage {
       const header = { headerid: String(edited?.headerid ?? ''), ...entries, createdby: this.createdby };
       return post('/esim/saveEsimPurchaseInvoiceHeader', documentBody({ invoicedocument: document }, header));
     },
-    accepted: 'Purchase Invoice Saved Successfully',
+    accepted: knownWords('Purchase Invoice Saved Successfully', notSaved),
     refused: { [notSaved]: notSaved, else: 'Invoice No is already persiste' },
   });
 

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { whenUnsure } from '@app/blocks/answers';
+import { knownWords, whenUnsure } from '@app/blocks/answers';
 import { amountText } from '@app/blocks/data-grid/column';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { upToToday } from '@app/blocks/form/days';
@@ -67,7 +67,7 @@ export class PayDetailsComponent {
         paiddate: `${paiddate} 00:00:00`,
         ...entries,
       }),
-    accepted: 'Purchase Invoice Detail Saved Successfully',
+    accepted: knownWords('Purchase Invoice Detail Saved Successfully', notSaved),
     refused: { [notSaved]: notSaved, else: 'Your Paid Amount is greater than invoice amount' },
     // Somebody else may have booked a payment meanwhile.
     afterRefusal: () => this.balance.reload(),

@@ -1,4 +1,5 @@
 import { Component, inject, input } from '@angular/core';
+import { knownWords } from '@app/blocks/answers';
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -55,7 +56,7 @@ export class AddTransportDetailsComponent {
       const record = { id: String(edited?.id ?? ''), ...entries, ...day, createdby: this.user.userId };
       return post('/esim/saveEsimTrasnsportDetails', documentBody({ TransportDocument: document }, record));
     },
-    accepted: 'Transport Detail Saved Successfully',
+    accepted: knownWords('Transport Detail Saved Successfully', notSaved),
     refused: { [notSaved]: notSaved, else: 'Transport Detail already persiste' },
     loader: false,
   });

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { whenUnsure } from '@app/blocks/answers';
+import { knownWords, whenUnsure } from '@app/blocks/answers';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -64,7 +64,7 @@ export class ReceivedDetailsComponent {
         receivedamount,
         ...(this.invoices().supplies && { suppliedunits }),
       }),
-    accepted: () => this.invoices().saved,
+    accepted: () => knownWords(this.invoices().saved, this.invoices().notSaved),
     refused: {
       ...Object.fromEntries(Object.values(dealerInvoices).map(({ notSaved }) => [notSaved, notSaved])),
       else: 'Your Amount is greater than invoice amount',

@@ -3,7 +3,7 @@ import { required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { partOf } from '@app/services/latest';
+import { mayOffer, partOf } from '@app/services/latest';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { ClassAdditionalComponent } from '../../classes/class-additional/class-additional.component';
@@ -92,8 +92,12 @@ export class AddStudentComponent {
     optional: 'all',
     rules: path => {
       // Many came from a spreadsheet, which knows no birthdays: what a student lacked before may stay empty.
+      const isDue = (key: keyof StudentInfo) => !this.value() || !!this.stored.value()?.[key];
       for (const key of Object.keys(newStudent) as (keyof StudentInfo)[])
-        required(path[key], { when: () => !this.value() || !!this.stored.value()?.[key] });
+        required(path[key], {
+          when: ({ valueOf }) =>
+            isDue(key) && (key !== 'sectionId' || !valueOf(path.classId) || mayOffer(this.sections)),
+        });
     },
     request: student => {
       const { companyId, value } = this;

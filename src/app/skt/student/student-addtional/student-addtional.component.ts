@@ -4,7 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { listedNames, listedWords, partOf } from '@app/services/latest';
+import { listedNames, listedWords, mayOffer, partOf } from '@app/services/latest';
 import { get, post, Request } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { ClassAdditionalComponent } from '../../classes/class-additional/class-additional.component';
@@ -124,7 +124,8 @@ export class StudentAddtionalComponent {
     }),
     optional: 'all',
     rules: ({ sectionId, classId, tagId }) => {
-      for (const path of [sectionId, classId, tagId]) required(path);
+      for (const path of [classId, tagId]) required(path);
+      required(sectionId, { when: () => mayOffer(this.sections) });
     },
     request: (entries, edited) => {
       const record = {
