@@ -117,6 +117,39 @@ test('users are added with what they may open, edited and deleted', async ({ pag
   await expect(page.getByRole('button', { name: 'Delete' })).toBeHidden();
 });
 
+test('a server without lists to choose from stops nobody', async ({ page, demo, world }) => {
+  const [vehicle] = world.fleet('acme');
+  vehicle.managers = [];
+  demo.answer('/login/getPreferences', 'No Data');
+  demo.answer('/user/fleetmanager', []);
+  await open(page, 'manage-fleet/profile', 'Company profile');
+  await expect(page.getByRole('combobox', { name: 'Country' })).toHaveValue('India');
+
+  await page.goto('/#/manage-fleet/users');
+  await row(page, 'meera').getByText('meera', { exact: true }).click();
+  await press(page, 'Edit');
+  await page.getByLabel('Password', { exact: true }).fill('fleet-demo');
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('successfully updated');
+
+  await page.goto('/#/manage-fleet/operators');
+  await press(page, 'Add');
+  for (const label of ['Operator name', 'Contact number', 'Address', 'City', 'Licence number'])
+    await page.getByLabel(label, { exact: true }).fill('9000000777');
+  await page.getByLabel('Licence expiry').fill('2040-01-31');
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('Operator added succesfully');
+  expect(demo.requests('/operator/addOperatorInfo')[0].body).not.toHaveProperty('country');
+
+  const { plateNo } = vehicle.record;
+  await page.goto('/#/manage-fleet/vehicles');
+  await row(page, plateNo).getByText(plateNo).click();
+  await press(page, 'Edit');
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('Vehicle updated successfully!');
+  expect(demo.requests('/site/update/vehicleinfo')[0].body).toMatchObject({ checkedUser: '', uncheckedUser: '' });
+});
+
 test('reminders are added, edited and deleted, and keep their vehicle after a reload', async ({
   page,
   demo,

@@ -279,13 +279,16 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   await press(page, 'Save');
   await read(page, 'Your Amount is greater than invoice amount');
   await field(page, 'Received amount').fill('86000');
+  demo.answer('/esim/saveEsimSalesInvoiceDetails', 'Database is busy', 1);
+  await press(page, 'Save');
+  await read(page, 'see in Details whether it has the payment');
   // Of a year, many people type the last two digits alone.
   const year = String(new Date().getFullYear());
   await field(page, 'Received date').focus();
   await page.keyboard.type(`0101${year.slice(2)}`, { delay: 100 });
   await press(page, 'Save');
   await read(page, 'Sales Invoice Detail Saved Successfully');
-  expect(demo.requests('/esim/saveEsimSalesInvoiceDetails')[1].body).toMatchObject({
+  expect(demo.requests('/esim/saveEsimSalesInvoiceDetails')[2].body).toMatchObject({
     receiveddate: `${year}-01-01 00:00:00`,
     receivedamount: '86000',
     suppliedunits: '',

@@ -208,7 +208,7 @@ test('the reports of one vehicle ask for that vehicle, and lead to its distance 
   await expect(page).toHaveURL(new RegExp(`reports/${record.plateNo}$`));
 });
 
-test('a school report begins with the usual route, but only where the school has it', async ({ page, demo }) => {
+test('a school report begins with the usual route, where the school has it or lists none', async ({ page, demo }) => {
   await logIn(page);
   await press(page, 'Reports');
   demo.answer('/routetrip/getRoutename', ['North'], 1);
@@ -217,6 +217,9 @@ test('a school report begins with the usual route, but only where the school has
   await press(page, 'Show');
   await expect(page.getByText('Please fill this in')).toBeVisible();
   await chooseReport(page, 'Student Alert Report');
+  await expect(page.getByLabel('Route')).toHaveValue('BUS-Z');
+  demo.answer('/routetrip/getRoutename', []);
+  await chooseReport(page, 'Attendance report');
   await expect(page.getByLabel('Route')).toHaveValue('BUS-Z');
 });
 

@@ -61,7 +61,7 @@ function entriesOf({ profile, country = '' }: Partial<Loaded> = {}) {
   };
 }
 
-/** Until the server's own table comes, or where it does not. */
+/** For what the server's own table lacks. */
 const commonCountries = { IN: 'India', MY: 'Malaysia', SG: 'Singapore', SA: 'Saudi Arabia', EG: 'Egypt' };
 
 const pictures = ['image/png', 'image/jpeg'];

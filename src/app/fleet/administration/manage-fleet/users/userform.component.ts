@@ -1,10 +1,10 @@
 import { Component, inject, input } from '@angular/core';
-import { readonly } from '@angular/forms/signals';
+import { readonly, required } from '@angular/forms/signals';
 import { Popup } from '@app/blocks/popup/popup';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText } from '@app/services/dates';
-import { latest } from '@app/services/latest';
+import { latest, mayOffer } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { post } from '@app/services/server/request';
 import { userChange } from '@app/services/server/user-change';
@@ -84,8 +84,12 @@ export class UserformComponent {
       city: user.addressCity,
       country: user.countryName,
     }),
+    optional: ['country'],
     // It says whom the server is to change.
-    rules: entry => readonly(entry.userName, () => !!marked(this.value())),
+    rules: ({ userName, country }) => {
+      readonly(userName, () => !!marked(this.value()));
+      required(country, { when: () => mayOffer(this.countries) });
+    },
     request: (entry, edited) => {
       const { companyId } = this.session.user();
       const user = {
