@@ -130,8 +130,10 @@ test('a student of whom little is known gets his first bus trip and his first al
   await edit('Route info');
   await choose(page, 'Pick-up trip', 'Morning');
   await choose(page, 'Pick-up route', 'BUS-A');
+  demo.answer('/student/getstudent/geofence', null, 1);
   await page.getByRole('combobox', { name: 'Pick-up stop' }).click();
   await page.getByRole('option').first().click();
+  await expect(page.getByText('This stop is not on the map yet.')).toBeVisible();
   await press(page, 'Save');
   await expect(toast(page).filter({ hasText: 'Route Info Updated sucessfully' })).toBeVisible();
 
