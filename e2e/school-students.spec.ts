@@ -165,7 +165,13 @@ test('a school takes in students from a spreadsheet, and hears what is wrong wit
   await read(page, 'Roll Number Only Enter Numeric Value');
   await chooseSheet(page, [header, ['Nila', 7, 9000000001, 99]]);
   await press(page, 'Upload');
+  await expect(alert(page)).toHaveClass(/refusal/);
   await read(page, 'Row 2: There is no class 99');
+  demo.answer('/student/upload/new/excel', { message: 'Students Uploaded Successfully' }, 1);
+  await chooseSheet(page, [header, ['Nila', 7]]);
+  await press(page, 'Upload');
+  await expect(alert(page)).toHaveClass(/success/);
+  await read(page, 'Students Uploaded Successfully');
 
   await page.getByRole('radio', { name: 'Old' }).click();
   await chooseSheet(page, [header, ['Nila', 7, 9000000001, 5, 'A'], ['Arun', 0]]);
