@@ -19,8 +19,18 @@ test('a trip is entered when it starts, completed when it ends, and deleted', as
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Trip Name Already Exists');
   await field(page, 'Trip name').fill('Salt run');
+  // Some servers write the end of an open trip so.
+  const open = { enddate: ' ', endodometer: 0 };
+  const start = { startlocation: 'Mill', startdate: `${yesterday} 06:15`, startodometer: '4000' };
+  const id = String(world.trips.length + 1);
+  demo.answer('/trip/getFmsTripAll', [{ id, vin: plateNo, tripname: 'Salt run', ...start, ...open }], 1);
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Trip Saved Successfully');
+  await row(page, 'Salt run').getByText('Salt run').click();
+  await press(page, 'Edit');
+  await field(page, 'Start location').fill('Mill Lane yard');
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('Trip Updated Successfully');
   await expect(row(page, 'Salt run')).toContainText('---');
 
   await row(page, 'Salt run').getByText('Salt run').click();
@@ -37,8 +47,7 @@ test('a trip is entered when it starts, completed when it ends, and deleted', as
   await field(page, 'End odometer').fill('4240');
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Trip Updated Successfully');
-  const [, , updated] = demo.requests('/trip/fmsSaveTrip').map(({ body }) => body);
-  expect(updated).toMatchObject({
+  expect(demo.requests('/trip/fmsSaveTrip').at(-1)!.body).toMatchObject({
     companyid: 'haulage',
     vin: plateNo,
     tripname: 'Salt run',

@@ -92,6 +92,7 @@ test('a spreadsheet fills the stock, and a job card takes its spare parts from t
   expect(added).toMatchObject({ jobno: '', jobdatetime: '2024-03-05 14:30', totalcost: 3750024, updatedby: null });
   expect(changed).toMatchObject({
     totalcost: 3750000,
+    jobdatetime: '2024-03-05 14:30',
     createdby: null,
     fmsJobInventory: [{ vin: plateNo, rate: '1250000', quantity: '3', createdby: null, updatedby: 'haulage' }],
   });

@@ -56,6 +56,8 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   await tab(page, 'Overview').click();
   await expect(page.getByText('You are told when')).toBeVisible();
   await expect(page.getByRole('listitem')).toContainText(['The bus is late', 'Morning tour']);
+  // The server may not have begun this month yet.
+  demo.answer('/parentapp/attendance', { month: '2020-02', absent: [], present: ['2020-02-03'], holiday: [] }, 1);
   await page.getByRole('link', { name: 'Day by day' }).click();
   await expect(page.getByText('At school', { exact: true })).toBeVisible();
   await press(page, 'Next month');

@@ -130,8 +130,10 @@ test('a student of whom little is known gets his first bus trip and his first al
   await edit('Route info');
   await choose(page, 'Pick-up trip', 'Morning');
   await choose(page, 'Pick-up route', 'BUS-A');
+  demo.answer('/student/getstudent/geofence', null, 1);
   await page.getByRole('combobox', { name: 'Pick-up stop' }).click();
   await page.getByRole('option').first().click();
+  await expect(page.getByText('This stop is not on the map yet.')).toBeVisible();
   await press(page, 'Save');
   await expect(toast(page).filter({ hasText: 'Route Info Updated sucessfully' })).toBeVisible();
 
@@ -163,7 +165,13 @@ test('a school takes in students from a spreadsheet, and hears what is wrong wit
   await read(page, 'Roll Number Only Enter Numeric Value');
   await chooseSheet(page, [header, ['Nila', 7, 9000000001, 99]]);
   await press(page, 'Upload');
+  await expect(alert(page)).toHaveClass(/refusal/);
   await read(page, 'Row 2: There is no class 99');
+  demo.answer('/student/upload/new/excel', { message: 'Students Uploaded Successfully' }, 1);
+  await chooseSheet(page, [header, ['Nila', 7]]);
+  await press(page, 'Upload');
+  await expect(alert(page)).toHaveClass(/success/);
+  await read(page, 'Students Uploaded Successfully');
 
   await page.getByRole('radio', { name: 'Old' }).click();
   await chooseSheet(page, [header, ['Nila', 7, 9000000001, 5, 'A'], ['Arun', 0]]);

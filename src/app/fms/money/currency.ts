@@ -17,12 +17,11 @@ export function readCurrencies(answer: unknown): Currency[] | undefined {
   const records = answer.map((item: unknown) => (item instanceof Object ? item : { code: item }));
   if (!isRecordList<Record<string, unknown>>(records)) return undefined;
   return records.flatMap(record => {
-    // A currency may come with its country's code.
-    const keys = Object.keys(record).filter(key => /code$/i.test(key));
-    const key = keys.find(key => /currency/i.test(key)) ?? keys[0] ?? 'code';
+    // A currency may come with its country's code and name.
+    const keys = Object.keys(record).filter(key => /^(?!country).*code$/i.test(key));
+    const key = keys.find(key => /currency/i.test(key)) ?? keys.find(key => /^code$/i.test(key)) ?? keys[0] ?? 'code';
     const { [key]: code, ...others } = record;
-    // Where no key ends in "name", the first text is the name.
-    return currencyOf(wordIn({ ...others, code }), code) ?? [];
+    return currencyOf(others['currency'] || wordIn({ ...others, code }), code) ?? [];
   });
 }
 

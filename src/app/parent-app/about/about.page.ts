@@ -16,7 +16,11 @@ import type { School } from './school';
       <app-answer [of]="school">
         @let it = school.value();
         <section class="panel">
-          <h2>{{ it.schoolName || 'The school has told nothing of itself yet.' }}</h2>
+          @if (it.schoolName) {
+            <h2>{{ it.schoolName }}</h2>
+          } @else if (!(it.describe || it.contactNo || it.mailId || it.address)) {
+            <h2>The school has told nothing of itself yet.</h2>
+          }
           <p>{{ it.describe }}</p>
           @if (it.contactNo) {
             <a [href]="'tel:' + it.contactNo">{{ it.contactNo }}</a>
@@ -55,14 +59,7 @@ export class AboutPage {
   private readonly companyId = inject(Session).user().companyId;
 
   protected readonly school = latest<Partial<School>>(
-    () =>
-      this.server.record<Partial<School>>(get('/parentapp/about', { companyId: this.companyId }), [
-        'schoolName',
-        'mailId',
-        'contactNo',
-        'address',
-        'describe',
-      ]),
+    () => this.server.record<Partial<School>>(get('/parentapp/about', { companyId: this.companyId })),
     {},
   );
 }

@@ -1,4 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
+import { map } from 'rxjs';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PageComponent } from '@app/blocks/page/page.component';
@@ -63,11 +64,16 @@ export class AttendenceReportPage {
   protected readonly days = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
   protected readonly attendance = latest<Pick<AttendanceMonth, 'absent' | 'present' | 'holiday'>>(
     () =>
-      this.server.ask(get('/parentapp/attendance', { stin: this.stin(), period: this.period }), answer => {
-        const { month, absent, present, holiday } = (answer ?? {}) as Partial<AttendanceMonth>;
-        if (month !== this.period) return undefined;
-        return { absent: absent ?? [], present: present ?? [], holiday: holiday ?? [] };
-      }),
+      this.server
+        .record<Partial<AttendanceMonth>>(get('/parentapp/attendance', { stin: this.stin(), period: this.period }))
+        .pipe(
+          map(answer => {
+            // Another month tells nothing of this one.
+            if (answer?.month !== this.period) return answer && unknown;
+            const { absent, present, holiday } = answer;
+            return { absent: absent ?? [], present: present ?? [], holiday: holiday ?? [] };
+          }),
+        ),
     unknown,
   );
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { isOwnStop, progressAt } from './bus-route';
+import { isOwnStop, progressAt, readRoutes } from './bus-route';
 
 const child = { stin: '1', studentName1: 'Asha', pickupStop: 'Mill', dropStop: 'Well' };
 const routes = ['To school', 'Home'].map(routeName => ({ routeName, routesDatas: [] }));
@@ -31,4 +31,16 @@ it.each([
   ['The bus is here', 'The bus is here'],
 ])('calls the progress %j "%s"', (crossedStatus, progress) => {
   expect(progressAt({ crossedStatus })).toBe(progress);
+});
+
+it.each([
+  [null, []],
+  ['', []],
+  ['No Data', []],
+  [[{ routeName: 'Home', routesDatas: null }], [{ routeName: 'Home', routesDatas: [] }]],
+  [undefined, null],
+  ['Out of order', null],
+  [{ message: 'Out of order' }, null],
+])('reads %j as the routes %j', (answer, routes) => {
+  expect(readRoutes(answer)).toEqual(routes);
 });

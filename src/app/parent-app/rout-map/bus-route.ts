@@ -36,9 +36,10 @@ export function isOwnStop(child: Child | undefined, routes: readonly BusRoute[],
   return !!stop && ways.some(own => own.stop === stop && (own.route === routeName || !isOnMap(own.route)));
 }
 
-/** A route may have no stops yet. */
+/** A bus may have no route yet, and a route no stops. */
 export function readRoutes(answer: unknown) {
-  if (!isRecordList<BusRoute>(answer)) return undefined;
+  if (answer === null || answer === '' || answer === 'No Data') return [];
+  if (!isRecordList<BusRoute>(answer)) return null;
   const routes = answer.map(route => ({ ...route, routesDatas: route.routesDatas ?? [] }));
-  return routes.every(({ routesDatas }) => isRecordList(routesDatas)) ? routes : undefined;
+  return routes.every(({ routesDatas }) => isRecordList(routesDatas)) ? routes : null;
 }

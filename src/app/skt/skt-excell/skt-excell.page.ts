@@ -6,6 +6,7 @@ import { SheetPageComponent } from '@app/blocks/sheet/sheet-page.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { Dialogs } from '@app/services/dialogs';
 import { listedWords } from '@app/services/latest';
+import { isYes } from '@app/services/server/meaning';
 import { get, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { TripKind } from '../route/trip';
@@ -13,7 +14,9 @@ import { companyOf } from '../school';
 import { UploadedStudent } from './uploaded-student';
 
 /** For new students the server tells in words of its own how many it has added. */
-const studentsAdded = { when: (_: unknown, text: string) => /^(?!.*\b(not|cannot)\b).*\badd+ed\b/i.test(text) };
+const studentsAdded = {
+  when: (answer: unknown, text: string) => /^(?!.*\b(not|cannot)\b).*\badd+ed\b/i.test(text) || isYes(answer),
+};
 
 /** Takes in many students from a spreadsheet: alone, or all on the same routes. */
 @Component({

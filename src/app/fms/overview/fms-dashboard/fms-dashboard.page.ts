@@ -10,9 +10,9 @@ import { FiguresComponent } from '@app/components/books/figures.component';
 import { Summary } from '@app/components/books/summary';
 import { dayFrom } from '@app/services/dates';
 import { ExitQuestion } from '@app/services/exit-question';
-import { latest } from '@app/services/latest';
+import { listed } from '@app/services/latest';
 import { get, onServer } from '@app/services/server/request';
-import { isRecordList, Server } from '@app/services/server/server';
+import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { today } from '@app/services/today';
 import { Figures, TripCount, TripFigures } from './figures';
@@ -71,25 +71,21 @@ export class FmsDashboardPage {
   protected readonly period = signal<Period>('Yesterday');
   private readonly days = computed(() => daysOf(this.period(), dayFrom(today())));
 
-  protected readonly summary = latest(
-    () =>
-      this.ask('getOverAllIncomeAndExpense', [noSummary], answer => isRecordList<Summary>(answer) && answer[0]?.List),
-    [],
-  );
-  protected readonly sums = computed(() =>
-    this.summary
-      .value()
-      .flatMap(({ TotalIncome, TotalIncomeCount, TotalExpense, TotalExpenseCount, List, value }) => [
-        [`Total Income (${TotalIncomeCount ?? '–'})`, TotalIncome] as const,
-        [`Total Expense (${TotalExpenseCount ?? '–'})`, TotalExpense] as const,
-        [List, value] as const,
-      ]),
-  );
+  protected readonly summary = listed<Summary>(() => this.request('getOverAllIncomeAndExpense'));
+  protected readonly sums = computed(() => {
+    const [{ TotalIncome, TotalIncomeCount, TotalExpense, TotalExpenseCount, List, value } = noSummary] =
+      this.summary.value();
+    return [
+      [`Total Income (${TotalIncomeCount ?? '–'})`, TotalIncome] as const,
+      [`Total Expense (${TotalExpenseCount ?? '–'})`, TotalExpense] as const,
+      ...(List ? [[List, value] as const] : []),
+    ];
+  });
 
   protected readonly pies = pies.map(pie => ({
     ...pie,
     load: () =>
-      this.ask(pie.path, nothing, hasSlices).pipe(
+      this.ask(pie.path, nothing).pipe(
         map(figures => figures && { ...pieOf(pie.heading, figures), legend: sumAndName }),
       ),
   }));
@@ -100,7 +96,7 @@ export class FmsDashboardPage {
     computation: () => undefined,
   });
   protected readonly loadTrips = () =>
-    this.ask('getTripChart', noTrips, hasSlices).pipe(
+    this.ask('getTripChart', noTrips).pipe(
       tap(figures => this.trips.set(figures?.count?.[0])),
       map(figures => figures && pieOf('Trips', figures)),
     );
@@ -109,11 +105,17 @@ export class FmsDashboardPage {
     inject(ExitQuestion).askOnBackButton();
   }
 
-  private ask<T>(path: string, none: T, isAnswer: (answer: unknown) => unknown) {
-    const query = { companyid: this.session.user().companyId, ...this.days() };
-    return this.server.ask(get(onServer('fmsUrl', `/dashboard/${path}`), query), answer => {
+  private ask<T extends Figures>(path: string, none: T) {
+    return this.server.ask(this.request(path), answer => {
       if (answer === 'No Data') return none;
-      return isAnswer(answer) ? (answer as T) : undefined;
+      return hasSlices(answer) ? (answer as T) : undefined;
+    });
+  }
+
+  private request(path: string) {
+    return get(onServer('fmsUrl', `/dashboard/${path}`), {
+      companyid: this.session.user().companyId,
+      ...this.days(),
     });
   }
 }

@@ -110,7 +110,9 @@ export class TripFormComponent {
       const [startDay, starttime] = splitMoment(startdate);
       const [endDay, endtime] = splitMoment(enddate);
       const start = { startdate: startDay, starttime, startdisttravel: startodometer };
-      return { plateNo: vin, ...start, enddate: endDay, endtime, enddisttravel: endodometer };
+      // Some servers write 0 where there is no reading yet.
+      const enddisttravel = Number(endodometer) === 0 ? '' : endodometer;
+      return { plateNo: vin, ...start, enddate: endDay, endtime, enddisttravel };
     },
     optional: ['endlocation', 'enddate', 'endtime', 'enddisttravel'],
     rules: trip => {

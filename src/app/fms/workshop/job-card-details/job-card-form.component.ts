@@ -86,7 +86,7 @@ export class JobCardFormComponent {
     }),
     taken: ({ fmsJobInventory, ...card }) => ({
       companyid: this.session.user().companyId,
-      ...moments(card, text => yearFirst(text).replace(' ', 'T')),
+      ...moments(card, text => yearFirst(text).replace(/ (\d\d:\d\d)(:00)?/, 'T$1')),
       lines: (fmsJobInventory ?? []).map(stored => {
         const { spareparts, rate, quantity, totalamount } = stored;
         const amounts = {
@@ -148,7 +148,7 @@ export class JobCardFormComponent {
 
 type Moments = Pick<JobCard, 'jobdatetime' | 'expectedstartdatetime' | 'expectedenddatetime' | 'jobcompleteddatetime'>;
 
-/** Servers write a blank between day and time, fields a "T". */
+/** Servers write a blank between day and time, fields a "T". Fields leave out seconds of 0. */
 const moments = (card: Moments, change: (text: string) => string): Moments => ({
   jobdatetime: change(card.jobdatetime),
   expectedstartdatetime: change(card.expectedstartdatetime),

@@ -141,9 +141,8 @@ export class AddRouteComponent {
   });
   protected readonly fence = latest(() => {
     const routeid = this.stop();
-    return routeid
-      ? this.server.record<{ latlng: string | null }>(get('/student/getstudent/geofence', { routeid }), 'latlng')
-      : undefined;
+    const request = get('/student/getstudent/geofence', { routeid });
+    return routeid ? this.server.record<{ latlng?: string | null }>(request) : undefined;
   }, undefined);
   private readonly circle = computed(() => readBounds(this.fence.value()?.latlng ?? null));
 
