@@ -200,6 +200,11 @@ test('the sensor of an input is saved', async ({ page, demo }) => {
   await saveButton(page).last().click();
   await expect(page.getByText('Sensor saved successfully')).toBeVisible();
   expect(demo.requests('/sensor/addsensors')).toMatchObject([{ body: { io: 4, ioname: 'Door Sensor', unit: '0' } }]);
+
+  await page.getByLabel('Digital input 4').fill('');
+  await saveButton(page).last().click();
+  await expect.poll(() => demo.requests('/sensor/addsensors')).toHaveLength(2);
+  expect(demo.requests('/sensor/addsensors')[1].body).not.toHaveProperty('ioname');
 });
 
 test('another map for the account ends the session, unless the server does not answer', async ({ page, demo }) => {
