@@ -165,7 +165,8 @@ test('a set-up that could not be read cannot be overwritten', async ({ page, dem
   await expect(saveButton(page)).toBeEnabled();
 });
 
-test('a temperature sensor gets a device, and loses it again', async ({ page }) => {
+test('a temperature sensor gets a device, and loses it again', async ({ page, demo }) => {
+  demo.answer('/device/vehicletemp', null, 1);
   await logIn(page);
   await openSettings(page, 'Temperature sensors');
   await toggle(page, 'Enabled').click();
