@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, logIn, pressTwice, test } from './fixtures.ts';
+import { expect, hold, logIn, pressTwice, test } from './fixtures.ts';
 
 async function diagnose(page: Page, kind: string) {
   await page.getByRole('radio', { name: kind, exact: true }).click();
@@ -21,15 +21,17 @@ test('a vehicle is diagnosed by the server and by a test alarm', async ({ page, 
   await expect(page.getByText('Please select the plate number')).toBeVisible();
 
   await choose(page, record.plateNo);
+  const letAnswerGo = await hold(page, '/api/diagnosis/');
   await page.getByRole('button', { name: 'Run' }).click();
-  await expect(page.getByText('Signal strength')).toBeVisible();
-
   await page.getByRole('radio', { name: 'Alarm Diagnosis' }).click();
   await pressTwice(page.getByRole('button', { name: 'Run' }));
   await expect(page.getByText('sos is On')).toBeVisible();
   await expect(page.getByText('Engine Status is Off')).toBeVisible();
   await expect(page.getByText('Testing Alarm Sent !')).toBeVisible();
   expect(demo.requests('/api/PushNotification')).toHaveLength(1);
+  // One kind does not end another.
+  letAnswerGo();
+  await expect(page.getByText('Signal strength')).toBeVisible();
 });
 
 test.describe('on a phone', () => {

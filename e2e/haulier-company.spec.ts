@@ -29,6 +29,7 @@ test('a haulier adds a vehicle with a new device, and takes the operator from an
   await choose(page, 'SIM provider', 'Airtel');
   await choose(page, 'Manufacturer', 'Teka');
   await choose(page, 'Model', 'TK003');
+  demo.answer('/zone/geozone/vehicle/associate', 'Zone of the vehicle saved', 1);
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Device location added successfully');
   expect(demo.requests('/device/branch/inventory')[0].body).toMatchObject({ imei: '061111111111119', imeiNo: '' });

@@ -210,6 +210,7 @@ test.describe('as a parent', () => {
   });
 
   test('the code leads to the children, once the school is known too', async ({ page, demo, world }) => {
+    demo.answer('/parentapp/login', [{ mainmenu: null, companyId: world.school.companyId }]);
     demo.fail('/parentapp/login', 500, 1);
     await page.goto(loginPage);
     await askForCode(page, '9000000001');
@@ -232,6 +233,7 @@ test.describe('as a parent', () => {
     await expect(page.getByRole('listitem')).toHaveText([/Asha/, /Ravi/]);
     await page.reload();
     await expect(page.getByRole('listitem')).toHaveCount(2);
+    await expect(page.getByRole('button', { name: 'Log out' })).toBeVisible();
   });
 });
 

@@ -165,7 +165,8 @@ test('a set-up that could not be read cannot be overwritten', async ({ page, dem
   await expect(saveButton(page)).toBeEnabled();
 });
 
-test('a temperature sensor gets a device, and loses it again', async ({ page }) => {
+test('a temperature sensor gets a device, and loses it again', async ({ page, demo }) => {
+  demo.answer('/device/vehicletemp', null, 1);
   await logIn(page);
   await openSettings(page, 'Temperature sensors');
   await toggle(page, 'Enabled').click();
@@ -200,6 +201,11 @@ test('the sensor of an input is saved', async ({ page, demo }) => {
   await saveButton(page).last().click();
   await expect(page.getByText('Sensor saved successfully')).toBeVisible();
   expect(demo.requests('/sensor/addsensors')).toMatchObject([{ body: { io: 4, ioname: 'Door Sensor', unit: '0' } }]);
+
+  await page.getByLabel('Digital input 4').fill('');
+  await saveButton(page).last().click();
+  await expect.poll(() => demo.requests('/sensor/addsensors')).toHaveLength(2);
+  expect(demo.requests('/sensor/addsensors')[1].body).not.toHaveProperty('ioname');
 });
 
 test('another map for the account ends the session, unless the server does not answer', async ({ page, demo }) => {

@@ -4,6 +4,7 @@ import { Dialogs, silence } from '@app/services/dialogs';
 import { parseJson } from '@app/services/json';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
+import { speaksOfTrouble } from '@app/services/server/meaning';
 import { Preferences } from '@app/services/server/preferences';
 import { onServer, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -108,8 +109,9 @@ export class VehicleSaving {
     }
     if (this.located.zone) {
       const association = { vin, geoIds: [this.located.zone], operation: 'association' };
-      const answer = await firstValueFrom(this.server.text(post('/zone/geozone/vehicle/associate', association)));
-      if (answer?.toLowerCase() !== 'success') throw failure;
+      const { value } = await firstValueFrom(this.server.reply(post('/zone/geozone/vehicle/associate', association)));
+      // Any answer without trouble will do, also null.
+      if (value === undefined || speaksOfTrouble(value)) throw failure;
       await this.refreshAlerts(vin);
     }
     await this.dialogs.presentToast('Device location added successfully', 'success');

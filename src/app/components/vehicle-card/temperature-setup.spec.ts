@@ -4,6 +4,8 @@ import { limitsIn, readSetup } from './temperature-setup';
 it.each([
   ['', ''],
   ['No Data', ''],
+  [null, ''],
+  [undefined, undefined],
   ['0|TEMPERATURESENSOR1|', '0|TEMPERATURESENSOR1|'],
   ['Error', undefined],
   [{}, undefined],

@@ -1,12 +1,20 @@
+import { map } from 'rxjs';
+import { get } from '@app/services/server/request';
+import type { Server } from '@app/services/server/server';
+
 /** °C */
 export interface Limits {
   min: number;
   max: number;
 }
 
+/** How a vehicle's temperature sensors are set up. */
+export const temperatureSetup = (server: Server, vin: string) =>
+  server.reply(get('/device/vehicletemp', { vin })).pipe(map(({ value }) => readSetup(value) ?? null));
+
 /** A vehicle without sensors has an empty set-up. Anything that is none may not be taken for it, and overwritten. */
 export const readSetup = (answer: unknown) => {
-  if (answer === 'No Data') return '';
+  if (answer === null || answer === 'No Data') return '';
   return typeof answer === 'string' && (!answer || answer.includes('|')) ? answer : undefined;
 };
 
@@ -15,7 +23,7 @@ export const sensorsIn = (setup: string) =>
   setup
     .split(',')
     .slice(0, -1)
-    .map(record => record.split('|'))
+    .map(record => record.split('|').map(field => (/^null(_null)?$/.test(field) ? '' : field)))
     .filter(fields => fields.length > 6)
     .map(([, sensor, min, max, , status, name, imei = '', position = '']) => ({
       sensor,

@@ -18,7 +18,7 @@ import { OneTimeCode } from './one-time-code';
 
 export interface ParentSession {
   /** JSON text of the menu names. */
-  mainmenu: string;
+  mainmenu?: string | null;
   logo: string;
   companyId: string;
   entryPoint: string;
@@ -104,12 +104,12 @@ export class StudentLoginComponent {
   /** Without its school a parent could do nothing inside. */
   private async sideMenus(number: string) {
     const answer = await firstValueFrom(this.server.list<ParentSession>(get('/parentapp/login', { parentId: number })));
-    if (!answer?.[0]?.mainmenu) return this.problem.set(noAnswer);
+    if (!answer?.[0]?.companyId) return this.problem.set(noAnswer);
     const [{ mainmenu: mainMenu, logo: companyLogo, companyId: corpId }] = answer;
     this.fleetSession.leave();
     this.session.begin({
       userName: number,
-      mainMenu,
+      mainMenu: mainMenu || ['Log out'],
       companyLogo,
       corpId,
       pdfDownloadLogo: corpId,

@@ -20,7 +20,7 @@ export class VehicleDay {
     const day = utcToday();
     const { userId } = this.session.user();
     const request = { address, vin, userId, fromDate: day, toDate: day };
-    return this.server.list<Alert>(post('/alert/mobileAlert', request));
+    return this.server.list<Alert>(post('/alert/mobileAlert', request), '');
   }
 
   /** Yesterday's summary, or nothing where the server has none; null without an answer. */

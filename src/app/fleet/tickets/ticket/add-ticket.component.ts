@@ -60,11 +60,11 @@ export class AddTicketComponent {
   private async addContact() {
     const { endings } = this.session;
     const { companyId, userId: userName } = this.session.user();
-    const reply = await firstValueFrom(
-      this.server.reply<Profile | ''>(post('/user/getUserDetails', { userName, companyId })),
+    const profile = await firstValueFrom(
+      this.server.record<Profile>(post('/user/getUserDetails', { userName, companyId })),
     );
-    if (!reply.answered) return this.refuse(silence);
-    const { fax: email, contactNo: mobile } = reply.value || { fax: '' };
+    if (!profile) return this.refuse(silence);
+    const { fax: email, contactNo: mobile } = Object.keys(profile).length ? profile : { fax: '' };
     if (email === '') return this.refuse('Please update the email id and phone number in your profile');
     if (email == null) return this.refuse('Email id not available please add email in your profile');
     if (mobile == null) return this.refuse('Mobile id not available please add email in your profile');

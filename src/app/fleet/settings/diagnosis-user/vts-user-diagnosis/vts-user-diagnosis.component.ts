@@ -51,8 +51,8 @@ export class VtsUserDiagnosisComponent {
     names => names[phoneLayout.matches ? 'mobile' : 'web'] ?? [],
   );
 
-  /** The vehicle that the results are about. */
-  protected readonly plateNo = signal('');
+  /** The vehicle that the results are about. Another one ends what is still asked of it. */
+  protected readonly subject = signal({ vin: '', plateNo: '' });
   protected readonly record = signal<unknown>(undefined);
   protected readonly alarms = signal<{ isOn: boolean; lines: { text: string; isOn: boolean }[] } | undefined>(
     undefined,
@@ -62,16 +62,15 @@ export class VtsUserDiagnosisComponent {
   protected readonly reply = signal('');
   protected readonly waiting = signal('');
 
-  /** The newest run, until it is answered and no further click can belong to a double click. */
-  protected readonly running = signal('');
+  /** The kinds under way, each until it is answered and no further click can belong to a double click. */
+  protected readonly running = signal<string[]>([]);
 
-  private readonly ways: Record<string, (vehicle: LiveRecord, isNewest: () => boolean) => Promise<unknown>> = {
-    'Asset Diagnosis': (vehicle, isNewest) => this.askServer(vehicle, isNewest),
-    'Advanced Asset Diagnosis': (vehicle, isNewest) => this.askDevice(vehicle, isNewest),
-    'Alarm Diagnosis': (vehicle, isNewest) => this.testAlarm(vehicle, isNewest),
+  private readonly ways: Record<string, (vehicle: LiveRecord, isWanted: () => boolean) => Promise<unknown>> = {
+    'Asset Diagnosis': (vehicle, isWanted) => this.askServer(vehicle, isWanted),
+    'Advanced Asset Diagnosis': (vehicle, isWanted) => this.askDevice(vehicle, isWanted),
+    'Alarm Diagnosis': (vehicle, isWanted) => this.testAlarm(vehicle, isWanted),
   };
 
-  private runs = 0;
   private askedNumber = '';
   protected readonly listens = signal(false);
   private stopListening?: () => Promise<unknown>;
@@ -82,7 +81,7 @@ export class VtsUserDiagnosisComponent {
     inject(FleetSnapshot).standIn(() => !this.fleet.known());
     inject(DestroyRef).onDestroy(() => {
       this.isLeft = true;
-      this.runs++;
+      this.subject.set({ vin: '', plateNo: '' });
       this.stopCount();
       void this.stop();
     });
@@ -93,32 +92,36 @@ export class VtsUserDiagnosisComponent {
   protected async run() {
     const vehicle = this.fleet.record(this.vehicle()?.vin ?? '');
     if (!vehicle) return this.dialogs.presentToast('Please select the plate number');
-    const running = `${this.kind()}, ${vehicle.vin}`;
-    if (running === this.running()) return;
-    this.running.set(running);
-    const run = ++this.runs;
-    const isNewest = () => run === this.runs;
-    this.plateNo.set(vehicle.plateNo);
+    const { vin, plateNo } = vehicle;
+    if (vin !== this.subject().vin) {
+      this.subject.set({ vin, plateNo });
+      this.running.set([]);
+      this.alarms.set(undefined);
+    }
+    const kind = this.kind();
+    if (this.running().includes(kind)) return;
+    this.running.update(kinds => [...kinds, kind]);
+    const subject = this.subject();
+    const isWanted = () => subject === this.subject();
     this.record.set(undefined);
-    this.alarms.set(undefined);
     this.testResult.set('');
     const doubleClickIsOver = new Promise(passed => setTimeout(passed, doubleClick));
-    await Promise.all([this.ways[this.kind()]?.(vehicle, isNewest), doubleClickIsOver]);
-    if (isNewest()) this.running.set('');
+    await Promise.all([this.ways[kind]?.(vehicle, isWanted), doubleClickIsOver]);
+    if (isWanted()) this.running.update(kinds => kinds.filter(each => each !== kind));
   }
 
-  private async askServer({ vin }: LiveRecord, isNewest: () => boolean) {
+  private async askServer({ vin }: LiveRecord, isWanted: () => boolean) {
     const path = `/api/diagnosis${segments(this.session.user().companyId, vin)}`;
     const record = await firstValueFrom(this.server.ask(get(onServer('Admin', path)), withContent));
-    if (!isNewest()) return;
+    if (!isWanted()) return;
     if (record === null) await this.dialogs.presentSilence();
     else this.record.set(record);
   }
 
-  private async askDevice({ vin, plateNo }: LiveRecord, isNewest: () => boolean) {
+  private async askDevice({ vin, plateNo }: LiveRecord, isWanted: () => boolean) {
     const names = await firstValueFrom(this.askNames());
     const device = await firstValueFrom(this.server.recordSoFar<FittedDevice>(get('/site/mobilealerts', { vin })));
-    if (!isNewest()) return;
+    if (!isWanted()) return;
     if (!names || !device) return this.dialogs.presentSilence();
     const { manufacture, model, simNo } = device;
     const command = names[`${manufacture}_${model}`];
@@ -187,7 +190,7 @@ export class VtsUserDiagnosisComponent {
     this.waiting.set('');
   }
 
-  private async testAlarm({ vin, watchmode }: LiveRecord, isNewest: () => boolean) {
+  private async testAlarm({ vin, watchmode }: LiveRecord, isWanted: () => boolean) {
     const { isOn, watched } = readWatchmode(watchmode);
     const lines = alarmLines.map(({ key, on, off }) => ({ isOn: watched[key], text: watched[key] ? on : off }));
     this.alarms.set({ isOn, lines });
@@ -198,7 +201,7 @@ export class VtsUserDiagnosisComponent {
     });
     const request = get(onServer('Admin', `/api/PushNotification${segments(push)}`));
     const answer = await firstValueFrom(this.server.text(request));
-    if (!isNewest()) return;
+    if (!isWanted()) return;
     if (answer === 'send') this.testResult.set('Testing Alarm Sent !');
     else await this.dialogs.presentToast('Please try agian', 'refusal');
   }

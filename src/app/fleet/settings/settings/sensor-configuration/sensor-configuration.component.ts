@@ -47,7 +47,12 @@ function labelOf({ itemvalue, ...others }: DeviceInput) {
               [value]="chosen"
               (valueChange)="choose($event, $index)"
             />
-            <ion-button size="small" fill="outline" [disabled]="!chosen" (click)="save(chosen, input.itemvalue)">
+            <ion-button
+              size="small"
+              fill="outline"
+              [disabled]="chosen === undefined"
+              (click)="save(chosen, input.itemvalue)"
+            >
               Save
             </ion-button>
           </div>
@@ -113,7 +118,8 @@ export class SensorConfigurationComponent {
       min: 0,
       max: 1,
       io,
-      ioname,
+      // An emptied field takes the sensor away.
+      ioname: ioname || undefined,
       lastUpdBy: this.session.user().userId,
       unit: '0',
     });

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { newSensors, readSensors, sensorsToSave } from './temperature-sensor';
+import { newSensors, placeOf, readSensors, sensorsToSave } from './temperature-sensor';
 
 it('reads the set-up of some sensors and leaves the others at their defaults', () => {
   const [first, second, third, fourth] = readSensors(
@@ -16,6 +16,11 @@ it('reads the set-up of some sensors and leaves the others at their defaults', (
   expect(fourth).toMatchObject({ name: 'Fruit', io: 76, latLng: '', editEnable: false, visible: true });
   expect(first).toMatchObject({ name: 'Zone1', visible: true, latLng: '' });
   expect(third.visible).toBe(false);
+});
+
+it.each(['null_null', '0.0_0.0', '0_0', ''])('finds no place in "%s"', position => {
+  const [sensor] = readSensors(`0|TEMPERATURESENSOR1|-2|12|0|0|Milk|null|${position}|,`);
+  expect([placeOf(sensor), sensor.imei]).toEqual(['', '']);
 });
 
 it('sends what the scope asks for', () => {

@@ -40,8 +40,8 @@ export const newSensors = (latLng: string): TemperatureSensor[] =>
     latLng,
   }));
 
-/** A sensor without a place of its own is kept at 0,0. */
-export const placeOf = ({ latLng }: TemperatureSensor) => (latLng === '0,0' ? '' : latLng);
+/** A sensor without a place of its own is kept at 0,0, which some servers write as 0.0,0.0. */
+export const placeOf = ({ latLng }: TemperatureSensor) => (/[1-9]/.test(latLng) ? latLng : '');
 
 /** The sensors in a vehicle's set-up, and the others as they begin. */
 export function readSensors(setup: string) {
