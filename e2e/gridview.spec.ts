@@ -187,6 +187,21 @@ test('a panel that does not load leaves the list alive, and can be asked for aga
   await expect(panel(page).getByRole('radio', { name: 'Active' })).toBeVisible();
 });
 
+test('the details are a press away also where the menu of a vehicle lacks them', async ({ page }) => {
+  await openGrid(page);
+  await page.evaluate(() => {
+    const loginData = JSON.parse(localStorage.getItem('loginData')!) as { cardmenu?: string }[];
+    loginData[1].cardmenu = JSON.stringify({ ASSETS: ['Trip'] });
+    localStorage.setItem('loginData', JSON.stringify(loginData));
+  });
+  await page.reload();
+  await page.getByRole('button', { name: 'Grid view', exact: true }).click();
+  await panel(page).getByRole('button', { name: 'Trip' }).click();
+  await expect(panel(page).getByRole('radio', { name: 'Active' })).toBeVisible();
+  await panel(page).getByRole('button', { name: 'Detail View' }).click();
+  await expect(panel(page).getByText('Alerts today')).toBeVisible();
+});
+
 test('a lost connection is told, and the list goes on by request', async ({ page, demo }) => {
   await openGrid(page);
   const state = page.locator('app-live-state');

@@ -53,6 +53,22 @@ test.describe('with a phone number', () => {
     expect(demo.requests('/login/checkcompany')).toHaveLength(0);
   });
 
+  test('a country without a gateway gets no code, and one without a text gets the code alone', async ({
+    page,
+    demo,
+    world,
+  }) => {
+    const smsAPI = '/sms/send?to=smsAPIMobileNumber&text=smsAPIMessageContent';
+    demo.answer('/login/getPreferences', { India: { entryPoint: 'VTS' }, Singapore: { smsAPI, OTPmessage: null } });
+    await page.goto(loginPage);
+    await page.getByLabel('Phone number').fill('9000000012');
+    await page.getByRole('button', { name: 'Send code' }).click();
+    await expect(page.getByRole('alert')).toContainText('No codes can be sent in this country yet.');
+    await choose(page, 'Country', 'Singapore');
+    await askForCode(page, '9000000012');
+    expect(world.sms[0].text).toMatch(/^\d{4}$/);
+  });
+
   test('a server that does not answer is no reason to sign up', async ({ page, demo, world }) => {
     // Neither the countries come, nor the number of the newest build.
     demo.fail('/login/getPreferences', 500, 2);

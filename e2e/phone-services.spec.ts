@@ -62,7 +62,10 @@ test.describe('with the native side of the Android app', () => {
       const Android = {
         getDeviceList: () => '[{"devId":"vvhg1","devStatus":1},{"devId":"vvhg2","devStatus":0}]',
         onClickVideo: tell('onClickVideo'),
-        addDeviceInAdmin: tell('addDeviceInAdmin'),
+        addDeviceInAdmin: (...given: unknown[]) => {
+          tell('addDeviceInAdmin')(...given);
+          throw new Error('No such device');
+        },
       };
       Object.assign(globalThis, { calls, Android });
     });
@@ -78,7 +81,7 @@ test.describe('with the native side of the Android app', () => {
     expect(await calls(page)).toEqual([['onClickVideo', 'vvhg1', 'viewer@example.org', 'cam']]);
   });
 
-  test('a new camera is handed over once, then the list opens', async ({ page }) => {
+  test('a new camera is handed over once, then the list opens, also after a failure', async ({ page }) => {
     await page.goto('/#/add-camera');
     const id = page.getByLabel('Device id');
     await id.fill('');

@@ -68,7 +68,7 @@ test('zones are drawn, changed without shrinking, emptied and deleted', async ({
   await (await found).finished();
   await page.getByRole('button', { name: 'Save', exact: true }).click();
   await read(page, 'The search has moved the map only', 'Cancel');
-  await page.getByLabel('Search the map').fill('12.97, 77.59');
+  await page.getByLabel('Search the map').fill('12.97° N, 77.59° E');
   await page.keyboard.press('Enter');
   demo.answer('/zone/setshape', { message: 'No more than 50 zones' }, 1);
   await page.getByRole('button', { name: 'Save', exact: true }).click();

@@ -63,7 +63,7 @@ interface Environment {
     /** Phone numbers that log in without an SMS. */
     testPhoneNumbers: string[];
     /** Parents who log in with a fixed code, without an SMS. */
-    parentTestAccounts: { mobileNo: string; code: number }[];
+    parentTestAccounts: { mobileNo: string; code: number | string }[];
   };
   /**
    * HTTP Basic credentials, as base64 text. The live one never goes to a demo server. Without one for the helpdesk

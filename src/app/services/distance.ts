@@ -8,11 +8,11 @@ export function oneDecimal(kilometres: unknown) {
   return (typeof kilometres === 'string' && kilometres) || '–';
 }
 
-/** A distance in kilometres as people read it. Some texts name the unit themselves. */
+/** A distance in kilometres as people read it, or with all its decimals. Some texts name the unit themselves. */
 @Pipe({ name: 'distance' })
 export class DistancePipe implements PipeTransform {
-  transform(kilometres: unknown) {
-    const text = oneDecimal(kilometres);
+  transform(kilometres: unknown, decimals?: 'all') {
+    const text = decimals && isKnown(kilometres) ? String(kilometres) : oneDecimal(kilometres);
     return /[a-z]/i.test(text) ? text : `${text} km`;
   }
 }

@@ -27,7 +27,7 @@ import { alertsIn, ExecutiveSummary, partsOf } from './executive-summary';
       }
       <div>
         <dt>Distance</dt>
-        <dd>{{ commonData().odometer | distance }}</dd>
+        <dd>{{ commonData().odometer | distance: 'all' }}</dd>
       </div>
       <div>
         <dt>Maximum speed</dt>

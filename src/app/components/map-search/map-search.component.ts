@@ -5,7 +5,7 @@ import type { Position } from '@app/services/phone/position';
 import { outside } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { environment } from '@env/environment';
-import { readPosition } from './read-position';
+import { readPosition, readTyped } from './read-position';
 
 /** Looks for a place on a map, by its name or by its coordinates. */
 @Component({
@@ -39,7 +39,7 @@ export class MapSearchComponent {
 
   protected search(text: string) {
     this.searching?.unsubscribe();
-    const position = readPosition(text);
+    const position = readTyped(text);
     if (position) this.typed.emit(position);
     else if (text.trim()) this.searching = this.find(text);
     else this.emptied.emit();

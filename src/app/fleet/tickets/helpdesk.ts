@@ -37,8 +37,8 @@ export interface Ticket {
 
 /** The link to the file is the first one in it, whatever its key. */
 interface Attachment {
-  name: string;
-  content_type: string;
+  name?: string | null;
+  content_type?: string | null;
   [others: string]: unknown;
 }
 

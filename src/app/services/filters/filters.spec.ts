@@ -41,14 +41,16 @@ describe('the alert search', () => {
     { plateNo: 'KA 02', alertTypes: 'ENGINESTATUS', description: 'Engine off', timeStamp: '01-03-2026 10:00:00' },
     { plateNo: 'KA 03', alertTypes: 'POWERCUT', timeStamp: '2026-03-01 09:00:00' },
     { plateNo: '', alertTypes: 'POWERCUT', timeStamp: '2026-03-01 07:00:00' },
+    { plateNo: 4711, alertTypes: 'STOP', timeStamp: '2026-03-01 06:00:00' },
   ];
 
   it.each([
-    ['', [1, 2, 0, 3]],
+    ['', [1, 2, 0, 3, 4]],
     ['Engine On', [0]],
     ['of', [1]],
     ['power cut', [2]],
     ['ka0', [1, 2, 0]],
+    ['471', [4]],
   ])('%o gives the newest first', (terms, found) => {
     const given = [...alerts];
     expect(new SearchAlertPipe().transform(given, terms)).toEqual(found.map(i => alerts[i]));

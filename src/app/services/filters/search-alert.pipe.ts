@@ -3,7 +3,7 @@ import { yearFirst } from '../dates';
 import { compact } from './text-filter';
 
 interface Alert {
-  plateNo?: string | null;
+  plateNo?: string | number | null;
   alertTypes?: string | null;
   description?: string | null;
   timeStamp?: string | null;
@@ -17,7 +17,7 @@ const engineOff = engineOn.flatMap(words => [words.replace(/on$/, 'off'), words.
 @Pipe({ name: 'searchAlert' })
 export class SearchAlertPipe implements PipeTransform {
   transform<T extends Alert>(items: T[] | null | undefined, terms: string | null | undefined): T[] {
-    const wanted = compact(terms ?? '');
+    const wanted = compact(terms);
     const alerts = items ?? [];
     return (wanted ? alerts.filter(alert => alert.plateNo && matches(alert, wanted)) : [...alerts]).sort(newestFirst);
   }
@@ -27,7 +27,7 @@ function matches({ plateNo, alertTypes, description }: Alert, wanted: string) {
   const says = (word: string) => !!description?.toLowerCase().includes(word);
   if (engineOn.includes(wanted)) return says('on');
   if (engineOff.includes(wanted)) return says('off');
-  return [plateNo, alertTypes].some(text => compact(text ?? '').includes(wanted));
+  return [plateNo, alertTypes].some(text => compact(text).includes(wanted));
 }
 
 function newestFirst(one: Alert, other: Alert) {

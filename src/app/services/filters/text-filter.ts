@@ -25,4 +25,8 @@ export function textFilter<Name extends string>(fields: Record<Name, Kind>) {
   };
 }
 
-export const compact = (text: string) => text.replace(/\s/g, '').toLowerCase();
+/** Some servers write codes as numbers. */
+export const compact = (code: unknown) =>
+  String(code ?? '')
+    .replace(/\s/g, '')
+    .toLowerCase();

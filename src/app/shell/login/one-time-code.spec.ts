@@ -34,3 +34,9 @@ it('ends with the fifth wrong try', async () => {
   expect(code.isRight('900', text)).toBe(false);
   expect(code.sentTo()).toBeUndefined();
 });
+
+it('takes a fixed code, also one that is written as a text', async () => {
+  const code = new OneTimeCode();
+  await code.send('900', async () => true, '4711');
+  expect(code.isRight('900', '4711')).toBe(true);
+});

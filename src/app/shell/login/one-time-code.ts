@@ -1,4 +1,5 @@
 import { signal } from '@angular/core';
+import { isKnown } from '@app/services/known';
 
 const allowedTries = 5;
 
@@ -15,9 +16,9 @@ export class OneTimeCode {
   readonly sentTo = signal<string | undefined>(undefined);
 
   /** Makes a code, in place of any earlier one. It counts once `deliver` reports it as sent. */
-  async send(number: string, deliver: (code: number) => Promise<boolean>, fixed?: number) {
+  async send(number: string, deliver: (code: number) => Promise<boolean>, fixed?: number | string) {
     this.sentTo.set(undefined);
-    const code = fixed ?? fourDigits();
+    const code = isKnown(fixed) ? Number(fixed) : fourDigits();
     const sent = ++this.sent;
     // An answer that comes after the next code was made is about an old one.
     if (!(await deliver(code)) || sent !== this.sent) return false;

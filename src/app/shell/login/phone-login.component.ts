@@ -21,9 +21,9 @@ import { OneTimeCode } from './one-time-code';
 
 export interface CountrySettings {
   /** Address of the country's SMS gateway, with places for the number and the text. */
-  smsAPI: string;
+  smsAPI?: string | null;
   /** Stands before the code, encoded already. */
-  OTPmessage: string;
+  OTPmessage?: string | null;
   countryCode: string;
   entryPoint: string;
 }
@@ -118,9 +118,13 @@ export class PhoneLoginComponent {
 
   /** Gateways answer as they like, many of them unreadably from here: whatever comes counts as sent. */
   private async sendOTP(number: string, code: number, { smsAPI, OTPmessage }: CountrySettings) {
+    if (!smsAPI) {
+      this.problem.set('No codes can be sent in this country yet.');
+      return false;
+    }
     const url = smsAPI
       .replace('smsAPIMobileNumber', () => encodeURIComponent(number))
-      .replace('smsAPIMessageContent', () => OTPmessage + encodeURIComponent(code));
+      .replace('smsAPIMessageContent', () => (OTPmessage ?? '') + encodeURIComponent(code));
     await this.answers.behindLoader(this.server.text(outside(url)));
     void this.dialogs.presentToast('Enter your Otp');
     return true;

@@ -8,7 +8,10 @@ export interface SummaryRow extends ExecutiveSummary {
 
 export const tableRow = (row: ExecutiveSummary): SummaryRow => ({
   ...row,
-  plateOperGroup: [row.plateNo?.toUpperCase(), row.operatorName, row.groupName].filter(Boolean).join(' | '),
+  plateOperGroup: whose(row)
+    .map(({ text }) => text)
+    .filter(Boolean)
+    .join(' | '),
   alerts: Object.entries(row.alertCount ?? {})
     .map(([type, count]) => `${type} ${count}`)
     .join(', '),
@@ -16,8 +19,9 @@ export const tableRow = (row: ExecutiveSummary): SummaryRow => ({
 
 const picture = (name: string) => `assets/executive_summary_icon/${name}.svg`;
 
-const whose = ({ plateNo, operatorName, groupName }: SummaryRow): CellPart[] => [
-  { text: plateNo?.toUpperCase(), picture: picture('vehicle'), whole: true },
+/** Some servers write plates as numbers. */
+const whose = ({ plateNo, operatorName, groupName }: ExecutiveSummary): CellPart[] => [
+  { text: String(plateNo ?? '').toUpperCase(), picture: picture('vehicle'), whole: true },
   { text: operatorName, picture: picture('operator') },
   { text: groupName, picture: picture('group') },
 ];

@@ -41,10 +41,14 @@ export class AddCameraPage {
     inject(DestroyRef).onDestroy(() => clearTimeout(this.returning));
   }
 
-  /** The native side answers nothing; it is given two seconds. */
+  /** The native side answers nothing, and tells of its failures itself; it is given two seconds. */
   private add() {
     const { administrator, password } = environment.camera;
-    this.bridge?.addDeviceInAdmin(this.draft().deviceId, administrator, password);
+    try {
+      this.bridge?.addDeviceInAdmin(this.draft().deviceId, administrator, password);
+    } catch {
+      // The list opens all the same.
+    }
     return new Promise<void>(resolve => {
       this.returning = setTimeout(() => {
         void this.router.navigateByUrl('/camera-list');

@@ -158,10 +158,9 @@ function messageOf({ author, body, created_at, attachments: attached }: Entry) {
     author,
     time: yearFirst(created_at),
     text: attachments.length && body === '.' ? '' : plainText(body ?? ''),
-    attachments: attachments.map(attachment => ({
-      name: attachment.name,
-      url: Object.values(attachment).find(isLink),
-      kind: attachment.content_type?.split('/')[0],
-    })),
+    attachments: attachments.map(attachment => {
+      const url = Object.values(attachment).find(isLink);
+      return { name: attachment.name || url, url, kind: attachment.content_type?.split('/')[0] };
+    }),
   };
 }

@@ -85,7 +85,7 @@ export class RouteFormComponent {
   protected readonly plates = latest(() => {
     const trip = this.trip.entries.trip().value();
     const edited = this.trip.edited();
-    const plateno = edited?.trip === trip && edited.plateNo?.trim() !== '-' ? edited.plateNo : '';
+    const plateno = edited?.trip === trip && String(edited.plateNo).trim() !== '-' ? edited.plateNo : '';
     const { companyId: compId, branchId } = companyOf(this.user);
     return this.server.names(get('/routetrip/getVehiclename', { trip, plateno, compId, branchId }), 'plateNo');
   }, []);

@@ -65,12 +65,14 @@ export class VehicleFunctionComponent {
     if (!vehicle || vehicle.plateNo !== (this.plateNo() ?? vehicle.plateNo)) return [];
     return this.rights.cardActions(vehicle.icon);
   });
-  protected readonly tabs = computed(() =>
-    this.offered().flatMap(name => {
+  /** A single panel needs no button. Whoever opens another one can go back to the details, whatever the menu has. */
+  protected readonly tabs = computed(() => {
+    const tabs = [...new Set([...this.offered(), 'Detail View'])].flatMap(name => {
       const panel = panelsByName[name];
       return panel && this.panels().includes(panel) ? { name, panel } : [];
-    }),
-  );
+    });
+    return tabs.length > 1 ? tabs : [];
+  });
   protected readonly others = computed(() => this.offered().filter(name => otherActions.includes(name)));
 
   protected readonly wanted = signal<PanelName>('gridview');

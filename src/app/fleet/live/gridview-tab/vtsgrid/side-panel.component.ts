@@ -45,9 +45,7 @@ export class SidePanelComponent {
 
   readonly vehicle = input.required<LiveRecord>();
 
-  private readonly built = Object.keys(sidePanels) as PanelName[];
-  /** A single panel needs no button. */
-  protected readonly panelNames = this.built.length > 1 ? this.built : [];
+  protected readonly panelNames = Object.keys(sidePanels) as PanelName[];
   protected readonly opened = signal<PanelName>('gridview');
   protected readonly panel = latest(() => {
     const { load, inputs } = sidePanels[this.opened()]!;
