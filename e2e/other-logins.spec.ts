@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
-import { choose, expect, hold, openPage, press, read, row, test, toast } from './fixtures.ts';
+import { choose, expect, field, hold, logInDealer, openPage, press, read, row, test, toast } from './fixtures.ts';
 
 const loginPage = '/#/tabs-login/members/login';
 const sentCode = ({ sms }: World) => sms[0].text.match(/\d{4}$/)![0];
@@ -138,6 +138,37 @@ test.describe('with a phone number', () => {
     await press(page, 'Log out');
     await read(page, 'Are you sure you want to logout');
     await logIn();
+  });
+
+  test('a customer whom a dealer takes on with a vehicle logs in with a code', async ({ page, world }) => {
+    await logInDealer(page);
+    await openPage(page, 'Vehicle creation');
+    await page.getByLabel('Company name').fill('Delta Cabs');
+    await page.getByLabel('Contact number').click();
+    await read(page, 'Company Does Not Exits', 'OK');
+    for (const [label, text] of [
+      ['Contact number', '9000000077'],
+      ['E-mail', 'office@delta.example'],
+      ['Address', '4 Mill Lane'],
+      ['City', 'Bengaluru'],
+      ['IMEI', '358899051239999'],
+      ['Plate number', 'KA05ZZ0077'],
+      ['Odometer', '1200'],
+    ]) {
+      await field(page, label).fill(text);
+    }
+    await page.getByRole('textbox', { name: /^SIM number/ }).fill('5754100099999');
+    await choose(page, 'Country', 'India');
+    await choose(page, 'Asset category', 'Car');
+    await expect(page.getByLabel('Password')).toBeHidden();
+    await press(page, 'Submit');
+    await press(page, 'Assign');
+    await expect(page).toHaveURL(/new-dashboard/);
+
+    await page.goto(loginPage);
+    await askForCode(page, '9000000077');
+    await enterCode(page, sentCode(world));
+    await expect(page.getByRole('button', { name: /^KA05ZZ0077/ })).toBeVisible();
   });
 
   test('dealers find their login here too, and edit an account that has a new number', async ({ page, world }) => {

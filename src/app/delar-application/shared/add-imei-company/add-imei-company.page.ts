@@ -12,6 +12,7 @@ import { latest } from '@app/services/latest';
 import { put } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
+import { administratorOf } from '../companies/company-records';
 import { DealerLists, ListedCompany } from '../dealers/dealer-lists';
 
 /** A device of the dealer's stock, as an assignment names it. */
@@ -103,7 +104,7 @@ export class AddImeiCompanyPage {
     );
     this.isSending.set(false);
     if (!isAssigned) return;
-    this.session.write('selectedCompanyData', { ...company, userId: company.userId || `${companyId}-ca` });
+    this.session.write('selectedCompanyData', { ...company, userId: company.userId || administratorOf(companyId) });
     await this.popup.close('assigned');
     await this.router.navigateByUrl('/company-vehicle');
   }
