@@ -171,7 +171,11 @@ test.describe('with a phone number', () => {
     await expect(page.getByRole('button', { name: /^KA05ZZ0077/ })).toBeVisible();
   });
 
-  test('dealers find their login here too, and edit an account that has a new number', async ({ page, world }) => {
+  test('dealers find their login here too, and edit an account that has a new number', async ({
+    page,
+    demo,
+    world,
+  }) => {
     await page.goto(loginPage);
     await page.getByRole('link', { name: 'Dealer login' }).click();
     await page.getByLabel('User id').fill('north');
@@ -183,6 +187,7 @@ test.describe('with a phone number', () => {
     await page.getByLabel('E-mail').fill('meera@home.example');
     await press(page, 'Save');
     await read(page, 'Updated Successfully');
+    expect(demo.requests('/user/provider/editcompany')[0].body).not.toHaveProperty('firstName');
     expect(world.company('9000000013')).toMatchObject({ name: 'Account 9000000013', phone: '9000000012' });
     await expect(row(page, '9000000012')).toContainText('meera@home.example');
   });

@@ -49,12 +49,7 @@ export function companyForm(
   const record = recordForm({
     opened: edited,
     fresh: () => ({ ...fresh, contactNo: (byPhone() && session.text('PhoneNumber')) || '' }),
-    taken: ({ companyId: loginId, companyName: firstName, emailId: email, contact: contactNo }) => ({
-      loginId,
-      firstName,
-      email,
-      contactNo,
-    }),
+    taken: ({ companyId: loginId, emailId: email, contact: contactNo }) => ({ loginId, email, contactNo }),
     optional: 'all',
     rules: entry => {
       applyWhen(entry, isNew, entry => {

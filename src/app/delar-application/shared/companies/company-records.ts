@@ -60,7 +60,7 @@ export const providedCompany = (company: ProvidedCompany, countryCode?: string) 
   region: timeZones[company.country],
   countryCode,
   companyAdminID: '',
-  firstName: company.firstName,
+  firstName: company.firstName || undefined,
   contactNo: company.contactNo,
   branchID: company.id,
   emailId: company.email,
