@@ -113,7 +113,7 @@ export class CompanyCreationComponent {
   protected async check(companyid = '') {
     if (!companyid) return;
     const query = { companyid, suffix: this.dealer.companySuffix };
-    const found = await firstValueFrom(this.server.recordSoFar(get('/global/getDealerAddressInfo', query)));
+    const found = await firstValueFrom(this.server.record(get('/global/getDealerAddressInfo', query)));
     if (!found || Object.keys(found).length || this.vehicle.entries.companyId().value() !== companyid) return;
     this.take('');
     await this.dialogs.showConfirm('Company Does Not Exits', 'refusal');

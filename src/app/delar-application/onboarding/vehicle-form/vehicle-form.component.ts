@@ -161,7 +161,7 @@ export class VehicleFormComponent {
     if (!companyName) return;
     const query = { companyid: companyName, suffix: this.dealer.companySuffix };
     const request = get('/global/getDealerAddressInfo', query);
-    const found = await firstValueFrom(this.server.recordSoFar<CompanyAddress>(request));
+    const found = await firstValueFrom(this.server.record<CompanyAddress>(request));
     if (!found || this.left.destroyed || this.draft().companyName !== companyName) return;
     if (!Object.keys(found).length) return this.tellOfStranger(companyName);
     const { contactno, addressemail, addressline1, addressline2, addresscity, countrycode } = found;
