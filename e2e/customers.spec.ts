@@ -220,6 +220,11 @@ test('a company that was begun is finished with what was typed last, also after 
 });
 
 test('a device of the stock goes to a customer, into a vehicle, and out of it', async ({ page, demo, world }) => {
+  // Some servers keep the dealer's password to themselves.
+  await page.route('**/global/checkAuthenticateDealer', async route => {
+    const response = await route.fetch();
+    await route.fulfill({ response, json: { ...(await response.json()), password: undefined } });
+  });
   await logInDealer(page);
   await openPage(page, 'Stocks');
   const device = world.devices.of('dealerId', 'north').find(({ vin }) => !vin)!;
