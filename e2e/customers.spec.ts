@@ -228,11 +228,16 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
   await logInDealer(page);
   await openPage(page, 'Stocks');
   const device = world.devices.of('dealerId', 'north').find(({ vin }) => !vin)!;
-  demo.answer('/global/getcompanylist', [{ companyId: 'globex', companyName: 'Globex', userId: 'glenda' }], 1);
+  const companies = [
+    { companyId: 'globex', companyName: 'Globex', userId: 'glenda' },
+    { companyId: 'globin', companyName: null },
+  ];
+  demo.answer('/global/getcompanylist', companies, 1);
   demo.answer('/api/vts/company/fleetmanager', [{ fleetManager: null }], 1);
   await row(page, device.imeiNo).getByRole('button', { name: 'To company' }).click();
   await expect(page.getByLabel('Search company')).toBeFocused();
   await page.getByLabel('Search company').fill('glob');
+  await expect(page.locator('app-add-imei-company li')).toHaveText(['Globex', 'globin']);
   await press(page, 'Globex');
   await expect(alert(page)).toContainText(`You want to assign ${device.imeiNo} to this company globex`);
   await press(page, 'Ok');

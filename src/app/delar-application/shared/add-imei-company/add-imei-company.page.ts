@@ -30,6 +30,8 @@ interface Customer extends ListedCompany {
   userId?: string;
 }
 
+const named = (company: Customer): Customer => ({ ...company, companyName: company.companyName || company.companyId });
+
 /** Gives a device to the customer that is picked, and opens this one's vehicles. */
 @Component({
   selector: 'app-add-imei-company',
@@ -80,7 +82,7 @@ export class AddImeiCompanyPage {
   protected readonly companies = latest(() => this.lists.companies(), []);
   protected readonly text = signal('');
   private readonly filter = inject(SearchFilterService);
-  protected readonly found = computed(() => this.filter.transform(this.companies.value(), this.text()));
+  protected readonly found = computed(() => this.filter.transform(this.companies.value().map(named), this.text()));
   protected readonly count = linkedSignal({ source: this.found, computation: () => 60 });
   protected readonly isSending = signal(false);
 
