@@ -131,6 +131,13 @@ test('a device goes into the vehicle of a new company, whose creation is taken u
 
   await open(page, 'New vehicle', device.imeiNo);
   await press(page, 'A company');
+  // An error does not tell that there is no such company.
+  demo.answer('/global/getDealerAddressInfo', 'Session expired', 1);
+  await choose(page, 'Company', 'acme');
+  await expect.poll(() => demo.requests('/global/getDealerAddressInfo')).toHaveLength(1);
+  demo.answer('/global/getDealerAddressInfo', null, 1);
+  await choose(page, 'Company', 'globex');
+  await read(page, 'Company Does Not Exits');
   await press(page, 'Submit');
   await read(page, 'Please Select the Company');
   await page.getByRole('radio', { name: 'New company' }).click();

@@ -220,14 +220,24 @@ test('a company that was begun is finished with what was typed last, also after 
 });
 
 test('a device of the stock goes to a customer, into a vehicle, and out of it', async ({ page, demo, world }) => {
+  // Some servers keep the dealer's password to themselves.
+  await page.route('**/global/checkAuthenticateDealer', async route => {
+    const response = await route.fetch();
+    await route.fulfill({ response, json: { ...(await response.json()), password: undefined } });
+  });
   await logInDealer(page);
   await openPage(page, 'Stocks');
   const device = world.devices.of('dealerId', 'north').find(({ vin }) => !vin)!;
-  demo.answer('/global/getcompanylist', [{ companyId: 'globex', companyName: 'Globex', userId: 'glenda' }], 1);
+  const companies = [
+    { companyId: 'globex', companyName: 'Globex', userId: 'glenda' },
+    { companyId: 'globin', companyName: null },
+  ];
+  demo.answer('/global/getcompanylist', companies, 1);
   demo.answer('/api/vts/company/fleetmanager', [{ fleetManager: null }], 1);
   await row(page, device.imeiNo).getByRole('button', { name: 'To company' }).click();
   await expect(page.getByLabel('Search company')).toBeFocused();
   await page.getByLabel('Search company').fill('glob');
+  await expect(page.locator('app-add-imei-company li')).toHaveText(['Globex', 'globin']);
   await press(page, 'Globex');
   await expect(alert(page)).toContainText(`You want to assign ${device.imeiNo} to this company globex`);
   await press(page, 'Ok');

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
-import { choose, expect, hold, openPage, press, read, row, test, toast } from './fixtures.ts';
+import { choose, expect, field, hold, logInDealer, openPage, press, read, row, test, toast } from './fixtures.ts';
 
 const loginPage = '/#/tabs-login/members/login';
 const sentCode = ({ sms }: World) => sms[0].text.match(/\d{4}$/)![0];
@@ -156,7 +156,42 @@ test.describe('with a phone number', () => {
     await logIn();
   });
 
-  test('dealers find their login here too, and edit an account that has a new number', async ({ page, world }) => {
+  test('a customer whom a dealer takes on with a vehicle logs in with a code', async ({ page, world }) => {
+    await logInDealer(page);
+    await openPage(page, 'Vehicle creation');
+    await page.getByLabel('Company name').fill('Delta Cabs');
+    await page.getByLabel('Contact number').click();
+    await read(page, 'Company Does Not Exits', 'OK');
+    for (const [label, text] of [
+      ['Contact number', '9000000077'],
+      ['E-mail', 'office@delta.example'],
+      ['Address', '4 Mill Lane'],
+      ['City', 'Bengaluru'],
+      ['IMEI', '358899051239999'],
+      ['Plate number', 'KA05ZZ0077'],
+      ['Odometer', '1200'],
+    ]) {
+      await field(page, label).fill(text);
+    }
+    await page.getByRole('textbox', { name: /^SIM number/ }).fill('5754100099999');
+    await choose(page, 'Country', 'India');
+    await choose(page, 'Asset category', 'Car');
+    await expect(page.getByLabel('Password')).toBeHidden();
+    await press(page, 'Submit');
+    await press(page, 'Assign');
+    await expect(page).toHaveURL(/new-dashboard/);
+
+    await page.goto(loginPage);
+    await askForCode(page, '9000000077');
+    await enterCode(page, sentCode(world));
+    await expect(page.getByRole('button', { name: /^KA05ZZ0077/ })).toBeVisible();
+  });
+
+  test('dealers find their login here too, and edit an account that has a new number', async ({
+    page,
+    demo,
+    world,
+  }) => {
     await page.goto(loginPage);
     await page.getByRole('link', { name: 'Dealer login' }).click();
     await page.getByLabel('User id').fill('north');
@@ -168,6 +203,7 @@ test.describe('with a phone number', () => {
     await page.getByLabel('E-mail').fill('meera@home.example');
     await press(page, 'Save');
     await read(page, 'Updated Successfully');
+    expect(demo.requests('/user/provider/editcompany')[0].body).not.toHaveProperty('firstName');
     expect(world.company('9000000013')).toMatchObject({ name: 'Account 9000000013', phone: '9000000012' });
     await expect(row(page, '9000000012')).toContainText('meera@home.example');
   });

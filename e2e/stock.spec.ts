@@ -320,7 +320,9 @@ test('a device in the inventory is edited field by field, and removed', async ({
 
 test('vehicles join the dealer’s company and leave it', async ({ page, demo, world }) => {
   demo.answer('/global/getAssignVehicle', { message: 'No Record Found' }, 1);
+  demo.answer('/global/getAssignVehicle', { company: null, vehicledetail: [{ vin: 'V1' }] }, 1);
   await open(page, 'Vehicles to company');
+  await press(page, 'Try again');
   await expect(page.getByText('No rows')).toBeVisible();
   await press(page, 'Refresh');
   const [first, second] = world.vehicles.map(({ record }) => record);

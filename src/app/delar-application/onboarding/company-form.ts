@@ -4,9 +4,8 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { latest } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { Session } from '@app/services/session/session';
-import { edition } from '@env/editions';
 import type { ListedCompany } from '../shared/dealers/dealer-lists';
-import { CompanyEntry, companyRecords, countryName } from '../shared/companies/company-records';
+import { byPhone, CompanyEntry, companyRecords, countryName } from '../shared/companies/company-records';
 import { customerProblem, tenDigits } from '../shared/companies/contact-number';
 
 const fiveCharacters = 'Please Enter 5 digit Password';
@@ -41,7 +40,6 @@ export function companyForm(
 ) {
   const preferences = inject(Preferences);
   const session = inject(Session);
-  const byPhone = edition().login === 'phoneCode';
   const dealer = session.adminLocalStorage.dealerLoginData;
   const asker = dealer?.companyId ?? 'null';
   const countries = latest(() => preferences.words('countries', asker), []);
@@ -50,18 +48,13 @@ export function companyForm(
 
   const record = recordForm({
     opened: edited,
-    fresh: () => ({ ...fresh, contactNo: (byPhone && session.text('PhoneNumber')) || '' }),
-    taken: ({ companyId: loginId, companyName: firstName, emailId: email, contact: contactNo }) => ({
-      loginId,
-      firstName,
-      email,
-      contactNo,
-    }),
+    fresh: () => ({ ...fresh, contactNo: (byPhone() && session.text('PhoneNumber')) || '' }),
+    taken: ({ companyId: loginId, emailId: email, contact: contactNo }) => ({ loginId, email, contactNo }),
     optional: 'all',
     rules: entry => {
       applyWhen(entry, isNew, entry => {
         for (const path of [entry.address, entry.country, entry.city]) required(path);
-        if (byPhone) {
+        if (byPhone()) {
           for (const path of [entry.firstName, entry.lastname, entry.date, entry.gender]) required(path);
           email(entry.email);
           return;
@@ -71,16 +64,16 @@ export function companyForm(
         required(entry.password);
         minLength(entry.password, 5, { message: fiveCharacters });
       });
-      if (!byPhone) required(entry.companyName);
+      if (!byPhone()) required(entry.companyName);
       tenDigits(entry.contactNo);
-      readonly(byPhone ? entry.contactNo : entry.loginId, () => !isNew());
+      readonly(byPhone() ? entry.contactNo : entry.loginId, () => !isNew());
     },
     missing: (entry, isValid) =>
       isValid
         ? !codes.known() && 'The countries are not there yet. Please try again.'
-        : problem(entry, !byPhone && isNew()),
+        : problem(entry, !byPhone() && isNew()),
     by: 'toast',
-    save: entry => save(companyRecords({ ...entry, exists: !isNew() }, byPhone, codes.value()[entry.country], dealer)),
+    save: entry => save(companyRecords({ ...entry, exists: !isNew() }, codes.value()[entry.country], dealer)),
   });
 
   effect(() => {
@@ -92,5 +85,5 @@ export function companyForm(
   const reload = () => {
     for (const part of [countries, codes]) if (part.failed()) part.reload();
   };
-  return { record, byPhone, countries: { ...countries, reload }, codes, isNew };
+  return { record, byPhone: byPhone(), countries: { ...countries, reload }, codes, isNew };
 }

@@ -19,8 +19,8 @@ export class DealerSession {
     return this.dealer.userId === maker.userId;
   }
 
-  /** The password stays in memory, apart from the answer that brought it. */
-  begin({ password, ...dealer }: DealerLogin & { password?: string }) {
+  /** The password stays in memory, apart from the answer that brought it. Some leave it out, and the typed one holds. */
+  begin({ password, ...dealer }: DealerLogin & { password?: string | null }, typed: string) {
     const { session } = this;
     const { companyId, userId, logo } = dealer;
     // Some servers write it as a number.
@@ -39,7 +39,7 @@ export class DealerSession {
       zohoInvoice: dealer.zohoInvoice === undefined ? undefined : String(dealer.zohoInvoice),
       companyLogo: logo,
     });
-    session.storageVariable.password = password;
+    session.storageVariable.password = password || typed;
     // Servers write null in place of an empty list, or leave it out.
     const lists = assetLists.map(list => [list, dealer.assets?.[list] ?? []]);
     session.adminLocalStorage.dealerLoginData = { ...dealer, companySuffix, assets: Object.fromEntries(lists) };

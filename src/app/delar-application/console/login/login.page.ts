@@ -82,7 +82,7 @@ export class LoginPage {
     const refusal = reply.answered && refusals[reply.text];
     if (refusal || !reply.answered || !reply.value.userId) return refusal || 'Please check your internet connection!';
     this.session.remember('dealerrememberme', { dealercomp: userName });
-    this.dealerSession.begin(reply.value);
+    this.dealerSession.begin(reply.value, password);
     const isPartner = userName.toLowerCase() === 'brenk-sa';
     const home = isPartner ? '/tabs-login/esim-dealer-detail' : '/tabs-login/new-dashboard';
     // The way back would lead to this page, which ends the session.

@@ -10,7 +10,6 @@ import { Preferences } from '@app/services/server/preferences';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { edition } from '@env/editions';
 import { titledCategories } from '../../shared/vehicles/asset-categories';
 import { CompanyCreation } from '../../shared/companies/company-creation';
 import { companyRecords } from '../../shared/companies/company-records';
@@ -114,7 +113,7 @@ export class CompanyCreationComponent {
   protected async check(companyid = '') {
     if (!companyid) return;
     const query = { companyid, suffix: this.dealer.companySuffix };
-    const found = await firstValueFrom(this.server.recordSoFar(get('/global/getDealerAddressInfo', query)));
+    const found = await firstValueFrom(this.server.record(get('/global/getDealerAddressInfo', query)));
     if (!found || Object.keys(found).length || this.vehicle.entries.companyId().value() !== companyid) return;
     this.take('');
     await this.dialogs.showConfirm('Company Does Not Exits', 'refusal');
@@ -124,7 +123,6 @@ export class CompanyCreationComponent {
     const { companyName, contactNo, country } = entry;
     const records = companyRecords(
       { ...entry, loginId: companyName, firstName: companyName, password: contactNo },
-      edition().login === 'phoneCode',
       this.codes.value()[country],
       this.dealer,
     );

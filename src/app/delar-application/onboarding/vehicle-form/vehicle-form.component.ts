@@ -17,7 +17,7 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
-import { countryName } from '../../shared/companies/company-records';
+import { byPhone, countryName } from '../../shared/companies/company-records';
 import { PuttingIntoService } from './putting-into-service';
 import { companyProblem, Customer, deviceFields, FormKind, noCustomer, noVehicle } from './vehicle-records';
 
@@ -73,6 +73,7 @@ export class VehicleFormComponent {
   protected readonly manufacturers = latest(() => this.preferences.words('manufactures'), []);
   protected readonly models = latest(() => this.preferences.words('dealerModel'), []);
 
+  protected readonly hasPassword = !byPhone();
   protected readonly draft = signal(noCustomer);
   private readonly vehicleDraft = signal(noVehicle);
   protected readonly photos = {
@@ -114,7 +115,8 @@ export class VehicleFormComponent {
       });
       maxLength(customer.companyName, () => (isRegistration() ? 15 : undefined), { message: 'At most 15 characters' });
       const { password, contact, email, address1, address2, city, country } = customer;
-      for (const path of [password, contact, email, address1, city, country]) required(path, { when: isNew });
+      for (const path of [contact, email, address1, city, country]) required(path, { when: isNew });
+      required(password, { when: () => this.hasPassword && isNew() });
       for (const path of [email, address1, address2, city, country]) readonly(path, () => !isNew());
       required(customer.imeiNo);
       required(customer.simNo, { when: () => !this.isInStock() && this.draft().imeiNo !== this.lookedUpImei() });
@@ -159,7 +161,7 @@ export class VehicleFormComponent {
     if (!companyName) return;
     const query = { companyid: companyName, suffix: this.dealer.companySuffix };
     const request = get('/global/getDealerAddressInfo', query);
-    const found = await firstValueFrom(this.server.recordSoFar<CompanyAddress>(request));
+    const found = await firstValueFrom(this.server.record<CompanyAddress>(request));
     if (!found || this.left.destroyed || this.draft().companyName !== companyName) return;
     if (!Object.keys(found).length) return this.tellOfStranger(companyName);
     const { contactno, addressemail, addressline1, addressline2, addresscity, countrycode } = found;

@@ -2,7 +2,7 @@ import { noManager } from '@app/components/vehicle-fitting/vehicle-fitting';
 import { assignment, newVehicleRecord } from '@app/components/vehicle-fitting/new-vehicle';
 import type { StockedDevice } from '../../shared/dealers/dealer-lists';
 import type { CompanyRecords } from '../../shared/companies/company-creation';
-import { initialPassword, providedCompany } from '../../shared/companies/company-records';
+import { byPhone, initialPassword, providedCompany } from '../../shared/companies/company-records';
 
 /** A customer, new or not, and a device with its SIM cards. */
 export const noCustomer = {
@@ -58,14 +58,15 @@ export const deviceFields = (device: StockedDevice) => ({
 
 /** Why a new company can't be created so; nothing where it can. */
 export function companyProblem({ password, contact, email, address1, city, country }: Customer) {
-  if (![password, contact, email, address1, city, country].every(Boolean)) {
-    return 'Password should not contain spaces,Avoid empty Fields';
+  const hasPassword = !byPhone();
+  if (![contact, email, address1, city, country].every(Boolean) || (hasPassword && !password)) {
+    return `${hasPassword ? 'Password should not contain spaces,' : ''}Avoid empty Fields`;
   }
   const isGood =
     contact.length === 10 && address1.length > 1 && city.length > 1 && !password.includes(' ') && /@./.test(email);
-  return isGood
-    ? undefined
-    : 'Contact Number should be 10 digits, Check Address or City or Mail, Dont enter blank spaces in Password';
+  if (isGood) return undefined;
+  const rules = 'Contact Number should be 10 digits, Check Address or City or Mail';
+  return hasPassword ? `${rules}, Dont enter blank spaces in Password` : rules;
 }
 
 const [hasCompany, hasImei, hasSim, noSim] = [
@@ -107,7 +108,8 @@ export function newCompanyRecords(
   dealer: { companyId: string; companySuffix: string },
   countryCode?: string,
 ) {
-  const { companyName: id, contact: contactNo, address1, address2, city, country, email, password } = customer;
+  const { companyName: id, contact: contactNo, address1, address2, city, country, email } = customer;
+  const password = byPhone() ? id : customer.password;
   const company = { id, name: id, firstName: id, contactNo, email, address: address1, city, country };
   const manager = {
     userName: id,

@@ -12,6 +12,7 @@ import { latest } from '@app/services/latest';
 import { put } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
+import { administratorOf } from '../companies/company-records';
 import { DealerLists, ListedCompany } from '../dealers/dealer-lists';
 
 /** A device of the dealer's stock, as an assignment names it. */
@@ -28,6 +29,8 @@ interface Customer extends ListedCompany {
   /** Its administrator. Where the list leaves him out, he has the id that new companies give him. */
   userId?: string;
 }
+
+const named = (company: Customer): Customer => ({ ...company, companyName: company.companyName || company.companyId });
 
 /** Gives a device to the customer that is picked, and opens this one's vehicles. */
 @Component({
@@ -79,7 +82,7 @@ export class AddImeiCompanyPage {
   protected readonly companies = latest(() => this.lists.companies(), []);
   protected readonly text = signal('');
   private readonly filter = inject(SearchFilterService);
-  protected readonly found = computed(() => this.filter.transform(this.companies.value(), this.text()));
+  protected readonly found = computed(() => this.filter.transform(this.companies.value().map(named), this.text()));
   protected readonly count = linkedSignal({ source: this.found, computation: () => 60 });
   protected readonly isSending = signal(false);
 
@@ -103,7 +106,7 @@ export class AddImeiCompanyPage {
     );
     this.isSending.set(false);
     if (!isAssigned) return;
-    this.session.write('selectedCompanyData', { ...company, userId: company.userId || `${companyId}-ca` });
+    this.session.write('selectedCompanyData', { ...company, userId: company.userId || administratorOf(companyId) });
     await this.popup.close('assigned');
     await this.router.navigateByUrl('/company-vehicle');
   }

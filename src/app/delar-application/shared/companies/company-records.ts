@@ -1,6 +1,7 @@
 import { yearLessADay } from '@app/services/dates';
 import type { DealerLogin } from '@app/services/session/login-response';
 import { maker } from '@app/services/session/maker';
+import { edition } from '@env/editions';
 import { environment } from '@env/environment';
 import type { CompanyRecords } from './company-creation';
 
@@ -28,8 +29,15 @@ export const timeZones: Record<string, string | undefined> = { India: 'Asia/Kolk
 export const countryName = (written: string, codes: Record<string, string>) =>
   Object.entries(codes).find(([, code]) => code === written)?.[0] ?? written;
 
+/** Whether people log in with a code. Then a company's id stands in for its password and those of its users. */
+export const byPhone = () => edition().login === 'phoneCode';
+
+/** Who administers a company, by its id. */
+export const administratorOf = (companyId: string) => (byPhone() ? companyId : `${companyId}-ca`);
+
 /** Every new company begins with the installation's password; where there is none, with its manager's. */
-export const initialPassword = (typed?: string) => environment.companyPassword || typed || undefined;
+export const initialPassword = (managers?: string) =>
+  (!byPhone() && environment.companyPassword) || managers || undefined;
 
 interface ProvidedCompany {
   id: string;
@@ -52,7 +60,7 @@ export const providedCompany = (company: ProvidedCompany, countryCode?: string) 
   region: timeZones[company.country],
   countryCode,
   companyAdminID: '',
-  firstName: company.firstName,
+  firstName: company.firstName || undefined,
   contactNo: company.contactNo,
   branchID: company.id,
   emailId: company.email,
@@ -64,14 +72,14 @@ export const providedCompany = (company: ProvidedCompany, countryCode?: string) 
  * Who logs in with a phone has his first number for the company's id, both users and their password, and belongs to the
  * maker; all others belong to their dealer.
  */
-export function companyRecords(entry: CompanyEntry, byPhone: boolean, countryCode?: string, dealer: Dealer = maker) {
+export function companyRecords(entry: CompanyEntry, countryCode?: string, dealer: Dealer = maker) {
   const { contactNo, email, address, city } = entry;
-  const provider = byPhone ? maker : dealer;
-  const isNewAccount = byPhone && !entry.exists;
+  const provider = byPhone() ? maker : dealer;
+  const isNewAccount = byPhone() && !entry.exists;
   const id = isNewAccount ? contactNo : entry.loginId;
   const name = isNewAccount ? contactNo : entry.companyName;
-  const firstName = byPhone ? entry.firstName : entry.companyName;
-  const password = byPhone ? id : entry.password;
+  const firstName = byPhone() ? entry.firstName : entry.companyName;
+  const password = byPhone() ? id : entry.password;
   const manager = {
     userName: id,
     password,
@@ -91,15 +99,12 @@ export function companyRecords(entry: CompanyEntry, byPhone: boolean, countryCod
   };
   return {
     query: { providerName: provider.companyId, companyid: id },
-    company: providedCompany(
-      { ...entry, id, name, firstName, password: byPhone ? id : initialPassword(password) },
-      countryCode,
-    ),
+    company: providedCompany({ ...entry, id, name, firstName, password: initialPassword(password) }, countryCode),
     manager,
     administrator: {
       companyname: firstName,
       companyId: id,
-      userId: byPhone ? id : `${id}-ca`,
+      userId: administratorOf(id),
       fmid: id,
       email,
       contact: contactNo,

@@ -4,6 +4,7 @@ import { Answers, takesAway } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { isKnown } from '@app/services/known';
 import { latest, partOf } from '@app/services/latest';
 import { get, post, remove } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -67,7 +68,7 @@ export class DealerAssignPage {
   private getHeld() {
     const request = get('/global/getAssignVehicle', { dealerid: this.dealerid });
     // Vehicles without their company could not be assigned to it.
-    const isWhole = ({ company, vehicledetail }: HeldVehicles) => company !== undefined || !vehicledetail.length;
+    const isWhole = ({ company, vehicledetail }: HeldVehicles) => isKnown(company) || !vehicledetail.length;
     return this.server
       .recordWith<HeldVehicles>(request, 'vehicledetail')
       .pipe(map(held => (held && isWhole(held) ? held : null)));
