@@ -32,8 +32,7 @@ test('a certificate is made, printed and edited, and its code can be read', asyn
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
 
-  const vehicle = { imei: imeiNo, plateno: plateNo, chassisno: vin };
-  demo.answer('/global/getCertificateDetails', { ...vehicle, message: null }, 1);
+  demo.answer('/global/getCertificateDetails', { plateno: plateNo, chassisno: vin, message: null }, 1);
   await open(page, 'Fitment certificate', imeiNo);
   await page.getByLabel('Engine number').fill('E7');
   await page.getByLabel('Service engineer').fill('Joseph Raj');
@@ -74,7 +73,11 @@ test('a certificate is made, printed and edited, and its code can be read', asyn
   await expect(page.locator('app-popup')).toHaveCount(0);
 
   await open(page, 'Fitment certificate', imeiNo);
+  await expect(page.getByText('Certificate Already generated')).toBeVisible();
+  demo.answer('/global/getCertificateDetails', { message: 'Database is busy' }, 1);
   await press(page, 'Edit');
+  await read(page, 'The server sent no record, but “Database is busy”', 'Cancel');
+  await press(page, 'Try again');
   await expect(page.getByLabel('Engine number')).toHaveValue('E7');
   const blocked = page.evaluate(
     () =>

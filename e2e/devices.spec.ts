@@ -45,10 +45,12 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
   await press(page, 'SIM numbers');
   await expect(field(page, 'SIM 1')).toHaveValue('5754000000001');
   await press(page, 'Cancel');
-  demo.answer('/esim/getDealerCARequest', [{ message: 'Invalid IMEI No' }], 1);
-  await press(page, 'SIM numbers');
-  await expect(field(page, 'SIM 1')).toHaveValue(listed);
-  await press(page, 'Cancel');
+  for (const unknown of [[{ message: 'Invalid IMEI No' }], { message: 'Invalid IMEI No' }, null]) {
+    demo.answer('/esim/getDealerCARequest', unknown, 1);
+    await press(page, 'SIM numbers');
+    await expect(field(page, 'SIM 1')).toHaveValue(listed);
+    await press(page, 'Cancel');
+  }
   demo.answer('/esim/getDealerCARequest', [{ error: 'Out of order' }], 1);
   await press(page, 'SIM numbers');
   await press(page, 'Try again');

@@ -417,7 +417,16 @@ test('dealers are mapped to customers of the accounts', async ({ page, demo }) =
   await read(page, 'Zoho Book Customer Details Saved Successfully');
   const edited = { id: '3', dealername: 'brenk-sa', customername: 'Brenk', customerid: 'C-120' };
   expect(demo.requests(path).map(({ body }) => body)).toEqual([edited, edited]);
-  await expect(row(page, 'C-120')).toBeVisible();
+
+  // A mapping without the customer's id goes by the name.
+  const north = { id: '1', dealername: 'north', customername: 'North Telematics', customerid: 'C-101' };
+  demo.answer('/esim/getZohoBooksCustomerDetails', [{ ...north, customerid: null }], 1);
+  for (const listed of ['C-120', 'North Telematics']) {
+    await pressIn(row(page, listed), 'Edit');
+    await press(page, 'Save');
+    await read(page, 'Zoho Book Customer Details Saved Successfully');
+  }
+  expect(demo.requests(path).at(-1)!.body).toEqual(north);
 });
 
 test('cards are mapped to products of the accounts, one by one or for a dealer at once', async ({

@@ -191,15 +191,15 @@ test('the charts ask the dealer portal for the chosen dealer, provider and perio
 
   await page.getByLabel('Period of Device Sales').selectOption('customrange');
   await choose(page, 'Whose Device Sales', 'north');
-  await page.getByLabel('From').fill('2020-01-01');
+  await page.getByLabel('From').fill('2020-02-01');
   await page.getByRole('button', { name: 'Apply' }).click();
   await page.getByLabel('To', { exact: true }).fill('2020-01-31');
   await page.getByRole('button', { name: 'Apply' }).click();
   await expect
     .poll(() => asked('getDealerDeviceSales').slice(1))
     .toEqual([
-      { dealerid: 'north', days: 'customrange', fromdate: '2020-01-01', todate: '' },
-      { dealerid: 'north', days: 'customrange', fromdate: '2020-01-01', todate: '2020-01-31' },
+      { dealerid: 'north', days: 'customrange', fromdate: '2020-02-01', todate: '' },
+      { dealerid: 'north', days: 'customrange', fromdate: '2020-02-01', todate: '2020-01-31' },
     ]);
 
   await logInDealer(page);

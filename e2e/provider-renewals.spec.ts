@@ -150,6 +150,9 @@ test('a dealer asks for the renewal of cards, and the back office has the provid
   await field(page, 'ICCID').fill('89910000000000000000');
   await press(page, 'Search');
   await read(page, 'Invalid Iccid Number');
+  demo.answer('/sensorise/getSensoriseICCIDStatus', null, 1);
+  await press(page, 'Search');
+  await read(page, 'Invalid Iccid Number');
   await expect(page.getByText(world.sim(second.iccidNo)!.validUntil)).toHaveCount(0);
 });
 

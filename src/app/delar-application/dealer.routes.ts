@@ -15,8 +15,7 @@ import { sensoriseSupplyRoutes } from './sensorise-supply/sensorise-supply.route
 import { stockRoutes } from './stock/stock.routes';
 import { whitelistingRoutes } from './whitelisting/whitelisting.routes';
 
-/** All screens of the dealer application, which a fleet user never loads. */
-export const dealerRoutes: Routes = [
+const pages: Routes = [
   ...consoleRoutes,
   ...stockRoutes,
   ...onboardingRoutes,
@@ -32,4 +31,11 @@ export const dealerRoutes: Routes = [
   ...deviceUpkeepRoutes,
   ...certificatesRoutes,
   ...whitelistingRoutes,
+];
+
+/** All screens of the dealer application, which a fleet user never loads. */
+export const dealerRoutes: Routes = [
+  ...pages,
+  // Popups without a page of their own are reached through that which opens them.
+  ...pages.map(({ path }) => ({ path: `${path}/:popup`, redirectTo: `/${path}` })),
 ];

@@ -22,11 +22,11 @@ it.each([
   expect(rows.sort((a, b) => (order(a) < order(b) ? -1 : 1)).map(({ total }) => total)).toEqual(sorted);
 });
 
-it('shows amounts with two decimals, and leaves alone what is none', () => {
-  const texts = ['1234.5', 0, null, 'on request'].map(total =>
+it('shows amounts with two decimals or three, and leaves alone what is none', () => {
+  const texts = ['1234.5', 0, 12.345, null, 'on request'].map(total =>
     cellText(column('amount'), { no: '', total }, { text: '--' }),
   );
-  expect(texts).toEqual(['1,234.50', '0.00', '--', 'on request']);
+  expect(texts).toEqual(['1,234.50', '0.00', '12.345', '--', 'on request']);
 });
 
 it.each([

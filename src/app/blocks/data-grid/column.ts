@@ -21,7 +21,7 @@ export interface FieldColumn<T> {
   /** The heading that this column stands under, together with its neighbours of the same group. */
   group?: string;
   /**
-   * Numbers, amounts (always with two decimals) and dates stand right, and are sorted by what they mean. A `day` has no
+   * Numbers, amounts (with two decimals, or the three of some currencies) and dates stand right, and are sorted by what they mean. A `day` has no
    * time, though its server writes one.
    */
   kind?: 'number' | 'amount' | 'date' | 'day';
@@ -102,7 +102,7 @@ export const amountText = (value: unknown) => {
   return Number.isFinite(Number(value)) ? amount.format(Number(value)) : String(value);
 };
 
-const amount = new Intl.NumberFormat('en', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
+const amount = new Intl.NumberFormat('en', { minimumFractionDigits: 2, maximumFractionDigits: 3 });
 
 export function cellText<T>(column: FieldColumn<T>, row: T, empty: EmptyCells) {
   const value: unknown = row[column.field];

@@ -64,17 +64,4 @@ export const esimServicesRoutes: Routes = [
     loadComponent: () =>
       import('./esim-renewal-status-update/esim-renewal-status-update.page').then(m => m.EsimRenewalStatusUpdatePage),
   },
-  // Their popups are reached through the pages.
-  ...[
-    'device-extend-one-year-request',
-    'device-extend-status-update',
-    'device-topup-request',
-    'device-topup-status-update',
-    'esim-device-renewal-request',
-    'esim-renewal',
-    'esim-renewal-status-update',
-  ].map(page => ({
-    path: `tabs-login/${page}/:popup`,
-    redirectTo: `/tabs-login/${page}`,
-  })),
 ];

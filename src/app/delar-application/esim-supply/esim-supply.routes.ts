@@ -1,9 +1,15 @@
 import { Routes } from '@angular/router';
+import { popupAsPage } from '@app/blocks/popup/popup-as-page';
 
 export const esimSupplyRoutes: Routes = [
   {
     path: 'tabs-login/esim-details',
     loadComponent: () => import('./esim-details/esim-details.page').then(m => m.EsimDetailsPage),
+  },
+  {
+    path: 'tabs-login/esim-details/download-msisdn',
+    loadComponent: () => import('./esim-details/download-msisdn.component').then(m => m.DownloadMsisdnComponent),
+    providers: [popupAsPage],
   },
   {
     path: 'tabs-login/esim-manufacture-details',

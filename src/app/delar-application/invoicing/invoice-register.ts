@@ -1,6 +1,5 @@
 import { inject } from '@angular/core';
 import { documentBody } from '@app/blocks/document-field/document-body';
-import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { dayText } from '@app/services/dates';
 import { post } from '@app/services/server/request';
@@ -19,7 +18,6 @@ export function invoiceRegister({ heading, invoices: kind, save, saved, file }: 
 
   const invoice: InvoicePage['invoice'] = recordForm<SavedInvoice, InvoiceEntries>({
     fresh: () => ({ dealerid: '', invoiceno: '', invoicedate: dayText(), invoiceamount: '', noofunits: '' }),
-    rules: header => upToToday(header.invoicedate),
     numbers: ['invoiceamount', 'noofunits'],
     missing: (_, isValid) => isValid && sheet.missing(),
     sheet,

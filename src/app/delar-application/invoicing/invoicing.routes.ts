@@ -70,13 +70,4 @@ export const invoicingRoutes: Routes = [
     path: 'tabs-login/zoho-books-products',
     loadComponent: () => import('./zoho-books-products/zoho-books-products.page').then(m => m.ZohoBooksProductsPage),
   },
-  // Their popups are reached through the pages.
-  ...[
-    'sales-invoice-details',
-    'device-extend-oneyear-invoice-details',
-    'device-renewal-invoice-details',
-    'device-topup-invoice-details',
-    'device-certificate-invoice-details',
-  ].map(page => ({ path: `tabs-login/${page}/:popup`, redirectTo: `/tabs-login/${page}` })),
-  { path: 'pending-invoice/:popup', redirectTo: '/pending-invoice' },
 ];

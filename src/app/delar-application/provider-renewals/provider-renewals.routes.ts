@@ -65,11 +65,4 @@ export const providerRenewalsRoutes: Routes = [
     path: 'tabs-login/sensorise-payments',
     loadComponent: () => import('./sensorise-payments/sensorise-payments.page').then(m => m.SensorisePaymentsPage),
   },
-  // Their popups are reached through the pages.
-  ...['senorise-rsu', 'sensorise-rsu-status', 'sensorise-invoice-detail-new', 'sensorice-advance-payment'].map(
-    page => ({
-      path: `tabs-login/${page}/:popup`,
-      redirectTo: `/tabs-login/${page}`,
-    }),
-  ),
 ];

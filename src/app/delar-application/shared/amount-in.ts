@@ -1,13 +1,12 @@
-import { isKnown } from '@app/services/known';
 import { speaksOfTrouble } from '@app/services/server/meaning';
 
 /** Words in its place tell of trouble, some of them with a number. */
 export const amountIn = (answer: unknown) =>
   typeof answer !== 'object' && /\d/.test(String(answer)) && !speaksOfTrouble(answer) ? String(answer) : undefined;
 
-/** Some servers send the balance alone, others in a record. Where nothing was paid, they may have none. */
+/** Some servers send the balance alone, others in a record. Where nothing was paid or billed, they may have none. */
 export function balanceIn(answer: unknown) {
   const field = Object.entries(answer ?? {}).find(([name]) => /balance|^amount$/i.test(name));
   const balance: unknown = field ? field[1] : answer;
-  return isKnown(balance) ? amountIn(balance) : '0';
+  return balance === null || balance === '' ? '0' : amountIn(balance);
 }

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { map } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { lookUp } from '@app/blocks/list-page/look-up';
@@ -9,7 +10,7 @@ import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { amountIn } from '../../shared/amount-in';
+import { balanceIn } from '../../shared/amount-in';
 import { cardSellers } from '../card-sellers';
 
 /** What a provider charges for one card. */
@@ -72,7 +73,8 @@ export class EsimBillingGenerationPage {
   });
   protected readonly total = latest(() => {
     const sent = this.bills.sent();
-    return sent && this.server.ask(get('/esim/getTotalBillAmount', sent), amountIn);
+    if (!sent) return undefined;
+    return this.server.reply(get('/esim/getTotalBillAmount', sent)).pipe(map(({ value }) => balanceIn(value) ?? null));
   }, '');
 
   protected readonly table: Table<SimBill> = {

@@ -86,7 +86,11 @@ export class EsimCustomerCaDetailsPage {
         { field: 'renewalno', title: 'Renewal No', kind: 'number' },
         { field: 'purcomment', title: 'Comment' },
       ] satisfies FieldColumn<EsimDevice>[]
-    ).map(column => ({ ...column, colours: rowColours })),
+    ).map(column => ({
+      ...column,
+      // The other colours are for the list of all devices.
+      colours: device => rowColours(this.view() === 'Replaced' ? { ...device, rowcolor: null } : device),
+    })),
     /** What acts on one device, on the ticked devices, and on the list. */
     actions: [
       this.look('Status', async value => {

@@ -2,7 +2,6 @@ import { Component, computed, input, linkedSignal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { notBefore } from '@app/blocks/form/days';
 import { formParts } from '@app/blocks/form/form-parts';
 import { DealerStackedChartComponent, DeviceCounts } from './dealer-stacked-chart.component';
 
@@ -86,7 +85,7 @@ export class CountPanelComponent {
   protected readonly choice = this.withFirstChoice();
   protected readonly applied = this.withFirstChoice();
 
-  protected readonly range = form(this.choice, choice => notBefore(choice.fromDate, choice.toDate), {
+  protected readonly range = form(this.choice, {
     submission: { action: async () => this.applied.set(this.choice()) },
   });
 

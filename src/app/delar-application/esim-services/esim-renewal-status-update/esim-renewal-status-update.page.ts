@@ -20,9 +20,8 @@ import { RenewalBulkstatusComponent } from './renewal-bulkstatus.component';
 
 const renewals = cardStages.filter(({ stage }) => stage !== activation);
 
-/** Only an empty text stands for a renewal that waits. */
 const refuseDone = ({ cardactivationdate }: StagedDevice) =>
-  cardactivationdate === '' ? undefined : 'Already Activated This IMEI No';
+  cardactivationdate ? 'Already Activated This IMEI No' : undefined;
 
 /** Records the renewals that dealers asked for, and what else becomes of the cards. */
 @Component({

@@ -8,7 +8,7 @@ import { latest, listed } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
-import { accountChoice } from '../../shared/invoice/account-choice';
+import { accountChoice, mappedAs } from '../../shared/invoice/account-choice';
 
 /** Which customer a dealer is in the accounts. */
 export interface CustomerMapping {
@@ -54,13 +54,14 @@ export class ZohoBooksCustomersPage {
     ['customerId', 'customername'],
     () => {
       const edited = this.mapping.edited();
-      return edited && { id: String(edited.customerid), name: edited.customername };
+      return edited && mappedAs(edited.customerid, edited.customername);
     },
   );
   private readonly mappings = listed<CustomerMapping>(() => get('/esim/getZohoBooksCustomerDetails'));
 
   protected readonly mapping: RecordForm<CustomerMapping, Entries> = recordForm({
     fresh: () => ({ dealername: '', customerid: '' }),
+    taken: ({ customerid, customername }) => ({ customerid: mappedAs(customerid, customername).id }),
     buttonWaits: this.customers.isWaiting,
     missing: ({ customerid }, isValid) =>
       isValid && !this.customers.find(customerid) && 'Please choose a customer that the accounts have',

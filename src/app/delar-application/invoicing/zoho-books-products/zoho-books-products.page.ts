@@ -14,7 +14,7 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { cardStatuses } from '../../shared/cards/card-stages';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
-import { accountChoice } from '../../shared/invoice/account-choice';
+import { accountChoice, mappedAs } from '../../shared/invoice/account-choice';
 import { DealerProduct } from '../../shared/invoice/invoice-kinds';
 
 /** What a dealer is billed for the cards of a provider, by their status and validity. */
@@ -98,6 +98,7 @@ export class ZohoBooksProductsPage {
       rate: '',
       validityperiod: '',
     }),
+    taken: ({ productid, productname }) => ({ productid: mappedAs(productid, productname).id }),
     optional: ['description'],
     numbers: ['purchaserate', 'rate'],
     rules: ({ productid, serviceprovider }) =>
@@ -133,7 +134,7 @@ export class ZohoBooksProductsPage {
     ['itemid', 'itemname'],
     () => {
       const edited = this.mapping.edited();
-      return edited && { id: String(edited.productid), name: edited.productname };
+      return edited && mappedAs(edited.productid, edited.productname);
     },
   );
 

@@ -75,10 +75,11 @@ export class IccidDetailsPage {
     const reply = await answer;
     if (this.awaited() !== answer || this.place.destroyed) return;
     this.awaited.set(undefined);
-    if (!reply.answered) return void this.dialogs.presentSilence();
-    // A card that the provider does not know has an empty record.
-    if (reply.text !== 'success') return this.refuse(plainText(reply.text) || 'Invalid Iccid Number');
-    const { message: _, ...details } = reply.value;
+    if (reply.value === undefined) return void this.dialogs.presentSilence();
+    // A card that the provider does not know has an empty record, or null.
+    const said = reply.answered ? plainText(reply.text) : '';
+    if (said !== 'success') return this.refuse(said || 'Invalid Iccid Number');
+    const { message: _, ...details } = reply.value!;
     this.status.set(details);
   }
 

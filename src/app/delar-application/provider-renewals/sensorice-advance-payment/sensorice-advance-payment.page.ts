@@ -43,7 +43,7 @@ export class SensoriceAdvancePaymentPage {
   protected readonly balance = latest(
     () =>
       this.server.reply(this.about('/sensorise/getSensoriseAdvanceBalanceAmount')).pipe(
-        map(({ value }) => (value === undefined ? undefined : balanceIn(value))),
+        map(({ value }) => balanceIn(value)),
         map(balance => (balance ? amountText(balance) : null)),
       ),
     '',

@@ -1,10 +1,11 @@
 import { Component, inject, input } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
+import { map } from 'rxjs';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
-import { isRecordList, Server } from '@app/services/server/server';
+import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { StagedDevice } from './card-stages';
 
@@ -36,12 +37,13 @@ export class SimUpdateComponent {
     const search = renewalrequestid
       ? get('/esim/getDealerRenewalRequest', { imeino, renewalno })
       : get('/esim/getDealerCARequest', { imeino });
-    return this.server.ask(search, found => {
-      if (!Array.isArray(found)) return undefined;
-      const [device] = found as (StagedDevice & { message?: string })[];
-      if (!device || device.message) return this.value();
-      return isRecordList(found) ? device : undefined;
-    });
+    return this.server.reply<(StagedDevice & { error?: string })[]>(search).pipe(
+      map(({ value }) => {
+        const [device] = [value].flat();
+        if (value === undefined || device?.error) return null;
+        return device?.imei ? device : this.value();
+      }),
+    );
   }, undefined);
 
   protected readonly sims = recordForm({

@@ -1,15 +1,24 @@
 import { Component, DestroyRef, inject, input, signal } from '@angular/core';
 import { pattern, readonly } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
+import { map, of } from 'rxjs';
+import { Answers } from '@app/blocks/answers';
 import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { Dialogs } from '@app/services/dialogs';
 import { parseJson } from '@app/services/json';
+import { latest } from '@app/services/latest';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { CertificateAnswer, FitmentCertificate, FittedDevice, SavedCertificate } from './certificate';
+import {
+  CertificateAnswer,
+  certificateRequest,
+  FitmentCertificate,
+  FittedDevice,
+  SavedCertificate,
+} from './certificate';
 import { certificatePrinting } from './certificate-paper.component';
 import { FitmentCertificateComponent } from './fitment-certificate.component';
 
@@ -46,25 +55,28 @@ import { FitmentCertificateComponent } from './fitment-certificate.component';
   `,
 })
 export class CertificateCreationComponent {
+  private readonly answers = inject(Answers);
   private readonly createdby = inject(DealerSession).dealer.userId;
   private readonly dialogs = inject(Dialogs);
   private readonly left = inject(DestroyRef);
   private readonly popup = inject(Popup);
   protected readonly print = certificatePrinting();
 
-  /** What the server knows already. */
-  readonly value = input.required<CertificateAnswer>();
+  /** What the server knows of the vehicle that is to have one. A stored certificate is loaded here. */
+  readonly value = input<CertificateAnswer>();
   readonly device = input.required<FittedDevice>();
+
+  private readonly stored = latest(() => {
+    const [device, value] = [this.device(), this.value()];
+    const known = value ? of(value) : this.answers.toReplace<CertificateAnswer>(certificateRequest(device));
+    return known.pipe(map(answer => answer && { ...answer, imei: device.imei }));
+  }, undefined);
 
   protected readonly certificate = signal<FitmentCertificate | undefined>(undefined);
   protected readonly entries = recordForm({
-    opened: this.value,
+    opened: this.stored,
     fresh: () => ({ plateno: '', imei: '', engineno: '', chassisno: '', service: '', panicCount: '' }),
-    taken: ({ serviceengineername: service, paniccount }) => ({
-      imei: this.device().imei,
-      service,
-      panicCount: String(paniccount ?? ''),
-    }),
+    taken: ({ serviceengineername: service, paniccount }) => ({ service, panicCount: String(paniccount ?? '') }),
     optional: ['panicCount'],
     rules: ({ imei, panicCount }) => {
       readonly(imei);

@@ -1,8 +1,13 @@
+import { get } from '@app/services/server/request';
+
 /** A device that was fitted into a vehicle; some certificates are made anew with each renewal of its card. */
 export interface FittedDevice {
   imei: string;
   renewalno?: string;
 }
+
+export const certificateRequest = ({ imei, ...renewal }: FittedDevice) =>
+  get('/global/getCertificateDetails', { imei, ...renewal });
 
 /** What a certificate can say, part by part, by the servers' keys. */
 export const certificateParts = {

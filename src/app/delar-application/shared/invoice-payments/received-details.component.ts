@@ -46,7 +46,7 @@ export class ReceivedDetailsComponent {
   protected readonly invoices = computed(() => invoicesOf(this.kind()));
 
   protected readonly balance = latest<InvoiceBalance | undefined>(
-    () => this.server.record<InvoiceBalance>(get(this.invoices().balance, { headerid: this.value() }), 'invoiceno'),
+    () => this.server.record<InvoiceBalance>(get(this.invoices().balance, { headerid: this.value() })),
     undefined,
   );
   protected readonly totals = computed(() => totalsOf(this.balance.value(), this.invoices().shown));

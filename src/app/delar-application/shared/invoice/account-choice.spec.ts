@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { expect, it } from 'vitest';
 import { Latest } from '@app/services/latest';
-import { accountChoice, productChoice } from './account-choice';
+import { accountChoice, mappedAs, productChoice } from './account-choice';
 import { DealerProduct, InvoiceLine } from './invoice-kinds';
 
 const products = [
@@ -14,6 +14,7 @@ const answer = { value: signal(products) } as unknown as Latest<typeof products>
 it.each([
   ['its id, whatever it is called now', { id: '2', name: 'Renewal' }, '2', 'Top-up (2)'],
   ['its name where its id has gone', { id: '9', name: 'Renewal' }, '1', 'Renewal'],
+  ['its name where it has no id', mappedAs('', 'Renewal'), '1', 'Renewal'],
   ['no name that several share', { id: '9', name: 'Top-up' }, undefined, 'Top-up'],
   ['nothing that is unknown', { id: '9', name: 'Certificate' }, undefined, 'Certificate'],
 ])('finds a held product by %s', (_, held, found, text) => {

@@ -7,6 +7,9 @@ interface Held {
   name: string;
 }
 
+/** Some mappings lack the id, and go by the name. */
+export const mappedAs = (id: string, name: string): Held => ({ id: String(id || name || ''), name });
+
 /**
  * Offers records of the accounts by their ids. Several may share a name, which then stands with the id. What is `held`
  * already is found by its name where no record has its id any more.

@@ -11,7 +11,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { DataWhitelist } from '../../shared/cards/whitelisting';
 import { filled } from '../find-sim';
 
-/** Moves a SIM to another group: that of a row, or at its own address the one that is typed. */
+/** Moves a SIM to another group: that of a row, or the one that is typed where no row has its number. */
 @Component({
   selector: 'app-edit-detail',
   imports: [IonButton, recordParts],
@@ -52,7 +52,7 @@ export class EditDetailComponent {
       availablegroup: '',
     }),
     taken: row => ({
-      simno: row.sim,
+      simno: filled(row.sim),
       associatedgroup: filled(row.groupname),
       domain1: filled(row['IP’s/Domain/URL’s1']),
       domain2: filled(row['IP’s/Domain/URL’s2']),
@@ -61,7 +61,7 @@ export class EditDetailComponent {
     }),
     optional: ['associatedgroup', 'domain1', 'domain2', 'domain3', 'domain4'],
     rules: ({ simno, associatedgroup, domain1, domain2, domain3, domain4 }) => {
-      readonly(simno, () => !!this.rowData());
+      readonly(simno, () => !!filled(this.rowData()?.sim));
       for (const shown of [associatedgroup, domain1, domain2, domain3, domain4]) readonly(shown);
     },
     missing: ({ associatedgroup, availablegroup }) =>
