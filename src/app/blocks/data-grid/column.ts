@@ -21,8 +21,8 @@ export interface FieldColumn<T> {
   /** The heading that this column stands under, together with its neighbours of the same group. */
   group?: string;
   /**
-   * Numbers, amounts (with two decimals, or the three of some currencies) and dates stand right, and are sorted by what they mean. A `day` has no
-   * time, though its server writes one.
+   * Numbers, amounts (with two decimals, or the three of some currencies) and dates stand right, and are sorted by what
+   * they mean. A `day` has no time, though its server writes one.
    */
   kind?: 'number' | 'amount' | 'date' | 'day';
   /** Tells one row from another, and stays in sight on phones. The first column does, unless another says so. */
