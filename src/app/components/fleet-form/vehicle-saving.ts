@@ -109,9 +109,8 @@ export class VehicleSaving {
     }
     if (this.located.zone) {
       const association = { vin, geoIds: [this.located.zone], operation: 'association' };
-      const { value } = await firstValueFrom(this.server.reply(post('/zone/geozone/vehicle/associate', association)));
-      // Any answer without trouble will do, also null.
-      if (value === undefined || speaksOfTrouble(value)) throw failure;
+      const associate = post('/zone/geozone/vehicle/associate', association);
+      if (!(await firstValueFrom(this.server.ask(associate, answer => !speaksOfTrouble(answer))))) throw failure;
       await this.refreshAlerts(vin);
     }
     await this.dialogs.presentToast('Device location added successfully', 'success');

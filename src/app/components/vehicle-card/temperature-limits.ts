@@ -1,8 +1,9 @@
 import { computed, effect, ElementRef, inject, Signal, signal } from '@angular/core';
 import { latest } from '@app/services/latest';
 import { LiveRecord } from '@app/services/live/live-record';
+import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { limitsIn, temperatureSetup } from './temperature-setup';
+import { limitsIn, readSetup } from './temperature-setup';
 import { temperatures } from './vehicle-readings';
 
 /** Milliseconds after which somebody looks at a card, and does not just scroll past. */
@@ -33,6 +34,9 @@ export function temperatureLimits(vehicle: Signal<LiveRecord>, isShown: Signal<b
   });
 
   const vin = computed(() => vehicle().vin);
-  const setup = latest(() => (isSeen() ? temperatureSetup(server, vin()) : undefined), '');
+  const setup = latest(
+    () => (isSeen() ? server.ask(get('/device/vehicletemp', { vin: vin() }), readSetup) : undefined),
+    '',
+  );
   return computed(() => limitsIn(setup.value()));
 }

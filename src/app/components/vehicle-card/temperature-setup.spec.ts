@@ -5,7 +5,6 @@ it.each([
   ['', ''],
   ['No Data', ''],
   [null, ''],
-  [undefined, undefined],
   ['0|TEMPERATURESENSOR1|', '0|TEMPERATURESENSOR1|'],
   ['Error', undefined],
   [{}, undefined],

@@ -1,16 +1,8 @@
-import { map } from 'rxjs';
-import { get } from '@app/services/server/request';
-import type { Server } from '@app/services/server/server';
-
 /** °C */
 export interface Limits {
   min: number;
   max: number;
 }
-
-/** How a vehicle's temperature sensors are set up. */
-export const temperatureSetup = (server: Server, vin: string) =>
-  server.reply(get('/device/vehicletemp', { vin })).pipe(map(({ value }) => readSetup(value) ?? null));
 
 /** A vehicle without sensors has an empty set-up. Anything that is none may not be taken for it, and overwritten. */
 export const readSetup = (answer: unknown) => {

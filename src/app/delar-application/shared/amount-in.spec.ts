@@ -11,7 +11,6 @@ it.each([
   ['Error 500', undefined],
   [null, '0'],
   ['', '0'],
-  [undefined, undefined],
   [{ purpose: 'cards 2', balanceamount: null }, '0'],
 ])('finds in %j the balance %s', (answer, balance) => {
   expect(balanceIn(answer)).toBe(balance);

@@ -36,11 +36,9 @@ it.each([
 it.each([
   [null, []],
   ['', []],
-  ['No Data', []],
   [[{ routeName: 'Home', routesDatas: null }], [{ routeName: 'Home', routesDatas: [] }]],
-  [undefined, null],
-  ['Out of order', null],
-  [{ message: 'Out of order' }, null],
+  ['Out of order', undefined],
+  [{ message: 'Out of order' }, undefined],
 ])('reads %j as the routes %j', (answer, routes) => {
   expect(readRoutes(answer)).toEqual(routes);
 });

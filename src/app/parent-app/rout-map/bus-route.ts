@@ -38,8 +38,8 @@ export function isOwnStop(child: Child | undefined, routes: readonly BusRoute[],
 
 /** A bus may have no route yet, and a route no stops. */
 export function readRoutes(answer: unknown) {
-  if (answer === null || answer === '' || answer === 'No Data') return [];
-  if (!isRecordList<BusRoute>(answer)) return null;
+  if (answer === null || answer === '') return [];
+  if (!isRecordList<BusRoute>(answer)) return undefined;
   const routes = answer.map(route => ({ ...route, routesDatas: route.routesDatas ?? [] }));
-  return routes.every(({ routesDatas }) => isRecordList(routesDatas)) ? routes : null;
+  return routes.every(({ routesDatas }) => isRecordList(routesDatas)) ? routes : undefined;
 }

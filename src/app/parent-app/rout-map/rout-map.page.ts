@@ -71,8 +71,7 @@ export class RoutMapPage {
     if (!this.child.bus()) return undefined;
     const request = get('/parentapp/routeMap', { parentId: this.session.user().userId, stin: this.child.stin() });
     return timer(0, minute).pipe(
-      exhaustMap(() => this.server.reply(request)),
-      map(({ value }) => readRoutes(value)),
+      exhaustMap(() => this.server.ask(request, readRoutes)),
       map(routes => routes && { routes, readAt: clockText(new Date()).slice(0, 5) }),
     );
   }, nothing);

@@ -123,9 +123,11 @@ export class Server {
     return this.text(request).pipe(map(text => (typeof parseJson<unknown>(text) === 'object' ? null : text)));
   }
 
-  /** For answers of several kinds: `read` picks what it knows, and nothing from any other. */
+  /** For answers of several kinds, also `null`: `read` picks what it knows, and nothing from any other. */
   ask<T>(request: Request, read: (value: unknown) => T | undefined): Observable<T | null> {
-    return this.reply(request).pipe(map(reply => (reply.answered ? (understood(reply.value, read) ?? null) : null)));
+    return this.reply(request).pipe(
+      map(({ value }) => (value === undefined ? null : (understood(value, read) ?? null))),
+    );
   }
 
   /** Whatever the server says, for those who judge its words. */

@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { map } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { lookUp } from '@app/blocks/list-page/look-up';
@@ -73,8 +72,7 @@ export class EsimBillingGenerationPage {
   });
   protected readonly total = latest(() => {
     const sent = this.bills.sent();
-    if (!sent) return undefined;
-    return this.server.reply(get('/esim/getTotalBillAmount', sent)).pipe(map(({ value }) => balanceIn(value) ?? null));
+    return sent && this.server.ask(get('/esim/getTotalBillAmount', sent), balanceIn);
   }, '');
 
   protected readonly table: Table<SimBill> = {

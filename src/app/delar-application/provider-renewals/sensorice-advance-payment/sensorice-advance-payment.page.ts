@@ -42,10 +42,9 @@ export class SensoriceAdvancePaymentPage {
 
   protected readonly balance = latest(
     () =>
-      this.server.reply(this.about('/sensorise/getSensoriseAdvanceBalanceAmount')).pipe(
-        map(({ value }) => balanceIn(value)),
-        map(balance => (balance ? amountText(balance) : null)),
-      ),
+      this.server
+        .ask(this.about('/sensorise/getSensoriseAdvanceBalanceAmount'), balanceIn)
+        .pipe(map(balance => balance && amountText(balance))),
     '',
   );
   protected readonly payments = listed<AdvancePayment>(() =>

@@ -1,6 +1,5 @@
 import { Component, inject, input } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
-import { map } from 'rxjs';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { latest } from '@app/services/latest';
@@ -37,13 +36,11 @@ export class SimUpdateComponent {
     const search = renewalrequestid
       ? get('/esim/getDealerRenewalRequest', { imeino, renewalno })
       : get('/esim/getDealerCARequest', { imeino });
-    return this.server.reply<(StagedDevice & { error?: string })[]>(search).pipe(
-      map(({ value }) => {
-        const [device] = [value].flat();
-        if (value === undefined || device?.error) return null;
-        return device?.imei ? device : this.value();
-      }),
-    );
+    return this.server.ask(search, found => {
+      const [device] = [found].flat() as ((StagedDevice & { error?: string }) | null | undefined)[];
+      if (device?.error) return undefined;
+      return device?.imei ? device : this.value();
+    });
   }, undefined);
 
   protected readonly sims = recordForm({

@@ -13,7 +13,7 @@ import { FleetUser } from './user';
 
 /** Servers list them, or send the record that was saved. What is saved replaces them, so nothing else is taken for one. */
 function readFeatures(answer: unknown) {
-  const features = Array.isArray(answer) ? answer : (answer as { features?: unknown }).features;
+  const features = Array.isArray(answer) ? answer : (answer as { features?: unknown } | null)?.features;
   // A new user may have none yet.
   if (features === null && !speaksOfTrouble(answer)) return { features: [] };
   const areNames = Array.isArray(features) && features.every(name => typeof name === 'string');

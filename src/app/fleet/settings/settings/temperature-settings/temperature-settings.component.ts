@@ -18,7 +18,7 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { changeWarning } from '@app/components/change-warning';
 import { LocationPicker } from '@app/components/lat-long-map-picker/location-picker';
-import { temperatureSetup } from '@app/components/vehicle-card/temperature-setup';
+import { readSetup } from '@app/components/vehicle-card/temperature-setup';
 import { newSensors, placeOf, readSensors, sensorsToSave, TemperatureSensor } from './temperature-sensor';
 
 const whatIsLost =
@@ -50,7 +50,7 @@ export class TemperatureSettingsComponent {
   protected readonly setup = latest(() => {
     const vin = this.vin();
     if (this.isCompany()) return of('');
-    return vin ? temperatureSetup(this.server, vin) : undefined;
+    return vin ? this.server.ask(get('/device/vehicletemp', { vin }), readSetup) : undefined;
   }, '');
 
   protected readonly serials = listedNames(() => {
