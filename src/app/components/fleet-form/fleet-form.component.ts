@@ -88,7 +88,7 @@ export class FleetFormComponent {
       isOdometer(vehicle.odometer);
       if (this.hasManagers) {
         const hasToChoose = () => mayOffer(this.managers);
-        minLength(vehicle.managers, () => Number(hasToChoose()), { message: 'Please choose at least one' });
+        minLength(vehicle.managers, () => (hasToChoose() ? 1 : undefined), { message: 'Please choose at least one' });
         metadata(vehicle.managers, REQUIRED, hasToChoose);
       }
       // These are stored as parts of one text.

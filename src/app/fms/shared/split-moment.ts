@@ -1,8 +1,8 @@
 import { yearFirst } from '@app/services/dates';
 
 /**
- * The day and the minute of "yyyy-MM-dd HH:mm:ss", for the fields of a form. Servers leave out what is not known, or write
- * the blank between the two alone.
+ * The day and the minute of "yyyy-MM-dd HH:mm:ss", for the fields of a form. Of what is not known, some servers write
+ * nothing but the blank between the two.
  */
 export function splitMoment(text?: string | null) {
   const moment = yearFirst(text).trim();

@@ -77,9 +77,9 @@ export class IccidDetailsPage {
     this.awaited.set(undefined);
     if (reply.value === undefined) return void this.dialogs.presentSilence();
     // A card that the provider does not know has an empty record, or null.
-    const said = reply.answered ? plainText(reply.text) : '';
-    if (said !== 'success') return this.refuse(said || 'Invalid Iccid Number');
-    const { message: _, ...details } = reply.value!;
+    if (!reply.answered || reply.text !== 'success')
+      return this.refuse((reply.answered && plainText(reply.text)) || 'Invalid Iccid Number');
+    const { message: _, ...details } = reply.value;
     this.status.set(details);
   }
 

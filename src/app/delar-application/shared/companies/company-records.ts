@@ -35,9 +35,12 @@ export const byPhone = () => edition().login === 'phoneCode';
 /** Who administers a company, by its id. */
 export const administratorOf = (companyId: string) => (byPhone() ? companyId : `${companyId}-ca`);
 
-/** Every new company begins with the installation's password; where there is none, with its manager's. */
-export const initialPassword = (managers?: string) =>
-  (!byPhone() && environment.companyPassword) || managers || undefined;
+/**
+ * New companies begin with the installation's password. Where there is none, or people log in with a code, they begin
+ * with their manager's.
+ */
+export const initialPassword = (ofManager?: string) =>
+  (!byPhone() && environment.companyPassword) || ofManager || undefined;
 
 interface ProvidedCompany {
   id: string;

@@ -12,13 +12,7 @@ import { parseJson } from '@app/services/json';
 import { latest } from '@app/services/latest';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import {
-  CertificateAnswer,
-  certificateRequest,
-  FitmentCertificate,
-  FittedDevice,
-  SavedCertificate,
-} from './certificate';
+import { CertificateAnswer, FitmentCertificate, fitmentRequest, FittedDevice, SavedCertificate } from './certificate';
 import { certificatePrinting } from './certificate-paper.component';
 import { FitmentCertificateComponent } from './fitment-certificate.component';
 
@@ -68,7 +62,7 @@ export class CertificateCreationComponent {
 
   private readonly stored = latest(() => {
     const [device, value] = [this.device(), this.value()];
-    const known = value ? of(value) : this.answers.toReplace<CertificateAnswer>(certificateRequest(device));
+    const known = value ? of(value) : this.answers.toReplace<CertificateAnswer>(fitmentRequest(device));
     return known.pipe(map(answer => answer && { ...answer, imei: device.imei }));
   }, undefined);
 

@@ -6,8 +6,7 @@ export interface FittedDevice {
   renewalno?: string;
 }
 
-export const certificateRequest = ({ imei, ...renewal }: FittedDevice) =>
-  get('/global/getCertificateDetails', { imei, ...renewal });
+export const fitmentRequest = (device: FittedDevice) => get('/global/getCertificateDetails', { ...device });
 
 /** What a certificate can say, part by part, by the servers' keys. */
 export const certificateParts = {

@@ -3,7 +3,7 @@ import { Answers } from '@app/blocks/answers';
 import { Popups } from '@app/blocks/popup/popups';
 import { parseJson } from '@app/services/json';
 import { CertificateCreationComponent } from './certificate-creation.component';
-import { CertificateAnswer, certificateRequest, FitmentCertificate, FittedDevice } from './certificate';
+import { CertificateAnswer, FitmentCertificate, fitmentRequest, FittedDevice } from './certificate';
 import { ExistingCertificateComponent } from './existing-certificate.component';
 
 const generated = 'Certificate Already generated';
@@ -16,7 +16,7 @@ export class Certificates {
 
   /** Shows a device's certificate, or makes one. */
   async open(device: FittedDevice) {
-    const { value: answer, accepted } = await this.answers.send<CertificateAnswer>(certificateRequest(device), {
+    const { value: answer, accepted } = await this.answers.send<CertificateAnswer>(fitmentRequest(device), {
       accepted: {
         // Without a message, only an answer that names the device is about it.
         when: ({ message, imei }, text) => (message !== undefined || !!imei) && (!text || text === generated),
