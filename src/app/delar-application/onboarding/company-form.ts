@@ -1,7 +1,7 @@
 import { computed, effect, inject, Signal } from '@angular/core';
 import { applyWhen, email, maxLength, minLength, readonly, required } from '@angular/forms/signals';
 import { recordForm } from '@app/blocks/record-form/record-form';
-import { latest } from '@app/services/latest';
+import { latest, mayOffer } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { Session } from '@app/services/session/session';
 import type { ListedCompany } from '../shared/dealers/dealer-lists';
@@ -53,7 +53,8 @@ export function companyForm(
     optional: 'all',
     rules: entry => {
       applyWhen(entry, isNew, entry => {
-        for (const path of [entry.address, entry.country, entry.city]) required(path);
+        for (const path of [entry.address, entry.city]) required(path);
+        required(entry.country, { when: () => mayOffer(countries) });
         if (byPhone()) {
           for (const path of [entry.firstName, entry.lastname, entry.date, entry.gender]) required(path);
           email(entry.email);

@@ -1,11 +1,11 @@
 import { Component, inject, input, signal } from '@angular/core';
-import { readonly } from '@angular/forms/signals';
+import { readonly, required } from '@angular/forms/signals';
 import { firstValueFrom } from 'rxjs';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
+import { latest, mayOffer } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -88,7 +88,11 @@ export class CompanyCreationComponent {
   protected readonly company = recordForm({
     needs: this.codes,
     fresh: () => noCompany,
-    rules: ({ contactNo }) => tenDigits(contactNo),
+    optional: ['country'],
+    rules: ({ contactNo, country }) => {
+      tenDigits(contactNo);
+      required(country, { when: () => mayOffer(this.countries) });
+    },
     missing: ({ contactNo }, isValid) => !isValid && customerProblem(contactNo),
     by: 'toast',
     save: company => this.create(company),

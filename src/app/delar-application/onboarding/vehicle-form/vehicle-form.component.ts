@@ -11,7 +11,7 @@ import { PageComponent } from '@app/blocks/page/page.component';
 import { fleetManagers, VehicleFitting } from '@app/components/vehicle-fitting/vehicle-fitting';
 import { Saving } from '@app/blocks/record-form/saving';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
+import { latest, mayOffer } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -115,7 +115,8 @@ export class VehicleFormComponent {
       });
       maxLength(customer.companyName, () => (isRegistration() ? 15 : undefined), { message: 'At most 15 characters' });
       const { password, contact, email, address1, address2, city, country } = customer;
-      for (const path of [contact, email, address1, city, country]) required(path, { when: isNew });
+      for (const path of [contact, email, address1, city]) required(path, { when: isNew });
+      required(country, { when: () => isNew() && mayOffer(this.countries) });
       required(password, { when: () => this.hasPassword && isNew() });
       for (const path of [email, address1, address2, city, country]) readonly(path, () => !isNew());
       required(customer.imeiNo);
@@ -128,7 +129,7 @@ export class VehicleFormComponent {
     {
       submission: {
         onInvalid: () => {
-          const problem = this.isNew() && companyProblem(this.draft());
+          const problem = this.isNew() && companyProblem(this.draft(), this.customer.country().valid());
           if (problem) void this.dialogs.presentToast(problem, 'refusal');
         },
         action: () => this.submit(),

@@ -38,10 +38,10 @@ it('a new company needs everything, in a good form', () => {
     email: 'a@b',
     address1: '4 Mill Lane',
     city: 'Ooty',
-    country: 'India',
   };
   expect(companyProblem(good)).toBeUndefined();
   expect(companyProblem({ ...good, password: '' })).toContain('Avoid empty Fields');
+  expect(companyProblem(good, false)).toContain('Avoid empty Fields');
   for (const wrong of [{ contact: '900000007' }, { city: 'O' }, { password: 'se cret' }, { email: 'a@' }]) {
     expect(companyProblem({ ...good, ...wrong })).toContain('Contact Number should be 10 digits');
   }

@@ -57,9 +57,9 @@ export const deviceFields = (device: StockedDevice) => ({
 });
 
 /** Why a new company can't be created so; nothing where it can. */
-export function companyProblem({ password, contact, email, address1, city, country }: Customer) {
+export function companyProblem({ password, contact, email, address1, city }: Customer, hasCountry = true) {
   const hasPassword = !byPhone();
-  if (![contact, email, address1, city, country].every(Boolean) || (hasPassword && !password)) {
+  if (![contact, email, address1, city, hasCountry].every(Boolean) || (hasPassword && !password)) {
     return `${hasPassword ? 'Password should not contain spaces,' : ''}Avoid empty Fields`;
   }
   const isGood =
