@@ -74,8 +74,12 @@ test('a certificate is made, printed and edited, and its code can be read', asyn
 
   await open(page, 'Fitment certificate', imeiNo);
   await expect(page.getByText('Certificate Already generated')).toBeVisible();
-  demo.answer('/global/getCertificateDetails', { message: 'Database is busy' }, 1);
+  // It is there, so even nothing at all does not replace it in silence.
+  demo.answer('/global/getCertificateDetails', null, 1);
   await press(page, 'Edit');
+  await read(page, 'The server sent no record.', 'Cancel');
+  demo.answer('/global/getCertificateDetails', { message: 'Database is busy' }, 1);
+  await press(page, 'Try again');
   await read(page, 'The server sent no record, but “Database is busy”', 'Cancel');
   await press(page, 'Try again');
   await expect(page.getByLabel('Engine number')).toHaveValue('E7');

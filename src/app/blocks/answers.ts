@@ -1,6 +1,7 @@
 import { DestroyRef, effect, inject, Injectable, signal, untracked } from '@angular/core';
 import { concatMap, firstValueFrom, from, mergeAll, Observable, toArray } from 'rxjs';
 import { Dialogs, silence, Tone } from '@app/services/dialogs';
+import { isKnown } from '@app/services/known';
 import { plainText } from '@app/services/plain-text';
 import { Request } from '@app/services/server/request';
 import { isRecord, isYes, speaksOfTrouble, yesText } from '@app/services/server/meaning';
@@ -70,11 +71,12 @@ export const ownWords = (say?: string) => ({
 });
 
 /**
- * For servers that explain a no in a record. Of plain texts only these are known, and after any other nobody can tell
- * what was done.
+ * For servers that explain a no in a record. Of plain texts only these are known, and after anything else nobody can
+ * tell what was done.
  */
 export const knownWords = (yes: string, no: string, say = yes) => ({
-  when: (answer: unknown, text: string) => text === yes || (isRecord(answer) || text === no ? false : undefined),
+  when: (answer: unknown, text: string) =>
+    text === yes || (text === no || (isRecord(answer) && text) ? false : undefined),
   say,
 });
 
@@ -230,19 +232,21 @@ export class Answers {
 
   /**
    * What is stored of a record, for a form that replaces it. Where the server has another word than nothing at all for a
-   * missing one, people decide whether to begin anew. `read` is told in `recordOrWords`.
+   * missing one, people decide whether to begin anew. `read` is told in `recordOrWords`. With `isStored`, the server has
+   * told before that there is one, and so people decide after nothing at all too.
    */
   toReplace<T extends object, A extends object = T>(
     request: Request,
     read?: (answer: A) => Partial<T> | undefined,
+    isStored = false,
   ): Observable<Partial<T> | null> {
-    return this.server
-      .recordOrWords<T, A>(request, read)
-      .pipe(
-        concatMap(async found =>
-          typeof found !== 'string' ? found : (await this.questions.ask(beginAnew(found))) ? {} : null,
-        ),
-      );
+    return this.server.recordOrWords<T, A>(request, read).pipe(
+      concatMap(async found => {
+        const said = isStored && found && !Object.values(found).some(isKnown) ? '' : found;
+        if (typeof said !== 'string') return said;
+        return (await this.questions.ask(beginAnew(said))) ? {} : null;
+      }),
+    );
   }
 
   reloadLists() {

@@ -38,7 +38,7 @@ export class SimUpdateComponent {
       : get('/esim/getDealerCARequest', { imeino });
     return this.server.ask(search, found => {
       const [device] = [found].flat() as ((StagedDevice & { error?: string }) | null | undefined)[];
-      if (device?.error) return undefined;
+      if (typeof found === 'string' ? found : device?.error) return undefined;
       return device?.imei ? device : this.value();
     });
   }, undefined);

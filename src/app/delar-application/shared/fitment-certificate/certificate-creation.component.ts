@@ -62,7 +62,9 @@ export class CertificateCreationComponent {
 
   private readonly stored = latest(() => {
     const [device, value] = [this.device(), this.value()];
-    const known = value ? of(value) : this.answers.toReplace<CertificateAnswer>(fitmentRequest(device));
+    const known = value
+      ? of(value)
+      : this.answers.toReplace<CertificateAnswer>(fitmentRequest(device), undefined, true);
     return known.pipe(map(answer => answer && { ...answer, imei: device.imei }));
   }, undefined);
 
