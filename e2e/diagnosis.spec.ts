@@ -69,6 +69,16 @@ test.describe('on a phone', () => {
     await expect(page.getByText('please wait...')).toBeHidden();
     await page.getByRole('button', { name: 'Stop waiting' }).click();
     await expect(page.getByText('watch stopped')).toBeVisible();
+
+    // An SMS that fails takes nothing from what the server has told meanwhile.
+    await page.evaluate(() => Object.assign(globalThis, { sms: undefined }));
+    const letDeviceGo = await hold(page, '/site/mobilealerts');
+    await diagnose(page, 'Advanced Asset Diagnosis');
+    await diagnose(page, 'Asset Diagnosis');
+    await expect(page.getByText('Signal strength')).toBeVisible();
+    letDeviceGo();
+    await expect(page.getByText('Please try agian')).toBeVisible();
+    await expect(page.getByText('Signal strength')).toBeVisible();
   });
 });
 

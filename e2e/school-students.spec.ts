@@ -167,6 +167,11 @@ test('a school takes in students from a spreadsheet, and hears what is wrong wit
   await press(page, 'Upload');
   await expect(alert(page)).toHaveClass(/refusal/);
   await read(page, 'Row 2: There is no class 99');
+  demo.answer('/student/upload/new/excel', { message: 'Error: 0 of 1 students added' }, 1);
+  await chooseSheet(page, [header, ['Nila', 8]]);
+  await press(page, 'Upload');
+  await expect(alert(page)).toHaveClass(/refusal/);
+  await read(page, 'Error: 0 of 1 students added');
   demo.answer('/student/upload/new/excel', { message: 'Students Uploaded Successfully' }, 1);
   await chooseSheet(page, [header, ['Nila', 7]]);
   await press(page, 'Upload');

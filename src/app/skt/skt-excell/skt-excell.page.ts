@@ -6,7 +6,7 @@ import { SheetPageComponent } from '@app/blocks/sheet/sheet-page.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { Dialogs } from '@app/services/dialogs';
 import { listedWords } from '@app/services/latest';
-import { isYes } from '@app/services/server/meaning';
+import { isYes, speaksOfTrouble } from '@app/services/server/meaning';
 import { get, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { TripKind } from '../route/trip';
@@ -15,7 +15,7 @@ import { UploadedStudent } from './uploaded-student';
 
 /** For new students the server tells in words of its own how many it has added. */
 const studentsAdded = {
-  when: (answer: unknown, text: string) => /^(?!.*\b(not|cannot)\b).*\badd+ed\b/i.test(text) || isYes(answer),
+  when: (answer: unknown, text: string) => (/\badd+ed\b/i.test(text) ? !speaksOfTrouble(answer) : isYes(answer)),
 };
 
 /** Takes in many students from a spreadsheet: alone, or all on the same routes. */

@@ -141,7 +141,6 @@ export class VtsUserDiagnosisComponent {
       await this.listen();
       this.countDown();
     } catch {
-      this.record.set(undefined);
       await this.dialogs.presentToast('Please try agian', 'refusal');
     }
   }

@@ -7,6 +7,7 @@ import { SettingGroupComponent } from '@app/blocks/settings/setting-group.compon
 import { latest, listed } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { wordIn } from '@app/services/server/choices';
+import { speaksOfTrouble } from '@app/services/server/meaning';
 import { everyCompany, Preferences } from '@app/services/server/preferences';
 import { get, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
@@ -125,7 +126,7 @@ export class SensorConfigurationComponent {
     });
     // The server's message tells which it is, yes or no.
     await this.answers.tell<{ message?: string }>(request, {
-      accepted: { when: ({ message }) => !!message },
+      accepted: { when: answer => !!answer.message && !speaksOfTrouble(answer) },
       by: 'toast',
       harmless: true,
     });
