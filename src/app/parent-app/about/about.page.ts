@@ -52,6 +52,10 @@ import type { School } from './school';
       font-style: normal;
       white-space: pre-line;
     }
+
+    :empty {
+      display: none;
+    }
   `,
 })
 export class AboutPage {

@@ -67,6 +67,10 @@ const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
       font-size: var(--text-note);
     }
 
+    form {
+      margin-top: 8px;
+    }
+
     /* On phones it has a line of its own. */
     @media (max-width: 767px) {
       app-choice-field.tool {

@@ -1,4 +1,4 @@
-import { Component, DestroyRef, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { firstValueFrom } from 'rxjs';
@@ -63,7 +63,10 @@ export class VtsUserDiagnosisComponent {
   protected readonly waiting = signal('');
 
   /** The kinds under way, each until it is answered and no further click can belong to a double click. */
-  protected readonly running = signal<string[]>([]);
+  private readonly running = signal<string[]>([]);
+  protected readonly isRunning = computed(
+    () => this.vehicle()?.vin === this.subject().vin && this.running().includes(this.kind()),
+  );
 
   private readonly ways: Record<string, (vehicle: LiveRecord, isWanted: () => boolean) => Promise<unknown>> = {
     'Asset Diagnosis': (vehicle, isWanted) => this.askServer(vehicle, isWanted),
@@ -98,8 +101,8 @@ export class VtsUserDiagnosisComponent {
       this.running.set([]);
       this.alarms.set(undefined);
     }
+    if (this.isRunning()) return;
     const kind = this.kind();
-    if (this.running().includes(kind)) return;
     this.running.update(kinds => [...kinds, kind]);
     const subject = this.subject();
     const isWanted = () => subject === this.subject();
