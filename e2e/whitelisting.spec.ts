@@ -71,7 +71,7 @@ test('dealers change who may text a SIM, and let nobody, as long as the month al
   demo.answer('/whitelisting/simsmswhitelisting', {}, 1);
   await press(row(page, open.simNo2), 'Remove');
   await read(page, 'Are you sure you want to remove?', 'Yes');
-  await read(page, 'The server did not answer');
+  await read(page, 'The server gave no clear answer');
 
   // What is typed since is another question.
   await field(page, 'SIM or ICCID number').fill(spent.simNo2);

@@ -80,12 +80,12 @@ export const knownWords = (yes: string, no: string, say = yes) => ({
   say,
 });
 
-const maybeSaved = (where: string) => `The server did not answer. Please see ${where} whether it was saved.`;
-const savedSomewhere = 'The server did not answer. Please check whether it was saved before you send it again.';
+const maybeSaved = (where: string) => `The server gave no clear answer. Please see ${where} whether it was saved.`;
+const savedSomewhere = 'The server gave no clear answer. Please check whether it was saved before you send it again.';
 
 /** For whatever takes something away. */
 export const takesAway = {
-  unsure: 'The server did not answer. Please see in the list whether it is gone.',
+  unsure: 'The server gave no clear answer. Please see in the list whether it is gone.',
   repeatable: true,
 } as const;
 

@@ -13,7 +13,7 @@ const gate: Deletion<{ id: number }> = {
   refused: { associated: 'It has an operator' },
   listed: { in: () => get('/gates'), by: 'id' },
 };
-const unsure = 'The server did not answer. Please see in the list whether it is gone.';
+const unsure = 'The server gave no clear answer. Please see in the list whether it is gone.';
 
 it.each([
   // What the server answers, what its list then holds, what the user reads, and whether the list is asked for again.

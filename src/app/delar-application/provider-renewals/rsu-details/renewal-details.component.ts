@@ -98,6 +98,6 @@ export class RenewalDetailsComponent {
         updateddate: null,
       }),
     accepted: 'ICCID Detail Saved Successfully',
-    unsure: 'The server did not answer. Please open the details again to see whether it has yours.',
+    unsure: 'The server gave no clear answer. Please open the details again to see whether it has yours.',
   });
 }

@@ -13,7 +13,8 @@ interface InvoicedDevice {
 }
 
 const removed = 'IMEI Removed Successfully';
-const removalUnsure = 'The server did not answer. Please open the list again to see whether it still has the IMEI.';
+const removalUnsure =
+  'The server gave no clear answer. Please open the list again to see whether it still has the IMEI.';
 
 /**
  * The devices that an invoice is for. One that is taken off closes the popup, since the invoice has changed. Without an
