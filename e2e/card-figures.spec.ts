@@ -47,7 +47,9 @@ test('a renewed card leaves those that end, and counts among the activated', asy
 test('a dealer sees his own cards, of the days that he has applied', async ({ page, demo }) => {
   const today = dayText();
   await logInDealer(page, 'brenk-sa');
+  demo.answer('/esim/getDeviceActivationCount', {}, 1);
   await openPage(page, 'Card activations');
+  await expect(page.getByRole('button', { name: 'Total' })).toHaveText(/^\s*0/);
   const own = { dealer: 'brenk', fromdate: today, todate: today };
   await expect(page.getByRole('grid')).toBeVisible();
   expect(demo.requests('/esim/getDeviceActivationCount').map(({ query }) => query)).toEqual([own]);

@@ -98,7 +98,7 @@ export function cardFigures({ asked, stage, ...paths }: Figures) {
 
   const counts = latest<Partial<StageCounts>>(() => {
     const query = asked();
-    return query && server.record<StageCounts>(get(paths.counts, { ...query }), Object.keys(stages) as Stage[]);
+    return query && server.record<Partial<StageCounts>>(get(paths.counts, { ...query }));
   }, {});
   const devices = listed<CardDevice>(() => {
     const [query, status] = [asked(), stage()];

@@ -19,7 +19,7 @@ import { Stage, StageCounts, stages } from './card-figures';
       }
       @for (stage of all; track stage.key) {
         <button type="button" [attr.aria-pressed]="stage.key === chosen()" (click)="chosen.set(stage.key)">
-          <b>{{ (known()[stage.key] | number) ?? '–' }}</b>
+          <b>{{ (known()[stage.key] | number) ?? (counts().known() ? 0 : '–') }}</b>
           <span>{{ stage.name }}</span>
         </button>
       }
