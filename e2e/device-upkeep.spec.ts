@@ -169,6 +169,8 @@ test('vehicles are added to an outside server by their IMEI, and taken away toge
   // What was typed for one server goes to no other, neither after the removal nor after Clear.
   for (let time = 0; time < 2; time++) {
     await choose(page, 'Outside server', 'Transport department');
+    // A server that gets nothing yet.
+    demo.answer('/global/getThirdpartyVinsAndUrl', null, 1);
     await press(page, 'Search');
     await expect(field(page, 'IMEI')).toHaveValue('');
     await field(page, 'IMEI').fill(record.imeiNo);

@@ -123,7 +123,8 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
     void (by === 'toast' ? dialogs.presentToast(text, 'refusal') : dialogs.showConfirm(text, 'refusal'));
 
   const judge = (reply: Reply, asked: Question<K>) => {
-    const rows = reply.answered ? understood(reply.value, answer => read(answer, asked.sent ?? {})) : undefined;
+    const rows =
+      reply.value === undefined ? undefined : understood(reply.value, answer => read(answer, asked.sent ?? {}));
     const said = reply.answered && !accepts?.(reply.value) && !(rows && reply.text === 'No Data') && reply.text;
     const refusal = said || (rows?.length === 0 && asked.none);
     if (!refusal && !rows) return null;

@@ -40,7 +40,7 @@ export function certificateSearch(
     accepts: answer =>
       (answer as FoundCertificate).message === 'Success' || !!certificateIn(answer as FoundCertificate),
     read: answer => {
-      const certificate = certificateIn(answer as FoundCertificate);
+      const certificate = certificateIn((answer ?? {}) as FoundCertificate);
       return certificate && (Object.keys(certificate).length ? [certificate] : []);
     },
     none: 'Imei not available press add button to add a Certificate',

@@ -83,7 +83,7 @@ export class ThirdPartyVinPage {
     },
     request: ({ thirdpartyservers }) => get('/global/getThirdpartyVinsAndUrl', { thirdpartyservers }),
     read: answer => {
-      const forwarding = withList<Forwarding>(answer, 'thirdpartyvins');
+      const forwarding = withList<Forwarding>(answer || [], 'thirdpartyvins');
       return forwarding && [forwarding];
     },
     // Nothing is added to one server with the URL of another.
