@@ -14,5 +14,8 @@ export const findSim = <T extends object>(path: string, query: { simcheck?: 1 } 
     forgets: 'refusals',
   });
 
-/** Places that hold nothing come in several ways. */
-export const filled = (text?: string) => (['---', ','].includes(text ?? '') ? '' : (text ?? ''));
+/** Places that hold nothing come in several ways, and some servers write numbers without quotes. */
+export function filled(written?: string | number | null) {
+  const text = String(written ?? '').trim();
+  return ['---', ','].includes(text) ? '' : text;
+}

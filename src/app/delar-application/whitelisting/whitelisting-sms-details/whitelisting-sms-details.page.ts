@@ -13,7 +13,7 @@ import { ordered, smsOrder } from './sms-order';
 
 /** The server counts the changes of each SIM. */
 const spent = ({ availableattempts }: SmsWhitelist) =>
-  availableattempts === '0'
+  String(availableattempts) === '0'
     ? 'A maximum of 5 SMS whitelisting change orders are permitted per calendar month. ' +
       'You have reached your SMS whitelisting change order cap for the current month.'
     : undefined;
