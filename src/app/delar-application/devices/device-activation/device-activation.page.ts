@@ -101,7 +101,7 @@ export class DeviceActivationPage {
     };
     const isActivated = await this.answers.tell(
       put('/site/insert/s3', documentBody({ file: this.documents() }, record)),
-      { accepted: { Success: 'device activated' }, otherwise: refused, by: 'toast', loader: false },
+      { accepted: { Success: 'device activated' }, refused, by: 'toast', loader: false },
     );
     if (isActivated && !this.left.destroyed) await this.router.navigateByUrl('/dashboard');
   }

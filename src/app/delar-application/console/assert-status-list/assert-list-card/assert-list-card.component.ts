@@ -82,10 +82,9 @@ export class AssertListCardComponent {
   }
 
   private isPasswordOf(companyId: string, pass: string) {
-    const wrong = 'Please check user password';
     return this.answers.tell(get('/global/validate/pass', { companyId, pass }), {
       accepted: { Available: '' },
-      otherwise: wrong,
+      refused: 'Please check user password',
       by: 'toast',
       harmless: true,
     });
