@@ -128,7 +128,8 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
     if (certificate.edited()) return;
     for (const [key, sim] of simsInStock) {
       const entry = certificate.entries[key]?.().value;
-      if (entry && ['', former[sim]].includes(untracked(entry))) entry.set(found[sim] ?? '');
+      const [before, now] = [former, found].map(device => String(device[sim] ?? ''));
+      if (entry && ['', before].includes(untracked(entry))) entry.set(now);
     }
     former = found;
   });
