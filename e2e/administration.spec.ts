@@ -132,6 +132,7 @@ test('a server without lists to choose from stops nobody', async ({ page, demo, 
   await press(page, 'Save');
   await expect(toast(page)).toContainText('successfully updated');
 
+  demo.answer('/login/getPreferences', null);
   await page.goto('/#/manage-fleet/operators');
   await press(page, 'Add');
   for (const label of ['Operator name', 'Contact number', 'Address', 'City', 'Licence number'])

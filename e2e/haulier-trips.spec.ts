@@ -96,6 +96,10 @@ test('a haulier without any books sees that there is nothing, and a silent serve
   await openPage(page, 'Income and expense');
   await expect(page.getByText('Loss', { exact: true })).toBeVisible();
   await expect(page.locator('#Overalltrip')).toContainText('0 open, 0 closed');
+  demo.answer('/dashboard/', []);
+  await page.getByRole('radio', { name: 'Last 7 Days' }).click();
+  await expect(page.getByText('No data')).toHaveCount(8);
+  await expect(page.locator('#Overalltrip')).toContainText('0 open, 0 closed');
   demo.fail('/dashboard/');
   await page.getByRole('radio', { name: '1 Month' }).click();
   await expect(page.getByRole('button', { name: 'Try again' })).toHaveCount(9);

@@ -53,8 +53,11 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   // Servers may write a single one without a list around it.
   demo.answer('/parentapp/getPreferences', 'The bus is late', 1);
   demo.answer('/parentapp/routes', { routeName: 'Morning tour', stops: 7 }, 1);
+  // Before the first day of school nothing is counted.
+  demo.answer('/parentapp/attendanceReport', {}, 1);
   await tab(page, 'Overview').click();
   await expect(page.getByText('You are told when')).toBeVisible();
+  await expect(page.getByText('No data')).toBeVisible();
   await expect(page.getByRole('listitem')).toContainText(['The bus is late', 'Morning tour']);
   // The server may not have begun this month yet.
   demo.answer('/parentapp/attendance', { month: '2020-02', absent: [], present: ['2020-02-03'], holiday: [] }, 1);

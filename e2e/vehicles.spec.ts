@@ -82,6 +82,8 @@ test('a vehicle that was being added joins no other company’s fleet', async ({
 test('a vehicle with a device from the inventory joins the fleet', async ({ page, world, demo }) => {
   await openVehicles(page, 'Yet_to_transmit');
   const { imeiNo } = world.devices.find(({ vin }) => !vin)!;
+  // The company has no setting for the ids of its vehicles.
+  demo.answer('/login/getPreferences', 'No Data');
   await fillVehicle(page, imeiNo, 'TRUCK');
   await expect(page.getByText('In the inventory:')).toBeVisible();
   await save(page);

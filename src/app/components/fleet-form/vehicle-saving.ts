@@ -1,7 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs, silence } from '@app/services/dialogs';
-import { parseJson } from '@app/services/json';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { speaksOfTrouble } from '@app/services/server/meaning';
@@ -92,9 +91,9 @@ export class VehicleSaving {
     return vin;
   }
 
-  /** How many numbers the company's vehicle ids are drawn from. */
+  /** How many numbers the company's vehicle ids are drawn from, where it has a setting for that. */
   private async countNumbers() {
-    return Number(parseJson(await firstValueFrom(this.preferences.word('vinGenerationValue'))));
+    return Number(await firstValueFrom(this.preferences.word('vinGenerationValue')));
   }
 
   private async addLocation(vehicle: VehicleEntry, vin: string, { zone }: Surroundings) {

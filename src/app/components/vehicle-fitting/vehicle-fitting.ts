@@ -17,6 +17,7 @@ export const fleetManagers = (company: () => string) =>
   listedNames(() => get('/user/fleetmanager', { companyId: company(), branchId: company() }), 'fleetManager');
 
 const mostDraws = 100;
+const usualCount = 900;
 
 /**
  * Draws the company's id with a number from 100 on behind it until nobody has that VIN. Nothing when none was found, or
@@ -25,11 +26,10 @@ const mostDraws = 100;
 export async function freeVin(
   companyId: string,
   isTaken: (vin: string) => Promise<boolean | undefined>,
-  countNumbers: () => Promise<number> = async () => 900,
+  countNumbers?: () => Promise<number>,
 ) {
   for (let draw = 0; draw < mostDraws; draw++) {
-    const count = await countNumbers();
-    if (!(count >= 1)) return undefined;
+    const count = (await countNumbers?.()) || usualCount;
     const vin = `${companyId}${100 + Math.floor(Math.random() * count)}`;
     const taken = await isTaken(vin);
     if (taken === undefined) return undefined;

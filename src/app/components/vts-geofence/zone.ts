@@ -1,4 +1,4 @@
-import { isRecordList } from '@app/services/server/server';
+import { isNothing, isRecordList } from '@app/services/server/server';
 
 /** A zone with one of its vehicles; `Vin` is "---" or null where it has none. */
 export interface ZoneRecord {
@@ -31,10 +31,11 @@ export interface ZoneEntry {
 }
 
 /** By zone: a record for each of its vehicles, or a single one without. A refusal has other things in it. */
-export const readZones = (answer: unknown) =>
-  answer instanceof Object && Object.values(answer).every(isRecordList)
-    ? (answer as Record<string, ZoneRecord[]>)
-    : undefined;
+export function readZones(answer: unknown): Record<string, ZoneRecord[]> | undefined {
+  if (isNothing(answer)) return {};
+  const isWhole = answer instanceof Object && Object.values(answer).every(isRecordList);
+  return isWhole ? (answer as Record<string, ZoneRecord[]>) : undefined;
+}
 
 const hasVehicle = ({ Vin }: ZoneRecord) => !!Vin && Vin !== '---';
 

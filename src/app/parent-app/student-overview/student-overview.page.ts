@@ -107,11 +107,7 @@ export class StudentOverviewPage {
   protected readonly half = computed(() => (this.date().getHours() < 12 ? 'AM' : 'PM'));
 
   protected readonly attendance = latest(
-    () =>
-      this.server.record<Partial<Record<'present' | 'absent', number>>>(get('/parentapp/attendanceReport'), [
-        'present',
-        'absent',
-      ]),
+    () => this.server.record<Partial<Record<'present' | 'absent', number>>>(get('/parentapp/attendanceReport')),
     {},
   );
   protected readonly alerts = latest(

@@ -1,31 +1,43 @@
 import { inject, Injectable } from '@angular/core';
 import { Session } from '../session/session';
+import { namesIn } from './choices';
+import { isObject } from './meaning';
 import { get } from './request';
-import { Server } from './server';
+import { isNothing, isRecordList, Server } from './server';
 
 /** How the server writes "every company". */
 export const everyCompany = '""';
 
-/** Lists and settings that the server keeps by name, for one company or for all. It may keep none. */
+/**
+ * Lists and settings that the server keeps by name, for one company or for all. It may keep none, and has one answer for
+ * that, whatever was asked for.
+ */
 @Injectable({ providedIn: 'root' })
 export class Preferences {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   words(key: string, companyId?: string) {
-    return this.server.words(this.request(key, companyId));
+    return this.ask(key, companyId, value => namesIn(value));
   }
 
   list<T extends object>(key: string, companyId?: string) {
-    return this.server.list<T>(this.request(key, companyId));
+    return this.ask(key, companyId, value => (isRecordList<T>(value) ? value : undefined));
   }
 
   record<T extends object>(key: string, companyId?: string) {
     return this.server.record<T>(this.request(key, companyId));
   }
 
+  /** Where there is none, it is a text that stands for no setting. */
   word(key: string, companyId?: string) {
-    return this.server.word(this.request(key, companyId));
+    return this.server.ask(this.request(key, companyId), value =>
+      isNothing(value) || !isObject(value) ? String(value) : undefined,
+    );
+  }
+
+  private ask<T>(key: string, companyId: string | undefined, read: (list: unknown) => T | undefined) {
+    return this.server.ask(this.request(key, companyId), value => read(isNothing(value) ? [] : value));
   }
 
   private request(key: string, companyId = this.session.user().companyId) {

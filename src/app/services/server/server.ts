@@ -205,8 +205,8 @@ export function readReply<T>({ status, text }: Pick<Exchange, 'status' | 'text'>
 
 const knownOf = (record: object) => Object.fromEntries(Object.entries(record).filter(([, value]) => isKnown(value)));
 
-const isNothing = (value: unknown) =>
-  value === '' || value === noData || (isObject(value) && !Object.keys(value).length);
+export const isNothing = (value: unknown) =>
+  value === null || value === '' || value === noData || (isObject(value) && !Object.keys(value).length);
 
 const json = 'application/json;charset=utf-8';
 

@@ -106,10 +106,12 @@ export class FmsDashboardPage {
   }
 
   private ask<T extends Figures>(path: string, none: T) {
-    return this.server.ask(this.request(path), answer => {
-      if (answer === 'No Data') return none;
-      return hasSlices(answer) ? (answer as T) : undefined;
-    });
+    return this.server.record<T>(this.request(path)).pipe(
+      map(answer => {
+        if (answer && !Object.keys(answer).length) return none;
+        return Array.isArray(answer?.type) ? answer : null;
+      }),
+    );
   }
 
   private request(path: string) {
@@ -119,8 +121,6 @@ export class FmsDashboardPage {
     });
   }
 }
-
-const hasSlices = (answer: unknown) => Array.isArray((answer as Partial<Figures> | null)?.type);
 
 const sumAndName = ({ category, value }: Point) => `${amountText(value)}  ${category}`;
 

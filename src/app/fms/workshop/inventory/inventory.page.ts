@@ -57,7 +57,7 @@ export class InventoryPage {
     async items => {
       const isTaken = await this.answers.tell(post('/inventorymaster/fmsSaveInventoryMaster', items), {
         accepted: { 'Inventory Updated Successfully': 'Inventory Upload Sucessfully' },
-        otherwise: 'please insert valid excel file (.xlsx)',
+        refused: 'please insert valid excel file (.xlsx)',
         by: 'toast',
       });
       if (isTaken) this.table().items.reload();
