@@ -3,7 +3,7 @@ import { Session } from '../session/session';
 import { namesIn } from './choices';
 import { isObject } from './meaning';
 import { get } from './request';
-import { isNothing, isRecordList, Server } from './server';
+import { isNothing, isRecordList, noData, Server } from './server';
 
 /** How the server writes "every company". */
 export const everyCompany = '""';
@@ -29,11 +29,12 @@ export class Preferences {
     return this.server.record<T>(this.request(key, companyId));
   }
 
-  /** Where there is none, it is a text that stands for no setting. */
+  /** Where there is none, it is "No Data". */
   word(key: string, companyId?: string) {
-    return this.server.ask(this.request(key, companyId), value =>
-      isNothing(value) || !isObject(value) ? String(value) : undefined,
-    );
+    return this.server.ask(this.request(key, companyId), value => {
+      if (isNothing(value)) return noData;
+      return isObject(value) ? undefined : String(value);
+    });
   }
 
   private ask<T>(key: string, companyId: string | undefined, read: (list: unknown) => T | undefined) {

@@ -22,7 +22,7 @@ type Field<T> = keyof T & string;
 /** What a server said. Nothing at all is a kind of its own, never a yes; some servers write it as `null`. */
 export type Reply<T = unknown> = { answered: false; value?: null } | { answered: true; value: T; text: string };
 
-const noData = 'No Data';
+export const noData = 'No Data';
 
 /** What `read` makes of an answer. Whoever reads lists takes "No Data" for an empty one. */
 export const understood = <T>(answer: unknown, read: (answer: unknown) => T | undefined) =>
