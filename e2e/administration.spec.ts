@@ -119,7 +119,7 @@ test('users are added with what they may open, edited and deleted', async ({ pag
 
 test('a server without lists to choose from stops nobody', async ({ page, demo, world }) => {
   const [vehicle] = world.fleet('acme');
-  vehicle.managers = [];
+  vehicle.managers = ['asha'];
   demo.answer('/login/getPreferences', 'No Data');
   demo.answer('/user/fleetmanager', []);
   await open(page, 'manage-fleet/profile', 'Company profile');
@@ -146,9 +146,11 @@ test('a server without lists to choose from stops nobody', async ({ page, demo, 
   await page.goto('/#/manage-fleet/vehicles');
   await row(page, plateNo).getByText(plateNo).click();
   await press(page, 'Edit');
+  // The last one who sees it can be taken away.
+  await choose(page, 'Fleet manager', 'asha ✓');
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Vehicle updated successfully!');
-  expect(demo.requests('/site/update/vehicleinfo')[0].body).toMatchObject({ checkedUser: '', uncheckedUser: '' });
+  expect(demo.requests('/site/update/vehicleinfo')[0].body).toMatchObject({ checkedUser: '', uncheckedUser: 'asha' });
 });
 
 test('reminders are added, edited and deleted, and keep their vehicle after a reload', async ({

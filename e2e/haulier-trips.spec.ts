@@ -23,9 +23,15 @@ test('a trip is entered when it starts, completed when it ends, and deleted', as
   const open = { enddate: ' ', endodometer: 0 };
   const start = { startlocation: 'Mill', startdate: `${yesterday} 06:15`, startodometer: '4000' };
   const id = String(world.trips.length + 1);
-  demo.answer('/trip/getFmsTripAll', [{ id, vin: plateNo, tripname: 'Salt run', ...start, ...open }], 1);
+  const stood = { ...start, tripname: 'Stood still', startodometer: 0, enddate: `${yesterday} 07:00`, endodometer: 0 };
+  const trips = [{ id, vin: plateNo, tripname: 'Salt run', ...start, ...open }, stood];
+  demo.answer('/trip/getFmsTripAll', trips, 1);
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Trip Saved Successfully');
+  await row(page, 'Stood still').getByText('Stood still').click();
+  await press(page, 'Edit');
+  await expect(field(page, 'End odometer')).toHaveValue('0');
+  await press(page, 'Cancel');
   await row(page, 'Salt run').getByText('Salt run').click();
   await press(page, 'Edit');
   await field(page, 'Start location').fill('Mill Lane yard');

@@ -87,7 +87,7 @@ export class FleetFormComponent {
       required(vehicle.odometer, { when: () => !this.hasManagers });
       isOdometer(vehicle.odometer);
       if (this.hasManagers) {
-        const hasToChoose = () => mayOffer(this.managers);
+        const hasToChoose = () => mayOffer(this.lists.managers);
         minLength(vehicle.managers, () => (hasToChoose() ? 1 : undefined), { message: 'Please choose at least one' });
         metadata(vehicle.managers, REQUIRED, hasToChoose);
       }

@@ -110,8 +110,9 @@ export class TripFormComponent {
       const [startDay, starttime] = splitMoment(startdate);
       const [endDay, endtime] = splitMoment(enddate);
       const start = { startdate: startDay, starttime, startdisttravel: startodometer };
-      // Some servers write 0 where there is no reading yet.
-      const enddisttravel = Number(endodometer) === 0 ? '' : endodometer;
+      // Some servers write 0 where there is no reading yet. Only a trip that began at 0 can have ended there.
+      const isRead = Number(endodometer) !== 0 || (endDay && Number(startodometer) === 0);
+      const enddisttravel = isRead ? endodometer : '';
       return { plateNo: vin, ...start, enddate: endDay, endtime, enddisttravel };
     },
     optional: ['endlocation', 'enddate', 'endtime', 'enddisttravel'],

@@ -125,8 +125,8 @@ export class SensorConfigurationComponent {
       unit: '0',
     });
     // The server's message tells which it is, yes or no.
-    await this.answers.tell<{ message?: string }>(request, {
-      accepted: { when: answer => !!answer.message && !speaksOfTrouble(answer) },
+    await this.answers.tell(request, {
+      accepted: { when: (answer, text) => !!text && !speaksOfTrouble(answer) },
       by: 'toast',
       harmless: true,
     });
