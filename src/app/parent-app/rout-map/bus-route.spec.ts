@@ -36,6 +36,7 @@ it.each([
 it.each([
   [null, []],
   ['', []],
+  [{}, []],
   [[{ routeName: 'Home', routesDatas: null }], [{ routeName: 'Home', routesDatas: [] }]],
   ['Out of order', undefined],
   [{ message: 'Out of order' }, undefined],

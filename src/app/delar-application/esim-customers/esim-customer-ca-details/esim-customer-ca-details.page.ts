@@ -89,7 +89,8 @@ export class EsimCustomerCaDetailsPage {
     ).map(column => ({
       ...column,
       // The other colours are for the list of all devices.
-      colours: device => rowColours(this.view() === 'Replaced' ? { ...device, rowcolor: null } : device),
+      colours: device =>
+        this.view() === 'Replaced' && device.replaced !== 'Replaced' ? undefined : rowColours(device),
     })),
     /** What acts on one device, on the ticked devices, and on the list. */
     actions: [
