@@ -174,7 +174,7 @@ test('an answer that is lost takes no ticks on another page', async ({ page }) =
   await openPage(page, 'Stocks');
   await page.getByRole('row').getByRole('checkbox').nth(1).click();
   letGo();
-  await read(page, 'The server gave no clear answer.');
+  await read(page, 'The server did not answer.');
   await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(1);
 });
 
@@ -210,7 +210,7 @@ test('whoever works by keyboard goes on with the next record', async ({ page, de
   demo.fail('/esim/saveEsimTopupStatus', 500, 1);
   await field(page, 'Comment').fill('Topped up');
   await press(page, 'Save');
-  await read(page, 'The server gave no clear answer');
+  await read(page, 'The server did not answer');
   // The list has come anew beneath the popup.
   await press(page, 'Cancel');
   await expect(service.locator(':focus')).toBeVisible();

@@ -135,7 +135,7 @@ test('the Enter key pressed twice sends nothing anew', async ({ page, demo }) =>
   await field(page, 'Device IMEI').fill('860000000000123');
   await page.route(`**${openPaths.gateAddition}*`, loseAnswer, { times: 1 });
   await field(page, 'Device IMEI').press('Enter');
-  await expect(alert(page)).toContainText('The server gave no clear answer.');
+  await expect(alert(page)).toContainText('The server did not answer.');
   await look(page);
   const first = page.keyboard.press('Enter');
   await page.waitForTimeout(200);

@@ -31,8 +31,8 @@ export interface Expected<T> {
    */
   refused?: Record<string, string> | string | ((reason: string, at: number) => string);
   /**
-   * Tells where to look, when the server does not answer: it may have done what it was asked, and another try could do
-   * it twice. The usual text names the list, which then loads again.
+   * Tells where to look, when the server gives no clear answer: it may have done what it was asked, and another try
+   * could do it twice. The usual text names the list, which then loads again.
    */
   unsure?: string;
   /** For what only reads, or does no harm when it is sent twice. Then another try is all that it takes. */
@@ -80,12 +80,12 @@ export const knownWords = (yes: string, no: string, say = yes) => ({
   say,
 });
 
-const maybeSaved = (where: string) => `The server gave no clear answer. Please see ${where} whether it was saved.`;
-const savedSomewhere = 'The server gave no clear answer. Please check whether it was saved before you send it again.';
+const maybeSaved = (where: string) => `Please see ${where} whether it was saved.`;
+const savedSomewhere = 'Please check whether it was saved before you send it again.';
 
 /** For whatever takes something away. */
 export const takesAway = {
-  unsure: 'The server gave no clear answer. Please see in the list whether it is gone.',
+  unsure: 'Please see in the list whether it is gone.',
   repeatable: true,
 } as const;
 
@@ -207,7 +207,7 @@ export class Answers {
       .sort((a, b) => a.at - b.at)
       .map(({ reply, said, at }): Outcome<T> => {
         if (!reply.answered || said === undefined) {
-          messages.push({ ...this.unanswered(expected, lists), tone: 'refusal' });
+          messages.push({ ...this.unanswered(expected, lists, reply.value === undefined), tone: 'refusal' });
           return { accepted: false };
         }
         const { value, text } = reply;
@@ -237,8 +237,7 @@ export class Answers {
    */
   toReplace<T extends object, A extends object = T>(
     request: Request,
-    read?: (answer: A) => Partial<T> | undefined,
-    isStored = false,
+    { read, isStored }: { read?: (answer: A) => Partial<T> | undefined; isStored?: boolean } = {},
   ): Observable<Partial<T> | null> {
     return this.server.recordOrWords<T, A>(request, read).pipe(
       concatMap(async found => {
@@ -267,10 +266,12 @@ export class Answers {
   private unanswered(
     { harmless, otherwise, silence: said = otherwise, unsure }: Expected<never>,
     lists: Shown[],
+    isSilent: boolean,
   ): Pick<Message, 'by' | 'text'> {
     if (harmless || said !== undefined) return { by: 'toast', text: said ?? silence };
     const list = lists.findLast(list => this.lists.has(list) && list.isShown());
-    return { by: 'alert', text: unsure ?? (list ? maybeSaved(list.where) : savedSomewhere) };
+    const where = unsure ?? (list ? maybeSaved(list.where) : savedSomewhere);
+    return { by: 'alert', text: `The server ${isSilent ? 'did not answer' : 'gave no clear answer'}. ${where}` };
   }
 
   private async show(messages: Message[]) {

@@ -13,7 +13,7 @@ const gate: Deletion<{ id: number }> = {
   refused: { associated: 'It has an operator' },
   listed: { in: () => get('/gates'), by: 'id' },
 };
-const unsure = 'The server gave no clear answer. Please see in the list whether it is gone.';
+const unclear = 'The server gave no clear answer. Please see in the list whether it is gone.';
 
 it.each([
   // What the server answers, what its list then holds, what the user reads, and whether the list is asked for again.
@@ -23,11 +23,11 @@ it.each([
   ['', '[]', 'Gone', true],
   ['Gate is in use by Route 7', '[{"id":"1"}]', 'Not deleted: Gate is in use by Route 7', false],
   ['{"message":"success"}', '{"North":[{"id":2}],"South":[{"id":1}]}', 'Not deleted: success', false],
-  ['Access denied', '[]', unsure, false],
-  ['Unauthorized', '[]', unsure, false],
-  ['removed', '{"error":"no list"}', unsure, false],
-  ['removed', '[{"error":"no list"}]', unsure, false],
-  ['<html></html>', undefined, unsure, false],
+  ['Access denied', '[]', unclear, false],
+  ['Unauthorized', '[]', unclear, false],
+  ['removed', '{"error":"no list"}', unclear, false],
+  ['removed', '[{"error":"no list"}]', unclear, false],
+  ['<html></html>', undefined, 'The server did not answer. Please see in the list whether it is gone.', false],
 ])('"%s", with %s still there, reads "%s"', async (answer, list, read, isOutdated) => {
   const reply = ({ method }: Request) => of(readReply({ status: 200, text: method === 'DELETE' ? answer : list! }));
   const tell = vi.fn(() => Promise.resolve());

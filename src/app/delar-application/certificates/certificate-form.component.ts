@@ -60,7 +60,10 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
   const keys = [...kind.required, ...kind.optional, ...kind.pictures.map(picture => storedPictures[picture])];
   const chosen = { vehicle: picture(), capture: picture(), camera: picture() };
 
-  const stored = latest(() => (imei() ? answers.toReplace(requestFor(imei()), certificateIn) : undefined), undefined);
+  const stored = latest(
+    () => (imei() ? answers.toReplace(requestFor(imei()), { read: certificateIn }) : undefined),
+    undefined,
+  );
 
   const certificate: CertificateForm['certificate'] = recordForm<FitmentCertificate, Entries>({
     opened: stored,

@@ -79,7 +79,7 @@ const pendingDraft =
           ...login,
         }),
       accepted: ownWords(''),
-      unsure: 'The server gave no clear answer. Please see in the list whether the invoice is still pending.',
+      unsure: 'Please see in the list whether the invoice is still pending.',
     };
   };
 

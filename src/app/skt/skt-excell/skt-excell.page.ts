@@ -101,7 +101,7 @@ export class SktExcellPage {
       : post('/student/upload/new/excel', body);
     const { text } = await this.answers.send(request, {
       accepted: studentsAdded,
-      unsure: 'The server gave no clear answer. Please see in Students whether it has them.',
+      unsure: 'Please see in Students whether it has them.',
     });
     if (text === 'Addded Successfully') this.clear();
     return text !== undefined;

@@ -33,6 +33,6 @@ export class AddDeviceComponent {
     fresh: () => ({ dealername: '', imeino: this.value(), iccidno: '' }),
     request: device => post(openPaths.deviceAddition, { ...device, createdby: this.createdby }),
     accepted: ownWords('Device Added Successfully'),
-    unsure: 'The server gave no clear answer. Please search for the IMEI to see whether the dealer has the device.',
+    unsure: 'Please search for the IMEI to see whether the dealer has the device.',
   });
 }

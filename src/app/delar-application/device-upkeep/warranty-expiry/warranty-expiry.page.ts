@@ -130,7 +130,7 @@ export class WarrantyExpiryPage {
     if (!(await this.questions.ask(question))) return;
     const isDeleted = await this.answers.tell(remove('/global/deleteImeinoFromInventory', { imeino }), {
       accepted: 'IMEI No Deleted Successfully',
-      unsure: 'The server gave no clear answer. Please search for the IMEI again to see whether it is gone.',
+      unsure: 'Please search for the IMEI again to see whether it is gone.',
     });
     if (isDeleted) this.clear();
   }

@@ -35,6 +35,6 @@ export class RequestDetailsComponent {
         { companyid, branchid: companyid, dealerid: this.dealerid },
       ),
     accepted: requestSaved,
-    unsure: 'The server gave no clear answer. Devices that are gone from the list have their request.',
+    unsure: 'Devices that are gone from the list have their request.',
   });
 }

@@ -63,7 +63,7 @@ export class EsimChangePasswordPage {
     });
     const isChanged = await this.answers.tell(request, {
       accepted: 'Password Change Successfully',
-      unsure: 'The server gave no clear answer. The new password may hold already.',
+      unsure: 'The new password may hold already.',
       repeatable: true,
     });
     if (!isChanged) return;

@@ -123,7 +123,7 @@ export class PendingInvoicePage {
 
   /** Also without an answer the server may have done it; the list then tells. */
   private async send(request: Request, accepted: string) {
-    const unsure = 'The server gave no clear answer. Please see in the list what became of it.';
+    const unsure = 'Please see in the list what became of it.';
     this.reload(await this.answers.tell(request, { accepted, unsure }));
   }
 

@@ -119,7 +119,7 @@ export class AddDelarPage {
         accepted: ownWords('Dealer created successfully'),
         by: 'toast',
         refusedBy: 'alert',
-        unsure: 'The server gave no clear answer. Please see in Dealer hierarchy whether the dealer is there.',
+        unsure: 'Please see in Dealer hierarchy whether the dealer is there.',
       },
     );
     if (isCreated && !this.left.destroyed) await this.router.navigateByUrl('/dashboard');

@@ -89,7 +89,7 @@ export class AddCompanyVehiclePage {
     }
     return this.answers.tell(put('/api/vts/company/assets', assetRecord(vehicle, vin, company)), {
       accepted: { persisted: 'This Vehicle Presisted Successfully!' },
-      unsure: 'The server gave no clear answer. Please see among the company’s vehicles whether it is there.',
+      unsure: 'Please see among the company’s vehicles whether it is there.',
       // Each try draws another id.
       knownBy: `new vehicle of ${vehicle.imeiNo}`,
       by: 'toast',

@@ -77,7 +77,7 @@ export class RenewalDetailsComponent {
   private readonly stored = latest(() => {
     const iccid = this.value();
     const request = get('/sensorise/getSensoriseICCIDDetail', { companyid: maker.companyId, iccid });
-    return iccid ? this.answers.toReplace(request, holderIn) : undefined;
+    return iccid ? this.answers.toReplace(request, { read: holderIn }) : undefined;
   }, undefined);
 
   protected readonly customer = recordForm({
@@ -98,6 +98,6 @@ export class RenewalDetailsComponent {
         updateddate: null,
       }),
     accepted: 'ICCID Detail Saved Successfully',
-    unsure: 'The server gave no clear answer. Please open the details again to see whether it has yours.',
+    unsure: 'Please open the details again to see whether it has yours.',
   });
 }

@@ -46,7 +46,7 @@ export class RSURequestPage {
   private readonly answers = inject(Answers);
   private readonly questions = inject(Questions);
   private readonly requestActivation = activationRequests(
-    'The server gave no clear answer. Please see in Provider CA requests whether it has the request.',
+    'Please see in Provider CA requests whether it has the request.',
   );
   private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer.userId;

@@ -57,7 +57,7 @@ export class SensoriseInvoiceDetailNewPage {
       ),
       {
         accepted: providerInvoiceSaved,
-        unsure: 'The server gave no clear answer. Please see among the pending bills whether it has this one.',
+        unsure: 'Please see among the pending bills whether it has this one.',
       },
     );
     this.pending.reload();

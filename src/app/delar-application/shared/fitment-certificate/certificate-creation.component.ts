@@ -64,7 +64,7 @@ export class CertificateCreationComponent {
     const [device, value] = [this.device(), this.value()];
     const known = value
       ? of(value)
-      : this.answers.toReplace<CertificateAnswer>(fitmentRequest(device), undefined, true);
+      : this.answers.toReplace<CertificateAnswer>(fitmentRequest(device), { isStored: true });
     return known.pipe(map(answer => answer && { ...answer, imei: device.imei }));
   }, undefined);
 

@@ -13,8 +13,7 @@ interface InvoicedDevice {
 }
 
 const removed = 'IMEI Removed Successfully';
-const removalUnsure =
-  'The server gave no clear answer. Please open the list again to see whether it still has the IMEI.';
+const removalUnsure = 'Please open the list again to see whether it still has the IMEI.';
 
 /**
  * The devices that an invoice is for. One that is taken off closes the popup, since the invoice has changed. Without an

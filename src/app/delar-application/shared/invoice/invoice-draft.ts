@@ -42,7 +42,7 @@ export const approval = (
       username,
       password,
     }),
-  unsure: 'The server gave no clear answer. Please see among the pending invoices whether it has this one.',
+  unsure: 'Please see among the pending invoices whether it has this one.',
 });
 
 /** Names a saved invoice. */
@@ -71,5 +71,5 @@ export const change = (
       createdby,
       ...login,
     }),
-  unsure: 'The server gave no clear answer. Please open the invoice again to see whether it has your changes.',
+  unsure: 'Please open the invoice again to see whether it has your changes.',
 });

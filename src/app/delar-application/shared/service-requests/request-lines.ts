@@ -22,7 +22,7 @@ const pages = {
 /** Where to look when a request has no answer. With it the maker also misses the question for its invoice. */
 export function requestUnsure(service: keyof typeof pages) {
   const { requests, invoices } = pages[service];
-  const text = `The server gave no clear answer. Please see in ${requests} whether it has the request.`;
+  const text = `Please see in ${requests} whether it has the request.`;
   return inject(DealerSession).isMaker ? `${text} If so, its invoice can be made in ${invoices}.` : text;
 }
 

@@ -53,7 +53,7 @@ export class RenewalPage {
     // Another day makes no other renewal.
     knownBy: ({ imeiNo }) => imeiNo,
     accepted: ownWords('Subscription renewed successfully'),
-    unsure: 'The server gave no clear answer. Please show the vehicle again to see whether it is renewed.',
+    unsure: 'Please show the vehicle again to see whether it is renewed.',
     by: 'toast',
   });
 }

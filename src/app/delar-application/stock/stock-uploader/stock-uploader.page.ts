@@ -79,7 +79,7 @@ export class StockUploaderPage {
           say: 'uploaded',
         },
         refused: { '': 'Please insert a value excell file only' },
-        unsure: 'The server gave no clear answer. Please see in Device inventory whether it has the devices.',
+        unsure: 'Please see in Device inventory whether it has the devices.',
       },
     );
     if (!accepted) return false;
