@@ -20,8 +20,8 @@ export default defineConfig({
     ...devices['Desktop Chrome'],
     viewport: { width: 1440, height: 900 },
     launchOptions: { executablePath: findBrowser() },
-    // Pictures of every step would cost a third of the time.
-    trace: { mode: 'retain-on-failure', screenshots: false },
+    // Recording every first try would cost a quarter of the time.
+    trace: 'on-first-retry',
     contextOptions: { reducedMotion: 'reduce' },
   },
 });

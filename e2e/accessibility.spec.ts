@@ -12,6 +12,22 @@ const softly = expect.configure({ soft: true, timeout: 3000 });
 /** What these judge is meant so: buttons in rows need no heading, and a name may say more than the sign it stands for. */
 const rules = { 'empty-table-header': { enabled: false }, 'label-content-name-mismatch': { enabled: false } };
 
+/** Waits until nothing is asked, loading or changing any more. */
+async function rest(page: Page) {
+  const quiet = () =>
+    page.evaluate(
+      () =>
+        new Promise<boolean>(rests => {
+          const watch = new MutationObserver(() => end(false));
+          const end = (isQuiet: boolean) => (watch.disconnect(), rests(isQuiet));
+          watch.observe(document, { subtree: true, childList: true, attributes: true, characterData: true });
+          setTimeout(end, 150, true);
+        }),
+    );
+  await expect.poll(quiet, { intervals: [0, 20] }).toBe(true);
+  await expect(loading(page)).toHaveCount(0);
+}
+
 /** What keeps people from using the page with their ears or the keyboard, each fault with its first place. */
 async function faults(page: Page) {
   await page.evaluate(judge);
@@ -63,7 +79,7 @@ for (const width of [1440, 390])
           await test.step(route, async () => {
             await page.goto(`/#${route}`);
             await expect(page.getByRole('main')).toBeVisible();
-            await expect(loading(page)).toHaveCount(0);
+            await rest(page);
             expect.soft(await faults(page), route).toEqual([]);
             expect.soft(await gaps(page), `what is missing on ${route}`).toEqual([]);
             expect.soft(errors.splice(0), `errors on ${route}`).toEqual([]);

@@ -1,6 +1,7 @@
 import { DestroyRef, inject } from '@angular/core';
 import { disabled, FieldTree, form, required, SchemaFn, SchemaPath } from '@angular/forms/signals';
 import { Dialogs } from '@app/services/dialogs';
+import { isKnown } from '@app/services/known';
 import { Collection } from '../collection/collect';
 import { isNumber, numberText } from '../form/numbers';
 import { HeldOptions, HeldRecord } from './held-record';
@@ -9,6 +10,8 @@ import { HeldOptions, HeldRecord } from './held-record';
 export interface EntryOptions<E> {
   /** All other entries are required. With 'all' the rules tell which are. */
   optional?: readonly (keyof E)[] | 'all';
+  /** What a stored record lacked when it came may stay empty, so that people can correct the rest of it. */
+  keepsGaps?: boolean;
   /** Further rules, as those in `form/days.ts`. */
   rules?: SchemaFn<E>;
   /**
@@ -32,6 +35,7 @@ export function checkedEntries<R extends object, E extends object>(
     fresh,
     numbers = [],
     optional = [],
+    keepsGaps,
     rules,
     sheet,
     missing = sheet?.missing,
@@ -39,7 +43,7 @@ export function checkedEntries<R extends object, E extends object>(
     missingBy = by,
     before,
   }: HeldOptions<R, E> & EntryOptions<E>,
-  { draft, isWaiting }: HeldRecord<R, E>,
+  { held, begun, draft, isWaiting }: HeldRecord<R, E>,
   collections: Collections,
   send: () => Promise<unknown>,
 ) {
@@ -65,13 +69,16 @@ export function checkedEntries<R extends object, E extends object>(
     }
   };
 
+  const isGap = (name: keyof E) => keepsGaps && !!held().record && !isKnown(begun()[name]);
+
   const entries: FieldTree<E> = form(
     draft,
     path => {
       disabled(path as SchemaPath<E>, { when: isWaiting });
       const fields = path as Record<keyof E, SchemaPath<unknown>>;
       const names = optional === 'all' ? [] : (Object.keys(fresh()) as (keyof E)[]);
-      for (const name of names) if (!optional.includes(name as never)) required(fields[name]);
+      for (const name of names)
+        if (!optional.includes(name as never)) required(fields[name], { when: () => !isGap(name) });
       for (const name of numbers) isNumber(fields[name] as SchemaPath<string>);
       rules?.(path);
     },

@@ -56,6 +56,8 @@ export function heldRecord<R extends object, E extends object>(options: HeldOpti
 
   return {
     held: held.asReadonly(),
+    /** What the fields held at first. */
+    begun: begun.asReadonly(),
     draft,
     document,
     needs,

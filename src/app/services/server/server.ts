@@ -191,12 +191,17 @@ function textIn(text: string) {
   return typeof written === 'string' ? written : text.trim();
 }
 
+/** Some values that are not there were once sent as these words, and come back so. */
+const readJson = (text: string) =>
+  parseJson<unknown>(text, /"(null|undefined)"/.test(text) ? withoutWords : undefined);
+const withoutWords = (_: string, value: unknown) => (value === 'null' || value === 'undefined' ? '' : value);
+
 /** Reads JSON, plain text, and JSON that was written into a JSON text. */
 export function readReply<T>({ status, text }: Pick<Exchange, 'status' | 'text'>): Reply<T> {
   if (!isAnswer(status, text)) return { answered: false };
-  const written = parseJson<unknown>(text);
+  const written = readJson(text);
   if (written === null) return { answered: false, value: null };
-  const inner = typeof written === 'string' ? parseJson<unknown>(written) : undefined;
+  const inner = typeof written === 'string' ? readJson(written) : undefined;
   // A longer number would lose its last digits.
   const isExact = typeof written !== 'number' || Math.abs(written) <= Number.MAX_SAFE_INTEGER;
   const value = isObject(inner) ? inner : ((isExact ? written : undefined) ?? text.trim());

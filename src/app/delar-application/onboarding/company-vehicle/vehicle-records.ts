@@ -56,20 +56,17 @@ export const assetRecord = (vehicle: NewVehicle, vin: string, { companyId, userI
 
 /** What the server needs to delete a vehicle: also all that it is linked with. */
 export function linkedVehicle({ companyId, userId }: Company, { vin, imei }: CompanyVehicle, links: Associations) {
-  const isNone = (link?: string | null) => link === null || link === 'null';
-  const linked = (link?: string | null) => (isNone(link) ? undefined : link);
-  const emptied = (link?: string | null) => (isNone(link) ? '' : link);
   return {
     companyID: companyId,
     branchID: companyId,
     emailId: userId,
     vin,
     imeiNo: imei,
-    operatorId: emptied(links.OperatorId),
-    effFrom: emptied(links.effFrom),
-    freeformid: linked(links.freeformid),
-    geozones_id: linked(links.geozones_id),
-    landmark: linked(links.landmark),
-    routeid: linked(links.routeid),
+    operatorId: links.OperatorId || '',
+    effFrom: links.effFrom || '',
+    freeformid: links.freeformid || undefined,
+    geozones_id: links.geozones_id || undefined,
+    landmark: links.landmark || undefined,
+    routeid: links.routeid || undefined,
   };
 }
