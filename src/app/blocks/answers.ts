@@ -1,11 +1,11 @@
 import { DestroyRef, effect, inject, Injectable, signal, untracked } from '@angular/core';
-import { concatMap, firstValueFrom, from, mergeAll, Observable, toArray } from 'rxjs';
+import { concatMap, firstValueFrom, from, map, mergeAll, Observable, toArray } from 'rxjs';
 import { Dialogs, silence, Tone } from '@app/services/dialogs';
 import { isKnown } from '@app/services/known';
 import { plainText } from '@app/services/plain-text';
 import { Request } from '@app/services/server/request';
 import { isRecord, isYes, speaksOfTrouble, yesText } from '@app/services/server/meaning';
-import { Server } from '@app/services/server/server';
+import { Reply, Server } from '@app/services/server/server';
 import { Question, Questions } from './questions';
 
 type By = 'alert' | 'toast';
@@ -16,6 +16,8 @@ interface Judge<T> {
   say?: string | ((answer: T) => string);
   /** Whether a yes may sound like a refusal. */
   isOpen?: boolean;
+  /** Whether `null` is an answer too, where the answer itself does not matter. */
+  orNull?: boolean;
 }
 
 export interface Expected<T> {
@@ -58,7 +60,7 @@ export interface Expected<T> {
 }
 
 /** For servers without a fixed word for yes: whatever speaks of no trouble is one. */
-export const anyAnswer = (say = '') => ({ when: (answer: unknown) => !speaksOfTrouble(answer), say });
+export const anyAnswer = (say = '') => ({ when: (answer: unknown) => !speaksOfTrouble(answer), say, orNull: true });
 
 /**
  * Where nobody knows the server's word for yes, any plain one counts. People read `say`, or else the server's words.
@@ -191,8 +193,13 @@ export class Answers {
     const { by = 'alert', refusedBy = by, loader = true, isWanted = () => true } = expected;
     // By the time of the answer the user may be elsewhere, where no list tells of it.
     const lists = [...this.lists];
+    const heard = (reply: Reply<T>): Reply<T> =>
+      reply.value === null && judgeIn(expected.accepted)?.orNull
+        ? { answered: true, value: null as T, text: '' }
+        : reply;
     const numbered = requests.map((request, at) =>
       this.server.reply<T>(request).pipe(
+        map(heard),
         concatMap(async reply => ({
           reply,
           said: reply.answered ? await acceptedText(reply, expected.accepted) : undefined,

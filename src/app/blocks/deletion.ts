@@ -46,7 +46,7 @@ export class Deletions {
       return isListed === null ? undefined : !isListed;
     };
     const { accepted, text } = await this.answers.send(request(record), {
-      accepted: { when: (_, text) => isGone(text), say: said },
+      accepted: { when: (_, text) => isGone(text), say: said, orNull: !!listed },
       refused: listed ? reason => named[reason] ?? `Not deleted: ${reason}` : refused,
       by: 'toast',
       ...takesAway,

@@ -255,7 +255,7 @@ export class ProfileComponent {
     const registration = { suffix: this.session.text('companySuffix'), logoUrl: logo.name };
     // Any answer will do; without one the company keeps its former logo.
     const isRegistered = await this.answers.tell(post('/global/updatesuperAdminlogo', registration), {
-      accepted: { when: () => true, say: '' },
+      accepted: { when: () => true, say: '', orNull: true },
       by: 'toast',
       harmless: true,
     });

@@ -1,0 +1,96 @@
+import type { Locator, Page, Request } from '@playwright/test';
+import type { World } from '../demo-server/world.ts';
+import { alert, expect, loading, logIn, logInDealer, openPage, press, row, test } from './fixtures.ts';
+
+/** A page with stored records that can be edited. Of several forms of records, `records` names one each. */
+interface Register {
+  page: string;
+  records?: string[];
+  /** Where it isn't a button "Edit", in the row or above the list. */
+  open?: (page: Page, record: Locator) => Promise<void>;
+  /** What follows the button "Save", say a question. */
+  then?: (page: Page) => Promise<void>;
+}
+
+const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: Register[] }> = {
+  'Fleet owners': {
+    enter: page => logIn(page),
+    pages: [{ page: 'Operators' }],
+  },
+  Hauliers: {
+    enter: page => logIn(page, 'haulage'),
+    pages: [{ page: 'Operators' }],
+  },
+  Schools: {
+    enter: page => logIn(page, 'lotus', 'lotus'),
+    pages: [{ page: 'Gates' }],
+  },
+  'The back office': {
+    enter: page => logInDealer(page, 'qenta-sa'),
+    pages: [{ page: 'SIM billing plans' }],
+  },
+};
+
+/** Who saved a record last, and when, is the server's own work; and streets are no matter of records. */
+const isOwn = (key: string) => /^((updated|changed|modified).*|drive|roads)$/i.test(key);
+
+/** All that the servers know, value by value: their common world, and what they tell the page. */
+async function stored(page: Page, { events: _events, random: _random, ...world }: World, asked: readonly Request[]) {
+  const told = asked.map(async request => {
+    const text = await (await page.request.fetch(request)).text();
+    return [request.url(), /^[[{]/.test(text) ? (JSON.parse(text) as unknown) : text];
+  });
+  const values = new Map<string, unknown>();
+  const seen = new Set<unknown>();
+  const parts: [place: string, value: unknown][] = [['', { ...world, ...Object.fromEntries(await Promise.all(told)) }]];
+  for (const [place, value] of parts) {
+    if (typeof value !== 'object' || value === null) values.set(place, value ?? '');
+    else if (!seen.has(value)) {
+      seen.add(value);
+      const entries = value instanceof Map ? [...value] : Object.entries(value);
+      for (const [key, part] of entries) if (!isOwn(String(key))) parts.push([`${place}/${key}`, part]);
+    }
+  }
+  return values;
+}
+
+async function edit(page: Page, record: Locator) {
+  await record.getByRole('gridcell').first().click();
+  await press((await record.getByRole('button', { name: 'Edit', exact: true }).count()) ? record : page, 'Edit');
+}
+
+for (const [area, { enter, pages }] of Object.entries(registers))
+  test(`${area}: a stored record that is saved without a change stays as it was`, async ({ page, world }) => {
+    test.slow();
+    await page.addLocatorHandler(alert(page).getByText('Ok', { exact: true }), ok => ok.click());
+    await enter(page);
+    for (const { page: name, records = [''], open = edit, then } of pages)
+      await test.step(name, async () => {
+        const asked: Request[] = [];
+        const note = (request: Request) => request.resourceType() === 'xhr' && asked.push(request);
+        page.on('request', note);
+        await openPage(page, name);
+        await expect(loading(page)).toHaveCount(0);
+        page.off('request', note);
+        const before = await stored(page, world, asked);
+        for (const record of records) {
+          await open(
+            page,
+            row(page, record)
+              .filter({ has: page.getByRole('gridcell') })
+              .first(),
+          );
+          const form = page.locator('h1, h2').filter({ hasText: /^Edit/ });
+          await expect(form).toBeVisible();
+          await press(page, 'Save');
+          await then?.(page);
+          await expect(form).toHaveCount(0);
+        }
+        const after = await stored(page, world, asked);
+        const places = [...new Set([...before.keys(), ...after.keys()])];
+        const changes = places
+          .map(place => ({ place, before: before.get(place) ?? '', after: after.get(place) ?? '' }))
+          .filter(({ before, after }) => before !== after);
+        expect.soft(changes, `what ${name} has changed`).toEqual([]);
+      });
+  });
