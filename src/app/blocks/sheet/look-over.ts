@@ -34,7 +34,7 @@ function lookOverCells(xml: string) {
   const hidden = new Set<string>();
   const failed: Place[] = [];
   let isHidden = false;
-  for (const [tag, letters, row] of xml.matchAll(/<(?:\w+:)?(?:row\b[^>]*|c r="([A-Z]+)(\d+)"[^>]*(?<!\/))>/g)) {
+  for (const [tag, letters, row] of xml.matchAll(/<(?:\w+:)?(?:row\b[^>]*|c r="([A-Z]+)(\d+)"(?:[^>]*[^/>])?)>/g)) {
     if (!letters) {
       isHidden = /\shidden="(1|true)"/.test(tag);
       continue;

@@ -55,7 +55,7 @@ const exactBelow = 1e15;
 
 /** Of a number from here on, a text file (CSV) keeps six digits, as in "3.58899E+14". */
 const shortenedFrom = 1e11;
-const shortened = /^\d([.,]\d+E\+?|E\+)\d\d$/i;
+const shortened = /^\d([.,]\d+E\+?|E\+)\d{2,3}$/i;
 
 const hasLostDigits = (cell: Cell | undefined) =>
   typeof cell === 'number'
