@@ -73,13 +73,14 @@ const longestText = 32_767;
 const marks = /[\s'‘’`()\p{Pd}\p{Cf}]/gu;
 const unseen = /\p{Cf}/gu;
 
-const cardOrDevice = /iccid|imei|imsi|^sim/i;
+/** Not "SIM plan" or "IMEI date". */
+const cardOrDevice = /(iccid|imei|imsi|^sim)[\s_]*(no|number)?[\s_.]*\d*$/i;
 
-/** Two numbers in one cell stay two. */
+/** Two numbers in one cell stay two. Some ICCIDs end in an F. */
 function bareNumber(text: string, column: string) {
-  const digits = text.replace(marks, '');
-  const longest = /iccid/i.test(column) ? 20 : 15;
-  return /^\d{10,}$/.test(digits) && digits.length <= longest ? digits : text.replace(unseen, '');
+  const bare = text.replace(marks, '');
+  const isOne = /iccid/i.test(column) ? /^\d{10,20}F?$/i : /^\d{10,15}$/;
+  return isOne.test(bare) ? bare : text.replace(unseen, '');
 }
 
 function tidied(cell: Cell | undefined, content: Content | undefined, column: string) {
