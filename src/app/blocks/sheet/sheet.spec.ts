@@ -89,9 +89,9 @@ it.each<[keyof Device, unknown, unknown]>([
   expect(await read([[key], [cell]] as SheetData, { columns, holds })).toEqual([{ [key]: value }]);
 });
 
-it('leaves what was typed as it is, and takes zero for nothing', async () => {
-  const cells = [' 12 ', 12.5, 0, false, '0'].map(cell => [cell]);
-  const records = await read([['sim2'], ...cells], { columns: { sim2: 'typed' } });
+it('leaves what was typed as it is, takes zero for nothing, and skips rows that are only numbered', async () => {
+  const cells = [' 12 ', 12.5, 0, false, '0', null].map((cell, i) => [cell, i + 1]);
+  const records = await read([['sim2', 'S.No'], ...cells], { columns: { sim2: 'typed' } });
   expect(records.map(({ sim2 }) => sim2)).toEqual([' 12 ', '12.5', '', '', '0']);
 });
 

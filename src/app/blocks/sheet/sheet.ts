@@ -190,6 +190,7 @@ export function recordsOf<R>(
   const picked = [...wanted, ...others.map(name => ({ key: name, column: name, kind: 'asRead' as const }))].map(
     column => ({ ...column, content: contents[column.key], at: names.indexOf(column.column) }),
   );
+  const mustHold = wanted.some(({ kind }) => kind === 'required');
   const wantedAt = new Set(picked.slice(0, wanted.length).map(({ at }) => at));
 
   const records: R[] = [];
@@ -199,7 +200,9 @@ export function recordsOf<R>(
     if (index < headerRow) return;
     // Formulas may fail where nobody needs them, also beneath the table.
     const row = given.map((cell, at) => (isFailed(cell) && !wantedAt.has(at) ? null : cell));
-    if (row.every(cell => cell === null)) return;
+    // Where nothing is required, a running number or a sum in a column that nobody reads is no record.
+    const held = mustHold ? row : picked.map(({ at }) => row[at]);
+    if (held.every(cell => !String(cell ?? '').trim())) return;
     const number = index + 1;
     if (isTotal(row)) throw new SheetProblem(`Row ${number} is a total. Please delete it.`, true);
     const entries = picked.map(({ key, at, ...column }) => {
