@@ -45,7 +45,8 @@ it('turns each column into what its kind says, and skips blank rows', async () =
     header,
     [358899051234567, 5754100012345, ' new ', 12.5, new Date('2026-03-01T12:00:00Z'), 4],
     [],
-    [' 358899051234568 ', null, ' ', null, null, null],
+    [null, ' '],
+    [' 358899051234568 ', null, ' ', null, null, 'Total'],
   ];
   const records = [
     { imei: '358899051234567', sim2: '5754100012345', comment: 'new', price: 12.5, when: 46082.5 },
@@ -54,7 +55,7 @@ it('turns each column into what its kind says, and skips blank rows', async () =
   expect(await read(rows, { columns })).toEqual(records);
   expect(await read(rows, { columns, wholeRow: true, added: { createdby: 'u1' } })).toEqual([
     { ...records[0], MODEL: 4, createdby: 'u1' },
-    { ...records[1], createdby: 'u1' },
+    { ...records[1], MODEL: 'Total', createdby: 'u1' },
   ]);
 });
 
@@ -153,7 +154,7 @@ it.each([
   ['an ICCID stored as a number', [header, ['1'], ['2', 8991073411234567000]], 'Row 3: sim2 has lost digits'],
   ['an IMEI that a CSV file has shortened', [['IMEI_NO'], [358899000000000]], 'Row 2: IMEI_NO has lost digits'],
   ['the same as a text', [['IMEI_NO'], ['8.99107E+18']], 'Row 2: IMEI_NO has lost digits'],
-  ['a total beneath the table', [header, ['1'], [], [null, null, 'Grand total:', 12]], 'Row 4 is a total'],
+  ['a total beneath the table', [header, ['1'], [], [null, null, 'Total No. of Cards:', 12]], 'Row 4 is a total'],
   ['a phone number that lacks digits', [header, ['1', null, null, null, null, '90000']], 'Row 2: MODEL must be one'],
   ['two phone numbers', [header, ['1', null, null, null, null, '9000000001/9000000002']], 'Row 2: MODEL must be one'],
 ])('refuses a file with %s', async (_, rows, reason) => {

@@ -153,12 +153,14 @@ const storedBreak = /(_x000D_|\r)\n?/g;
 const alike = (name: string) => name.replace(/[\s_]/g, '').toLowerCase();
 const sameWord = (word: string) => alike(word).replace(/s$/, '');
 
-/** Beneath a table often stands a sum: figures, and one label. */
+/** Beneath a table often stands a sum, as in "Total No. of Students: 45". A device of the company "Total" is none. */
 function isTotal(row: readonly Cell[]) {
-  const words = row.filter(cell => /\p{L}/u.test(String(cell ?? '')));
-  return words.length === 1 && total.test(String(words[0]).trim());
+  const text = row.join(' ');
+  if (!/total/i.test(text) || /(^| )\d{12}/.test(text)) return false;
+  return text.match(/\p{L}+/gu)!.every(word => sumWords.test(word));
 }
-const total = /^((grand|sub)[ -]?)?total( (amount|price|quantity|qty|items|students|cards|devices))?\W*[\d.,]*$/i;
+const sumWords =
+  /^((grand|sub)?totals?|grand|sub|net|no|nos|number|of|amount|value|price|quantity|qty|items|students|cards|devices|rs|inr)$/i;
 
 function checkName(names: string[], column: string, kind: ColumnKind, row: number) {
   if (names.includes(column)) return;
