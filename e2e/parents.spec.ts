@@ -90,6 +90,9 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   world.school.trips.change(second.trip, { vin });
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect(card).toContainText(plateNo);
+  const sent = await card.textContent();
+  demo.pass(60);
+  await expect.poll(() => card.textContent()).not.toBe(sent);
   world.school.trips.change(second.trip, { vin: usual });
   await tab(page, 'School').click();
   await tab(page, 'Bus').click();
