@@ -8,6 +8,8 @@ interface Register {
   records?: string[];
   /** Where it isn't a button "Edit", in the row or above the list. */
   open?: (page: Page, record: Locator) => Promise<void>;
+  /** What the form's heading begins with, where that isn't "Edit". */
+  heading?: string;
   /** What follows the button "Save", say a question. */
   then?: (page: Page) => Promise<void>;
 }
@@ -23,7 +25,33 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
   },
   Schools: {
     enter: page => logIn(page, 'lotus', 'lotus'),
-    pages: [{ page: 'Gates' }],
+    pages: [
+      { page: 'Students', records: ['Asha Rao', 'Charu Sen'], open: editPart('Student info') },
+      { page: 'Students', records: ['Asha Rao'], open: editPart('Route info'), heading: 'Bus trips' },
+      { page: 'Students', records: ['Asha Rao'], open: editPart('alert info'), heading: 'Alerts' },
+      { page: 'Parents', records: ['Sunita', 'Bina Sen'] },
+      { page: 'Classes', records: ['LKG', '10 B'] },
+      { page: 'Gates', records: ['Main gate', 'Playground'] },
+      { page: 'Tags', records: ['8300200001', '8300200003'] },
+      { page: 'Routes and trips', records: ['BUS-Z', 'BUS-Q'] },
+      {
+        page: 'Routes and trips',
+        records: ['BUS-Z'],
+        async open(page, trip) {
+          await press(trip, 'Show Bus Stop');
+          const stops = page.locator('app-bus-stop');
+          await edit(
+            stops,
+            stops
+              .getByRole('row')
+              .filter({ has: page.getByRole('gridcell') })
+              .first(),
+          );
+        },
+        then: page => press(page.locator('app-bus-stop'), 'Close'),
+      },
+      { page: 'School days', records: ["Founder's day", 'Enable'] },
+    ],
   },
   'The back office': {
     enter: page => logInDealer(page, 'qenta-sa'),
@@ -54,9 +82,17 @@ async function stored(page: Page, { events: _events, random: _random, ...world }
   return values;
 }
 
-async function edit(page: Page, record: Locator) {
+async function edit(page: Page | Locator, record: Locator) {
   await record.getByRole('gridcell').first().click();
   await press((await record.getByRole('button', { name: 'Edit', exact: true }).count()) ? record : page, 'Edit');
+}
+
+/** For records of which the button offers several parts. */
+function editPart(part: string) {
+  return async (page: Page, record: Locator) => {
+    await edit(page, record);
+    await press(alert(page), part);
+  };
 }
 
 for (const [area, { enter, pages }] of Object.entries(registers))
@@ -64,7 +100,7 @@ for (const [area, { enter, pages }] of Object.entries(registers))
     test.slow();
     await page.addLocatorHandler(alert(page).getByText('Ok', { exact: true }), ok => ok.click());
     await enter(page);
-    for (const { page: name, records = [''], open = edit, then } of pages)
+    for (const { page: name, records = [''], open = edit, heading = 'Edit', then } of pages)
       await test.step(name, async () => {
         const asked: Request[] = [];
         const note = (request: Request) => request.resourceType() === 'xhr' && asked.push(request);
@@ -80,7 +116,7 @@ for (const [area, { enter, pages }] of Object.entries(registers))
               .filter({ has: page.getByRole('gridcell') })
               .first(),
           );
-          const form = page.locator('h1, h2').filter({ hasText: /^Edit/ });
+          const form = page.locator('h1, h2').filter({ hasText: new RegExp(`^${heading}`) });
           await expect(form).toBeVisible();
           await press(page, 'Save');
           await then?.(page);
