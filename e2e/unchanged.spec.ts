@@ -7,7 +7,7 @@ interface Register {
   page: string;
   records?: string[];
   /** Where it isn't a button "Edit", in the row or above the list. */
-  open?: (page: Page, record: Locator) => Promise<void>;
+  open?: (page: Page, record: Locator, world: World) => Promise<void>;
   /** What the form's heading begins with, where that isn't "Edit". */
   heading?: string;
   /** What follows the button "Save", say a question. */
@@ -55,9 +55,22 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
   },
   'The back office': {
     enter: page => logInDealer(page, 'qenta-sa'),
-    pages: [{ page: 'SIM billing plans' }],
+    pages: [
+      { page: 'SIM billing plans' },
+      { page: 'Distributor fitment', open: editCertificate },
+      { page: 'RTO fitment', open: editCertificate },
+      { page: 'Whitelisting master' },
+      { page: 'Backend servers' },
+    ],
   },
 };
+
+/** A complete one, of which these forms know a part. */
+async function editCertificate(page: Page, _record: Locator, { certificates }: World) {
+  await page.locator('app-search').getByLabel('IMEI').fill(certificates[0].imeiNo);
+  await press(page, 'Search');
+  await press(page, 'Edit');
+}
 
 /** Who saved a record last, and when, is the server's own work; and streets are no matter of records. */
 const isOwn = (key: string) => /^((updated|changed|modified).*|drive|roads)$/i.test(key);
@@ -115,6 +128,7 @@ for (const [area, { enter, pages }] of Object.entries(registers))
             row(page, record)
               .filter({ has: page.getByRole('gridcell') })
               .first(),
+            world,
           );
           const form = page.locator('h1, h2').filter({ hasText: new RegExp(`^${heading}`) });
           await expect(form).toBeVisible();
