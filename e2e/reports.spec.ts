@@ -163,6 +163,12 @@ test('the map shows where a row was, and the way of a trip with its track histor
   await expect
     .poll(() => demo.requests('/device/trackhistory').at(-1)!.query)
     .toMatchObject({ vehicleNo: vin, fromtime });
+
+  await askForLastWeek(page, 'Overspeed duration report');
+  await page.getByRole('gridcell', { name: plateNo }).first().click();
+  await expect(page.getByRole('application', { name: 'Map' })).toBeVisible();
+  await expect.poll(() => demo.requests('/device/trackhistory').at(-1)!.query['fromtime']).not.toBe(fromtime);
+  await expect(page.getByText('No data available')).toBeHidden();
 });
 
 test('the reports of one vehicle ask for that vehicle, and lead to its distance by day', async ({
