@@ -15,7 +15,7 @@ interface Register {
 const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: Register[] }> = {
   'Fleet owners': {
     enter: page => logIn(page),
-    pages: [{ page: 'Operators' }],
+    pages: [{ page: 'Operators' }, { page: 'Maintenance', records: ['Insurance', 'Permit', 'Tyre Change', 'RC'] }],
   },
   Hauliers: {
     enter: page => logIn(page, 'haulage'),
