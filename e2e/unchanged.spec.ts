@@ -17,7 +17,11 @@ interface Register {
 const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: Register[] }> = {
   'Fleet owners': {
     enter: page => logIn(page),
-    pages: [{ page: 'Operators' }],
+    pages: [
+      { page: 'Operators' },
+      { page: 'Maintenance', records: ['Insurance', 'Permit', 'Tyre Change', 'RC'] },
+      { page: 'Zones', open: page => page.locator('app-vts-geofence li').getByRole('button').first().click() },
+    ],
   },
   Hauliers: {
     enter: page => logIn(page, 'haulage'),
