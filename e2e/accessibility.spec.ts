@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs';
-import type { Page } from '@playwright/test';
+import type { Page, Request } from '@playwright/test';
 import type { AxeResults } from 'axe-core';
 import { expect, loading, openOffice, press, row, test } from './fixtures.ts';
 import { leaveGaps } from './gaps.ts';
@@ -12,20 +12,21 @@ const softly = expect.configure({ soft: true, timeout: 3000 });
 /** What these judge is meant so: buttons in rows need no heading, and a name may say more than the sign it stands for. */
 const rules = { 'empty-table-header': { enabled: false }, 'label-content-name-mismatch': { enabled: false } };
 
-/** Waits until nothing is asked, loading or changing any more. */
-async function rest(page: Page) {
-  const quiet = () =>
-    page.evaluate(
-      () =>
-        new Promise<boolean>(rests => {
-          const watch = new MutationObserver(() => end(false));
-          const end = (isQuiet: boolean) => (watch.disconnect(), rests(isQuiet));
-          watch.observe(document, { subtree: true, childList: true, attributes: true, characterData: true });
-          setTimeout(end, 150, true);
-        }),
-    );
-  await expect.poll(quiet, { intervals: [0, 20] }).toBe(true);
-  await expect(loading(page)).toHaveCount(0);
+/** Tells how to wait until nothing is asked, loading or changing any more. */
+function restOf(page: Page) {
+  const asked = new Set<Request>();
+  page.on('request', request => asked.add(request));
+  for (const end of ['requestfinished', 'requestfailed'] as const) page.on(end, request => asked.delete(request));
+  const isQuiet = () =>
+    page.evaluate(() => {
+      const changes = new MutationObserver(() => undefined);
+      changes.observe(document, { subtree: true, childList: true, attributes: true, characterData: true });
+      return new Promise<boolean>(tell => setTimeout(() => tell(!changes.takeRecords().length), 100));
+    });
+  return async () => {
+    const rests = async () => (await loading(page).count()) === 0 && (await isQuiet()) && !asked.size;
+    await expect.poll(rests, { intervals: [0] }).toBe(true);
+  };
 }
 
 /** What keeps people from using the page with their ears or the keyboard, each fault with its first place. */
@@ -68,6 +69,7 @@ for (const width of [1440, 390])
     for (const { area, enter, pages } of places)
       test(`${area}: every page can be used by ear and keyboard`, async ({ page }) => {
         test.slow();
+        const rest = restOf(page);
         await enter(page);
         const errors: string[] = [];
         if (width === 390) {
@@ -79,7 +81,7 @@ for (const width of [1440, 390])
           await test.step(route, async () => {
             await page.goto(`/#${route}`);
             await expect(page.getByRole('main')).toBeVisible();
-            await rest(page);
+            await rest();
             expect.soft(await faults(page), route).toEqual([]);
             expect.soft(await gaps(page), `what is missing on ${route}`).toEqual([]);
             expect.soft(errors.splice(0), `errors on ${route}`).toEqual([]);
