@@ -3,6 +3,7 @@ import { readonly, required } from '@angular/forms/signals';
 import { Popup } from '@app/blocks/popup/popup';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
+import { countryName } from '@app/services/countries.service';
 import { dayText } from '@app/services/dates';
 import { latest, mayOffer } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
@@ -82,7 +83,7 @@ export class UserformComponent {
       address1: user.addressLine1,
       address2: user.addressLine2,
       city: user.addressCity,
-      country: user.countryName,
+      country: countryName(user.countryName ?? '', this.countryCodes.value()),
     }),
     optional: ['country'],
     // It says whom the server is to change.
