@@ -111,7 +111,7 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
   await press(page, 'Create company');
   await expect(toast(page)).toContainText('Enter the 10 Digit Contact Number');
   for (const [field, text] of [
-    ['Company name', 'Echo Cabs'],
+    ['Company name', 'Echo, Cabs'],
     ['Login id', 'acme'],
     ['Password', 'echo-secret'],
     ['Contact number', '90000 00078'],
@@ -121,6 +121,9 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
     await page.getByLabel(field, { exact: true }).fill(text);
   }
   await choose(page, 'Country', 'Singapore');
+  await press(page, 'Create company');
+  await expect(page.getByText('No commas, please')).toBeVisible();
+  await page.getByLabel('Company name').fill('Echo Cabs');
   await press(page, 'Create company');
   await expect(toast(page)).toContainText('Company already exist.');
   expect(demo.requests('/global/newFleetCreation')).toEqual([]);

@@ -7,7 +7,7 @@ import { Preferences } from '@app/services/server/preferences';
 import { Session } from '@app/services/session/session';
 import type { ListedCompany } from '../shared/dealers/dealer-lists';
 import { byPhone, CompanyEntry, companyRecords } from '../shared/companies/company-records';
-import { customerProblem, tenDigits } from '../shared/companies/contact-number';
+import { customerProblem, noCommas, tenDigits } from '../shared/companies/customer-rules';
 
 const fiveCharacters = 'Please Enter 5 digit Password';
 
@@ -63,6 +63,7 @@ export function companyForm(
         }
         maxLength(entry.companyName, 15, { message: 'At most 15 characters' });
         required(entry.loginId);
+        for (const path of [entry.companyName, entry.loginId]) noCommas(path);
         required(entry.password);
         minLength(entry.password, 5, { message: fiveCharacters });
       });

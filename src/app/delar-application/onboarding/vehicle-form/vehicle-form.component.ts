@@ -19,6 +19,7 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { byPhone } from '../../shared/companies/company-records';
+import { noCommas } from '../../shared/companies/customer-rules';
 import { PuttingIntoService } from './putting-into-service';
 import { companyProblem, Customer, deviceFields, FormKind, noCustomer, noVehicle } from './vehicle-records';
 
@@ -111,6 +112,7 @@ export class VehicleFormComponent {
       const isNew = () => this.isNew();
       const isRegistration = () => !this.kind().isCreation;
       required(customer.companyName);
+      noCommas(customer.companyName, isNew);
       pattern(customer.companyName, () => (isRegistration() ? /^([a-zA-Z0-9!@#$%^&*]|\(|\))+$/ : undefined), {
         message: 'Only letters, digits and !@#$%^&*()',
       });
