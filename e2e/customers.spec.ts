@@ -3,6 +3,7 @@ import {
   alert,
   choose,
   expect,
+  field,
   logInDealer,
   loseAnswer,
   press,
@@ -287,6 +288,17 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
     effFrom: '',
     routeid: 'R7',
   });
+
+  await openPage(page, 'Check IMEI');
+  await page.getByRole('radio', { name: 'Company' }).click();
+  await field(page, 'Search Company').fill('globex');
+  await press(page, 'Search');
+  await press(page, 'Delete company');
+  await page.getByPlaceholder('Enter dealer password').fill('dealer-demo');
+  await press(page, 'ok');
+  await expect(toast(page)).toContainText('Deleted Successfully');
+  await openPage(page, 'Company vehicles');
+  await expect(page.getByText('Give a device to a company in Stocks')).toBeVisible();
 });
 
 test('a device of the stock is registered for an old customer without being made again', async ({
