@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { dashes } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -6,7 +7,7 @@ import { lookUp } from '@app/blocks/list-page/look-up';
 import { Popups } from '@app/blocks/popup/popups';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
-import { EditDetailComponent, type OdometerDetail } from './edit-detail/edit-detail.component';
+import { EditDetailComponent, noReading, type OdometerDetail } from './edit-detail/edit-detail.component';
 
 /** The odometers of a company's vehicles, and their corrections. */
 @Component({
@@ -29,6 +30,7 @@ export class OdoMeterChangeDetailsPage {
   protected readonly table: Table<OdometerDetail> = {
     rows: this.details,
     key: 'imeino',
+    empty: { ...dashes, also: [',', noReading] },
     first: 'Search for a company id to see the odometers of its vehicles.',
     columns: [
       { field: 'plateno', title: 'Plate No' },

@@ -12,11 +12,14 @@ import { DealerSession } from '@app/services/session/dealer-session';
 export interface OdometerDetail {
   imeino: string;
   plateno: string;
-  odometer: number;
+  odometer: number | string;
   formerodometer: number | string;
   changeddate: string;
   changedby: string;
 }
+
+/** Stands for the odometer of vehicles that were put into service without one. */
+export const noReading = 'true';
 
 /** Corrects what a vehicle's odometer shows. */
 @Component({
@@ -37,6 +40,7 @@ export class EditDetailComponent {
   protected readonly reading = recordForm({
     opened: this.value,
     fresh: () => ({ odometer: '' }),
+    taken: ({ odometer }) => (odometer === noReading ? { odometer: '' } : {}),
     numbers: ['odometer'],
     rules: ({ odometer }) =>
       validate(odometer, ({ value }) =>
