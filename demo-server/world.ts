@@ -190,6 +190,8 @@ export interface Company {
   users: User[];
   /** The number that logs in to the company, where people log in with their phones. */
   phone?: string;
+  /** As its dealer has entered it. Its users have addresses of their own. */
+  address: CompanyAddress;
   /** What its own login can open beside the tracking. */
   application?: 'fleetManagement' | 'school';
   /** The address of one that it has brought itself. */
@@ -200,6 +202,13 @@ export interface Company {
   reportsPerSecond: number;
   /** Where it differs from what holds for everybody. */
   preferences: Record<string, string>;
+}
+
+export interface CompanyAddress {
+  emailId: string;
+  address: string;
+  city: string;
+  countryCode: string;
 }
 
 export interface User {

@@ -96,11 +96,11 @@ test('a dealer takes a new customer from nothing to a vehicle that reports, and 
 });
 
 test('a dealer creates, edits and looks into customers', async ({ page, demo, world }) => {
-  // Some servers list countries by their codes, and phone numbers as numbers.
+  // Some servers list phone numbers as numbers.
   await page.route('**/global/getcompanylist*', async route => {
     const response = await route.fetch();
     const companies = (await response.json()) as { contact: string }[];
-    const others = companies.map(company => ({ ...company, contact: Number(company.contact), country: 'IN' }));
+    const others = companies.map(company => ({ ...company, contact: Number(company.contact) }));
     await route.fulfill({ response, json: others });
   });
   await logInDealer(page);
