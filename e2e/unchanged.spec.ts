@@ -8,6 +8,8 @@ interface Register {
   records?: string[];
   /** Where it isn't a button "Edit", in the row or above the list. */
   open?: (page: Page, record: Locator) => Promise<void>;
+  /** What the form is headed, where that isn't "Edit". */
+  heading?: RegExp;
   /** What follows the button "Save", say a question. */
   then?: (page: Page) => Promise<void>;
 }
@@ -27,7 +29,18 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
   },
   'The back office': {
     enter: page => logInDealer(page, 'qenta-sa'),
-    pages: [{ page: 'SIM billing plans' }],
+    pages: [
+      { page: 'SIM billing plans' },
+      { page: 'Companies', records: ['Harbour Depot'] },
+      {
+        page: 'Device inventory',
+        open: async (page, device) => {
+          await device.getByRole('gridcell').first().click();
+          await press(page, 'Esim Provider');
+        },
+        heading: /^Device:/,
+      },
+    ],
   },
 };
 
@@ -64,7 +77,7 @@ for (const [area, { enter, pages }] of Object.entries(registers))
     test.slow();
     await page.addLocatorHandler(alert(page).getByText('Ok', { exact: true }), ok => ok.click());
     await enter(page);
-    for (const { page: name, records = [''], open = edit, then } of pages)
+    for (const { page: name, records = [''], open = edit, heading = /^Edit/, then } of pages)
       await test.step(name, async () => {
         const asked: Request[] = [];
         const note = (request: Request) => request.resourceType() === 'xhr' && asked.push(request);
@@ -80,7 +93,7 @@ for (const [area, { enter, pages }] of Object.entries(registers))
               .filter({ has: page.getByRole('gridcell') })
               .first(),
           );
-          const form = page.locator('h1, h2').filter({ hasText: /^Edit/ });
+          const form = page.locator('h1, h2').filter({ hasText: heading });
           await expect(form).toBeVisible();
           await press(page, 'Save');
           await then?.(page);
