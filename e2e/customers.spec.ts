@@ -121,7 +121,7 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
   ]) {
     await page.getByLabel(field, { exact: true }).fill(text);
   }
-  await choose(page, 'Country', 'Singapore');
+  await choose(page, 'Country', 'Saudi Arabia');
   await press(page, 'Create company');
   await expect(page.getByText('No commas, please')).toBeVisible();
   await page.getByLabel('Company name').fill('Echo Cabs');
@@ -140,7 +140,7 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
 
   await row(page, 'Echo Cabs').getByRole('gridcell').first().click();
   await press(page, 'Edit');
-  await expect(page.getByLabel('Country')).toHaveValue('India');
+  await expect(page.getByLabel('Country')).toHaveValue('Saudi Arabia');
   await expect(page.getByLabel('Login id')).toHaveAttribute('readonly');
   await page.getByLabel('Company name').fill('Echo Taxis');
   await press(page, 'Save');
@@ -148,8 +148,8 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
   await press(page, 'Ok');
   await expect(row(page, 'Echo Taxis')).toBeVisible();
   expect(demo.requests('/user/provider/editcompany')[0].body).toMatchObject({
-    countryCode: 'IN',
-    region: 'Asia/Kolkata',
+    countryCode: 'SA',
+    region: 'Asia/Riyadh',
   });
 
   const file = await written(page, row(page, 'Globex').getByRole('button', { name: 'Download' }));

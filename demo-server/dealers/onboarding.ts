@@ -217,11 +217,12 @@ function companyVehicles({ web }: Routes, world: World) {
     world.vehicle(params.vin) ? 'available' : 'notavailable',
   );
 
-  web.put<'vin' | 'companyID' | 'imeiNo' | 'plateNo' | 'icon'>('/api/vts/company/assets', ({ body }) => {
+  web.put<'vin' | 'companyID' | 'imeiNo' | 'plateNo' | 'icon' | 'fleetUser'>('/api/vts/company/assets', ({ body }) => {
     const device = world.device(body.imeiNo);
     if (!device || device.vin || world.vehicle(body.vin)) return 'failed';
     const { companyID: companyId, vin, plateNo, icon } = body;
     fit(world, device, { companyId, vin, plateNo, icon });
+    world.vehicle(vin)!.managers = body.fleetUser.split(',').slice(1);
     return 'persisted';
   });
 
