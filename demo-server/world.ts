@@ -244,6 +244,7 @@ export interface Driver extends Omit<Operator, 'plateNo'> {
 export interface Vehicle extends Moving {
   readonly companyId: string;
   ios: IoDefinition[];
+  notes: VehicleNotes;
   /** The ids of the fleet managers who look after it. */
   managers: string[];
   operator?: Driver;
@@ -255,6 +256,16 @@ export interface Vehicle extends Moving {
   blocked?: { date: string; by: string };
   /** Where it is when on a day, given by its midnight, if that is no matter of chance. It begins and ends at home. */
   timetable?: (midnight: number) => { corner: Crossing; due: string }[];
+}
+
+/** What people have entered about a vehicle beside its live state, as it was sent. */
+export interface VehicleNotes {
+  mileageInit: string;
+  location: string;
+  EngineHours: string;
+  totalEngineHours: string;
+  /** Where it is no number. */
+  odometer?: string;
 }
 
 export interface Device {

@@ -1,6 +1,6 @@
 import type { Locator, Page, Request } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
-import { alert, expect, loading, logIn, logInDealer, openPage, press, row, test } from './fixtures.ts';
+import { alert, expect, field, loading, logIn, logInDealer, openPage, press, row, test } from './fixtures.ts';
 
 /** A page with stored records that can be edited. Of several forms of records, `records` names one each. */
 interface Register {
@@ -17,7 +17,11 @@ interface Register {
 const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: Register[] }> = {
   'Fleet owners': {
     enter: page => logIn(page),
-    pages: [{ page: 'Operators' }],
+    pages: [
+      { page: 'Vehicles', records: ['Generator, cold store', 'KA01TX7790'] },
+      { page: 'Users', records: ['asha', 'meera'], open: typePassword },
+      { page: 'Operators', records: ['Farida Khan', 'Joseph Mathew'] },
+    ],
   },
   Hauliers: {
     enter: page => logIn(page, 'haulage'),
@@ -44,8 +48,12 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
   },
 };
 
-/** Who saved a record last, and when, is the server's own work; and streets are no matter of records. */
-const isOwn = (key: string) => /^((updated|changed|modified).*|drive|roads)$/i.test(key);
+/**
+ * Who saved a record last, and when, is the server's own work, and so is the time that a vehicle counts; and streets are
+ * no matter of records.
+ */
+const isOwn = (key: string) =>
+  /^((updated|changed|modified).*|drive|roads)$/i.test(key) || ['engineHours', 'timeDifference'].includes(key);
 
 /** All that the servers know, value by value: their common world, and what they tell the page. */
 async function stored(page: Page, { events: _events, random: _random, ...world }: World, asked: readonly Request[]) {
@@ -70,6 +78,12 @@ async function stored(page: Page, { events: _events, random: _random, ...world }
 async function edit(page: Page, record: Locator) {
   await record.getByRole('gridcell').first().click();
   await press((await record.getByRole('button', { name: 'Edit', exact: true }).count()) ? record : page, 'Edit');
+}
+
+/** Nobody is told the stored one. */
+async function typePassword(page: Page, record: Locator) {
+  await edit(page, record);
+  await field(page, 'Password').fill('fleet-demo');
 }
 
 for (const [area, { enter, pages }] of Object.entries(registers))

@@ -226,7 +226,7 @@ function corrections({ web }: Routes, world: World) {
     const { record } = vehicle;
     const formerodometer = Math.round(record.odometer / 1000);
     changes.set(body.imeino, { formerodometer, changeddate: stamp(new Date()), changedby: body.changedby });
-    setOdometer(record, body.odometer);
+    setOdometer(vehicle, body.odometer);
     world.events.emit('report', vehicle);
     return { message: 'Odometer Changed Successfully' };
   });

@@ -111,6 +111,7 @@ export function addVehicle(world: World, device: Device, { companyId, roads = ci
     record,
     drive,
     ios: inputs,
+    notes: { mileageInit: '--', location: '|', EngineHours: '00:00:00', totalEngineHours: '00:00:00:00' },
     managers: [],
     installed: stamp(daysFromNow(-345)),
     changesIn: random.between(10, 600),
@@ -147,8 +148,11 @@ export function fit(
   });
 }
 
-/** In kilometres, as people type it. */
-export function setOdometer(record: LiveRecord, kilometres: string) {
+/** In kilometres, as people type it. Screens that read none send a word. */
+export function setOdometer({ record, notes }: Vehicle, kilometres: string) {
+  notes.odometer = isNaN(Number(kilometres)) ? kilometres : undefined;
+  // Nobody types metres.
+  if (!kilometres || Number(kilometres) === Math.round(record.odometer / 1000)) return;
   record.finalOdometer = Number(kilometres) || 0;
   record.odometer = record.finalOdometer * 1000;
 }
