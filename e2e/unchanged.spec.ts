@@ -44,6 +44,15 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
         },
         heading: /^Device:/,
       },
+      {
+        page: 'Odometer changes',
+        open: async (page, vehicle) => {
+          await field(page, 'Company id').fill('ridge');
+          await press(page, 'Search');
+          await edit(page, vehicle);
+        },
+        heading: /^Odometer:/,
+      },
     ],
   },
 };

@@ -4,7 +4,7 @@ import type { DealerRecord } from '@app/delar-application/onboarding/dealer-hier
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { AndMore, Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
-import { addCompany, addDevice, assignDevice, beginReporting, fit } from '../world/fleet.ts';
+import { addCompany, addDevice, assignDevice, beginReporting, fit, setOdometer } from '../world/fleet.ts';
 import type { Company, CompanyAddress, Dealer, World } from '../world.ts';
 
 type NewCompany =
@@ -217,14 +217,20 @@ function companyVehicles({ web }: Routes, world: World) {
     world.vehicle(params.vin) ? 'available' : 'notavailable',
   );
 
-  web.put<'vin' | 'companyID' | 'imeiNo' | 'plateNo' | 'icon' | 'fleetUser'>('/api/vts/company/assets', ({ body }) => {
-    const device = world.device(body.imeiNo);
-    if (!device || device.vin || world.vehicle(body.vin)) return 'failed';
-    const { companyID: companyId, vin, plateNo, icon } = body;
-    fit(world, device, { companyId, vin, plateNo, icon });
-    world.vehicle(vin)!.managers = body.fleetUser.split(',').slice(1);
-    return 'persisted';
-  });
+  web.put<'vin' | 'companyID' | 'imeiNo' | 'plateNo' | 'icon' | 'fleetUser' | 'odometer' | 'mileageInit'>(
+    '/api/vts/company/assets',
+    ({ body }) => {
+      const device = world.device(body.imeiNo);
+      if (!device || device.vin || world.vehicle(body.vin)) return 'failed';
+      const { companyID: companyId, vin, plateNo, icon } = body;
+      fit(world, device, { companyId, vin, plateNo, icon });
+      const vehicle = world.vehicle(vin)!;
+      vehicle.managers = body.fleetUser.split(',').slice(1);
+      vehicle.notes.mileageInit = body.mileageInit;
+      setOdometer(vehicle, body.odometer);
+      return 'persisted';
+    },
+  );
 
   web.get('/api/vts/superadmin/company/assets/deleted/:asked', ({ params }) => {
     const vehicle = world.vehicle(JSON.parse(params.asked).vin);

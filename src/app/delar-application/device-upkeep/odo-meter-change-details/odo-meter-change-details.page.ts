@@ -5,9 +5,10 @@ import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { Popups } from '@app/blocks/popup/popups';
+import { unread } from '@app/components/fleet-form/vehicle-entry';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
-import { EditDetailComponent, noReading, type OdometerDetail } from './edit-detail/edit-detail.component';
+import { EditDetailComponent, type OdometerDetail } from './edit-detail/edit-detail.component';
 
 /** The odometers of a company's vehicles, and their corrections. */
 @Component({
@@ -30,7 +31,7 @@ export class OdoMeterChangeDetailsPage {
   protected readonly table: Table<OdometerDetail> = {
     rows: this.details,
     key: 'imeino',
-    empty: { ...dashes, also: [',', noReading] },
+    empty: { ...dashes, also: [',', unread] },
     first: 'Search for a company id to see the odometers of its vehicles.',
     columns: [
       { field: 'plateno', title: 'Plate No' },

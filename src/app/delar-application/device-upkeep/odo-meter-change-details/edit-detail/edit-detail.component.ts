@@ -4,6 +4,7 @@ import { ownWords } from '@app/blocks/answers';
 import { numberText } from '@app/blocks/form/numbers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
+import { unread } from '@app/components/fleet-form/vehicle-entry';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -17,9 +18,6 @@ export interface OdometerDetail {
   changeddate: string;
   changedby: string;
 }
-
-/** Stands for the odometer of vehicles that were put into service without one. */
-export const noReading = 'true';
 
 /** Corrects what a vehicle's odometer shows. */
 @Component({
@@ -40,7 +38,7 @@ export class EditDetailComponent {
   protected readonly reading = recordForm({
     opened: this.value,
     fresh: () => ({ odometer: '' }),
-    taken: ({ odometer }) => (odometer === noReading ? { odometer: '' } : {}),
+    taken: ({ odometer }) => (odometer === unread ? { odometer: '' } : {}),
     numbers: ['odometer'],
     rules: ({ odometer }) =>
       validate(odometer, ({ value }) =>
