@@ -190,6 +190,8 @@ export interface Company {
   users: User[];
   /** The number that logs in to the company, where people log in with their phones. */
   phone?: string;
+  /** As its dealer has entered it. Its users have addresses of their own. */
+  address: CompanyAddress;
   /** What its own login can open beside the tracking. */
   application?: 'fleetManagement' | 'school';
   /** The address of one that it has brought itself. */
@@ -200,6 +202,13 @@ export interface Company {
   reportsPerSecond: number;
   /** Where it differs from what holds for everybody. */
   preferences: Record<string, string>;
+}
+
+export interface CompanyAddress {
+  emailId: string;
+  address: string;
+  city: string;
+  countryCode: string;
 }
 
 export interface User {
@@ -235,6 +244,7 @@ export interface Driver extends Omit<Operator, 'plateNo'> {
 export interface Vehicle extends Moving {
   readonly companyId: string;
   ios: IoDefinition[];
+  notes: VehicleNotes;
   /** The ids of the fleet managers who look after it. */
   managers: string[];
   operator?: Driver;
@@ -246,6 +256,16 @@ export interface Vehicle extends Moving {
   blocked?: { date: string; by: string };
   /** Where it is when on a day, given by its midnight, if that is no matter of chance. It begins and ends at home. */
   timetable?: (midnight: number) => { corner: Crossing; due: string }[];
+}
+
+/** What people have entered about a vehicle beside its live state, as it was sent. */
+export interface VehicleNotes {
+  mileageInit: string;
+  location: string;
+  EngineHours: string;
+  totalEngineHours: string;
+  /** Where it is no number. */
+  odometer?: string;
 }
 
 export interface Device {

@@ -89,7 +89,8 @@ test('users are added with what they may open, edited and deleted', async ({ pag
   await press(popup, 'Try again');
   await expect(popup.getByLabel('Overall summary report')).toBeChecked();
   await popup.getByLabel('Rights').uncheck();
-  await popup.getByLabel('Vehicles').uncheck();
+  for (const name of ['Vehicles', 'Dashboard', 'AIS dashboard', 'Grid view'])
+    await popup.getByLabel(name, { exact: true }).uncheck();
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Features saved');
   // Some servers answer with the record that was saved.
@@ -112,6 +113,10 @@ test('users are added with what they may open, edited and deleted', async ({ pag
   await expect(row(page, 'meera')).toBeHidden();
 
   await logIn(page, 'acme', 'lata');
+  await expect(page).toHaveURL(/mapview/);
+  await page.setViewportSize({ width: 390, height: 844 });
+  await expect(page.getByRole('navigation', { name: 'Tabs' })).toHaveText(/^\s*Map view\s*Alerts\s*$/);
+  await page.setViewportSize({ width: 1440, height: 900 });
   await page.goto('/#/manage-fleet/operators');
   await expect(page.getByRole('button', { name: 'Add' })).toBeVisible();
   await expect(page.getByRole('button', { name: 'Delete' })).toBeHidden();

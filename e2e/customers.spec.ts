@@ -3,6 +3,7 @@ import {
   alert,
   choose,
   expect,
+  field,
   logInDealer,
   loseAnswer,
   press,
@@ -95,11 +96,11 @@ test('a dealer takes a new customer from nothing to a vehicle that reports, and 
 });
 
 test('a dealer creates, edits and looks into customers', async ({ page, demo, world }) => {
-  // Some servers list countries by their codes, and phone numbers as numbers.
+  // Some servers list phone numbers as numbers.
   await page.route('**/global/getcompanylist*', async route => {
     const response = await route.fetch();
     const companies = (await response.json()) as { contact: string }[];
-    const others = companies.map(company => ({ ...company, contact: Number(company.contact), country: 'IN' }));
+    const others = companies.map(company => ({ ...company, contact: Number(company.contact) }));
     await route.fulfill({ response, json: others });
   });
   await logInDealer(page);
@@ -111,7 +112,7 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
   await press(page, 'Create company');
   await expect(toast(page)).toContainText('Enter the 10 Digit Contact Number');
   for (const [field, text] of [
-    ['Company name', 'Echo Cabs'],
+    ['Company name', 'Echo, Cabs'],
     ['Login id', 'acme'],
     ['Password', 'echo-secret'],
     ['Contact number', '90000 00078'],
@@ -120,7 +121,10 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
   ]) {
     await page.getByLabel(field, { exact: true }).fill(text);
   }
-  await choose(page, 'Country', 'Singapore');
+  await choose(page, 'Country', 'Saudi Arabia');
+  await press(page, 'Create company');
+  await expect(page.getByText('No commas, please')).toBeVisible();
+  await page.getByLabel('Company name').fill('Echo Cabs');
   await press(page, 'Create company');
   await expect(toast(page)).toContainText('Company already exist.');
   expect(demo.requests('/global/newFleetCreation')).toEqual([]);
@@ -136,7 +140,7 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
 
   await row(page, 'Echo Cabs').getByRole('gridcell').first().click();
   await press(page, 'Edit');
-  await expect(page.getByLabel('Country')).toHaveValue('India');
+  await expect(page.getByLabel('Country')).toHaveValue('Saudi Arabia');
   await expect(page.getByLabel('Login id')).toHaveAttribute('readonly');
   await page.getByLabel('Company name').fill('Echo Taxis');
   await press(page, 'Save');
@@ -144,8 +148,8 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
   await press(page, 'Ok');
   await expect(row(page, 'Echo Taxis')).toBeVisible();
   expect(demo.requests('/user/provider/editcompany')[0].body).toMatchObject({
-    countryCode: 'IN',
-    region: 'Asia/Kolkata',
+    countryCode: 'SA',
+    region: 'Asia/Riyadh',
   });
 
   const file = await written(page, row(page, 'Globex').getByRole('button', { name: 'Download' }));
@@ -284,6 +288,17 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
     effFrom: '',
     routeid: 'R7',
   });
+
+  await openPage(page, 'Check IMEI');
+  await page.getByRole('radio', { name: 'Company' }).click();
+  await field(page, 'Search Company').fill('globex');
+  await press(page, 'Search');
+  await press(page, 'Delete company');
+  await page.getByPlaceholder('Enter dealer password').fill('dealer-demo');
+  await press(page, 'ok');
+  await expect(toast(page)).toContainText('Deleted Successfully');
+  await openPage(page, 'Company vehicles');
+  await expect(page.getByText('Give a device to a company in Stocks')).toBeVisible();
 });
 
 test('a device of the stock is registered for an old customer without being made again', async ({

@@ -203,11 +203,14 @@ test('the back office corrects SIMs, reports, odometers and boxes', async ({ pag
   await read(page, 'Record Updated Successfully');
   await expect(field(page, 'Company id')).toHaveValue('');
 
+  // Some are put into service without a reading.
+  world.vehicle(record.vin)!.notes.odometer = 'true';
   await openPage(page, 'Odometer changes');
   await field(page, 'Company id').fill('globex');
   await press(page, 'Search');
   await row(page, record.plateNo).click();
   await press(page, 'Edit');
+  await expect(field(page, 'Odometer (km)')).toHaveValue('');
   await field(page, 'Odometer (km)').fill('4,321');
   await press(page, 'Save');
   await read(page, 'Odometer Changed Successfully');

@@ -74,6 +74,7 @@ test('a school keeps what it knows of a student, and loses nothing of what it ha
   await press(page, 'Remove pick-up');
   await read(page, 'Are you sure you want to Delete PickUp?');
   await read(page, 'PickUp Successfully Deleted');
+  await expect(page.getByRole('button', { name: 'Remove pick-up' })).toBeDisabled();
   await expect(field(page, 'Drop route')).toHaveValue('BUS-Z');
   await press(page, 'Save');
   await expect(toast(page).filter({ hasText: 'Route Info Updated sucessfully' })).toBeVisible();

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Demo } from '../demo-server/control.ts';
-import { choose, expect, logIn, test, writeSession } from './fixtures.ts';
+import { choose, expect, logIn, read, test, writeSession } from './fixtures.ts';
 
 const plateNo = 'KA01TX7790';
 
@@ -194,6 +194,24 @@ test('a temperature sensor gets a device, and loses it again', async ({ page, de
   await expect(toggle(page, 'Enabled')).not.toBeChecked();
 });
 
+test('sensors without a device are taken away, and one without limits is in nobody’s way', async ({ page, demo }) => {
+  // The first is part of the whole company's set-up.
+  const setup = '0|TEMPERATURESENSOR1|-20|40|0|1|Zone1||0_0,0|TEMPERATURESENSOR2|null|null|0|0|Zone2|null|null_null,';
+  demo.answer('/device/vehicletemp', setup, 1);
+  demo.answer('/simcard/remove/io', { message: 'Success' }, 1);
+  await logIn(page);
+  await openSettings(page, 'Temperature sensors');
+  await saveButton(page).click();
+  await confirm(page);
+  await read(page, 'Add device id in Zone1', 'OK');
+  const remove = page.getByRole('button', { name: 'Remove' });
+  await remove.first().click();
+  await confirm(page);
+  await expect(page.getByText('Device removed successfully')).toBeVisible();
+  await expect(toggle(page, 'Enabled').first()).not.toBeChecked();
+  await expect(remove).toHaveCount(1);
+});
+
 test('the sensor of an input is saved', async ({ page, demo }) => {
   await logIn(page);
   await openSettings(page);
@@ -217,6 +235,17 @@ test('the sensor of an input is saved', async ({ page, demo }) => {
   expect(demo.requests('/sensor/addsensors')[1].body).not.toHaveProperty('ioname');
 });
 
+test('a sensor that was moved to another input shows at once in the live track', async ({ page, demo }) => {
+  demo.report(plateNo, { digitalInput2: 'OFF', digitalInput4: 'ON' });
+  await logIn(page);
+  await openSettings(page, 'Device inputs');
+  await choose(page, 'Digital input 4', 'Door Sensor');
+  await saveButton(page).last().click();
+  await expect(page.getByText('Sensor saved successfully')).toBeVisible();
+  await page.goto('/#/livetrack/vin');
+  await expect(page.getByRole('listitem').filter({ hasText: 'Door' }).getByAltText('On')).toBeVisible();
+});
+
 test('another map for the account ends the session, unless the server does not answer', async ({ page, demo }) => {
   demo.fail('/login/change/mapview', 500, 1);
   await logIn(page);
@@ -235,13 +264,16 @@ test('another map for the account ends the session, unless the server does not a
   expect(await page.evaluate(() => localStorage.getItem('map'))).toBe('GoogleMap');
 });
 
-test('a tap on the present start page hands the start to the other one', async ({ page }) => {
+test('a tap on the present start page hands the start to the other one', async ({ page, demo }) => {
+  demo.answer('/login/getPreferences', '""');
   await logIn(page);
   await page.goto('/#/settings/All');
   await openSection(page, 'My account');
   await page.getByRole('checkbox', { name: 'Dashboard' }).click();
   await expect(page.getByRole('checkbox', { name: 'Grid view' })).toBeChecked();
   await expect(page.getByRole('checkbox', { name: 'Dashboard' })).not.toBeChecked();
+  // The company's setting for it is empty.
+  await expect(toggle(page, 'Commercial web map')).toBeHidden();
 });
 
 test('hauliers can go back to the start page that is their own', async ({ page }) => {

@@ -296,6 +296,9 @@ test('a device in the inventory is edited field by field, and removed', async ({
     await press(page, 'Save');
     await expect(page.locator('app-inventory-popup')).toBeHidden();
   }
+  await press(page, 'Comments');
+  await press(page, 'Save');
+  await expect(page.locator('app-inventory-popup')).toBeHidden();
   await page.route('**/updateIccidDetail', loseAnswer, { times: 1 });
   await press(page, 'Comments');
   await page.getByLabel('Comments').fill('Back on the shelf');

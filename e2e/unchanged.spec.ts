@@ -1,6 +1,6 @@
 import type { Locator, Page, Request } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
-import { alert, expect, loading, logIn, logInDealer, openPage, press, row, test } from './fixtures.ts';
+import { alert, expect, field, loading, logIn, logInDealer, openPage, press, row, test } from './fixtures.ts';
 
 /** A page with stored records that can be edited. Of several forms of records, `records` names one each. */
 interface Register {
@@ -10,7 +10,9 @@ interface Register {
   open?: (page: Page, record: Locator, world: World) => Promise<void>;
   /** What the form's heading begins with, where that isn't "Edit". */
   heading?: string;
-  /** What follows the button "Save", say a question. */
+  /** Where it isn't a button "Save". */
+  save?: (page: Page) => Promise<void>;
+  /** What follows, say a question. */
   then?: (page: Page) => Promise<void>;
 }
 
@@ -18,14 +20,23 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
   'Fleet owners': {
     enter: page => logIn(page),
     pages: [
-      { page: 'Operators' },
+      { page: 'Vehicles', records: ['Generator, cold store', 'KA01TX7790'] },
+      { page: 'Users', records: ['asha', 'meera'], open: typePassword },
+      { page: 'Operators', records: ['Farida Khan', 'Joseph Mathew'] },
       { page: 'Maintenance', records: ['Insurance', 'Permit', 'Tyre Change', 'RC'] },
       { page: 'Zones', open: page => page.locator('app-vts-geofence li').getByRole('button').first().click() },
     ],
   },
   Hauliers: {
     enter: page => logIn(page, 'haulage'),
-    pages: [{ page: 'Operators' }],
+    pages: [
+      { page: 'Trips', records: ['T111', 'Open'] },
+      { page: 'Expenses', records: ['Full tank', 'Tolls'] },
+      { page: 'Incomes' },
+      { page: 'Job cards', records: ['yard@haulage', 'Haulage ---'] },
+      { page: 'Vehicles' },
+      { page: 'Operators' },
+    ],
   },
   Schools: {
     enter: page => logIn(page, 'lotus', 'lotus'),
@@ -60,14 +71,60 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
   'The back office': {
     enter: page => logInDealer(page, 'qenta-sa'),
     pages: [
-      { page: 'SIM billing plans' },
+      { page: 'Companies', records: ['Harbour Depot'] },
+      { page: 'Device inventory', open: editProvider, heading: 'Device:' },
+      { page: 'Odometer changes', open: editOdometer, heading: 'Odometer:' },
       { page: 'Distributor fitment', open: editCertificate },
       { page: 'RTO fitment', open: editCertificate },
       { page: 'Whitelisting master' },
       { page: 'Backend servers' },
     ],
   },
+  'The accounts': {
+    enter: page => logInDealer(page, 'qenta-sa'),
+    pages: [
+      { page: 'Provider products', records: ['M2M 1 Year', 'Activation'] },
+      { page: 'Provider invoices' },
+      { page: 'Advance payments' },
+      { page: 'eSIM purchases' },
+      { page: 'eSIM sales invoices', records: ['QI-2001', 'BR-1'] },
+      { page: 'eSIM transports', records: ['RL7701', 'RL7702'] },
+      { page: 'SIM billing plans' },
+      { page: 'Account customers', records: ['brenk-sa'] },
+      { page: 'Account products' },
+      ...['renewals', 'top-ups', 'extensions', 'BSNL certificates'].map(kind => ({
+        page: `Invoice ${kind}`,
+        heading: 'Invoice Details',
+        save: submit,
+      })),
+      { page: 'Invoice sales', save: page => press(page, 'Get prices'), then: submit },
+    ],
+  },
 };
+
+async function editProvider(page: Page, device: Locator) {
+  await device.getByRole('gridcell').first().click();
+  await press(page, 'Esim Provider');
+}
+
+async function editOdometer(page: Page, vehicle: Locator) {
+  await field(page, 'Company id').fill('ridge');
+  await press(page, 'Search');
+  await edit(page, vehicle);
+}
+
+/** Nobody is told the stored one. */
+async function typePassword(page: Page, record: Locator) {
+  await edit(page, record);
+  await field(page, 'Password').fill('fleet-demo');
+}
+
+/** The accounts take the lines of an invoice with a login. */
+async function submit(page: Page) {
+  await field(page, 'User ID').fill('qenta-sa');
+  await field(page, 'Password').fill('dealer-demo');
+  await press(page, 'Submit');
+}
 
 /** A complete one, of which these forms know a part. */
 async function editCertificate(page: Page, _record: Locator, { certificates }: World) {
@@ -76,8 +133,11 @@ async function editCertificate(page: Page, _record: Locator, { certificates }: W
   await press(page, 'Edit');
 }
 
-/** Who saved a record last, and when, is the server's own work; and streets are no matter of records. */
-const isOwn = (key: string) => /^((updated|changed|modified).*|drive|roads)$/i.test(key);
+/**
+ * Who saved a record last, and when, is the server's own work, and so is the time that a vehicle counts; and streets are
+ * no matter of records.
+ */
+const isOwn = (key: string) => /^((updated|changed|modified).*|drive|roads|engineHours|timeDifference)$/i.test(key);
 
 /** All that the servers know, value by value: their common world, and what they tell the page. */
 async function stored(page: Page, { events: _events, random: _random, ...world }: World, asked: readonly Request[]) {
@@ -115,9 +175,15 @@ function editPart(part: string) {
 for (const [area, { enter, pages }] of Object.entries(registers))
   test(`${area}: a stored record that is saved without a change stays as it was`, async ({ page, world }) => {
     test.slow();
-    await page.addLocatorHandler(alert(page).getByText('Ok', { exact: true }), ok => ok.click());
+    const readOn = async (ok: Locator) => {
+      const read = await ok.elementHandle();
+      await ok.click();
+      await read?.waitForElementState('hidden');
+    };
+    // Where a message follows a question, there is an "Ok" all the time.
+    await page.addLocatorHandler(alert(page).getByText('Ok', { exact: true }), readOn, { noWaitAfter: true });
     await enter(page);
-    for (const { page: name, records = [''], open = edit, heading = 'Edit', then } of pages)
+    for (const { page: name, records = [''], open = edit, heading = 'Edit', save, then } of pages)
       await test.step(name, async () => {
         const asked: Request[] = [];
         const note = (request: Request) => request.resourceType() === 'xhr' && asked.push(request);
@@ -136,7 +202,7 @@ for (const [area, { enter, pages }] of Object.entries(registers))
           );
           const form = page.locator('h1, h2').filter({ hasText: new RegExp(`^${heading}`) });
           await expect(form).toBeVisible();
-          await press(page, 'Save');
+          await (save ? save(page) : press(page, 'Save'));
           await then?.(page);
           await expect(form).toHaveCount(0);
         }

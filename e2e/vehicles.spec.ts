@@ -208,7 +208,7 @@ test('a vehicle is edited, and deleted once it has no operator', async ({ page, 
   await choose(page, 'Operator', 'Lata Nair');
   await save(page);
   await expect(page.getByText('KA01EDIT').first()).toBeVisible();
-  await expect(page.getByRole('button', { name: 'Live Track' })).toBeVisible();
+  await expect(page.locator('app-vts-info')).toContainText('KA01EDIT');
   expect(demo.requests('/site/update/vehicleinfo')[0].body).toMatchObject({
     odometer: String(Math.round(driven / 1000)),
     EngineHours: '05:00:00',
@@ -233,8 +233,9 @@ test('a vehicle is edited, and deleted once it has no operator', async ({ page, 
   await save(page);
   await expect(page.getByRole('heading', { name: 'Edit vehicle' })).toBeHidden();
   await openAgain();
+  demo.refuseSockets();
   await remove();
-  await expect(page.getByText('KA01EDIT').first()).toBeHidden();
+  await expect(page.getByText('KA01EDIT').first()).toBeHidden({ timeout: 5000 });
   expect(world.vehicles.some(({ record }) => record.plateNo === 'KA01EDIT')).toBe(false);
 });
 
@@ -335,12 +336,14 @@ test('the watch mode goes back when the server refuses it', async ({ page, demo,
   const watch = page.getByRole('switch', { name: 'Watch this vehicle' });
   await open();
   await expect(watch).not.toBeChecked();
+  await expect(page.getByText('Power cut, SOS')).toBeVisible();
   demo.answer('/device/updatewatchmode', '0', 1);
   await watch.click();
   await expect(page.getByText('Invalid credential')).toBeVisible();
   await expect(watch).not.toBeChecked();
   await watch.click();
   await expect.poll(() => Number(record.watchmode)).toBe(1);
+  await expect(page.getByText('Power cut, SOS')).toBeHidden();
   await page.getByRole('button', { name: 'Close' }).click();
   await open();
   await expect(watch).toBeChecked();

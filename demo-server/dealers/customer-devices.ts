@@ -81,7 +81,7 @@ export function customerDevices({ web }: Routes, world: World) {
         contactNo;
     }
     const vin = `${companyId}${100 + world.fleet(companyId).length}`;
-    fit(world, device, { companyId, vin, plateNo, icon: body.icon.toUpperCase() });
+    fit(world, device, { companyId, vin, plateNo, icon: body.icon });
     return { message: 'Added Successfully' };
   });
 

@@ -210,10 +210,10 @@ function corrections({ web }: Routes, world: World) {
   const changes = new Map<string, Pick<OdometerDetail, 'formerodometer' | 'changeddate' | 'changedby'>>();
   web.get(openPaths.odometerDetails, ({ query }) => {
     if (!world.company(query.companyid)) return { message: 'Invalid Company Id' };
-    return world.fleet(query.companyid).map(({ record }): OdometerDetail => ({
+    return world.fleet(query.companyid).map(({ record, notes }): OdometerDetail => ({
       imeino: record.imeiNo,
       plateno: record.plateNo,
-      odometer: Math.round(record.odometer / 1000),
+      odometer: notes.odometer ?? Math.round(record.odometer / 1000),
       formerodometer: '',
       changeddate: '',
       changedby: '',
@@ -223,10 +223,10 @@ function corrections({ web }: Routes, world: World) {
   web.post<'imeino' | 'odometer' | 'changedby'>(openPaths.odometerChange, ({ body }) => {
     const vehicle = world.vehicle(world.device(body.imeino)?.vin);
     if (!vehicle) return { message: 'Invalid IMEI No' };
-    const { record } = vehicle;
-    const formerodometer = Math.round(record.odometer / 1000);
+    const { record, notes } = vehicle;
+    const formerodometer = notes.odometer ?? Math.round(record.odometer / 1000);
     changes.set(body.imeino, { formerodometer, changeddate: stamp(new Date()), changedby: body.changedby });
-    setOdometer(record, body.odometer);
+    setOdometer(vehicle, body.odometer);
     world.events.emit('report', vehicle);
     return { message: 'Odometer Changed Successfully' };
   });

@@ -1,13 +1,11 @@
-import type { CompanyAddress } from '@app/delar-application/onboarding/vehicle-form/vehicle-form.component';
+import type { CompanyAddress as FoundAddress } from '@app/delar-application/onboarding/vehicle-form/vehicle-form.component';
 import type { ListedCompany, StockedDevice } from '@app/delar-application/shared/dealers/dealer-lists';
 import type { DealerRecord } from '@app/delar-application/onboarding/dealer-hierarchy/dealer-tree';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
-import { countryCodes } from '../fleet/preferences.ts';
 import type { AndMore, Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
-import { addCompany, addDevice, assignDevice, beginReporting, fit } from '../world/fleet.ts';
-import { anybody, detailsOf } from '../world/users.ts';
-import type { Company, Dealer, World } from '../world.ts';
+import { addCompany, addDevice, assignDevice, beginReporting, fit, setOdometer } from '../world/fleet.ts';
+import type { Company, CompanyAddress, Dealer, World } from '../world.ts';
 
 type NewCompany =
   'companyID' | 'companyName' | 'contactNo' | 'emailId' | 'address' | 'city' | 'countryCode' | 'password';
@@ -41,6 +39,12 @@ export function onboarding(routes: Routes, world: World) {
   companyVehicles(routes, world);
 }
 
+const addressIn = ({ emailId, address, city, countryCode }: CompanyAddress) => ({
+  emailId,
+  address,
+  city,
+  countryCode,
+});
 const contactOf = ({ phone, users }: Company) => phone ?? users[0]?.mobileNo ?? '';
 
 /** How a company comes into being: itself, its fleet manager, its administrator. */
@@ -63,6 +67,7 @@ function companies({ web }: Routes, world: World) {
     const company = addCompany(world, body.companyID, body.companyName, provider?.id);
     company.users = [];
     company.phone = body.contactNo;
+    company.address = addressIn(body);
     return { message, Message: message, CompanyID };
   });
 
@@ -70,12 +75,8 @@ function companies({ web }: Routes, world: World) {
     const company = world.company(body.companyID);
     if (!company) return { message: 'Invalid Company' };
     company.name = body.companyName;
-    company.phone = body.contactNo;
-    for (const user of company.users.slice(0, 1)) {
-      const { address: addressLine1, city: addressCity, countryCode } = body;
-      user.email = body.emailId;
-      user.details = { ...user.details, addressLine1, addressCity, countryCode };
-    }
+    if (body.contactNo !== contactOf(company)) company.phone = body.contactNo;
+    company.address = addressIn(body);
     return { message: 'updated successfully' };
   });
 
@@ -107,33 +108,28 @@ function companies({ web }: Routes, world: World) {
 
   web.get('/global/getcompanylist', ({ query }) =>
     customers(query.suffix).map((company): AndMore<ListedCompany> => {
-      const [owner] = company.users;
-      const { addressLine1, addressCity, countryCode } = owner ? detailsOf(owner) : anybody;
+      const { countryCode: country, ...address } = company.address;
       return {
         companyId: company.id,
         companyName: company.name,
         contact: contactOf(company),
-        emailId: owner?.email ?? '',
         vehicle_Count: world.fleet(company.id).length,
-        password: owner?.password,
-        address: addressLine1,
-        city: addressCity,
-        country: Object.entries(countryCodes).find(([, code]) => code === countryCode)?.[0],
+        password: company.users[0]?.password,
+        ...address,
+        country,
       };
     }),
   );
 
-  web.get('/global/getDealerAddressInfo', ({ query }): CompanyAddress => {
+  web.get('/global/getDealerAddressInfo', ({ query }): FoundAddress => {
     const company = customers(query.suffix).find(({ id }) => id === query.companyid);
     if (!company) return {};
-    const [owner] = company.users;
-    const { addressLine1, addressLine2, addressCity, countryCode } = owner ? detailsOf(owner) : anybody;
+    const { emailId, address, city, countryCode } = company.address;
     return {
       contactno: contactOf(company),
-      addressemail: owner?.email ?? '',
-      addressline1: addressLine1,
-      addressline2: addressLine2,
-      addresscity: addressCity,
+      addressemail: emailId,
+      addressline1: address,
+      addresscity: city,
       countrycode: countryCode,
     };
   });
@@ -181,7 +177,7 @@ function devices({ web }: Routes, world: World) {
           simNo1: body.simNo,
           provider1: body.providerName,
           simNo2: body.additionalSimcard1,
-          provider2: body.Provider2 === 'null' ? '' : body.Provider2,
+          provider2: body.Provider2,
         },
       );
       return { result: 'persisted successfully' };
@@ -221,13 +217,20 @@ function companyVehicles({ web }: Routes, world: World) {
     world.vehicle(params.vin) ? 'available' : 'notavailable',
   );
 
-  web.put<'vin' | 'companyID' | 'imeiNo' | 'plateNo' | 'icon'>('/api/vts/company/assets', ({ body }) => {
-    const device = world.device(body.imeiNo);
-    if (!device || device.vin || world.vehicle(body.vin)) return 'failed';
-    const { companyID: companyId, vin, plateNo, icon } = body;
-    fit(world, device, { companyId, vin, plateNo, icon });
-    return 'persisted';
-  });
+  web.put<'vin' | 'companyID' | 'imeiNo' | 'plateNo' | 'icon' | 'fleetUser' | 'odometer' | 'mileageInit'>(
+    '/api/vts/company/assets',
+    ({ body }) => {
+      const device = world.device(body.imeiNo);
+      if (!device || device.vin || world.vehicle(body.vin)) return 'failed';
+      const { companyID: companyId, vin, plateNo, icon } = body;
+      fit(world, device, { companyId, vin, plateNo, icon });
+      const vehicle = world.vehicle(vin)!;
+      vehicle.managers = body.fleetUser.split(',').slice(1);
+      vehicle.notes.mileageInit = body.mileageInit;
+      setOdometer(vehicle, body.odometer);
+      return 'persisted';
+    },
+  );
 
   web.get('/api/vts/superadmin/company/assets/deleted/:asked', ({ params }) => {
     const vehicle = world.vehicle(JSON.parse(params.asked).vin);

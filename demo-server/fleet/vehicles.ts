@@ -5,24 +5,20 @@ import type { AndMore, Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 import { addZone } from './zones.ts';
 
-/** What a company notes down about a vehicle, beside its live state. */
-interface Notes {
-  mileageInit: string;
-  location: string;
-  engineHours: string;
-  totalEngineHours: string;
-}
-
-const noNotes: Notes = {
-  mileageInit: '',
-  location: '',
-  engineHours: '',
-  totalEngineHours: '',
-};
-
 /** Devices on their way from the inventory into a company's vehicles, and these vehicles. */
 export function vehicles({ web }: Routes, world: World) {
-  const notes = new Map<string, Notes>();
+  const [fitted, described] = [4, 9].map(i => world.fleet('acme').at(i));
+  if (described) {
+    described.managers = ['asha', 'ravi'];
+    Object.assign(described.notes, { mileageInit: '12-Diesel-90.5', location: '12.9,77.5|Dock 4' });
+  }
+  // As its dealer has put it into service.
+  if (fitted) {
+    fitted.managers = ['acme-ca', 'acme'];
+    fitted.record.icon = 'Bike';
+    Object.assign(fitted.notes, { mileageInit: 'true', odometer: 'true' });
+  }
+
   const list = (text: string) => text.split(',').filter(Boolean);
 
   web.get('/device/assettype', () => ['CAR', 'TRUCK', 'BUS', 'REFRIGERATOR', 'BIKE', 'AUTO', 'LOADER', 'GENERATOR']);
@@ -95,11 +91,12 @@ export function vehicles({ web }: Routes, world: World) {
       const device = world.devices.of('companyId', body.companyID).findLast(({ vin }) => !vin);
       if (!device || world.vehicle(body.vin)) return 'failed';
       const { companyID: companyId, vin, plateNo, icon } = body;
-      const record = fit(world, device, { companyId, vin, plateNo, icon });
-      setOdometer(record, body.odometer);
-      const operator = world.operators.first('id', body.operatorID);
-      Object.assign(world.vehicle(vin)!, { operator, managers: list(body.fleetUser).slice(1) });
-      notes.set(vin, { ...noNotes, mileageInit: body.mileageInit });
+      fit(world, device, { companyId, vin, plateNo, icon });
+      const vehicle = world.vehicle(vin)!;
+      vehicle.operator = world.operators.first('id', body.operatorID);
+      vehicle.managers = list(body.fleetUser).slice(1);
+      vehicle.notes.mileageInit = body.mileageInit;
+      setOdometer(vehicle, body.odometer);
       return 'persisted';
     },
   );
@@ -119,15 +116,11 @@ export function vehicles({ web }: Routes, world: World) {
     const vehicle = world.vehicle(body.vin);
     if (!vehicle) return 'F';
     Object.assign(vehicle.record, { plateNo: body.plateNo, icon: body.icon });
-    setOdometer(vehicle.record, body.odometer);
     vehicle.operator = world.operators.first('id', body.operatorID);
     vehicle.managers = list(body.checkedUser);
-    notes.set(body.vin, {
-      mileageInit: body.mileageInit,
-      location: body.location,
-      engineHours: body.EngineHours,
-      totalEngineHours: body.totalEngineHours,
-    });
+    const { mileageInit, location, EngineHours, totalEngineHours } = body;
+    vehicle.notes = { mileageInit, location, EngineHours, totalEngineHours };
+    setOdometer(vehicle, body.odometer);
     return 'U';
   });
 
@@ -142,27 +135,30 @@ export function vehicles({ web }: Routes, world: World) {
   });
 
   const listed = (companyId: string) =>
-    world.fleetInSight(companyId).map(({ record, operator, managers }): AndMore<FleetRow> => ({
+    world.fleetInSight(companyId).map(({ record, operator, managers, notes }): AndMore<FleetRow> => ({
       vin: record.vin,
       plateNo: record.plateNo,
       imeiNo: record.imeiNo,
       iconUrl: record.icon,
       type: record.icon,
-      odometer: Math.round(record.odometer / 1000),
+      mileageInit: notes.mileageInit,
+      location: notes.location,
+      engineHours: notes.EngineHours,
+      totalEngineHours: notes.totalEngineHours,
+      odometer: notes.odometer ?? Math.round(record.odometer / 1000),
       model: record.model,
       make: record.make,
       operator: operator?.operatorID ?? '',
       alerts: managers,
-      ...(notes.get(record.vin) ?? noNotes),
     }));
   web.get('/api/vts/company/assets/info/:companyId/:userName', ({ params }) => listed(params.companyId));
   /** The same for hauliers. */
   web.get('/global/assetsinfo', ({ query }) => listed(query.companyId));
 
   web.post<'vin' | 'location' | 'latlng' | 'companyId' | 'zone' | 'shape'>('/device/addassetlocation', ({ body }) => {
-    const noted = notes.get(body.vin);
-    if (!noted) return { message: 'Failed' };
-    noted.location = body.location;
+    const vehicle = world.vehicle(body.vin);
+    if (!vehicle) return { message: 'Failed' };
+    vehicle.notes.location = body.location;
     if (!body.latlng) return { message: 'Success', geozone: 'Failed' };
     const { companyId, zone: name, latlng: latLng, shape } = body;
     const zone = addZone(world, { companyId, name, kind: 'Preferred', latLng, shape });

@@ -5,6 +5,7 @@ import { addCompany, addDevice, addFleet } from './fleet.ts';
 import { addHauliers } from './hauliers.ts';
 import { addServices } from './service-history.ts';
 import { openSchool } from './school-beginnings.ts';
+import { anybody } from './users.ts';
 import { addOrders, addSupply, boughtBy } from './supply.ts';
 
 /** The same world each time. Its vehicles stand still until somebody lets time pass. */
@@ -15,8 +16,10 @@ export function createWorld(): World {
   const acme = addCompany(world, 'acme', 'Acme Haulage', 'north', { id: 'u1', password: 'fleet-demo' });
   for (const firstName of ['Asha', 'Ravi', 'Meera']) {
     const id = firstName.toLowerCase();
-    acme.users.push({ ...acme.users[0], id, email: `${id}@acme.example`, details: { firstName } });
+    acme.users.push({ ...acme.users[0], id, email: `${id}@acme.example`, details: { ...anybody, firstName } });
   }
+  // The last one's form was filled in by halves.
+  Object.assign(acme.users[3].details!, { addressLine1: '', addressCity: '', countryCode: '' });
   addFleet(world, 'acme', 40);
   for (const [i, vehicle] of world.fleet('acme').entries()) vehicle.managers = [acme.users[1 + (i % 3)].id];
   addCompany(world, 'globex', 'Globex');

@@ -5,6 +5,7 @@ import { dateStamp, daysFromNow, stamp, today, yearAfter } from '../stamp.ts';
 import { distance, streets, type Road } from '../city/streets.ts';
 import { Drive, report } from '../city/traffic.ts';
 import { maker } from './dealers.ts';
+import { anybody } from './users.ts';
 import type { Device, Sim, Vehicle, World } from '../world.ts';
 
 const kinds = ['CAR', 'TRUCK', 'BUS', 'REFRIGERATOR', 'BIKE', 'AUTO', 'REFRIGERATOR', 'LOADER', 'TRUCK', 'GENERATOR'];
@@ -65,7 +66,9 @@ export function addCompany(
 ) {
   const mobileNo = String(9000000100 + world.companies.length);
   const user = { ...login, email: `${login.id}@${id}.example`, mobileNo, initialPage: 'dashboard' };
-  return world.companies.add({ id, name, dealerId, users: [user], reportsPerSecond: 1, preferences: {} });
+  const { addressLine1, addressCity: city, countryCode } = anybody;
+  const address = { emailId: user.email, address: addressLine1, city, countryCode };
+  return world.companies.add({ id, name, dealerId, users: [user], address, reportsPerSecond: 1, preferences: {} });
 }
 
 /** Most vehicles are about the city, some in other towns, and the fastest on a highway. */
@@ -108,6 +111,7 @@ export function addVehicle(world: World, device: Device, { companyId, roads = ci
     record,
     drive,
     ios: inputs,
+    notes: { mileageInit: '--', location: '|', EngineHours: '00:00:00', totalEngineHours: '00:00:00:00' },
     managers: [],
     installed: stamp(daysFromNow(-345)),
     changesIn: random.between(10, 600),
@@ -144,8 +148,11 @@ export function fit(
   });
 }
 
-/** In kilometres, as people type it. */
-export function setOdometer(record: LiveRecord, kilometres: string) {
+/** In kilometres, as people type it. Screens that read none send a word. */
+export function setOdometer({ record, notes }: Vehicle, kilometres: string) {
+  notes.odometer = isNaN(Number(kilometres)) ? kilometres : undefined;
+  // Nobody types metres.
+  if (!kilometres || Number(kilometres) === Math.round(record.odometer / 1000)) return;
   record.finalOdometer = Number(kilometres) || 0;
   record.odometer = record.finalOdometer * 1000;
 }
@@ -220,6 +227,9 @@ export function assignDevice(world: World, device: Device, companyId: string) {
   world.devices.change(device, { companyId, dealerId: world.company(companyId)?.dealerId ?? device.dealerId });
 }
 
+/** As stock uploads write a device with one SIM number. */
+const oneNumber = { simNo2: 'undefined', provider2: 'undefined' };
+
 /** Adds a device with its SIM card: to the dealer's stock, or fitted into a vehicle. */
 export function addDevice(
   world: World,
@@ -233,7 +243,7 @@ export function addDevice(
     imeiNo: `86${random.digits(13)}`,
     manufacturer,
     model,
-    iccidNo: addSim(world, knownSim).iccidNo,
+    iccidNo: addSim(world, { ...(count % 29 === 11 && oneNumber), ...knownSim }).iccidNo,
     vltdNo: count % 13 === 5 ? '' : `VL${300_000 + count}`,
     boxNo: count % 17 === 3 ? ',' : '',
     slotNo: '',

@@ -1,6 +1,13 @@
 import { Injectable } from '@angular/core';
 import { region, states } from './places';
 
+/** The name under which a country has its code. Some servers write that code in its place, or other capitals. */
+export function countryName(written: string, codes: Record<string, string>) {
+  const asked = written.toLowerCase();
+  const isMeant = (country: [name: string, code: string]) => country.some(word => String(word).toLowerCase() === asked);
+  return Object.entries(codes).find(isMeant)?.[0] ?? written;
+}
+
 /** The fixed tables behind the state and city choices of address forms. */
 @Injectable({ providedIn: 'root' })
 export class CountriesService {

@@ -16,8 +16,10 @@ export class Home {
     if (this.session.visitor() === 'dealer') return '/tabs-login/new-dashboard';
     if (startsWith === 'children') return '/student-dashboard';
     const page = this.session.text('inItPage') ?? '';
-    if (startsWith === 'grid' || page === 'gridView') return '/tabs/gridview/All';
-    return (this.rights.may(page) && menu[page]?.route) || '/tabs/members/dashboard';
+    const wanted = startsWith === 'grid' || page === 'gridView' ? 'Grid view' : page;
+    // The dashboard is the first of the menu, for whoever may open it.
+    const name = [wanted, ...Object.keys(menu)].find(name => this.rights.may(name) && menu[name]?.route);
+    return name ? menu[name].route : '/tabs/members/dashboard';
   });
 }
 

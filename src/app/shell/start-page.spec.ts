@@ -16,8 +16,6 @@ const restarted = { sessionLogin: undefined, localLogin: 'true' };
 
 const login = '/tabs-login/members/login';
 const dealerLogin = '/tabs-login/dealarlogin/login';
-const dashboard = '/tabs/members/dashboard';
-const grid = '/tabs/gridview/All';
 
 it.each<[string, Partial<StartSituation>, string | undefined]>([
   ['nobody is logged in', {}, login],
@@ -29,8 +27,8 @@ it.each<[string, Partial<StartSituation>, string | undefined]>([
   ['nobody, who signs up', { address: '/tabs-login/dashboard/add-company', login: 'phoneCode' }, undefined],
   ['nobody, sent to the dealer login', { address: dealerLogin }, undefined],
   ['a login', justLoggedIn, '/tabs/alerts/All'],
-  ['a restart', restarted, dashboard],
-  ['a restart with the grid as start page', { ...restarted, inItPage: 'gridView' }, grid],
+  ['a restart', restarted, '/tabs/alerts/All'],
+  ['a restart with the grid as start page', { ...restarted, inItPage: 'gridView' }, '/tabs/alerts/All'],
   ['a restart with another start page stays', { ...restarted, inItPage: 'Alerts' }, undefined],
   ['a parent', { startsWith: 'children', localLogin: 'true' }, '/student-dashboard'],
   ['a parent who has to log in', { startsWith: 'children' }, login],

@@ -24,9 +24,6 @@ interface StartPage {
   replaces?: boolean;
 }
 
-const dashboard: StartPage = { route: '/tabs/members/dashboard' };
-const grid: StartPage = { route: '/tabs/gridview/All' };
-
 /** Pages that need no session: whoever was sent to one stays there. */
 const openToAll = ['/tabs-login/members/login', '/tabs-login/dealarlogin/login', '/live-track', '/fms-login'];
 
@@ -35,9 +32,6 @@ const companyCreation = '/tabs-login/dashboard/add-company';
 
 /** The page that a start of the app, a login or a log-out leads to; nothing where the user stays. */
 export function startPage(now: StartSituation): StartPage | undefined {
-  const isGridStart = now.startsWith === 'grid' || now.inItPage === 'gridView';
-  const isDashboardStart = !isGridStart && (!now.inItPage || now.inItPage === 'dashboard');
-  const chosen = isDashboardStart ? dashboard : isGridStart ? grid : undefined;
   const login = { route: '/tabs-login/members/login', replaces: true };
 
   // The way back would lead to the login page, which ends the session.
@@ -53,5 +47,7 @@ export function startPage(now: StartSituation): StartPage | undefined {
       ? { route: '/tabs-login/dealarlogin/login', replaces: true }
       : login;
   }
-  return chosen;
+  // Any other page was opened by its own address.
+  const isUsual = now.startsWith === 'grid' || ['dashboard', 'gridView'].includes(now.inItPage || 'dashboard');
+  return isUsual ? { route: now.home } : undefined;
 }

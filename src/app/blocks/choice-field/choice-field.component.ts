@@ -155,7 +155,7 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
     const answer = this.answer();
     if (this.failed()) return 'The choices could not be loaded.';
     const isKnown = answer ? answer.known() && !answer.loading() : true;
-    const isLost = (text: string) => !this.all().some(choice => this.textOf()(choice) === text);
+    const isLost = (text: string) => this.find().named(text) === undefined;
     return isKnown && !this.readonly() && this.heldTexts().some(isLost)
       ? 'This is not among the choices now.'
       : this.hint();

@@ -14,6 +14,7 @@ import { Session } from '@app/services/session/session';
 import { WatchChanges } from '@app/services/live/watch-changes';
 import { onServer, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
+import { readWatchmode, watchKinds } from '../overall-settings/watchmode';
 import { refusalOf } from './device-reply';
 
 const deviceLimit = 60_000;
@@ -55,6 +56,9 @@ const late = Symbol('late');
           />
           Watch this vehicle
         </label>
+        @if (watchedFor(); as kinds) {
+          <p>Its settings watch it for: {{ kinds }}. This switch takes their place.</p>
+        }
       }
     </app-popup>
   `,
@@ -92,6 +96,12 @@ export class ActionModePage {
   private readonly isImmobilized = computed(() => Number(this.vehicle().lockstatus) === 1);
   /** Several watched kinds, such as "13", are the settings' business and show as off here. */
   private readonly isWatched = computed(() => Number(this.vehicle().watchmode) === 1);
+
+  protected readonly watchedFor = computed(() => {
+    const { watched } = readWatchmode(this.vehicle().watchmode);
+    const kinds = watchKinds.filter(({ key }) => !this.watched() && watched[key]);
+    return kinds.map(({ label }) => label).join(', ');
+  });
 
   /** The switches: what holds, or what is wanted until it is refused. */
   protected readonly immobilized = linkedSignal(this.isImmobilized);

@@ -24,15 +24,7 @@ import { DeviceRegistration, inUse } from './device-registration';
 import { DurationFieldComponent } from './duration-field.component';
 import { FleetWay } from './fleet-way';
 import { deletionQuestion, vehicleDeletion } from './vehicle-deletion';
-import {
-  type FleetRow,
-  isEdited,
-  managersOf,
-  noOperator,
-  readRow,
-  refrigerator,
-  type VehicleEntry,
-} from './vehicle-entry';
+import { type FleetRow, isCooled, isEdited, managersOf, noOperator, readRow, type VehicleEntry } from './vehicle-entry';
 import { VehicleSaving } from './vehicle-saving';
 
 /** How long a new vehicle's form stays after the last step, in milliseconds. */
@@ -82,12 +74,12 @@ export class FleetFormComponent {
     rules: vehicle => {
       required(vehicle.imei);
       readonly(vehicle.imei, () => this.editing() || this.isAdded());
-      required(vehicle.plateNo);
-      required(vehicle.vehicleType);
-      required(vehicle.odometer, { when: () => !this.hasManagers });
+      required(vehicle.plateNo, { when: () => !this.isGap('plateNo') });
+      required(vehicle.vehicleType, { when: () => !this.isGap('vehicleType') });
+      required(vehicle.odometer, { when: () => !this.hasManagers && !this.isGap('odometer') });
       isOdometer(vehicle.odometer);
       if (this.hasManagers) {
-        const hasToChoose = () => mayOffer(this.lists.managers);
+        const hasToChoose = () => mayOffer(this.lists.managers) && !this.isGap('managers');
         minLength(vehicle.managers, () => (hasToChoose() ? 1 : undefined), { message: 'Please choose at least one' });
         metadata(vehicle.managers, REQUIRED, hasToChoose);
       }
@@ -96,7 +88,7 @@ export class FleetFormComponent {
       validate(vehicle.address, without('|'));
       // Without a position there would be no zone around it.
       validate(vehicle.location, ({ value, valueOf }) =>
-        valueOf(vehicle.vehicleType) === refrigerator && value().trim() && !readPosition(value())
+        isCooled(valueOf(vehicle.vehicleType)) && value().trim() && !readPosition(value())
           ? { kind: 'position', message: 'Please enter latitude and longitude, as 13.05, 80.27' }
           : undefined,
       );
@@ -115,6 +107,10 @@ export class FleetFormComponent {
       await this.popup.close('saved');
     },
   });
+  /** What a stored vehicle lacks may stay so. */
+  private isGap(name: keyof VehicleEntry) {
+    return this.editing() && !readRow(this.value())[name].length;
+  }
   private readonly draft = computed(() => this.vehicle.entries().value());
 
   /** Those who see the vehicle already count among them: else nobody could take it from them. */
@@ -138,7 +134,7 @@ export class FleetFormComponent {
   protected readonly device = signal<'inStock' | 'new' | 'inUse' | 'unknown' | undefined>(undefined);
   protected readonly deviceNote = signal('');
   /** An asset location is stored for every edited vehicle, but with a new one only if it cools. */
-  protected readonly hasLocation = computed(() => this.editing() || this.draft().vehicleType === refrigerator);
+  protected readonly hasLocation = computed(() => this.editing() || isCooled(this.draft().vehicleType));
 
   private picked?: PickedLocation;
 

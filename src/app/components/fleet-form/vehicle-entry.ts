@@ -1,3 +1,7 @@
+import { numberText } from '@app/blocks/form/numbers';
+import { kindOf } from '@app/services/live/vehicle-outlines';
+import { noManager } from '../vehicle-fitting/vehicle-fitting';
+
 /** What the form holds. */
 export interface VehicleEntry {
   plateNo: string;
@@ -30,7 +34,7 @@ export interface FleetRow {
   plateNo: string;
   imeiNo: string;
   odometer?: number | string;
-  /** The fleet managers who see the vehicle. */
+  /** The fleet managers who see the vehicle. Some servers join them with commas. */
   alerts?: string[] | string | null;
   type?: string;
   iconUrl?: string;
@@ -46,7 +50,11 @@ export interface FleetRow {
 }
 
 export const noOperator = '0';
-export const refrigerator = 'REFRIGERATOR';
+export const isCooled = (vehicleType: string) => kindOf(vehicleType) === 'REFRIGERATOR';
+
+/** What dealers' forms send where nothing was read from the vehicle. */
+export const unread = 'true';
+const reading = (value: unknown) => (String(value) === unread ? '' : numberText(value));
 
 const emptyEntry: VehicleEntry = {
   plateNo: '',
@@ -76,7 +84,7 @@ export function readRow(row?: FleetRow, odometer = ''): VehicleEntry {
     plateNo: row.plateNo ?? '',
     imei: row.imeiNo ?? '',
     model: row.model ?? '',
-    odometer: String(row.odometer ?? ''),
+    odometer: reading(row.odometer),
     managers: managersOf(row),
     vehicleType: row.iconUrl ?? '',
     location,
@@ -86,7 +94,7 @@ export function readRow(row?: FleetRow, odometer = ''): VehicleEntry {
   const [mileage = '', fuelType = '', fuelCost = ''] = String(row.mileageInit ?? '').split('-');
   return {
     ...entry,
-    mileage,
+    mileage: reading(mileage),
     fuelType,
     fuelCost,
     operator: String(row.operator || noOperator),
@@ -95,7 +103,12 @@ export function readRow(row?: FleetRow, odometer = ''): VehicleEntry {
   };
 }
 
-/** Nobody may be an empty text too. */
-export const managersOf = ({ alerts }: Partial<FleetRow>) => [alerts ?? []].flat().filter(Boolean).map(String);
+/** Nobody may be an empty text too, and "No Fleet" where a dealer has chosen it. */
+export const managersOf = ({ alerts }: Partial<FleetRow>) =>
+  String(alerts ?? '')
+    .split(',')
+    .map(name => name.trim())
+    .filter(Boolean)
+    .map(name => (name === 'No Fleet' ? noManager : name));
 
 export const isEdited = (row?: FleetRow) => row?.submit === 'available';

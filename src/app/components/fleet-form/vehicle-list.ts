@@ -6,7 +6,7 @@ import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { FleetWay } from './fleet-way';
 import { deletionQuestion, vehicleDeletion } from './vehicle-deletion';
-import { FleetRow } from './vehicle-entry';
+import { FleetRow, unread } from './vehicle-entry';
 
 interface VehicleList {
   columns: FieldColumn<FleetRow>[];
@@ -22,7 +22,7 @@ export function vehicleRegister({ columns, form }: VehicleList) {
   return register<FleetRow>({
     rows: listed<FleetRow>(() => way.vehicles(session.user())),
     none: 'No vehicles',
-    empty: { text: '----No Data----', also: [0] },
+    empty: { text: '----No Data----', also: [0, unread] },
     columns,
     form,
     removal: {
@@ -31,6 +31,6 @@ export function vehicleRegister({ columns, form }: VehicleList) {
       missing: 'Please select a row to Delete',
       deletion: vehicleDeletion(),
     },
-    card: { heading: 'plateNo', empty: { text: '-NA-', also: [0, false] } },
+    card: { heading: 'plateNo', empty: { text: '-NA-', also: [0, false, unread] } },
   });
 }

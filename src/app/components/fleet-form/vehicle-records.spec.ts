@@ -44,4 +44,17 @@ it('reads numbers where others write texts, and nobody in an empty text', () => 
     mileage: '0',
     engineHours: '',
   });
+  expect(readRow({ ...row, odometer: '12,500', alerts: 'asha, ravi' })).toMatchObject({
+    odometer: '12500',
+    managers: ['asha', 'ravi'],
+  });
+});
+
+it('finds no readings and no manager in what dealers’ forms have sent', () => {
+  const row = { submit: 'available', vin: 'acme100', plateNo: 'KA1', imeiNo: '861111111111119' };
+  expect(readRow({ ...row, odometer: 'true', mileageInit: 'true--', alerts: 'No Fleet' })).toMatchObject({
+    odometer: '',
+    mileage: '',
+    managers: ['NoFleet'],
+  });
 });

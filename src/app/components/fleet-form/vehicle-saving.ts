@@ -3,6 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { Dialogs, silence } from '@app/services/dialogs';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
+import { kindOf } from '@app/services/live/vehicle-outlines';
 import { speaksOfTrouble } from '@app/services/server/meaning';
 import { Preferences } from '@app/services/server/preferences';
 import { onServer, post } from '@app/services/server/request';
@@ -12,7 +13,7 @@ import { freeVin, VehicleFitting, noFreeVin, Refusal } from '../vehicle-fitting/
 import { AddingProgress } from './adding-progress';
 import { DeviceRegistration } from './device-registration';
 import { FleetWay } from './fleet-way';
-import { type FleetRow, noOperator, readRow, refrigerator, type VehicleEntry } from './vehicle-entry';
+import { type FleetRow, isCooled, noOperator, readRow, type VehicleEntry } from './vehicle-entry';
 import { addedVehicle, locationRecord, vehicleUpdate } from './vehicle-records';
 
 /** What belongs to a vehicle beside its own fields. */
@@ -56,8 +57,8 @@ export class VehicleSaving {
   async save(entry: VehicleEntry, surroundings: Surroundings, edited?: FleetRow) {
     const vehicle = entry.operator === noOperator ? { ...entry, operator: this.way.noOperator } : entry;
     const isSaved = await this.fitting.attempt(async () => {
-      const isCooled = vehicle.vehicleType === refrigerator;
-      if (isCooled && !(vehicle.location && vehicle.address)) {
+      const hasPlace = isCooled(vehicle.vehicleType);
+      if (hasPlace && !(vehicle.location && vehicle.address)) {
         throw new Refusal('Please enter assert location and address');
       }
       if (edited) {
@@ -70,7 +71,7 @@ export class VehicleSaving {
       const vin = addedVin ?? (await this.add(vehicle, surroundings));
       this.addedVin.set(vin);
       if (addedVin) await this.update(vehicle, vin, surroundings);
-      if (isCooled) await this.addLocation(vehicle, vin, surroundings);
+      if (hasPlace) await this.addLocation(vehicle, vin, surroundings);
       this.progress.reach(1, 'Form submited succesfully', 5000);
       return true;
     });
@@ -143,7 +144,7 @@ export class VehicleSaving {
     // It may be changed without an answer too.
     this.snapshot.renew();
     if (answer !== 'U') throw new Refusal(answer === null ? silence : ' Vehicle not added !');
-    this.chosen.change(vin, { plateNo: vehicle.plateNo, icon: vehicle.vehicleType });
+    this.chosen.change(vin, { plateNo: vehicle.plateNo, icon: kindOf(vehicle.vehicleType) });
     await this.dialogs.presentToast(' Vehicle updated successfully!', 'success');
   }
 }

@@ -1,12 +1,13 @@
 import { computed, effect, inject, Signal } from '@angular/core';
 import { applyWhen, email, maxLength, minLength, readonly, required } from '@angular/forms/signals';
 import { recordForm } from '@app/blocks/record-form/record-form';
+import { countryName } from '@app/services/countries.service';
 import { latest, mayOffer } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { Session } from '@app/services/session/session';
 import type { ListedCompany } from '../shared/dealers/dealer-lists';
-import { byPhone, CompanyEntry, companyRecords, countryName } from '../shared/companies/company-records';
-import { customerProblem, tenDigits } from '../shared/companies/contact-number';
+import { byPhone, CompanyEntry, companyRecords } from '../shared/companies/company-records';
+import { customerProblem, noCommas, tenDigits } from '../shared/companies/customer-rules';
 
 const fiveCharacters = 'Please Enter 5 digit Password';
 
@@ -62,6 +63,7 @@ export function companyForm(
         }
         maxLength(entry.companyName, 15, { message: 'At most 15 characters' });
         required(entry.loginId);
+        for (const path of [entry.companyName, entry.loginId]) noCommas(path);
         required(entry.password);
         minLength(entry.password, 5, { message: fiveCharacters });
       });

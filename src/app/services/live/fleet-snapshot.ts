@@ -34,8 +34,9 @@ export class FleetSnapshot {
     return !!answer;
   }
 
-  /** Has the socket send all vehicles anew, after one of them has changed on the server. */
+  /** Has all vehicles sent anew, after one of them has changed on the server. */
   renew() {
+    if (!this.websocket.live()) return void this.refresh();
     const request = this.session.data('dashboardWebSocketData');
     if (request) this.websocket.reSendRequest(request);
   }

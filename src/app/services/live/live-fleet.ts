@@ -3,6 +3,7 @@ import { LiveMessage, LiveRecord, StatusCount } from './live-record';
 import { isKnown } from '../known';
 import { calculateRadius } from '../maps/geometry';
 import { Session } from '../session/session';
+import { kindOf } from './vehicle-outlines';
 import { LiveConsumer } from './websocket.service';
 
 /** Milliseconds between two drawings of the screens, however many vehicles report meanwhile. */
@@ -153,6 +154,7 @@ export function convert(received: LiveRecord, location = received.location) {
   received.odometer = parseInt(String(received.odometer), 10) / 1000;
   received.location = location;
   received.plateNo = String(received.plateNo ?? '');
+  if (received.icon) received.icon = kindOf(received.icon);
   return received;
 }
 

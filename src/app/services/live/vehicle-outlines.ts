@@ -199,12 +199,17 @@ export function chosenIcon(colour: string | undefined, outline: string, plateNo:
   return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(picture)}`;
 }
 
+const plain = (kind: string) => kind.replaceAll(' ', '').toUpperCase();
+const kinds = new Map(Object.keys(vehicleModel).map(kind => [plain(kind), kind]));
+
+/** A vehicle's kind as all screens know it: some write "Fork Lifts" for "FORKLIFTS". Others stay as they are. */
+export const kindOf = (icon: string) => kinds.get(plain(icon)) ?? icon;
+
 /** The picture file of a vehicle. An unknown kind is shown as a car, an unknown status as no transmission. */
 export function vehiclePicture(icon = '', status = '') {
-  const kind = icon.toUpperCase() in vehicleModel ? icon.toUpperCase() : 'CAR';
+  const kind = kinds.get(plain(icon)) ?? 'CAR';
   return `assets/vtsicon/${kind}/${vehicleStatuses.includes(status) ? status : 'No Transmission'}.svg`;
 }
 
 /** Every kind has an outline; an unknown one that of a car. */
-export const outlineOf = (icon: string | null | undefined) =>
-  vehicleModel[icon?.toUpperCase() ?? ''] ?? vehicleModel['CAR'];
+export const outlineOf = (icon: string | null | undefined) => vehicleModel[kindOf(icon ?? '')] ?? vehicleModel['CAR'];

@@ -29,10 +29,10 @@ export class Preferences {
     return this.server.record<T>(this.request(key, companyId));
   }
 
-  /** Where there is none, it is "No Data". */
+  /** Where there is none, it is "No Data"; an empty text is a value like others. */
   word(key: string, companyId?: string) {
     return this.server.ask(this.request(key, companyId), value => {
-      if (isNothing(value)) return noData;
+      if (value !== '' && isNothing(value)) return noData;
       return isObject(value) ? undefined : String(value);
     });
   }

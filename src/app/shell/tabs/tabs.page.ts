@@ -1,7 +1,8 @@
-import { Component } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
 import { TabBarComponent } from '@app/blocks/tab-bar/tab-bar.component';
 import { menu } from '@app/menu';
+import { Rights } from '@app/services/session/rights';
 
 /** The frame of the live screens. On phones their tabs stand at the thumb; on desktops the side menu has them. */
 @Component({
@@ -9,7 +10,7 @@ import { menu } from '@app/menu';
   imports: [RouterOutlet, TabBarComponent],
   template: `
     <div><router-outlet /></div>
-    <app-tab-bar [tabs]="tabs" />
+    <app-tab-bar [tabs]="tabs()" />
   `,
   styles: `
     :host {
@@ -31,5 +32,11 @@ import { menu } from '@app/menu';
   `,
 })
 export class TabsPage {
-  protected readonly tabs = ['Dashboard', 'Map view', 'Grid view', 'Alerts'].map(name => ({ name, ...menu[name] }));
+  private readonly rights = inject(Rights);
+
+  protected readonly tabs = computed(() =>
+    ['Dashboard', 'Map view', 'Grid view', 'Alerts']
+      .filter(name => this.rights.may(name))
+      .map(name => ({ name, ...menu[name] })),
+  );
 }

@@ -1,9 +1,11 @@
 import { Component, inject } from '@angular/core';
+import { dashes } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { Popups } from '@app/blocks/popup/popups';
+import { unread } from '@app/components/fleet-form/vehicle-entry';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
 import { EditDetailComponent, type OdometerDetail } from './edit-detail/edit-detail.component';
@@ -29,6 +31,7 @@ export class OdoMeterChangeDetailsPage {
   protected readonly table: Table<OdometerDetail> = {
     rows: this.details,
     key: 'imeino',
+    empty: { ...dashes, also: [',', unread] },
     first: 'Search for a company id to see the odometers of its vehicles.',
     columns: [
       { field: 'plateno', title: 'Plate No' },

@@ -13,6 +13,7 @@ import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component'
 import { latest } from '@app/services/latest';
 import { remove } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { Session } from '@app/services/session/session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { deletingDevices } from '../../shared/vehicles/deleting-devices';
 import { factsOf } from '../record-facts';
@@ -81,6 +82,7 @@ export class CheckImeiPage {
   private readonly lists = inject(DealerLists);
   private readonly questions = inject(Questions);
   private readonly session = inject(DealerSession);
+  private readonly stored = inject(Session);
 
   protected readonly modes = Object.keys(searches) as SearchMode[];
   protected readonly mode = signal<SearchMode>('Imei Number');
@@ -184,6 +186,8 @@ export class CheckImeiPage {
       by: 'toast',
     });
     if (!isDeleted) return;
+    // "Company vehicles" would go on showing it.
+    if (this.stored.data('selectedCompanyData')?.companyId === companyId) this.stored.remove('selectedCompanyData');
     this.found.clear();
     this.companies.reload();
   }

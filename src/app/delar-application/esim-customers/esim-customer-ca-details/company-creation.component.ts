@@ -13,7 +13,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { titledCategories } from '../../shared/vehicles/asset-categories';
 import { CompanyCreation } from '../../shared/companies/company-creation';
 import { companyRecords } from '../../shared/companies/company-records';
-import { customerProblem, tenDigits } from '../../shared/companies/contact-number';
+import { customerProblem, noCommas, tenDigits } from '../../shared/companies/customer-rules';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { noVehicle, savingVehicles } from './new-vehicle';
@@ -89,7 +89,8 @@ export class CompanyCreationComponent {
     needs: this.codes,
     fresh: () => noCompany,
     optional: ['country'],
-    rules: ({ contactNo, country }) => {
+    rules: ({ companyName, contactNo, country }) => {
+      noCommas(companyName);
       tenDigits(contactNo);
       required(country, { when: () => mayOffer(this.countries) });
     },

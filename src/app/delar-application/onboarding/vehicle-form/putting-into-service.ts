@@ -47,7 +47,7 @@ export class PuttingIntoService {
   prepare(customer: Customer, kind: FormKind, companies: readonly string[], countryCode?: string) {
     return this.fitting.attempt(async () => {
       const { companyName, imeiNo } = customer;
-      const records = newCompanyRecords(customer, kind, this.dealer, countryCode);
+      const records = newCompanyRecords(customer, this.dealer, countryCode);
       const isNew = this.isNew(companyName, companies);
       const problem = isNew && companyProblem(customer);
       if (problem) throw new Refusal(problem);

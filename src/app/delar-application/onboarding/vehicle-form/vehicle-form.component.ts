@@ -10,6 +10,7 @@ import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { fleetManagers, VehicleFitting } from '@app/components/vehicle-fitting/vehicle-fitting';
 import { Saving } from '@app/blocks/record-form/saving';
+import { countryName } from '@app/services/countries.service';
 import { Dialogs } from '@app/services/dialogs';
 import { latest, mayOffer } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
@@ -17,7 +18,8 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
-import { byPhone, countryName } from '../../shared/companies/company-records';
+import { byPhone } from '../../shared/companies/company-records';
+import { noCommas } from '../../shared/companies/customer-rules';
 import { PuttingIntoService } from './putting-into-service';
 import { companyProblem, Customer, deviceFields, FormKind, noCustomer, noVehicle } from './vehicle-records';
 
@@ -110,6 +112,7 @@ export class VehicleFormComponent {
       const isNew = () => this.isNew();
       const isRegistration = () => !this.kind().isCreation;
       required(customer.companyName);
+      noCommas(customer.companyName, isNew);
       pattern(customer.companyName, () => (isRegistration() ? /^([a-zA-Z0-9!@#$%^&*]|\(|\))+$/ : undefined), {
         message: 'Only letters, digits and !@#$%^&*()',
       });

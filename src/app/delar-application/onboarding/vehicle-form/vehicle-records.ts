@@ -104,7 +104,6 @@ export function checkProblem(message: string | readonly string[] = [], isOwn: bo
 /** The company's name is its id and its manager's too. */
 export function newCompanyRecords(
   customer: Customer,
-  { isCreation }: FormKind,
   dealer: { companyId: string; companySuffix: string },
   countryCode?: string,
 ) {
@@ -116,7 +115,7 @@ export function newCompanyRecords(
     password,
     firstName: id,
     categoryrole: 'fleetmanager',
-    userCity: isCreation ? 'city' : city,
+    userCity: city,
     contactNo,
     useraddress1: address1,
     useraddress2: address2,

@@ -25,10 +25,6 @@ type Dealer = Pick<DealerLogin, 'companyId' | 'companySuffix'>;
 /** By country. */
 export const timeZones: Record<string, string | undefined> = { India: 'Asia/Kolkata', 'Saudi Arabia': 'Asia/Riyadh' };
 
-/** The name of a country, which some servers write as its code. */
-export const countryName = (written: string, codes: Record<string, string>) =>
-  Object.entries(codes).find(([, code]) => code === written)?.[0] ?? written;
-
 /** Whether people log in with a code. Then a company's id stands in for its password and those of its users. */
 export const byPhone = () => edition().login === 'phoneCode';
 

@@ -1,5 +1,6 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { ownWords } from '@app/blocks/answers';
+import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { openPaths } from '@app/services/server/open-paths';
@@ -26,6 +27,8 @@ export type InventoryField = keyof typeof fields;
   `,
 })
 export class InventoryPopupComponent {
+  private readonly popup = inject<Popup>(Popup);
+
   readonly value = input.required<IccidDetail>();
   readonly mode = input.required<InventoryField>();
 
@@ -35,6 +38,12 @@ export class InventoryPopupComponent {
     proposed: this.value,
     fresh: () => ({ entry: '' }),
     taken: device => ({ entry: device[this.field().key] ?? '' }),
+    // The server adds each comment that it is sent, also one that it has.
+    before: async ({ entry }) => {
+      const isNew = entry !== this.value()[this.field().key];
+      if (!isNew) await this.popup.close();
+      return isNew;
+    },
     request: ({ entry }) => {
       const { imeino, companyid } = this.value();
       return post(openPaths.iccidEdit, { imeino, companyid, [this.field().key]: entry });

@@ -198,8 +198,9 @@ export class AddRouteComponent {
     if (!(await this.questions.ask({ header: 'Confirm', message, removes: true }))) return;
     const request = get('/student/delete/studenttrip', { stin: this.value(), tripid: stored(), trip: kind });
     const done = 'Successfully Deleted';
-    if (await this.answers.tell(request, { accepted: { [done]: `${kind} ${done}` }, harmless: true }))
-      for (const field of fields) field().value.set('');
+    if (!(await this.answers.tell(request, { accepted: { [done]: `${kind} ${done}` }, harmless: true }))) return;
+    stored.set('');
+    for (const field of fields) field().value.set('');
   }
 
   private draw(map: BoundMap) {
@@ -226,7 +227,7 @@ export class AddRouteComponent {
       trips: partOf(this.tree, tree => Object.keys(tree[kind])),
       routes: partOf(this.tree, tree => Object.keys(routesOf(tree))),
       stops: named(stops, ({ stopPointId, stopName }) => [stopPointId, stopName]),
-      stored: computed(() => this.stored.value()?.[keys[2]] ?? ''),
+      stored: linkedSignal(() => this.stored.value()?.[keys[2]] ?? ''),
     };
   }
 }

@@ -3,7 +3,9 @@ import { readonly, required } from '@angular/forms/signals';
 import { Popup } from '@app/blocks/popup/popup';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
+import { countryName } from '@app/services/countries.service';
 import { dayText } from '@app/services/dates';
+import { isKnown } from '@app/services/known';
 import { latest, mayOffer } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { post } from '@app/services/server/request';
@@ -53,6 +55,10 @@ export class UserformComponent {
   readonly value = input<Marked<FleetUser>>();
 
   protected readonly countries = latest(() => this.preferences.words('Countries'), []);
+  private readonly needsCountry = () => {
+    const user = marked(this.value());
+    return mayOffer(this.countries) && (!user || isKnown(user.countryName));
+  };
   private readonly countryCodes = latest(() => this.preferences.record<Record<string, string>>('CountryCode'), {});
 
   /** The password of somebody who edits himself and has none. */
@@ -82,13 +88,16 @@ export class UserformComponent {
       address1: user.addressLine1,
       address2: user.addressLine2,
       city: user.addressCity,
-      country: user.countryName,
+      country: countryName(user.countryName ?? '', this.countryCodes.value()),
     }),
     optional: ['country'],
-    // It says whom the server is to change.
-    rules: ({ userName, country }) => {
+    keepsGaps: true,
+    rules: ({ userName, password, country }) => {
+      // It says whom the server is to change.
       readonly(userName, () => !!marked(this.value()));
-      required(country, { when: () => mayOffer(this.countries) });
+      // Nobody is told the stored one.
+      required(password);
+      required(country, { when: this.needsCountry });
     },
     request: (entry, edited) => {
       const { companyId } = this.session.user();

@@ -114,8 +114,9 @@ export class SensorConfigurationComponent {
   }
 
   protected async save(ioname: string | undefined, io: string | number) {
+    const vin = this.chosen.vin();
     const request = post('/sensor/addsensors', {
-      vin: this.chosen.vin(),
+      vin,
       min: 0,
       max: 1,
       io,
@@ -125,10 +126,19 @@ export class SensorConfigurationComponent {
       unit: '0',
     });
     // The server's message tells which it is, yes or no.
-    await this.answers.tell(request, {
+    const isSaved = await this.answers.tell(request, {
       accepted: { when: (answer, text) => !!text && !speaksOfTrouble(answer) },
       by: 'toast',
       harmless: true,
     });
+    if (isSaved && vin) this.rewire(vin, String(io), ioname);
+  }
+
+  /** The live screens know the sensors from the login. Where two inputs have the same one, the last counts. */
+  private rewire(vin: string, io: string, ioname?: string) {
+    const wired = this.session.data('staticIOData');
+    const others = wired?.[vin]?.filter(each => String(each.io) !== io) ?? [];
+    const added = ioname ? [{ io, ioname, min: '0', max: '1', unit: '0' }] : [];
+    this.session.write('staticIOData', { ...wired, [vin]: [...others, ...added] });
   }
 }

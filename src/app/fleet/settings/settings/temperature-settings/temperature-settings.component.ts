@@ -18,7 +18,7 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { changeWarning } from '@app/components/change-warning';
 import { LocationPicker } from '@app/components/lat-long-map-picker/location-picker';
-import { readSetup } from '@app/components/vehicle-card/temperature-setup';
+import { readSetup, sensorsIn } from '@app/components/vehicle-card/temperature-setup';
 import { newSensors, placeOf, readSensors, sensorsToSave, TemperatureSensor } from './temperature-sensor';
 
 const whatIsLost =
@@ -64,14 +64,20 @@ export class TemperatureSettingsComponent {
     computation: ({ isCompany, setup }) => (isCompany ? newSensors('0,0') : readSensors(setup)),
   });
 
+  /** The server has these for the vehicle. A set-up of the whole company leaves them without a device. */
+  protected readonly stored = linkedSignal(() => sensorsIn(this.setup.value()).map(({ sensor }) => sensor));
+
   protected readonly fields = form(this.sensors, sensors =>
     applyEach(sensors, sensor => {
       validate(sensor.name, ({ value }) =>
         /[,|]/.test(value()) ? { kind: 'zone', message: 'Please use neither "," nor "|"' } : undefined,
       );
       for (const limit of [sensor.min, sensor.max]) {
-        validate(limit, ({ value }) =>
-          /^-?\d+(\.\d+)?$/.test(value()) ? undefined : { kind: 'number', message: 'Please enter a number' },
+        // A sensor that is not in use may have none.
+        validate(limit, ({ value, valueOf }) =>
+          /^-?\d+(\.\d+)?$/.test(value()) || !(value() || valueOf(sensor.editEnable))
+            ? undefined
+            : { kind: 'number', message: 'Please enter a number' },
         );
       }
     }),
@@ -146,7 +152,9 @@ export class TemperatureSettingsComponent {
       by: 'toast',
       harmless: true,
     });
-    if (removed) this.change(sensor, { editEnable: false, imei: '' });
+    if (!removed) return;
+    this.stored.update(sensors => sensors.filter(each => each !== sensor));
+    this.change(sensor, { editEnable: false, imei: '' });
   }
 
   private change(sensor: string, change: Partial<TemperatureSensor>) {

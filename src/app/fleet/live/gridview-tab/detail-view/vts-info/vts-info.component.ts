@@ -3,6 +3,7 @@ import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { FactsComponent } from '@app/blocks/facts/facts.component';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { latest } from '@app/services/latest';
+import { LiveFleet } from '@app/services/live/live-fleet';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
@@ -39,12 +40,16 @@ const fewFields = 5;
 })
 export class VtsInfoComponent {
   private readonly chosen = inject(ChosenVehicle);
+  private readonly fleet = inject(LiveFleet);
   private readonly server = inject(Server);
 
   readonly vin = input<string>();
+  private readonly plateNo = computed(() => this.fleet.record(this.vin() ?? '')?.plateNo);
 
   protected readonly showsAll = signal(true);
   protected readonly info = latest<object>(() => {
+    // Whoever edits the vehicle beside it finds the new plate here too.
+    this.plateNo();
     const vin = this.vin() ?? this.chosen.vin();
     return vin ? this.server.recordSoFar(get('/site/vehicleInfo', { vin })) : undefined;
   }, {});
