@@ -161,7 +161,7 @@ for (const { name, kind, pagename, register } of [
   });
 }
 
-test('after a payment that has no answer yet, the next one waits, and neither is lost', async ({
+test('after a payment without an answer the next one waits or asks, and none is lost or booked twice', async ({
   page,
   demo,
   world,
@@ -192,7 +192,27 @@ test('after a payment that has no answer yet, the next one waits, and neither is
   await pay();
   await read(page, 'see in Details whether it has the payment');
   // The balance above the entries tells it too.
-  await expect(page.locator('app-received-details')).toContainText('150.00');
+  const received = page.locator('app-received-details');
+  await expect(received).toContainText('150.00');
+  // Another amount or day makes it no other payment, nor does a refusal tell what became of the first.
+  await field(page, 'Supplied units').fill('1');
+  await press(page, 'Save');
+  await read(page, 'The server may have taken the one before', 'Cancel');
+  await field(page, 'Received amount').fill('1000000');
+  await press(page, 'Save');
+  await read(page, 'The server may have taken the one before', 'Send payment');
+  await read(page, 'Your Amount is greater than invoice amount');
+  await field(page, 'Received amount').fill('20');
+  await press(page, 'Save');
+  await read(page, 'The server may have taken the one before', 'Send payment');
+  await read(page, 'Topup Invoice Detail Saved Successfully');
+  expect(demo.requests(path).map(({ body }) => (body as { receivedamount: string }).receivedamount)).toEqual([
+    '50',
+    '50',
+    '50',
+    '1000000',
+    '20',
+  ]);
 });
 
 test('an invoice for certificates is paid, and loses a device', async ({ page, demo, world }) => {

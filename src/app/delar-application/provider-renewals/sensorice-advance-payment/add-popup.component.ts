@@ -56,6 +56,7 @@ export class AddPopupComponent {
         utrremarks,
         createdby: this.createdby,
       }),
+    pays: () => this.param(),
     accepted: (_, edited) => (edited ? paymentChanged : 'Saved Successfully'),
   });
 }

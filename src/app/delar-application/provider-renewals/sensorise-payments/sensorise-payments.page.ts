@@ -53,6 +53,7 @@ export class SensorisePaymentsPage {
     sheet: this.sheet,
     request: ({ srno }) =>
       post('/sensorise/saveSensoriseRSUPayment', this.sheet.records(), { srno, createdby: this.createdby }),
+    pays: ({ srno }) => srno,
     accepted: 'Record Saved Successfully',
   });
 
