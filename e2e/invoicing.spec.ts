@@ -143,7 +143,7 @@ for (const { name, kind, pagename, register } of [
     await sendInvoice(page);
     await read(page, 'Invoice Details Saved Successfully');
 
-    await pending(page, kind ? 2 : 1).click();
+    await pending(page, 2).click();
     await pressIn(row(page, 'north'), 'Generate invoice');
     await sendInvoice(page);
     await read(page, 'Invoice Details Saved Successfully');

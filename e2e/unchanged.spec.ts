@@ -27,7 +27,17 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
   },
   'The back office': {
     enter: page => logInDealer(page, 'qenta-sa'),
-    pages: [{ page: 'SIM billing plans' }],
+    pages: [
+      { page: 'Provider products', records: ['M2M 1 Year', 'Activation'] },
+      { page: 'Provider invoices' },
+      { page: 'Advance payments' },
+      { page: 'eSIM purchases' },
+      { page: 'eSIM sales invoices' },
+      { page: 'eSIM transports', records: ['RL7701', 'RL7702'] },
+      { page: 'SIM billing plans' },
+      { page: 'Account customers', records: ['north'] },
+      { page: 'Account products' },
+    ],
   },
 };
 

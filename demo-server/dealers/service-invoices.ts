@@ -215,7 +215,7 @@ function sales(web: Routes['web'], world: World) {
   });
 }
 
-/** All kinds but the renewals have some that wait. */
+/** All kinds but the renewals have some that wait, as they were sent: their rates have lost the fractions. */
 function addApprovals(world: World) {
   for (const { kind, pagename } of invoicedKinds.slice(1)) {
     for (const [dealerId, status] of [
@@ -226,8 +226,24 @@ function addApprovals(world: World) {
         .of('kind', kind)
         .filter(request => request.dealerId === dealerId)
         .flatMap(({ id }) => world.services.of('requestId', id).filter(isFree));
-      const lines = waiting.map(service => ({ ...lineFor(world, service), pagename }) as unknown as SentLine);
+      const lines = waiting.map((service): SentLine => {
+        const { purchaserate, rate, noofunits: _, ...line } = lineFor(world, service);
+        return { ...line, purchaserate: parseInt(String(purchaserate)), rate: parseInt(String(rate)), pagename };
+      });
       if (lines.length) approve(world, dealerId, lines, status);
     }
   }
+  approve(world, 'brenk-sa', [
+    {
+      serviceprovider: 'Airtel M2M',
+      cardstatus: '',
+      productid: 'Airtel M2M-D',
+      productname: 'Airtel M2M tracker',
+      purchaserate: 3100,
+      rate: 4200,
+      noofunits: 10,
+      description: 'Sold to a dealer',
+      pagename: 'Sales',
+    },
+  ]);
 }

@@ -45,6 +45,7 @@ export class AddPopupComponent {
     fresh: () => ({ utrdate: dayText(), utrno: '', totalamount: '', utrremarks: '' }),
     opened: this.value2,
     numbers: ['totalamount'],
+    keepsGaps: true,
     buttonWaits: true,
     request: ({ utrdate, utrno, totalamount, utrremarks }, edited?: AdvancePayment) =>
       post('/sensorise/saveSensoriseAdvancePaymentDetails', {
