@@ -406,6 +406,16 @@ test('a sale is priced anew for the invoice that was taken into the form', async
   });
   expect(body).toMatchObject([{ purchaserate: 3100, rate: 4200, noofunits: 7 }, { purchaserate: null }]);
   await expect(row(page, taken.no)).toContainText('29,400.00');
+
+  await pending(page, 1).click();
+  await pressIn(row(page, 'brenk-sa'), 'View');
+  await expect(row(page.locator('app-view-details'), 'tracker')).toContainText('42,000.00');
+  await press(page, 'Close');
+  // Some servers tell only of a single invoice what was paid.
+  demo.answer(openPaths.salesInvoices, [{ headerid: 1, invoiceno: taken.no, invoiceamount: '29400' }], 1);
+  await press(page, 'Back');
+  await expect(row(page, taken.no)).toContainText('29,400.00');
+  await expect(page.getByRole('columnheader', { name: 'Balance' })).toHaveCount(0);
 });
 
 test('the bills of the SIM provider wait for their invoices too', async ({ page, demo }) => {

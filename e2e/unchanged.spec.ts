@@ -1,6 +1,6 @@
 import type { Locator, Page, Request } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
-import { alert, expect, loading, logIn, logInDealer, openPage, press, row, test } from './fixtures.ts';
+import { alert, expect, field, loading, logIn, logInDealer, openPage, press, row, test } from './fixtures.ts';
 
 /** A page with stored records that can be edited. Of several forms of records, `records` names one each. */
 interface Register {
@@ -8,8 +8,18 @@ interface Register {
   records?: string[];
   /** Where it isn't a button "Edit", in the row or above the list. */
   open?: (page: Page, record: Locator) => Promise<void>;
+  /** The heading of the form, and how it is saved, where they aren't “Edit …” and “Save”. */
+  form?: string;
+  save?: (page: Page) => Promise<void>;
   /** What follows the button "Save", say a question. */
   then?: (page: Page) => Promise<void>;
+}
+
+/** The accounts take the lines of an invoice with a login. */
+async function submit(page: Page) {
+  await field(page, 'User ID').fill('qenta-sa');
+  await field(page, 'Password').fill('dealer-demo');
+  await press(page, 'Submit');
 }
 
 const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: Register[] }> = {
@@ -32,11 +42,17 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
       { page: 'Provider invoices' },
       { page: 'Advance payments' },
       { page: 'eSIM purchases' },
-      { page: 'eSIM sales invoices' },
+      { page: 'eSIM sales invoices', records: ['QI-2001', 'BR-1'] },
       { page: 'eSIM transports', records: ['RL7701', 'RL7702'] },
       { page: 'SIM billing plans' },
-      { page: 'Account customers', records: ['north'] },
+      { page: 'Account customers', records: ['brenk-sa'] },
       { page: 'Account products' },
+      ...['renewals', 'top-ups', 'extensions', 'BSNL certificates'].map(kind => ({
+        page: `Invoice ${kind}`,
+        form: 'Invoice Details',
+        save: submit,
+      })),
+      { page: 'Invoice sales', save: page => press(page, 'Get prices'), then: submit },
     ],
   },
 };
@@ -72,9 +88,15 @@ async function edit(page: Page, record: Locator) {
 for (const [area, { enter, pages }] of Object.entries(registers))
   test(`${area}: a stored record that is saved without a change stays as it was`, async ({ page, world }) => {
     test.slow();
-    await page.addLocatorHandler(alert(page).getByText('Ok', { exact: true }), ok => ok.click());
+    const readOn = async (ok: Locator) => {
+      const read = await ok.elementHandle();
+      await ok.click();
+      await read?.waitForElementState('hidden');
+    };
+    // Where a message follows a question, there is an “Ok” all the time.
+    await page.addLocatorHandler(alert(page).getByText('Ok', { exact: true }), readOn, { noWaitAfter: true });
     await enter(page);
-    for (const { page: name, records = [''], open = edit, then } of pages)
+    for (const { page: name, records = [''], open = edit, form: heading = /^Edit/, save, then } of pages)
       await test.step(name, async () => {
         const asked: Request[] = [];
         const note = (request: Request) => request.resourceType() === 'xhr' && asked.push(request);
@@ -90,9 +112,9 @@ for (const [area, { enter, pages }] of Object.entries(registers))
               .filter({ has: page.getByRole('gridcell') })
               .first(),
           );
-          const form = page.locator('h1, h2').filter({ hasText: /^Edit/ });
+          const form = page.locator('h1, h2').filter({ hasText: heading });
           await expect(form).toBeVisible();
-          await press(page, 'Save');
+          await (save ? save(page) : press(page, 'Save'));
           await then?.(page);
           await expect(form).toHaveCount(0);
         }

@@ -173,7 +173,7 @@ export function providerBilling({ web }: Routes, world: World) {
     utrdate: daysAgo(30 - i),
     utrno: `UTR${5001 + i}`,
     totalamount: '20000',
-    utrremarks: i ? '' : 'First advance',
+    utrremarks: i ? 'First advance' : '',
     utrpurpose,
   }));
   const advancesFor = (purpose: string) =>

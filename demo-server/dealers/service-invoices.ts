@@ -134,6 +134,7 @@ export function serviceInvoices({ web }: Routes, world: World) {
   });
 
   sales(web, world);
+  addLines(world);
   addApprovals(world);
 }
 
@@ -215,7 +216,23 @@ function sales(web: Routes['web'], world: World) {
   });
 }
 
-/** All kinds but the renewals have some that wait, as they were sent: their rates have lost the fractions. */
+/** The same as the app sends it, whose rates have lost their fractions. */
+function sentFor(world: World, service: Service, pagename: string): SentLine {
+  const { purchaserate, rate, noofunits: _, ...line } = lineFor(world, service);
+  return { ...line, purchaserate: parseInt(String(purchaserate)), rate: parseInt(String(rate)), pagename };
+}
+
+/** A line that was saved with its invoice names no request. */
+function addLines(world: World) {
+  for (const { kind, pagename } of invoicedKinds)
+    for (const { no } of world.serviceInvoices.of('kind', kind))
+      for (const service of world.services.of('invoiceNo', no)) {
+        const { requestid: _, ...line } = sentFor(world, service, pagename);
+        service.line = line;
+      }
+}
+
+/** All kinds but the renewals have some that wait. */
 function addApprovals(world: World) {
   for (const { kind, pagename } of invoicedKinds.slice(1)) {
     for (const [dealerId, status] of [
@@ -226,10 +243,7 @@ function addApprovals(world: World) {
         .of('kind', kind)
         .filter(request => request.dealerId === dealerId)
         .flatMap(({ id }) => world.services.of('requestId', id).filter(isFree));
-      const lines = waiting.map((service): SentLine => {
-        const { purchaserate, rate, noofunits: _, ...line } = lineFor(world, service);
-        return { ...line, purchaserate: parseInt(String(purchaserate)), rate: parseInt(String(rate)), pagename };
-      });
+      const lines = waiting.map(service => sentFor(world, service, pagename));
       if (lines.length) approve(world, dealerId, lines, status);
     }
   }

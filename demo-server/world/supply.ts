@@ -85,7 +85,7 @@ export function addSupply(world: World) {
       date,
       amount,
       units: String(units),
-      product: 'TK003',
+      product: companyId === 'brenk' ? '' : 'TK003',
       provider: sellers[companyId].Airlink,
       document: null,
       payments: [{ date: `${date} 00:00:00`, by: maker, ...payment }],
