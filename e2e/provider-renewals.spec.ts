@@ -65,7 +65,7 @@ test('a dealer asks for the renewal of cards, and the back office has the provid
   await press(row(page, second.iccidNo), 'Detail');
   await expect(field(customer, 'ICCID')).toHaveValue(second.iccidNo);
   await press(page, 'Save');
-  await expect(customer.getByText('Please complete this entry')).toBeVisible();
+  await expect(customer.getByText('Please fill this in')).toBeVisible();
   await choose(page, 'Proof of identity', 'Passport');
   await press(page, 'Save');
   await read(page, 'ICCID Detail Saved Successfully');
