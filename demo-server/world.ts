@@ -405,7 +405,7 @@ export interface Bill {
   date: string;
   action: string;
   product: string;
-  units: number;
+  units: string;
   status: ApprovalStatus;
 }
 
@@ -446,7 +446,7 @@ export interface Service {
   readonly invoiceNo?: string;
   /** Where it waits for its invoice, and what it is billed as. */
   approval?: Approval;
-  line?: SentLine;
+  line?: Partial<SentLine>;
 }
 
 export interface Replacement {

@@ -164,6 +164,7 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   await expect(page.locator('app-pay-details')).toContainText('260.00');
   await field(page, 'Paid amount').fill('200');
   await press(page, 'Save');
+  await read(page, 'The server may have taken the one before', 'Send payment');
   await read(page, 'Purchase Invoice Detail Saved Successfully');
   await expect(row(page, 'PO/17')).toContainText('60');
   await press(row(page, 'PO/17'), 'Details');
@@ -287,6 +288,7 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   await field(page, 'Received date').focus();
   await page.keyboard.type(`0101${year.slice(2)}`, { delay: 100 });
   await press(page, 'Save');
+  await read(page, 'The server may have taken the one before', 'Send payment');
   await read(page, 'Sales Invoice Detail Saved Successfully');
   expect(demo.requests('/esim/saveEsimSalesInvoiceDetails')[2].body).toMatchObject({
     receiveddate: `${year}-01-01 00:00:00`,

@@ -143,7 +143,7 @@ for (const { name, kind, pagename, register } of [
     await sendInvoice(page);
     await read(page, 'Invoice Details Saved Successfully');
 
-    await pending(page, kind ? 2 : 1).click();
+    await pending(page, 2).click();
     await pressIn(row(page, 'north'), 'Generate invoice');
     await sendInvoice(page);
     await read(page, 'Invoice Details Saved Successfully');
@@ -161,7 +161,7 @@ for (const { name, kind, pagename, register } of [
   });
 }
 
-test('after a payment that has no answer yet, the next one waits, and neither is lost', async ({
+test('after a payment without an answer the next one waits or asks, and none is lost or booked twice', async ({
   page,
   demo,
   world,
@@ -192,7 +192,27 @@ test('after a payment that has no answer yet, the next one waits, and neither is
   await pay();
   await read(page, 'see in Details whether it has the payment');
   // The balance above the entries tells it too.
-  await expect(page.locator('app-received-details')).toContainText('150.00');
+  const received = page.locator('app-received-details');
+  await expect(received).toContainText('150.00');
+  // Another amount or day makes it no other payment, nor does a refusal tell what became of the first.
+  await field(page, 'Supplied units').fill('1');
+  await press(page, 'Save');
+  await read(page, 'The server may have taken the one before', 'Cancel');
+  await field(page, 'Received amount').fill('1000000');
+  await press(page, 'Save');
+  await read(page, 'The server may have taken the one before', 'Send payment');
+  await read(page, 'Your Amount is greater than invoice amount');
+  await field(page, 'Received amount').fill('20');
+  await press(page, 'Save');
+  await read(page, 'The server may have taken the one before', 'Send payment');
+  await read(page, 'Topup Invoice Detail Saved Successfully');
+  expect(demo.requests(path).map(({ body }) => (body as { receivedamount: string }).receivedamount)).toEqual([
+    '50',
+    '50',
+    '50',
+    '1000000',
+    '20',
+  ]);
 });
 
 test('an invoice for certificates is paid, and loses a device', async ({ page, demo, world }) => {
@@ -386,6 +406,16 @@ test('a sale is priced anew for the invoice that was taken into the form', async
   });
   expect(body).toMatchObject([{ purchaserate: 3100, rate: 4200, noofunits: 7 }, { purchaserate: null }]);
   await expect(row(page, taken.no)).toContainText('29,400.00');
+
+  await pending(page, 1).click();
+  await pressIn(row(page, 'brenk-sa'), 'View');
+  await expect(row(page.locator('app-view-details'), 'tracker')).toContainText('42,000.00');
+  await press(page, 'Close');
+  // Some servers tell only of a single invoice what was paid.
+  demo.answer(openPaths.salesInvoices, [{ headerid: 1, invoiceno: taken.no, invoiceamount: '29400' }], 1);
+  await press(page, 'Back');
+  await expect(row(page, taken.no)).toContainText('29,400.00');
+  await expect(page.getByRole('columnheader', { name: 'Balance' })).toHaveCount(0);
 });
 
 test('the bills of the SIM provider wait for their invoices too', async ({ page, demo }) => {

@@ -44,6 +44,7 @@ test('a dealer asks for the renewal of cards, and the back office has the provid
   await tick(page, 'Iccid Number', first.iccidNo);
   // Opened as the customer's record, it would be an empty form that replaces a stored one without a question.
   demo.answer('/sensorise/getSensoriseICCIDDetail', { responseMessage: 'Busy' }, 1);
+  demo.answer('/sensorise/getDocument', [], 1);
   await press(row(page, second.iccidNo), 'Detail');
   await read(page, 'The server sent no record', 'Begin a new one');
   const customer = page.locator('app-renewal-details');
@@ -58,6 +59,13 @@ test('a dealer asks for the renewal of cards, and the back office has the provid
     'Mobile number': '9000000321',
   }))
     await field(customer, name).fill(text);
+  await press(page, 'Save');
+  await read(page, 'ICCID Detail Saved Successfully');
+  // A proof is required once there are any to choose from.
+  await press(row(page, second.iccidNo), 'Detail');
+  await expect(field(customer, 'ICCID')).toHaveValue(second.iccidNo);
+  await press(page, 'Save');
+  await expect(customer.getByText('Please fill this in')).toBeVisible();
   await choose(page, 'Proof of identity', 'Passport');
   await press(page, 'Save');
   await read(page, 'ICCID Detail Saved Successfully');
@@ -364,11 +372,14 @@ test('what the provider sells is billed, invoiced and paid, also out of an advan
   });
   await expect(row(page, 'PV-500')).toContainText('2026-03-01');
 
-  // Some servers leave the purpose out of what they list for it.
+  // Some servers leave the purpose out of what they list for it, and write a time behind the day.
   await page.route('**/getSensoriseAdvancePaymentDetailsByPurpose*', async route => {
     const response = await route.fetch();
     const payments = (await response.json()) as object[];
-    await route.fulfill({ response, json: payments.map(payment => ({ ...payment, utrpurpose: undefined })) });
+    await route.fulfill({
+      response,
+      json: payments.map(payment => ({ ...payment, utrdate: `${today} 00:00:00`, utrpurpose: undefined })),
+    });
   });
   await openPage(page, 'Advance payments');
   await page.getByRole('tab', { name: 'Renewals' }).click();
@@ -379,6 +390,7 @@ test('what the provider sells is billed, invoiced and paid, also out of an advan
   await press(page, 'Save');
   await read(page, 'Updated Successfully');
   expect(demo.requests('/sensorise/saveSensoriseAdvancePaymentDetails')[1].body).toMatchObject({
+    utrdate: today,
     utrpurpose: 'renewal',
   });
   await expect(page.getByRole('tab', { name: 'New cards' })).toHaveAttribute('aria-selected', 'true');

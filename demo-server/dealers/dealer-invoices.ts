@@ -54,9 +54,9 @@ export function dealerInvoices(routes: Routes, world: World) {
 
 const devicesOf = (world: World, { no, kind }: ServiceInvoice) =>
   JSON.stringify(
-    world.services.of('invoiceNo', no).map(({ imeiNo: imei, stage }) => ({
+    world.services.of('invoiceNo', no).map(({ imeiNo: imei, stage, line }) => ({
       imei,
-      ...(kind === 'renewal' && { renewalno: String(stage) }),
+      ...(kind === 'renewal' && { renewalno: line?.renewalno ?? String(stage) }),
     })),
   );
 
@@ -101,8 +101,8 @@ function receipts<I extends Invoice>(
       const invoice = invoiceOf(body.headerid);
       if (!invoice) return { message: `${word} Invoice Detail Not Saved Successfully` };
       if (isWrong(body.receivedamount, invoice)) return { message: 'Invalid Amount' };
-      const { receivedamount: amount, receiveddate, suppliedunits: units = '', createdby: by } = body;
-      invoice.payments.push({ date: receiveddate.slice(0, 10), amount, units, by });
+      const { receivedamount: amount, receiveddate: date, suppliedunits: units = '', createdby: by } = body;
+      invoice.payments.push({ date, amount, units, by });
       return { message: `${word} Invoice Detail Saved Successfully` };
     },
   );
@@ -124,6 +124,7 @@ function register({ web }: Routes, world: World, kind: ServiceKind, key: string,
     if (missing) return { message: `Nothing to invoice for ${missing}` };
     const document = store(world, body.InvoiceDocument);
     bill(world, { kind, dealerId }, services, invoiceamount, invoicedate, { no, units, document });
+    services.forEach((service, i) => (service.line = imeinos[i]));
     return { message: `${word} Invoice Saved Successfully` };
   });
 }

@@ -96,8 +96,8 @@ function purchases({ web }: Routes, world: World) {
       const order = world.orders.find(({ id }) => id === body.headerid);
       if (order?.no !== body.invoiceno) return { message: 'Purchase Invoice Detail Not Saved Successfully' };
       if (isWrong(body.paidamount, order)) return { message: 'Invalid Amount' };
-      const { paidamount: amount, paiddate, utrno: utrNo, createdby: by } = body;
-      order.payments.push({ date: paiddate.slice(0, 10), amount, units: '', by, utrNo });
+      const { paidamount: amount, paiddate: date, utrno: utrNo, createdby: by } = body;
+      order.payments.push({ date, amount, units: '', by, utrNo });
       return { message: 'Purchase Invoice Detail Saved Successfully' };
     },
   );

@@ -87,7 +87,15 @@ export function pendingInvoices({ web }: Routes, world: World) {
 export function pendingBills({ web }: Routes, world: World) {
   for (const [i, status] of (['Pending', 'Pending', 'Close', 'Deleted'] as const).entries()) {
     const [id, no] = [String(i + 1), `SB-${701 + i}`];
-    world.bills.push({ id, no, date: daysAgo(9 - i), action: 'Renewal', product: 'M2M 1 Year', units: 5 * i, status });
+    world.bills.push({
+      id,
+      no,
+      date: daysAgo(9 - i),
+      action: 'Renewal',
+      product: 'M2M 1 Year',
+      units: String(5 * i),
+      status,
+    });
   }
 
   const billOf = (id: string, status: ApprovalStatus) =>

@@ -117,7 +117,7 @@ export function providerBilling({ web }: Routes, world: World) {
       date: query.billdate,
       action: body.actionname,
       product: body.productname,
-      units: Number(body.quantity),
+      units: body.quantity,
       status: 'Pending',
     });
     return { message: 'Sensorise Invoice Saved Successfully' };
@@ -153,7 +153,7 @@ export function providerBilling({ web }: Routes, world: World) {
         iccidNo: String(row.IccID ?? ''),
         utrNo: String(row.UTR_No ?? ''),
         invoiceNo: String(row.Invoice_No ?? ''),
-        date: dayOf(row.Request_DATE),
+        date: String(row.Request_DATE ?? ''),
         amount: row.Price,
         action: String(row.Action ?? ''),
         product: String(row.PRODUCT_NAME ?? ''),
@@ -170,10 +170,10 @@ export function providerBilling({ web }: Routes, world: World) {
   type Advance = Record<'id' | 'utrdate' | 'utrno' | 'totalamount' | 'utrremarks' | 'utrpurpose', string>;
   const advances = Object.values(purposes).map((utrpurpose, i): Advance => ({
     id: String(i + 1),
-    utrdate: `${daysAgo(30 - i)} 00:00:00`,
+    utrdate: daysAgo(30 - i),
     utrno: `UTR${5001 + i}`,
     totalamount: '20000',
-    utrremarks: 'First advance',
+    utrremarks: i ? 'First advance' : '',
     utrpurpose,
   }));
   const advancesFor = (purpose: string) =>
@@ -194,18 +194,11 @@ export function providerBilling({ web }: Routes, world: World) {
   web.get('/sensorise/getSensoriseAdvancePaymentDetailsByPurpose', ({ query }) => advancesFor(query.purpose));
   web.post<keyof Advance>('/sensorise/saveSensoriseAdvancePaymentDetails', ({ body }) => {
     const { id, utrdate, utrno, totalamount, utrremarks, utrpurpose } = body;
-    const held = advances.find(advance => advance.id === id);
-    if (advances.some(advance => advance !== held && advance.utrno === utrno))
-      return { message: 'UTR No Already Exists' };
-    const advance = { utrdate: `${utrdate} 00:00:00`, utrno, totalamount, utrremarks, utrpurpose };
+    const held = advances.find(each => each.id === id);
+    if (advances.some(each => each !== held && each.utrno === utrno)) return { message: 'UTR No Already Exists' };
+    const advance = { utrdate, utrno, totalamount, utrremarks, utrpurpose };
     if (held) Object.assign(held, advance);
     else advances.push({ id: String(advances.length + 1), ...advance });
     return { message: held ? 'Updated Successfully' : 'Saved Successfully' };
   });
 }
-
-/** Spreadsheets count days from the end of 1899. */
-const dayOf = (cell: unknown) =>
-  typeof cell === 'number'
-    ? new Date(Date.UTC(1899, 11, 30 + Math.floor(cell))).toISOString().slice(0, 10)
-    : String(cell ?? '');

@@ -216,7 +216,14 @@ function sales({ web }: Routes, world: World) {
   ]);
 
   web.post<NewProviderSale>('/sensorise/saveSensoriseSales', ({ body }) => {
-    const { invoiceno: no, saledistributor: dealerId, saledate: date, totalquantity: quantity, salesdetail } = body;
+    const {
+      invoiceno: no,
+      saledistributor: dealerId,
+      saledate: date,
+      totalquantity: quantity,
+      createdby,
+      salesdetail,
+    } = body;
     const held = world.salesInvoices.first('no', no);
     if (held && held.dealerId !== dealerId) return { message: 'Invoice No Already Exists' };
     const boxNos = salesdetail.map(({ serialno }) => serialno);
@@ -235,7 +242,7 @@ function sales({ web }: Routes, world: World) {
         payments: [],
         deliveries: [],
       });
-    deliver(world, invoice, boxNos, date);
+    deliver(world, invoice, boxNos, date, createdby ?? '');
     // The servers list what was typed, not what the boxes hold.
     invoice.deliveries.at(-1)!.quantity = quantity;
     return { message: 'Sales Saved Successfully' };

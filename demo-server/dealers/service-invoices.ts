@@ -134,6 +134,7 @@ export function serviceInvoices({ web }: Routes, world: World) {
   });
 
   sales(web, world);
+  addLines(world);
   addApprovals(world);
 }
 
@@ -215,6 +216,22 @@ function sales(web: Routes['web'], world: World) {
   });
 }
 
+/** The same as the app sends it, whose rates have lost their fractions. */
+function sentFor(world: World, service: Service, pagename: string): SentLine {
+  const { purchaserate, rate, noofunits: _, ...line } = lineFor(world, service);
+  return { ...line, purchaserate: parseInt(String(purchaserate)), rate: parseInt(String(rate)), pagename };
+}
+
+/** A line that was saved with its invoice names no request. */
+function addLines(world: World) {
+  for (const { kind, pagename } of invoicedKinds)
+    for (const { no } of world.serviceInvoices.of('kind', kind))
+      for (const service of world.services.of('invoiceNo', no)) {
+        const { requestid: _, ...line } = sentFor(world, service, pagename);
+        service.line = line;
+      }
+}
+
 /** All kinds but the renewals have some that wait. */
 function addApprovals(world: World) {
   for (const { kind, pagename } of invoicedKinds.slice(1)) {
@@ -226,8 +243,21 @@ function addApprovals(world: World) {
         .of('kind', kind)
         .filter(request => request.dealerId === dealerId)
         .flatMap(({ id }) => world.services.of('requestId', id).filter(isFree));
-      const lines = waiting.map(service => ({ ...lineFor(world, service), pagename }) as unknown as SentLine);
+      const lines = waiting.map(service => sentFor(world, service, pagename));
       if (lines.length) approve(world, dealerId, lines, status);
     }
   }
+  approve(world, 'brenk-sa', [
+    {
+      serviceprovider: 'Airtel M2M',
+      cardstatus: '',
+      productid: 'Airtel M2M-D',
+      productname: 'Airtel M2M tracker',
+      purchaserate: 3100,
+      rate: 4200,
+      noofunits: 10,
+      description: 'Sold to a dealer',
+      pagename: 'Sales',
+    },
+  ]);
 }

@@ -87,7 +87,7 @@ function addInvoices(world: World) {
     else late = done.splice(0, 1);
     const amount = String(sum(done.map(priceOf)));
     const { payments, units } = bill(world, asked, done, amount, date);
-    if (date < daysAgo(60)) payments.push({ date, amount, units, by: maker });
+    if (date < daysAgo(60)) payments.push({ date: `${date} 00:00:00`, amount, units, by: maker });
   }
 }
 

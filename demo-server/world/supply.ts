@@ -85,10 +85,10 @@ export function addSupply(world: World) {
       date,
       amount,
       units: String(units),
-      product: 'TK003',
+      product: companyId === 'brenk' ? '' : 'TK003',
       provider: sellers[companyId].Airlink,
       document: null,
-      payments: [{ date, by: maker, ...payment }],
+      payments: [{ date: `${date} 00:00:00`, by: maker, ...payment }],
       deliveries: [],
     });
     for (const days of deliveries) {
@@ -147,7 +147,7 @@ export function addOrders(world: World) {
       quantity: String(quantity),
       by,
       document: null,
-      payments: days > 30 ? [{ date, amount, units: '', by }] : [],
+      payments: days > 30 ? [{ date: `${date} 00:00:00`, amount, units: '', by, utrNo: `UTR${days}` }] : [],
     });
   };
   for (const companyId of ['qenta', 'brenk'] as const) {

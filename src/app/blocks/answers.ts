@@ -46,6 +46,11 @@ export interface Expected<T> {
   repeatable?: boolean;
   /** What makes it the same as one before, where the request itself differs, say by the moment of its sending. */
   knownBy?: string;
+  /**
+   * What is paid. As long as nobody knows whether a payment for it was taken, each further one asks first, though its
+   * amount or its day may differ.
+   */
+  pays?: string;
   /** A text of its own for no answer, shown in passing. */
   silence?: string;
   /** One text for a refusal and for no answer, where they have none of their own. */
@@ -102,6 +107,12 @@ const again: Question = {
   header: 'Send again?',
   message: 'The server may have done this already. Please look first whether it has.',
   ok: 'Send again',
+};
+
+const payAgain: Question = {
+  header: 'Another payment?',
+  message: 'The server may have taken the one before. Please look first whether it has.',
+  ok: 'Send payment',
 };
 
 /** What shows whether a change was made, and how people find it. */
@@ -172,14 +183,18 @@ export class Answers {
     }
   }
 
-  private async sendKnowingly<T>(key: string, request: Request, expected: Expected<T>): Promise<Outcome<T>> {
-    if (this.lost.has(key) && !(await this.questions.ask(again))) return { accepted: false, declined: true };
+  private async sendKnowingly<T>(sent: string, request: Request, expected: Expected<T>): Promise<Outcome<T>> {
+    const { pays } = expected;
+    const key = pays ? `${request.url.split('?')[0]} ${pays}` : sent;
+    const wasLost = this.lost.has(key);
+    if (wasLost && !(await this.questions.ask(pays ? payAgain : again))) return { accepted: false, declined: true };
     this.lost.add(key);
     const outcome = await this.sendOne(request, expected);
     const { accepted, text, value } = outcome;
     // An answer of another kind has no word.
     const isRefused = judgeIn(expected.accepted)?.isOpen ? speaksOfTrouble(value) : text;
-    if (accepted || isRefused) this.lost.delete(key);
+    // The refusal of a payment tells nothing of the one before.
+    if (accepted || (isRefused && !(pays && wasLost))) this.lost.delete(key);
     return outcome;
   }
 

@@ -4,7 +4,7 @@ import { Answers, Expected, Outcome } from '../answers';
 import { HeldRecord } from './held-record';
 import { Saving } from './saving';
 
-type Judged<A> = Omit<Expected<A>, 'knownBy' | 'isWanted'>;
+type Judged<A> = Omit<Expected<A>, 'knownBy' | 'pays' | 'isWanted'>;
 
 interface Known<E> {
   /** What makes other entries the same thing, as an IMEI makes a vehicle; else only equal ones are. */
@@ -14,6 +14,8 @@ interface Known<E> {
 interface Requested<R, E, A> extends Known<E>, Omit<Judged<A>, 'accepted' | 'loader' | 'unsure'> {
   /** What saves the entries. There is no edited record when they are a new one. */
   request: (entries: E, edited?: R, document?: File) => Request;
+  /** What is paid, for records that are payments. */
+  pays?: (entries: E) => string | number;
   accepted: Expected<A>['accepted'] | ((entries: E, edited?: R) => Expected<A>['accepted']);
   unsure?: string | (() => string);
   loader?: boolean | (() => boolean);
@@ -47,7 +49,7 @@ export function sending<R extends object, E extends object, A>(
     };
   }
 
-  const { request, knownBy, accepted, unsure, loader, forEdited, afterRefusal } = options;
+  const { request, knownBy, pays, accepted, unsure, loader, forEdited, afterRefusal } = options;
   return async () => {
     const { record } = held();
     const asked = request(draft(), record, document());
@@ -63,6 +65,7 @@ export function sending<R extends object, E extends object, A>(
       unsure: typeof unsure === 'function' ? unsure() : unsure,
       ...(record && forEdited),
       knownBy: key,
+      pays: pays && String(pays(draft())),
       loader: typeof loader === 'function' ? loader() : loader,
     });
     if (!outcome.accepted && outcome.text !== undefined) await afterRefusal?.();

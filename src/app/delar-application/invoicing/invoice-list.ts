@@ -1,29 +1,41 @@
-import { ButtonColumn } from '@app/blocks/data-grid/column';
+import { computed } from '@angular/core';
+import { ButtonColumn, Column } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
 import { Table } from '@app/blocks/list-page/table';
 import { listed } from '@app/services/latest';
+import { isKnown } from '@app/services/known';
 import { get } from '@app/services/server/request';
 import { DealerInvoiceKind, invoicesOf, SavedInvoice } from '../shared/invoice-payments/dealer-invoices';
 import { invoiceButtons } from '../shared/invoice-payments/invoice-buttons';
 
+const payments: Column<SavedInvoice>[] = [
+  { field: 'totalamountreceived', title: 'Received', kind: 'amount' },
+  { field: 'balanceamount', title: 'Balance', kind: 'amount' },
+];
+
 /** The saved invoices of one kind, as they stand beneath the form for new ones. */
 export function invoiceList(kind: DealerInvoiceKind, file: string, edit: ButtonColumn<SavedInvoice>) {
   const invoices = listed<SavedInvoice>(() => get(invoicesOf(kind).list));
+  const buttons = invoiceButtons(kind, invoices, edit);
+  /** Some servers tell it only of a single invoice. */
+  const tellsPayments = computed(() =>
+    invoices.value().some(({ totalamountreceived, balanceamount }) => isKnown(totalamountreceived ?? balanceamount)),
+  );
+  const columns = computed((): Column<SavedInvoice>[] => [
+    { field: 'dealerid', title: 'Dealer' },
+    { field: 'invoiceno', title: 'Invoice No', names: true },
+    { field: 'invoicedate', title: 'Invoice Date', kind: 'day' },
+    { field: 'noofunits', title: 'No Of Units', kind: 'number' },
+    { field: 'invoiceamount', title: 'Invoice Amount', kind: 'amount' },
+    ...(tellsPayments() ? payments : []),
+    ...buttons,
+  ]);
 
   const table: Table<SavedInvoice> = {
     rows: invoices,
     key: 'headerid',
     none: 'No invoices',
-    columns: [
-      { field: 'dealerid', title: 'Dealer' },
-      { field: 'invoiceno', title: 'Invoice No', names: true },
-      { field: 'invoicedate', title: 'Invoice Date', kind: 'day' },
-      { field: 'noofunits', title: 'No Of Units', kind: 'number' },
-      { field: 'invoiceamount', title: 'Invoice Amount', kind: 'amount' },
-      { field: 'totalamountreceived', title: 'Received', kind: 'amount' },
-      { field: 'balanceamount', title: 'Balance', kind: 'amount' },
-      ...invoiceButtons(kind, invoices, edit),
-    ],
+    columns,
     exports: [sheet(file)],
   };
   return { invoices, table };

@@ -61,6 +61,7 @@ export class EsimBillingPlanPage {
 
   protected readonly plan = recordForm({
     fresh: () => ({ provider: '', planname: '', planamount: '' }),
+    keepsGaps: true,
     numbers: ['planamount'],
     request: ({ planname, provider, planamount }, edited?: BillingPlan) => {
       const planid = String(edited?.planid ?? '');

@@ -55,6 +55,7 @@ export class EsimPurchaseDetailsPage {
       totalquantity: '',
       invoiceamount: '',
     }),
+    keepsGaps: true,
     rules: invoice => upToToday(invoice.invoicedate),
     numbers: ['invoiceamount', 'totalquantity'],
     request: (entries, edited?: PurchaseInvoice, document?: File) => {

@@ -67,6 +67,7 @@ export class PayDetailsComponent {
         paiddate: `${paiddate} 00:00:00`,
         ...entries,
       }),
+    pays: () => this.value(),
     accepted: knownWords('Purchase Invoice Detail Saved Successfully', notSaved),
     refused: { [notSaved]: notSaved, else: 'Your Paid Amount is greater than invoice amount' },
     // Somebody else may have booked a payment meanwhile.

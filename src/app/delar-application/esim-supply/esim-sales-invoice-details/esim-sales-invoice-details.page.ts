@@ -54,6 +54,7 @@ export class EsimSalesInvoiceDetailsPage {
       noofunits: '',
       productname: '',
     }),
+    keepsGaps: true,
     rules: invoice => upToToday(invoice.invoicedate),
     numbers: ['invoiceamount', 'noofunits'],
     request: (entries, edited?: SalesInvoice, document?: File) => {

@@ -49,6 +49,7 @@ export class AddTransportDetailsComponent {
     opened: this.value,
     fresh: () => ({ dealer: '', invoiceno: '', transportno: '', transportdate: dayText(), transportamount: '' }),
     optional: ['transportamount'],
+    keepsGaps: true,
     numbers: ['transportamount'],
     rules: transport => upToToday(transport.transportdate),
     request: ({ transportdate, transportamount, ...entries }, edited, document) => {

@@ -100,6 +100,7 @@ export class ZohoBooksProductsPage {
     }),
     taken: ({ productid, productname }) => ({ productid: mappedAs(productid, productname).id }),
     optional: ['description'],
+    keepsGaps: true,
     numbers: ['purchaserate', 'rate'],
     rules: ({ productid, serviceprovider }) =>
       disabled(productid, { when: ({ valueOf }) => !valueOf(serviceprovider) }),

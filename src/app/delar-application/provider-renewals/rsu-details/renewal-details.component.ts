@@ -1,8 +1,9 @@
 import { Component, inject, input } from '@angular/core';
+import { required } from '@angular/forms/signals';
 import { Answers } from '@app/blocks/answers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { latest, listedWords } from '@app/services/latest';
+import { latest, listedWords, mayOffer } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { maker } from '@app/services/session/maker';
@@ -83,7 +84,15 @@ export class RenewalDetailsComponent {
   protected readonly customer = recordForm({
     fresh,
     taken: ({ iccidno }: Partial<CardHolder>) => ({ iccid: iccidno }),
-    optional: ['chassisno', 'customeraddress', 'proofofaddress', 'addressdocumentno', 'identitydocumentno'],
+    optional: [
+      'chassisno',
+      'customeraddress',
+      'proofofaddress',
+      'addressdocumentno',
+      'identitydocumentno',
+      'proofofidentity',
+    ],
+    rules: ({ proofofidentity }) => required(proofofidentity, { when: () => mayOffer(this.documents) }),
     opened: this.stored,
     missing: () => !this.value() && 'Please Fill the correct Details',
     request: entries =>

@@ -45,6 +45,7 @@ export class AddPopupComponent {
     fresh: () => ({ utrdate: dayText(), utrno: '', totalamount: '', utrremarks: '' }),
     opened: this.value2,
     numbers: ['totalamount'],
+    keepsGaps: true,
     buttonWaits: true,
     request: ({ utrdate, utrno, totalamount, utrremarks }, edited?: AdvancePayment) =>
       post('/sensorise/saveSensoriseAdvancePaymentDetails', {
@@ -56,6 +57,7 @@ export class AddPopupComponent {
         utrremarks,
         createdby: this.createdby,
       }),
+    pays: () => this.param(),
     accepted: (_, edited) => (edited ? paymentChanged : 'Saved Successfully'),
   });
 }

@@ -56,6 +56,7 @@ export class SensoriseInvoiceDetailNewPage {
         { billno, billdate, ...login },
       ),
       {
+        pays: billno,
         accepted: providerInvoiceSaved,
         unsure: 'Please see among the pending bills whether it has this one.',
       },

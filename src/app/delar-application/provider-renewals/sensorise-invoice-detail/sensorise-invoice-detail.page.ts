@@ -49,6 +49,7 @@ export class SensoriseInvoiceDetailPage {
       actionname: '',
       productname: '',
     }),
+    keepsGaps: true,
     rules: invoice => upToToday(invoice.invoicedate),
     numbers: ['noofunits', 'invoiceamount'],
     buttonWaits: true,

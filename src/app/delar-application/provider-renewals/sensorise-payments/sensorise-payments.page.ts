@@ -6,10 +6,10 @@ import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
-import { listed } from '@app/services/latest';
+import { listed, partOf } from '@app/services/latest';
 import { get, post, remove } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { paymentSheet } from './payment-sheet';
+import { paymentSheet, requestDay } from './payment-sheet';
 
 /** What was paid to the provider for a device. */
 export interface DevicePayment {
@@ -45,7 +45,10 @@ export class SensorisePaymentsPage {
   private readonly answers = inject(Answers);
   private readonly createdby = inject(DealerSession).dealer.companyId;
 
-  protected readonly payments = listed<DevicePayment>(() => get('/sensorise/getSensoriseRSUPayment'));
+  protected readonly payments = partOf(
+    listed<DevicePayment>(() => get('/sensorise/getSensoriseRSUPayment')),
+    payments => payments.map(payment => ({ ...payment, requestdate: requestDay(payment.requestdate) })),
+  );
   protected readonly sheet = paymentSheet();
 
   protected readonly request = recordForm({
@@ -53,6 +56,7 @@ export class SensorisePaymentsPage {
     sheet: this.sheet,
     request: ({ srno }) =>
       post('/sensorise/saveSensoriseRSUPayment', this.sheet.records(), { srno, createdby: this.createdby }),
+    pays: ({ srno }) => srno,
     accepted: 'Record Saved Successfully',
   });
 

@@ -47,6 +47,7 @@ export class SensoriseProductDetailPage {
   protected readonly product = recordForm({
     fresh: () => ({ actionname: '', productname: '', zohoproductname: '', price: '', latefees: '' }),
     optional: ['zohoproductname'],
+    keepsGaps: true,
     numbers: ['price', 'latefees'],
     request: ({ actionname, productname, price, latefees }, edited?: ProviderProduct) =>
       post('/sensorise/saveSensoriseProductDetails', {

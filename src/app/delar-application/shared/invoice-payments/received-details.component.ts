@@ -64,6 +64,7 @@ export class ReceivedDetailsComponent {
         receivedamount,
         ...(this.invoices().supplies && { suppliedunits }),
       }),
+    pays: () => this.value(),
     accepted: () => knownWords(this.invoices().saved, this.invoices().notSaved),
     refused: {
       ...Object.fromEntries(Object.values(dealerInvoices).map(({ notSaved }) => [notSaved, notSaved])),

@@ -1,4 +1,4 @@
-import { EmptyCells, FieldColumn } from '@app/blocks/data-grid/column';
+import { amountText, EmptyCells, FieldColumn } from '@app/blocks/data-grid/column';
 import { numberText } from '@app/blocks/form/numbers';
 import { isRecordList } from '@app/services/server/server';
 
@@ -132,7 +132,13 @@ export const invoiceKinds = {
       { field: 'purchaserate', title: 'Purchase Rate', kind: 'amount' },
       { field: 'rate', title: 'Rate', kind: 'amount' },
       { field: 'noofunits', title: 'No of Units', kind: 'number' },
-      { field: 'totalrate', title: 'Total Rate', kind: 'amount' },
+      {
+        field: 'totalrate',
+        title: 'Total Rate',
+        kind: 'amount',
+        // It is not sent, so the lines that wait for their invoice may lack it.
+        empty: ({ rate, noofunits }) => amountText(Number(numberText(rate)) * Number(numberText(noofunits))),
+      },
     ],
     actions: [],
     sent: sale,
