@@ -4,9 +4,9 @@ import type { Summary } from '@app/components/books/summary';
 import type { Trip as ListedTrip } from '@app/components/books/trip';
 import type { Entry, Trip, TripEnd, World } from '../world.ts';
 
-/** People know the vehicles of a company by their plates. */
-export const vehicleCalled = (world: World, companyId: string, plateNo: string) =>
-  world.fleet(companyId).find(({ record }) => record.plateNo === plateNo);
+/** People know the vehicles of a company by their plates. What is edited may have a former one. */
+export const isPlate = (world: World, companyId: string, plateNo: string, edited?: { plateNo: string }) =>
+  edited?.plateNo === plateNo || world.fleet(companyId).some(({ record }) => record.plateNo === plateNo);
 
 /** Days are "yyyy-MM-dd", both included. */
 export const entriesOf = (world: World, companyId: string, from: string, to: string) =>
@@ -44,9 +44,9 @@ export function summary(entries: readonly Entry[]): Summary {
   };
 }
 
-export const listedEntry = ({ id, vehicle, tripName, group, cost, time, description }: Entry): BookedEntry => ({
+export const listedEntry = ({ id, plateNo, tripName, group, cost, time, description }: Entry): BookedEntry => ({
   id,
-  vin: vehicle.record.plateNo,
+  vin: plateNo,
   tripname: tripName,
   incomeandexpense: group.name,
   cost,
@@ -56,11 +56,11 @@ export const listedEntry = ({ id, vehicle, tripName, group, cost, time, descript
 });
 
 export function listedTrip(world: World, trip: Trip): ListedTrip {
-  const { id, vehicle, name, start, end } = trip;
+  const { id, plateNo, name, start, end } = trip;
   const entries = entriesOfTrip(world, trip);
   return {
     id,
-    vin: vehicle.record.plateNo,
+    vin: plateNo,
     tripname: name,
     startlocation: start.place,
     startdate: start.time,

@@ -52,6 +52,7 @@ function soFar(time: string) {
 /** What they were paid and what they spent, so that most trips earn something, and those of one lorry do not. */
 function addTrips(world: World, vehicle: Vehicle, number: number) {
   const { companyId, record } = vehicle;
+  const { plateNo } = record;
   const random = new Random(1800 + number);
   const days = Array.from({ length: 11 }, (_, i) => 3 * i + (number % 3)).reverse();
   const ways = days.map(() => random.pick(destinations));
@@ -70,7 +71,7 @@ function addTrips(world: World, vehicle: Vehicle, number: number) {
     const end = isOver
       ? { place, time: `${day} ${random.whole(15, 21)}:40`, odometer: String(odometer) }
       : { place: '', time: '', odometer: '' };
-    const trip = world.trips.add({ id: String(world.trips.length + 1), companyId, vehicle, name, start, end });
+    const trip = world.trips.add({ id: String(world.trips.length + 1), companyId, plateNo, name, start, end });
 
     addEntry(world, trip, 'Fuel', `${day} 09:05:00`, km * random.between(38, 52), 'Full tank');
     addEntry(world, trip, 'Tolls', `${day} 10:20:00`, 85 * random.whole(1, 6), i % 4 ? '' : ',');
@@ -84,10 +85,10 @@ function addTrips(world: World, vehicle: Vehicle, number: number) {
 }
 
 function addEntry(world: World, trip: Trip, groupName: string, time: string, cost: number, description: string) {
-  const { companyId, vehicle, name: tripName } = trip;
+  const { companyId, plateNo, name: tripName } = trip;
   const group = world.entryGroups.of('name', groupName).find(known => known.companyId === companyId)!;
   const id = String(world.entries.length + 1);
-  world.entries.add({ id, companyId, vehicle, tripName, group, time: soFar(time), cost: cost.toFixed(2), description });
+  world.entries.add({ id, companyId, plateNo, tripName, group, time: soFar(time), cost: cost.toFixed(2), description });
 }
 
 const untold = 'undefined';
@@ -189,6 +190,6 @@ function addWorkshop(world: World, vehicles: Vehicle[]) {
       labourcost: '450',
       totalcost: totalOf(lines),
     };
-    world.jobCards.add({ no, companyId, vehicle: vehicles[i], card });
+    world.jobCards.add({ no, companyId, plateNo: record.plateNo, card });
   }
 }
