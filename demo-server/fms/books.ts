@@ -1,5 +1,5 @@
 import type { Currency } from '@app/fms/money/currency';
-import type { BookedEntry, Entry, EntryGroup, Transaction } from '@app/components/books/entry';
+import type { Entry, EntryGroup, Transaction } from '@app/components/books/entry';
 import type { Routes } from '../routes.ts';
 import { entriesOfTrip, expenses, incomes, isPlate, listedEntry } from '../world/books.ts';
 import type { World } from '../world.ts';
@@ -57,12 +57,12 @@ export function books({ web, fms }: Routes, world: World) {
   const list = (path: string, kind: typeof expenses) =>
     fms.get(path, ({ query }) =>
       kind(world.entries.of('companyId', query.companyid))
-        .map((entry): Entry => listedEntry(entry))
+        .map(listedEntry)
         .sort((a, b) => b.transactiondt.localeCompare(a.transactiondt)),
     );
   list('/incomeexpense/getFmsExpenseAll', expenses);
   list('/incomeexpense/getFmsIncomeAll', incomes);
-  fms.get('/incomeexpense/getIncomeAndExpense', ({ query }): BookedEntry[] =>
+  fms.get('/incomeexpense/getIncomeAndExpense', ({ query }) =>
     entriesOfTrip(world, { companyId: query.companyid, name: query.tripname }).map(listedEntry),
   );
 

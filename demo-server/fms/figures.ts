@@ -118,7 +118,10 @@ function reports({ web, fms }: Routes, world: World) {
 
   report(reportPaths.entries, (asked): EntryReport => {
     const entries = entriesFor(asked).filter(({ tripName }) => !asked.tripname || tripName === asked.tripname);
-    return { entries: entries.map(listedEntry), summary: summary(entries) };
+    return {
+      entries: entries.map(entry => ({ ...listedEntry(entry), transaction: entry.group.transaction })),
+      summary: summary(entries),
+    };
   });
 
   report(reportPaths.entryGroups, (asked): GroupReport => {

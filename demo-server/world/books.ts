@@ -1,5 +1,5 @@
 /** What hauliers have earned and spent. All lists, charts and reports count here, so that they agree. */
-import type { BookedEntry } from '@app/components/books/entry';
+import type { Entry as ListedEntry } from '@app/components/books/entry';
 import type { Summary } from '@app/components/books/summary';
 import type { Trip as ListedTrip } from '@app/components/books/trip';
 import type { Entry, Trip, TripEnd, World } from '../world.ts';
@@ -44,7 +44,7 @@ export function summary(entries: readonly Entry[]): Summary {
   };
 }
 
-export const listedEntry = ({ id, plateNo, tripName, group, cost, time, description }: Entry): BookedEntry => ({
+export const listedEntry = ({ id, plateNo, tripName, group, cost, time, description }: Entry): ListedEntry => ({
   id,
   vin: plateNo,
   tripname: tripName,
@@ -52,7 +52,6 @@ export const listedEntry = ({ id, plateNo, tripName, group, cost, time, descript
   cost,
   transactiondt: time,
   description,
-  transaction: group.transaction,
 });
 
 export function listedTrip(world: World, trip: Trip): ListedTrip {
@@ -68,7 +67,7 @@ export function listedTrip(world: World, trip: Trip): ListedTrip {
     endlocation: end.place,
     enddate: end.time,
     endodometer: end.odometer,
-    distance: end.odometer && String(Number(end.odometer) - Number(start.odometer)),
+    distance: start.odometer && end.odometer && String(Number(end.odometer) - Number(start.odometer)),
     duration: end.time && timeBetween(start, end),
     cost: entries.length ? signed(balance(entries)) : '',
     status: end.time ? 'Completed' : 'Open',

@@ -43,10 +43,10 @@ export function addHauliers(world: World) {
   addWorkshop(world, vehicles);
 }
 
-/** What belongs to a later hour of today happens now. */
+/** What belongs to a later hour of today happens now. Forms know minutes. */
 function soFar(time: string) {
-  const now = stamp(new Date());
-  return time < now ? time : now.slice(0, time.length);
+  const now = stamp(new Date()).slice(0, 16);
+  return time < now ? time : now + time.slice(16);
 }
 
 /** What they were paid and what they spent, so that most trips earn something, and those of one lorry do not. */
@@ -64,7 +64,8 @@ function addTrips(world: World, vehicle: Vehicle, number: number) {
     const start = {
       place: 'Mill Lane yard',
       time: soFar(`${day} 0${random.whole(5, 8)}:15`),
-      odometer: String(odometer),
+      // Nobody has read it before the first trip.
+      odometer: i ? String(odometer) : '',
     };
     odometer += 2 * km;
     const isOver = days[i] > 0;
@@ -174,7 +175,7 @@ function addWorkshop(world: World, vehicles: Vehicle[]) {
       fmsJobInventory: lines,
       clientname: 'Mill Lane Haulage',
       clientphoneno: '9000000100',
-      clientemail: 'yard@haulage.example',
+      clientemail: parts.length ? 'yard@haulage.example' : '',
       jobreceivedby: 'Farida Khan',
       worklocation: 'Mill Lane yard',
       jobdatetime: `${day} 08:30`,
