@@ -19,7 +19,14 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
   },
   Hauliers: {
     enter: page => logIn(page, 'haulage'),
-    pages: [{ page: 'Operators' }],
+    pages: [
+      { page: 'Trips', records: ['T111', 'Open'] },
+      { page: 'Expenses', records: ['Full tank', 'Tolls'] },
+      { page: 'Incomes' },
+      { page: 'Job cards', records: ['yard@haulage', 'Haulage ---'] },
+      { page: 'Vehicles' },
+      { page: 'Operators' },
+    ],
   },
   Schools: {
     enter: page => logIn(page, 'lotus', 'lotus'),

@@ -37,6 +37,7 @@ export function addHauliers(world: World) {
     for (const name of groups[transaction]) world.entryGroups.add({ companyId: haulier.id, name, transaction });
 
   const vehicles = world.fleet(haulier.id);
+  for (const vehicle of vehicles) vehicle.managers = ['NoFleet'];
   vehicles[4].record.plateNo = 'Loader, Mill Lane yard (on hire from Harbour Depot)';
   // The last one has not been anywhere yet.
   for (const [i, vehicle] of vehicles.slice(0, -1).entries()) addTrips(world, vehicle, i);
