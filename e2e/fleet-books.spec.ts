@@ -90,6 +90,11 @@ test('what a trip earns and costs is told alike wherever it is asked for', async
   for (const sum of sums) await expect(page.locator('app-figures').getByText(sum, { exact: true })).toBeVisible();
   await openPage(page, 'Trips');
   await expect(row(page, 'Harbour run')).toContainText('800.25');
+  await row(page, 'Harbour run').getByText('Harbour run').click();
+  await press(page, 'Edit');
+  await expect(row(page, 'Diesel')).toContainText('Expense');
+  await expect(row(page, 'Freight')).toContainText('Income');
+  await press(page, 'Cancel');
   await openPage(page, 'Reports');
   for (const title of ['Fms Trip Report', 'Income and Expense Report', 'Income and Expense Group Report']) {
     await chooseReport(page, title);

@@ -62,14 +62,14 @@ function addTrips(world: World, vehicle: Vehicle, number: number) {
   for (const [i, [place, km]] of ways.entries()) {
     const day = daysAgo(days[i]);
     const name = `T${number + 1}${String(i + 1).padStart(2, '0')} ${place.split(/[ ,]/)[0]}`;
+    const isOver = days[i] > 0;
     const start = {
       place: 'Mill Lane yard',
       time: soFar(`${day} 0${random.whole(5, 8)}:15`),
-      // Nobody has read it before the first trip.
-      odometer: i ? String(odometer) : '',
+      // One driver has not read it yet.
+      odometer: isOver || number ? String(odometer) : '',
     };
     odometer += 2 * km;
-    const isOver = days[i] > 0;
     const end = isOver
       ? { place, time: `${day} ${random.whole(15, 21)}:40`, odometer: String(odometer) }
       : { place: '', time: '', odometer: '' };
