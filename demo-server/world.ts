@@ -479,11 +479,11 @@ export interface EntryGroup {
   transaction: Transaction;
 }
 
-/** An expense or an income. It names its trip, which may be gone. */
+/** An expense or an income. It names its vehicle, as it was called then, and its trip, which may be gone. */
 export interface Entry {
   readonly id: string;
   readonly companyId: string;
-  vehicle: Vehicle;
+  plateNo: string;
   readonly tripName: string;
   group: EntryGroup;
   cost: string;
@@ -495,7 +495,7 @@ export interface Entry {
 export interface Trip {
   readonly id: string;
   readonly companyId: string;
-  vehicle: Vehicle;
+  plateNo: string;
   /** A company has each once. */
   name: string;
   start: TripEnd;
@@ -518,7 +518,7 @@ export interface SparePart {
 export interface Job {
   readonly no: number;
   readonly companyId: string;
-  vehicle: Vehicle;
+  plateNo: string;
   card: Omit<JobCard, 'vin' | 'jobno' | 'companyid'>;
 }
 

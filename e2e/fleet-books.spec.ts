@@ -90,6 +90,11 @@ test('what a trip earns and costs is told alike wherever it is asked for', async
   for (const sum of sums) await expect(page.locator('app-figures').getByText(sum, { exact: true })).toBeVisible();
   await openPage(page, 'Trips');
   await expect(row(page, 'Harbour run')).toContainText('800.25');
+  await row(page, 'Harbour run').getByText('Harbour run').click();
+  await press(page, 'Edit');
+  await expect(row(page, 'Diesel')).toContainText('Expense');
+  await expect(row(page, 'Freight')).toContainText('Income');
+  await press(page, 'Cancel');
   await openPage(page, 'Reports');
   for (const title of ['Fms Trip Report', 'Income and Expense Report', 'Income and Expense Group Report']) {
     await chooseReport(page, title);
@@ -101,16 +106,15 @@ test('what a trip earns and costs is told alike wherever it is asked for', async
 });
 
 test('an expense is entered under a new group, moved to another vehicle and deleted', async ({ page, demo, world }) => {
-  const { tripName, vehicle } = world.entries.find(({ group }) => group.name === 'Tolls')!;
-  const other = world.trips.find(trip => trip.vehicle !== vehicle)!;
-  const plate = vehicle.record.plateNo;
+  const { tripName, plateNo } = world.entries.find(({ group }) => group.name === 'Tolls')!;
+  const other = world.trips.find(trip => trip.plateNo !== plateNo)!;
   await logIn(page, 'haulage');
   await openPage(page, 'Expenses');
   await press(page, 'Edit');
   await expect(toast(page)).toContainText('Please select a row to edit');
 
   await press(page, 'Add');
-  await choose(page, 'Vehicle', plate);
+  await choose(page, 'Vehicle', plateNo);
   await choose(page, 'Trip', tripName);
   await press(page, 'New group');
   const dialog = page.locator('ion-modal').last();
@@ -130,7 +134,7 @@ test('an expense is entered under a new group, moved to another vehicle and dele
   await row(page, 'Two axles').getByText('Two axles').click();
   await press(page, 'Edit');
   await expect(field(page, 'Time')).toHaveValue('09:05');
-  await choose(page, 'Vehicle', other.vehicle.record.plateNo);
+  await choose(page, 'Vehicle', other.plateNo);
   await expect(field(page, 'Trip')).toHaveValue('');
   await choose(page, 'Trip', other.name);
   await press(page, 'Save');
@@ -191,7 +195,7 @@ test('the reports of a haulier end yesterday and agree on what a vehicle has ear
   const { record } = world.fleet('haulage')[0];
   const month = dayText(addDays(new Date(), -31));
   const yesterday = dayText(addDays(new Date(), -1));
-  const entries = entriesOf(world, 'haulage', month, yesterday).filter(({ vehicle }) => vehicle.record === record);
+  const entries = entriesOf(world, 'haulage', month, yesterday).filter(({ plateNo }) => plateNo === record.plateNo);
   const { TotalIncome, value } = summary(entries);
   await logIn(page, 'haulage');
   await openPage(page, 'Reports');

@@ -50,7 +50,7 @@ test('a trip is entered when it starts, completed when it ends, and deleted', as
   await expect(page.getByText('This is before the start')).toBeVisible();
   await field(page, 'End time').fill('18:00');
   await expect(page.getByText('This is less than at the start')).toBeVisible();
-  await field(page, 'End odometer').fill('4240');
+  await field(page, 'End odometer').fill('4,240');
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Trip Updated Successfully');
   expect(demo.requests('/trip/fmsSaveTrip').at(-1)!.body).toMatchObject({
@@ -59,6 +59,7 @@ test('a trip is entered when it starts, completed when it ends, and deleted', as
     tripname: 'Salt run',
     startdate: `${yesterday} 06:15`,
     enddate: `${yesterday} 18:00`,
+    endodometer: '4240',
     createddate: null,
     updatedby: 'haulage',
   });
@@ -67,6 +68,10 @@ test('a trip is entered when it starts, completed when it ends, and deleted', as
   expect(table[0].slice(0, 5)).toEqual(['Vehicle No', 'Start Time', 'Start Location', 'Trip Name', 'End Time']);
   await row(page, 'Salt run').getByText('Salt run').click();
   await press(page, 'Delete');
+  // Some servers have no word for it.
+  await page.route('**/trip/deleteFmsTrip*', route =>
+    route.fetch().then(response => route.fulfill({ response, body: 'null' })),
+  );
   await press(page, 'Ok');
   await expect(toast(page)).toContainText('Deleted successfully');
   await expect(row(page, 'Salt run')).toBeHidden();

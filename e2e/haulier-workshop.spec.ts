@@ -14,6 +14,7 @@ test('a spreadsheet fills the stock, and a job card takes its spare parts from t
     ['itemno', 'description', 'actualamount'],
     ['SP-2001', 'Wiper blade', 12.75],
     ['SP-2002', 'Washer', null],
+    ['SP-2003', 'Washer', 4],
   ]);
   await press(page, 'Send');
   await expect(toast(page)).toContainText('Inventory Upload Sucessfully');
@@ -29,6 +30,7 @@ test('a spreadsheet fills the stock, and a job card takes its spare parts from t
       createdby: 'haulage',
     }),
     expect.objectContaining({ itemno: 'SP-2002', actualamount: 'undefined' }),
+    expect.objectContaining({ itemno: 'SP-2003' }),
   ]);
   await chooseSheet(page, [
     ['itemno', 'remarks'],
@@ -60,7 +62,7 @@ test('a spreadsheet fills the stock, and a job card takes its spare parts from t
     await field(page, label).fill(text);
   await choose(page, 'Spare part', 'Wiper blade');
   await expect(field(page, 'Rate')).toHaveValue('12.75');
-  await choose(page, 'Spare part', 'Washer');
+  await choose(page, 'Spare part', 'Washer, SP-2002');
   await expect(field(page, 'Rate')).toHaveValue('');
   await choose(page, 'Spare part', 'Wiper blade');
   const part = page.getByRole('combobox', { name: 'Spare part' });
@@ -72,6 +74,8 @@ test('a spreadsheet fills the stock, and a job card takes its spare parts from t
   await expect(toast(page)).toContainText('Add the line that you have typed first');
   await field(page, 'Quantity').fill('2');
   await field(page, 'Quantity').press('Enter');
+  await choose(page, 'Spare part', 'Washer, SP-2003');
+  await field(page, 'Rate').fill('');
   await field(page, 'Rate').pressSequentially('1,250,000');
   await press(page.locator('app-spare-parts'), 'Add');
   await expect(toast(page)).toContainText('Please Enter the Fields');
@@ -94,7 +98,16 @@ test('a spreadsheet fills the stock, and a job card takes its spare parts from t
     totalcost: 3750000,
     jobdatetime: '2024-03-05 14:30',
     createdby: null,
-    fmsJobInventory: [{ vin: plateNo, rate: '1250000', quantity: '3', createdby: null, updatedby: 'haulage' }],
+    fmsJobInventory: [
+      {
+        vin: plateNo,
+        spareparts: 'Washer, SP-2003',
+        rate: '1250000',
+        quantity: '3',
+        createdby: null,
+        updatedby: 'haulage',
+      },
+    ],
   });
 
   const { table } = await written(page, page.getByRole('button', { name: 'Excel' }));

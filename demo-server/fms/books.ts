@@ -1,7 +1,7 @@
 import type { Currency } from '@app/fms/money/currency';
-import type { BookedEntry, Entry, EntryGroup, Transaction } from '@app/components/books/entry';
+import type { Entry, EntryGroup, Transaction } from '@app/components/books/entry';
 import type { Routes } from '../routes.ts';
-import { entriesOfTrip, expenses, incomes, listedEntry, vehicleCalled } from '../world/books.ts';
+import { entriesOfTrip, expenses, incomes, isPlate, listedEntry } from '../world/books.ts';
 import type { World } from '../world.ts';
 
 const currencies: Currency[] = [
@@ -45,9 +45,8 @@ export function books({ web, fms }: Routes, world: World) {
     world.entryGroups.of('name', name).find(group => group.companyId === companyId);
   fms.post<EntryGroup & { companyid: string }>(
     '/incomeexpensegroup/fmsSaveIncomeAndExpenseGroup',
-    ({ body: { companyid: companyId, description, transaction } }) => {
-      const name = description.trim();
-      if (!name) return invalid;
+    ({ body: { companyid: companyId, description: name, transaction } }) => {
+      if (!name.trim()) return invalid;
       if (groupCalled(companyId, name)) return { message: 'Income & Expense Description Already Exists' };
       world.entryGroups.add({ companyId, name, transaction });
       return { message: 'Income & Expense Group Saved Successfully' };
@@ -58,30 +57,30 @@ export function books({ web, fms }: Routes, world: World) {
   const list = (path: string, kind: typeof expenses) =>
     fms.get(path, ({ query }) =>
       kind(world.entries.of('companyId', query.companyid))
-        .map((entry): Entry => listedEntry(entry))
+        .map(listedEntry)
         .sort((a, b) => b.transactiondt.localeCompare(a.transactiondt)),
     );
   list('/incomeexpense/getFmsExpenseAll', expenses);
   list('/incomeexpense/getFmsIncomeAll', incomes);
-  fms.get('/incomeexpense/getIncomeAndExpense', ({ query }): BookedEntry[] =>
+  fms.get('/incomeexpense/getIncomeAndExpense', ({ query }) =>
     entriesOfTrip(world, { companyId: query.companyid, name: query.tripname }).map(listedEntry),
   );
 
   let last = world.entries.length;
   fms.post<SavedEntry>('/incomeexpense/FmsSaveIncomeAndExpense', ({ body }) => {
     const { id, companyid: companyId, tripname: tripName, cost, transactiondt: time, description } = body;
-    const vehicle = vehicleCalled(world, companyId, body.vin);
+    const former = world.entries.of('id', id).find(known => known.companyId === companyId);
     const group = groupCalled(companyId, body.incomeandexpense);
     const isTrip = world.trips.of('companyId', companyId).some(trip => trip.name === tripName);
-    const isAmount = String(cost).trim() !== '' && Number.isFinite(Number(cost));
-    if (!world.company(companyId)?.currency || !vehicle || !group || !isAmount) return invalid;
-    const entry = { vehicle, tripName, group, cost: String(cost), time, description };
+    const isAmount = cost.trim() !== '' && Number.isFinite(Number(cost));
+    const isVehicle = isPlate(world, companyId, body.vin, former);
+    if (!world.company(companyId)?.currency || !isVehicle || !group || !isAmount) return invalid;
+    const entry = { plateNo: body.vin, tripName, group, cost, time, description };
     if (!id) {
       if (!isTrip) return invalid;
       world.entries.add({ id: String(++last), companyId, ...entry });
       return { message: 'Income & Expense Saved Successfully' };
     }
-    const former = world.entries.of('id', String(id)).find(known => known.companyId === companyId);
     if (!former || (!isTrip && tripName !== former.tripName)) return invalid;
     world.entries.change(former, entry);
     return { message: 'Income & Expense Update Successfully' };

@@ -21,7 +21,7 @@ const colours = ['#2f6f9f', '#e0a03a', '#4f9d69', '#b5546a', '#7a6bb0', '#3aa3a3
 const none = '"No Data"';
 
 const byGroup = ({ group }: Entry) => group.name;
-const byVehicle = ({ vehicle }: Entry) => vehicle.record.plateNo;
+const byVehicle = ({ plateNo }: Entry) => plateNo;
 
 function split(entries: readonly Entry[], name: (entry: Entry) => string) {
   const parts = new Map<string, Entry[]>();
@@ -99,8 +99,8 @@ function reports({ web, fms }: Routes, world: World) {
   };
   const isAbout =
     ({ vin }: Asked) =>
-    ({ vehicle: { record } }: Pick<Entry, 'vehicle'>) =>
-      vin === 'All' || [record.plateNo, record.vin].includes(vin);
+    ({ plateNo }: Pick<Entry, 'plateNo'>) =>
+      ['All', plateNo].includes(vin) || world.vehicle(vin)?.record.plateNo === plateNo;
   const entriesFor = (asked: Asked) =>
     entriesOf(world, asked.companyId, asked.fromDate, asked.toDate)
       .filter(isAbout(asked))
@@ -118,7 +118,10 @@ function reports({ web, fms }: Routes, world: World) {
 
   report(reportPaths.entries, (asked): EntryReport => {
     const entries = entriesFor(asked).filter(({ tripName }) => !asked.tripname || tripName === asked.tripname);
-    return { entries: entries.map(listedEntry), summary: summary(entries) };
+    return {
+      entries: entries.map(entry => ({ ...listedEntry(entry), transaction: entry.group.transaction })),
+      summary: summary(entries),
+    };
   });
 
   report(reportPaths.entryGroups, (asked): GroupReport => {

@@ -1,7 +1,7 @@
 import type { Trip } from '@app/components/books/trip';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { listedTrip, vehicleCalled } from '../world/books.ts';
+import { isPlate, listedTrip } from '../world/books.ts';
 import type { World } from '../world.ts';
 
 type SavedTrip = Omit<Trip, 'distance' | 'duration' | 'cost' | 'status'> & { companyid: string };
@@ -27,22 +27,19 @@ export function journeys({ web, fms }: Routes, world: World) {
 
   let last = world.trips.length;
   fms.post<SavedTrip>(openPaths.tripSaving, ({ body }) => {
-    const { id, companyid: companyId, tripname } = body;
-    const name = tripname.trim();
-    const vehicle = vehicleCalled(world, companyId, body.vin);
-    if (!vehicle || !name) return { message: 'Invalid Data' };
-    const start = { place: body.startlocation, time: body.startdate, odometer: String(body.startodometer) };
-    const end = { place: body.endlocation, time: body.enddate.trim(), odometer: String(body.endodometer) };
-    const own = world.trips.of('companyId', companyId);
-    const namesake = own.find(trip => trip.name === name);
+    const { id, companyid: companyId, vin: plateNo, tripname: name } = body;
+    const namesake = world.trips.of('companyId', companyId).find(trip => trip.name === name);
+    if (!isPlate(world, companyId, plateNo, namesake) || !name.trim()) return { message: 'Invalid Data' };
+    const start = { place: body.startlocation, time: body.startdate, odometer: body.startodometer };
+    const end = { place: body.endlocation, time: body.enddate, odometer: body.endodometer };
     if (!id) {
       if (namesake) return { message: 'Trip Name Already Exists' };
-      world.trips.add({ id: String(++last), companyId, vehicle, name, start, end });
+      world.trips.add({ id: String(++last), companyId, plateNo, name, start, end });
       return { message: 'Trip Saved Successfully' };
     }
     // Its entries hang on the name.
     if (namesake?.id !== String(id)) return { message: 'Invalid Data' };
-    world.trips.change(namesake, { vehicle, start, end });
+    world.trips.change(namesake, { plateNo, start, end });
     return { message: 'Trip Updated Successfully' };
   });
 

@@ -1,16 +1,19 @@
 import type { InventoryItem } from '@app/fms/workshop/inventory-item';
 import type { JobCard, SparePartLine } from '@app/fms/workshop/job-card';
 import type { Routes } from '../routes.ts';
-import { vehicleCalled } from '../world/books.ts';
+import { isPlate } from '../world/books.ts';
 import type { Job, World } from '../world.ts';
 
-/** A line that was stored before names its author as the one who changes it. */
-type SavedLine = Omit<SparePartLine, 'id' | 'jobno' | 'branchid'> & {
-  id: string;
-  branch_id: string;
+interface Saved {
+  createddate: string | null;
+  createdby: string | null;
+  updateddate: string | null;
+  /** A line that was stored before names its author here. */
   updatedby: string | null;
-};
-type SavedCard = Omit<JobCard, 'jobno' | 'fmsJobInventory'> & { jobno: string; fmsJobInventory: SavedLine[] };
+}
+type SavedLine = Omit<SparePartLine, 'id' | 'jobno' | 'branchid'> & Saved & { id: string; branch_id: string };
+type SavedCard = Omit<JobCard, 'jobno' | 'fmsJobInventory'> &
+  Saved & { jobno: string; branchid: string; userid: string; fmsJobInventory: SavedLine[] };
 
 const invalid = { message: 'Invalid Data' };
 
@@ -42,29 +45,33 @@ export function workshop({ web, fms }: Routes, world: World) {
   let last = Math.max(0, ...world.jobCards.map(({ no }) => no));
   let lastLine = Math.max(0, ...world.jobCards.flatMap(({ card }) => card.fmsJobInventory.map(({ id }) => id)));
   fms.post<SavedCard>('/jobcard/fmsSaveJobCard', ({ body }) => {
-    const { companyid: companyId, vin, jobno, fmsJobInventory, ...card } = body;
-    const vehicle = vehicleCalled(world, companyId, vin);
+    const { companyid: companyId, vin: plateNo, jobno, fmsJobInventory, ...card } = body;
     const former = world.jobCards.of('no', jobno).find(job => job.companyId === companyId);
-    if (!vehicle || (jobno && !former)) return invalid;
+    if (!isPlate(world, companyId, plateNo, former) || (jobno && !former)) return invalid;
     const no = former?.no ?? ++last;
     // The card comes whole: lines that are missing were deleted.
     const lines = fmsJobInventory.map(({ branch_id: branchid, ...line }): SparePartLine => ({
-      ...line,
+      ...without(line, 'createddate', 'updateddate', 'updatedby'),
       id: Number(line.id) || ++lastLine,
       jobno: no,
       branchid,
       createdby: line.createdby ?? line.updatedby,
     }));
-    const change = { vehicle, card: { ...card, fmsJobInventory: lines } };
+    const told = without(card, 'branchid', 'userid', 'createddate', 'createdby', 'updateddate', 'updatedby');
+    const change = { plateNo, card: { ...told, fmsJobInventory: lines } };
     if (former) world.jobCards.change(former, change);
     else world.jobCards.add({ no, companyId, ...change });
     return { message: former ? 'Job Card Updated Successfully' : 'Job Card Saved Successfully' };
   });
 }
 
-const listed = ({ no, companyId, vehicle, card }: Job): JobCard => ({
+/** Lists leave out some of what was sent. */
+const without = <T extends object, Key extends keyof T>(record: T, ...keys: Key[]) =>
+  Object.fromEntries(Object.entries(record).filter(([key]) => !keys.includes(key as Key))) as Omit<T, Key>;
+
+const listed = ({ no, companyId, plateNo, card }: Job): JobCard => ({
   companyid: companyId,
   jobno: no,
-  vin: vehicle.record.plateNo,
+  vin: plateNo,
   ...card,
 });

@@ -1,12 +1,12 @@
 /** What hauliers have earned and spent. All lists, charts and reports count here, so that they agree. */
-import type { BookedEntry } from '@app/components/books/entry';
+import type { Entry as ListedEntry } from '@app/components/books/entry';
 import type { Summary } from '@app/components/books/summary';
 import type { Trip as ListedTrip } from '@app/components/books/trip';
 import type { Entry, Trip, TripEnd, World } from '../world.ts';
 
-/** People know the vehicles of a company by their plates. */
-export const vehicleCalled = (world: World, companyId: string, plateNo: string) =>
-  world.fleet(companyId).find(({ record }) => record.plateNo === plateNo);
+/** People know the vehicles of a company by their plates. What is edited may have a former one. */
+export const isPlate = (world: World, companyId: string, plateNo: string, edited?: { plateNo: string }) =>
+  edited?.plateNo === plateNo || world.fleet(companyId).some(({ record }) => record.plateNo === plateNo);
 
 /** Days are "yyyy-MM-dd", both included. */
 export const entriesOf = (world: World, companyId: string, from: string, to: string) =>
@@ -44,23 +44,22 @@ export function summary(entries: readonly Entry[]): Summary {
   };
 }
 
-export const listedEntry = ({ id, vehicle, tripName, group, cost, time, description }: Entry): BookedEntry => ({
+export const listedEntry = ({ id, plateNo, tripName, group, cost, time, description }: Entry): ListedEntry => ({
   id,
-  vin: vehicle.record.plateNo,
+  vin: plateNo,
   tripname: tripName,
   incomeandexpense: group.name,
   cost,
   transactiondt: time,
   description,
-  transaction: group.transaction,
 });
 
 export function listedTrip(world: World, trip: Trip): ListedTrip {
-  const { id, vehicle, name, start, end } = trip;
+  const { id, plateNo, name, start, end } = trip;
   const entries = entriesOfTrip(world, trip);
   return {
     id,
-    vin: vehicle.record.plateNo,
+    vin: plateNo,
     tripname: name,
     startlocation: start.place,
     startdate: start.time,
@@ -68,7 +67,7 @@ export function listedTrip(world: World, trip: Trip): ListedTrip {
     endlocation: end.place,
     enddate: end.time,
     endodometer: end.odometer,
-    distance: end.odometer && String(Number(end.odometer) - Number(start.odometer)),
+    distance: start.odometer && end.odometer && String(Number(end.odometer) - Number(start.odometer)),
     duration: end.time && timeBetween(start, end),
     cost: entries.length ? signed(balance(entries)) : '',
     status: end.time ? 'Completed' : 'Open',

@@ -37,21 +37,23 @@ export function addHauliers(world: World) {
     for (const name of groups[transaction]) world.entryGroups.add({ companyId: haulier.id, name, transaction });
 
   const vehicles = world.fleet(haulier.id);
+  for (const vehicle of vehicles) vehicle.managers = ['NoFleet'];
   vehicles[4].record.plateNo = 'Loader, Mill Lane yard (on hire from Harbour Depot)';
   // The last one has not been anywhere yet.
   for (const [i, vehicle] of vehicles.slice(0, -1).entries()) addTrips(world, vehicle, i);
   addWorkshop(world, vehicles);
 }
 
-/** What belongs to a later hour of today happens now. */
+/** What belongs to a later hour of today happens now. Forms know minutes. */
 function soFar(time: string) {
-  const now = stamp(new Date());
-  return time < now ? time : now.slice(0, time.length);
+  const now = stamp(new Date()).slice(0, 16);
+  return time < now ? time : now + time.slice(16);
 }
 
 /** What they were paid and what they spent, so that most trips earn something, and those of one lorry do not. */
 function addTrips(world: World, vehicle: Vehicle, number: number) {
   const { companyId, record } = vehicle;
+  const { plateNo } = record;
   const random = new Random(1800 + number);
   const days = Array.from({ length: 11 }, (_, i) => 3 * i + (number % 3)).reverse();
   const ways = days.map(() => random.pick(destinations));
@@ -60,17 +62,18 @@ function addTrips(world: World, vehicle: Vehicle, number: number) {
   for (const [i, [place, km]] of ways.entries()) {
     const day = daysAgo(days[i]);
     const name = `T${number + 1}${String(i + 1).padStart(2, '0')} ${place.split(/[ ,]/)[0]}`;
+    const isOver = days[i] > 0;
     const start = {
       place: 'Mill Lane yard',
       time: soFar(`${day} 0${random.whole(5, 8)}:15`),
-      odometer: String(odometer),
+      // One driver has not read it yet.
+      odometer: isOver || number ? String(odometer) : '',
     };
     odometer += 2 * km;
-    const isOver = days[i] > 0;
     const end = isOver
       ? { place, time: `${day} ${random.whole(15, 21)}:40`, odometer: String(odometer) }
       : { place: '', time: '', odometer: '' };
-    const trip = world.trips.add({ id: String(world.trips.length + 1), companyId, vehicle, name, start, end });
+    const trip = world.trips.add({ id: String(world.trips.length + 1), companyId, plateNo, name, start, end });
 
     addEntry(world, trip, 'Fuel', `${day} 09:05:00`, km * random.between(38, 52), 'Full tank');
     addEntry(world, trip, 'Tolls', `${day} 10:20:00`, 85 * random.whole(1, 6), i % 4 ? '' : ',');
@@ -84,10 +87,10 @@ function addTrips(world: World, vehicle: Vehicle, number: number) {
 }
 
 function addEntry(world: World, trip: Trip, groupName: string, time: string, cost: number, description: string) {
-  const { companyId, vehicle, name: tripName } = trip;
+  const { companyId, plateNo, name: tripName } = trip;
   const group = world.entryGroups.of('name', groupName).find(known => known.companyId === companyId)!;
   const id = String(world.entries.length + 1);
-  world.entries.add({ id, companyId, vehicle, tripName, group, time: soFar(time), cost: cost.toFixed(2), description });
+  world.entries.add({ id, companyId, plateNo, tripName, group, time: soFar(time), cost: cost.toFixed(2), description });
 }
 
 const untold = 'undefined';
@@ -173,7 +176,7 @@ function addWorkshop(world: World, vehicles: Vehicle[]) {
       fmsJobInventory: lines,
       clientname: 'Mill Lane Haulage',
       clientphoneno: '9000000100',
-      clientemail: 'yard@haulage.example',
+      clientemail: parts.length ? 'yard@haulage.example' : '',
       jobreceivedby: 'Farida Khan',
       worklocation: 'Mill Lane yard',
       jobdatetime: `${day} 08:30`,
@@ -189,6 +192,6 @@ function addWorkshop(world: World, vehicles: Vehicle[]) {
       labourcost: '450',
       totalcost: totalOf(lines),
     };
-    world.jobCards.add({ no, companyId, vehicle: vehicles[i], card });
+    world.jobCards.add({ no, companyId, plateNo: record.plateNo, card });
   }
 }

@@ -1,4 +1,4 @@
-import { pattern, SchemaPath, validate } from '@angular/forms/signals';
+import { SchemaPath, validate } from '@angular/forms/signals';
 
 /** Takes the commas out of "12,500" and "1,25,000.50". In any other place a comma may mean something else. */
 export const withoutCommas = (text: string) =>
@@ -19,6 +19,8 @@ export const isNumber = (text: SchemaPath<string>) =>
     !value() || isNumberText(numberText(value())) ? undefined : { kind: 'number', message: 'Please enter a number' },
   );
 
-/** A rule for an odometer, which never runs below zero. */
+/** A rule for an odometer among those `numbers`, which never runs below zero. */
 export const isOdometer = (text: SchemaPath<string>) =>
-  pattern(text, /^(\d+\.?\d*|\.\d+)$/, { message: 'Please enter a number' });
+  validate(text, ({ value }) =>
+    value().trim().startsWith('-') ? { kind: 'odometer', message: 'Please enter a number' } : undefined,
+  );

@@ -71,6 +71,7 @@ export class FleetFormComponent {
     fresh: () => readRow(this.value(), this.way.odometer),
     taken: row => readRow(row),
     optional: 'all',
+    numbers: ['odometer'],
     rules: vehicle => {
       required(vehicle.imei);
       readonly(vehicle.imei, () => this.editing() || this.isAdded());

@@ -35,6 +35,7 @@ export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefine
       return { fromDate, fromtime };
     },
     numbers: ['cost'],
+    keepsGaps: true,
     rules: entry => upToToday(entry.fromDate),
     needs: currency,
     missing: () => !currency.value().currencycode && 'Please Enter the Currency Setting',
@@ -50,7 +51,7 @@ export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefine
         tripname,
         incomeandexpense,
         cost,
-        transactiondt: `${fromDate} ${fromtime}:00`,
+        transactiondt: `${fromDate} ${fromtime && `${fromtime}:00`}`.trim(),
         description,
         ...authorOf(user, !!edited),
       });
@@ -62,7 +63,7 @@ export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefine
     removal: removalOf(kind),
   });
 
-  const groupNames = latest(() => lists.groups(kind.groups), []);
+  const groupNames = latest(() => lists.groups(kind.transaction), []);
   const trips = latest(() => {
     const vin = entry.entries.vin().value();
     return vin ? lists.trips(vin) : undefined;

@@ -7,7 +7,6 @@ export interface EntryKind {
   file: string;
   entries: string;
   remove: string;
-  groups: string;
   added: string;
   updated: string;
   groupSaved: string;
@@ -20,7 +19,6 @@ export const expense: EntryKind = {
   file: 'Expense Report',
   entries: '/incomeexpense/getFmsExpenseAll',
   remove: '/incomeexpense/deleteExpense',
-  groups: '/incomeexpensegroup/getFmsExpenseGroup',
   added: 'Expense Details Added Succesfully',
   updated: 'Expense Details Updated Succesfully',
   groupSaved: 'Expense Group Saved Successfully',
@@ -33,7 +31,6 @@ export const income: EntryKind = {
   file: 'Income Report',
   entries: '/incomeexpense/getFmsIncomeAll',
   remove: '/incomeexpense/deleteIncome',
-  groups: '/incomeexpensegroup/getFmsIncomeGroup',
   added: 'Income Details Added Succesfully',
   updated: 'Income Details Updated Succesfully',
   groupSaved: 'Income Group Saved Successfully',

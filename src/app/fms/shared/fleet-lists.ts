@@ -1,7 +1,13 @@
 import { inject, Injectable } from '@angular/core';
+import { Transaction } from '@app/components/books/entry';
 import { get, onServer } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
+
+const groupPaths = {
+  Expense: '/incomeexpensegroup/getFmsExpenseGroup',
+  Income: '/incomeexpensegroup/getFmsIncomeGroup',
+};
 
 /** What the screens of the fleet management choose from. */
 @Injectable({ providedIn: 'root' })
@@ -28,8 +34,8 @@ export class FleetLists {
   }
 
   /** What the company calls the parts of its expenses or incomes. */
-  groups(path: string) {
+  groups(transaction: Transaction) {
     const companyid = this.session.user().companyId;
-    return this.server.names(get(onServer('fmsUrl', path), { companyid }), 'description');
+    return this.server.names(get(onServer('fmsUrl', groupPaths[transaction]), { companyid }), 'description');
   }
 }

@@ -7,14 +7,14 @@ import { CardComponent } from '@app/blocks/card/card.component';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { notBefore, upToToday } from '@app/blocks/form/days';
-import { isOdometer } from '@app/blocks/form/numbers';
+import { isOdometer, numberText } from '@app/blocks/form/numbers';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { BookedEntry } from '@app/components/books/entry';
+import { BookedEntry, Entry } from '@app/components/books/entry';
 import { signedAmount } from '@app/components/books/signed-amount';
 import { Trip } from '@app/components/books/trip';
 import { momentText } from '@app/services/dates';
-import { latest, listed } from '@app/services/latest';
+import { latest, listed, partOf } from '@app/services/latest';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { openPaths } from '@app/services/server/open-paths';
 import { get, onServer, post } from '@app/services/server/request';
@@ -80,19 +80,30 @@ export class TripFormComponent {
   readonly value = input<Marked<Trip>>();
 
   protected readonly vehicles = latest(() => this.lists.vehicles(this.session.user().userId), []);
-  protected readonly booked = listed<BookedEntry>(() => {
+  private readonly groups = (['Expense', 'Income'] as const).map(transaction => ({
+    transaction,
+    names: latest(() => (this.value() ? this.lists.groups(transaction) : undefined), []).value,
+  }));
+  private readonly entries = listed<Entry>(() => {
     const tripname = this.value()?.tripname;
     const query = { companyid: this.session.user().companyId, tripname };
     const path = onServer('fmsUrl', '/incomeexpense/getIncomeAndExpense');
     return tripname ? get(path, query) : undefined;
   });
+  /** Whether an entry is an expense or an income, only its group tells. */
+  protected readonly booked = partOf(this.entries, entries =>
+    entries.map((entry): Partial<BookedEntry> => {
+      const group = this.groups.find(({ names }) => names().includes(entry.incomeandexpense));
+      return { ...entry, transaction: group?.transaction };
+    }),
+  );
   protected readonly factsOf = ({ distance, duration, cost, status }: Trip) => [
     { name: 'Travel Distance', text: distance },
     { name: 'Time Duration', text: duration },
     { name: 'Cost', text: cost && signedAmount(cost) },
     { name: 'Status', text: status },
   ];
-  protected readonly columns: FieldColumn<BookedEntry>[] = [
+  protected readonly columns: FieldColumn<Partial<BookedEntry>>[] = [
     { field: 'incomeandexpense', title: 'Group' },
     { field: 'cost', title: 'Cost', kind: 'amount' },
     { field: 'transaction', title: 'Kind' },
@@ -115,16 +126,21 @@ export class TripFormComponent {
       const enddisttravel = isRead ? endodometer : '';
       return { plateNo: vin, ...start, enddate: endDay, endtime, enddisttravel };
     },
+    numbers: ['startdisttravel', 'enddisttravel'],
     optional: ['endlocation', 'enddate', 'endtime', 'enddisttravel'],
+    keepsGaps: true,
     rules: trip => {
       // What was booked on a trip hangs on its name.
       for (const fixed of [trip.plateNo, trip.tripname]) readonly(fixed, () => !!this.value());
       upToToday(trip.startdate);
       upToToday(trip.enddate);
       notBefore(trip.startdate, trip.enddate);
-      // With a reading at its end a trip is over, and without the time it would stay open.
-      required(trip.enddate, { when: ({ valueOf }) => !!(valueOf(trip.endtime) || valueOf(trip.enddisttravel)) });
-      required(trip.endtime, { when: ({ valueOf }) => !!(valueOf(trip.enddate) || valueOf(trip.enddisttravel)) });
+      // With a reading at its end a trip is over, and without the time it would stay open. A stored end may lack it.
+      const end = [trip.enddate, trip.endtime, trip.enddisttravel];
+      for (const moment of [trip.enddate, trip.endtime])
+        required(moment, {
+          when: ({ stateOf, valueOf }) => end.some(part => valueOf(part)) && end.some(part => stateOf(part).dirty()),
+        });
       validate(trip.endtime, ({ value, valueOf }) => {
         const [start, end] = [valueOf(trip.starttime), value()];
         if (end && end < start && valueOf(trip.enddate) === valueOf(trip.startdate)) {
@@ -136,7 +152,7 @@ export class TripFormComponent {
       isOdometer(trip.startdisttravel);
       isOdometer(trip.enddisttravel);
       validate(trip.enddisttravel, ({ value, valueOf }) =>
-        value() && Number(value()) < Number(valueOf(trip.startdisttravel))
+        value() && Number(numberText(value())) < Number(numberText(valueOf(trip.startdisttravel)))
           ? { kind: 'odometer', message: 'This is less than at the start' }
           : undefined,
       );
@@ -150,7 +166,7 @@ export class TripFormComponent {
         vin: entries.plateNo,
         tripname: entries.tripname,
         startlocation: entries.startlocation,
-        startdate: `${entries.startdate} ${entries.starttime}`,
+        startdate: `${entries.startdate} ${entries.starttime}`.trim(),
         startodometer: entries.startdisttravel,
         endlocation: entries.endlocation,
         enddate: `${entries.enddate} ${entries.endtime}`.trim(),

@@ -99,6 +99,7 @@ export class JobCardFormComponent {
     }),
     optional: ['remarks', 'lines'],
     numbers: ['labourcost'],
+    keepsGaps: true,
     rules: card => {
       readonly(card.companyid);
       readonly(card.vin, () => !!this.value());
@@ -116,7 +117,7 @@ export class JobCardFormComponent {
           companyid: stored?.companyid ?? user.companyId,
           id: String(stored?.id ?? ''),
           jobno,
-          vin,
+          vin: stored?.vin ?? vin,
           branch_id: stored?.branchid ?? user.companyId,
           userid: stored?.userid ?? '',
           ...line,

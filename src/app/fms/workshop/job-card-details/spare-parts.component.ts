@@ -26,7 +26,6 @@ export interface Line {
 }
 
 const nothing = { part: '', rate: '', quantity: '' };
-const known = (text?: string | null) => (!text || text === 'undefined' ? '' : text);
 
 /** Takes the spare parts of a job, with a price that the stock suggests. The same part may stand there twice. */
 @Component({
@@ -95,7 +94,7 @@ export class SparePartsComponent implements FormValueControl<readonly Line[]> {
     for (const name of this.stock.value().map(nameOf)) (names.has(name) ? shared : names).add(name);
     const parts = new Map<string, InventoryItem>();
     for (const item of this.stock.value()) {
-      const name = [nameOf(item), shared.has(nameOf(item)) && known(item.itemno)].filter(Boolean).join(', ');
+      const name = [nameOf(item), shared.has(nameOf(item)) && item.itemno].filter(Boolean).join(', ');
       if (!parts.has(name)) parts.set(name, item);
     }
     return parts;
@@ -134,7 +133,7 @@ export class SparePartsComponent implements FormValueControl<readonly Line[]> {
   }
 
   protected choose(part: string) {
-    const price = numberText(known(this.parts().get(part)?.actualamount));
+    const price = numberText(this.parts().get(part)?.actualamount);
     if (price) this.hasOwnRate = false;
     this.typed.update(({ rate, quantity }) => ({ part, rate: price || (this.hasOwnRate ? rate : ''), quantity }));
   }
@@ -144,9 +143,8 @@ export class SparePartsComponent implements FormValueControl<readonly Line[]> {
     const [rate, quantity] = this.amounts.map(({ name }) => numberText(this.typed()[name]));
     if (!isNumberText(rate) || !isNumberText(quantity))
       return void this.dialogs.presentToast('Please Enter the Fields');
-    const item = this.parts().get(part);
     const line = {
-      spareparts: item ? nameOf(item) : '',
+      spareparts: part,
       rate,
       quantity,
       totalamount: String(lineTotal({ rate, quantity })),
@@ -158,4 +156,4 @@ export class SparePartsComponent implements FormValueControl<readonly Line[]> {
   }
 }
 
-const nameOf = ({ description, itemno }: InventoryItem) => known(description) || known(itemno);
+const nameOf = ({ description, itemno }: InventoryItem) => description || itemno;
