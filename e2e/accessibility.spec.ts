@@ -16,7 +16,8 @@ const rules = { 'empty-table-header': { enabled: false }, 'label-content-name-mi
 function restOf(page: Page) {
   const asked = new Set<Request>();
   page.on('request', request => asked.add(request));
-  for (const end of ['requestfinished', 'requestfailed'] as const) page.on(end, request => asked.delete(request));
+  page.on('requestfinished', request => asked.delete(request));
+  page.on('requestfailed', request => asked.delete(request));
   const isQuiet = () =>
     page.evaluate(() => {
       const changes = new MutationObserver(() => undefined);
