@@ -166,6 +166,7 @@ test('reminders are added, edited and deleted, and keep their vehicle after a re
   const [{ record }, , , , registered] = world.fleet('acme');
   await open(page, 'maintanence', 'Maintenance');
   await expect(row(page, registered.record.plateNo)).toContainText('---');
+  registered.blocked = { date: '2026-03-05', by: 'north' };
   await page.reload();
   await page.waitForURL(/#\/tabs\//);
   await page.goto('/#/maintanence');
@@ -204,6 +205,13 @@ test('reminders are added, edited and deleted, and keep their vehicle after a re
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Updated successfully');
   await expect(row(page, 'Insurance')).toContainText('2040-01-31');
+
+  // Its vehicle is out of sight.
+  await row(page, registered.record.plateNo).getByText('RC').click();
+  await press(page, 'Edit');
+  await press(page, 'Save');
+  await expect(popup).toBeHidden();
+  expect(demo.requests('/device/maintenance').at(-1)!.body).toMatchObject({ type: 'RC', vin: registered.record.vin });
 
   await row(page, 'National Permit').getByText('National Permit').click();
   await press(page, 'Delete');

@@ -105,7 +105,7 @@ test('a certificate is edited, with a word on how long it is valid', async ({ pa
   expect(body['data']).toMatchObject({ EngineNo: 'N/A', paniccount: '0', uniqueno: '7', imeiNumber: imeiNo });
   await expect(certificate(page)).toContainText('N/A');
   // What this form does not ask for is still there.
-  await expect(certificate(page)).toContainText(String(more.InstallationAddress));
+  expect(world.certificates.first('imeiNo', imeiNo)!.more).toMatchObject(more);
 });
 
 test('a device without a certificate gets one, in a popup or on a page of its own', async ({ page, demo, world }) => {

@@ -1,3 +1,4 @@
+import { addDays, dayText } from '../src/app/services/dates';
 import {
   alert,
   choose,
@@ -38,6 +39,19 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
   expect(demo.requests('/esim/saveEsimCAStatus')[0].body).toMatchObject({ iccidno: iccidNo, cardenddate: '' });
   await expect(row(page, imeiNo)).toContainText(waiting.ends);
 
+  // The end of a card that is suspended stays.
+  const [activated, ends] = [dayText(addDays(new Date(), -100)), dayText(addDays(new Date(), 265))];
+  Object.assign(waiting, { activated, ends });
+  await press(page, 'Search');
+  await press(page, 'Update status');
+  await read(page, 'Do you want to update IMEI Status?', 'yes');
+  await expect(field(page, 'Card activation date')).toHaveValue(activated);
+  await choose(page, 'Card status', 'Suspended');
+  await field(page, 'Comment').fill('Unpaid');
+  await press(page, 'Save');
+  await read(page, 'Esim CA Status Saved Successfully');
+  expect(waiting).toMatchObject({ activated, ends, status: 'Suspended' });
+
   // Somebody else corrects a number that the list shows.
   const sim = world.sim(iccidNo)!;
   const listed = sim.simNo1;
@@ -51,6 +65,12 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
     await expect(field(page, 'SIM 1')).toHaveValue(listed);
     await press(page, 'Cancel');
   }
+  // A lone comma is no device's number.
+  demo.answer('/esim/getDealerCARequest', [{ imei: imeiNo, vltdsno: ',', sim1: '1', sim2: '2' }], 1);
+  await press(page, 'SIM numbers');
+  await expect(field(page, 'SIM 1')).toHaveValue('1');
+  await expect(field(page, 'VLTD No')).toHaveValue('');
+  await press(page, 'Cancel');
   demo.answer('/esim/getDealerCARequest', [{ error: 'Out of order' }], 1);
   await press(page, 'SIM numbers');
   await press(page, 'Try again');

@@ -186,6 +186,9 @@ const active = (world: World, dealerId: string) =>
     return services.length > 0 && services.every(({ activated }) => activated);
   });
 
+const nextRenewal = (world: World, imeiNo: string) =>
+  String(Math.max(...world.services.of('imeiNo', imeiNo).map(({ stage }) => stage)) + 1);
+
 async function renew(page: Page) {
   await press(page, 'Renewal');
   await choose(page, 'Select the Plan', '2 Year');
@@ -274,6 +277,7 @@ test('a late answer follows nobody to another page, and a saved request is not o
 test('the maker invoices what it has just asked for', async ({ page, demo, world }) => {
   const pricing = '/esim/getrenewalzohobookproductdetails';
   const devices = active(world, 'north').slice(0, 2);
+  const renewals = devices.map(({ imeiNo: imei }) => ({ imei, renewalno: nextRenewal(world, imei) }));
   await openOffice(page, 'eSIM customers');
 
   demo.fail(pricing, 503, 1);
@@ -306,7 +310,7 @@ test('the maker invoices what it has just asked for', async ({ page, demo, world
   expect(demo.requests(pricing).at(-1)!.body).toMatchObject({
     dealerid: 'north',
     noofunits: 2,
-    imeinos: devices.map(({ imeiNo: imei }) => ({ imei, renewalno: '1' })),
+    imeinos: renewals,
     createdby: 'qenta-sa',
   });
   expect(world.services.of('imeiNo', devices[1].imeiNo).at(-1)!.approval).toMatchObject({ status: 'Pending' });
@@ -320,6 +324,7 @@ test('the maker invoices what it has just asked for', async ({ page, demo, world
 test('an invoice goes to one dealer, who is the maker for devices of a spreadsheet', async ({ page, demo, world }) => {
   const pricing = '/esim/getrenewalzohobookproductdetails';
   const [[first, second, listed], [other]] = [active(world, 'north'), active(world, 'brenk-sa')];
+  const renewalno = nextRenewal(world, listed.imeiNo);
   await openOffice(page, 'eSIM customers');
 
   await tick(page, 'IMEI No', first.imeiNo, other.imeiNo);
@@ -334,7 +339,7 @@ test('an invoice goes to one dealer, who is the maker for devices of a spreadshe
   await read(page, 'Renewal Request Saved Successfully');
   await press(page, 'Cancel');
   const [{ body }] = demo.requests(pricing);
-  expect(body).toMatchObject({ dealerid: 'qenta', imeinos: [{ imei: listed.imeiNo, renewalno: '1' }] });
+  expect(body).toMatchObject({ dealerid: 'qenta', imeinos: [{ imei: listed.imeiNo, renewalno }] });
 
   await writeSession(page, { zohoInvoice: '0' });
   await tick(page, 'IMEI No', second.imeiNo);

@@ -1,6 +1,27 @@
 import type { Page } from '@playwright/test';
+import writeExcelFile from 'write-excel-file/node';
 import type { HeldVehicles } from '../src/app/delar-application/stock/dealer-assign/dealer-assign.page.ts';
-import { expect, filter, logIn, logInDealer, openPage, press, row, sheet, test, tick, toast } from './fixtures';
+import {
+  choose,
+  chooseSheet,
+  expect,
+  filter,
+  logIn,
+  logInDealer,
+  logOut,
+  openOffice,
+  openPage,
+  press,
+  read,
+  row,
+  sheet,
+  test,
+  tick,
+  toast,
+} from './fixtures';
+
+/** The formula in the third row finds nothing. */
+const failLookUp = (xml: string) => xml.replace(/<c r="A3".*?<\/c>/, '<c r="A3" t="e"><v>#N/A</v></c>');
 
 async function open(page: Page, path: string) {
   await logInDealer(page);
@@ -116,6 +137,66 @@ test('a spreadsheet is told what it lacks', async ({ page }) => {
   await page.getByRole('button', { name: 'Upload', exact: true }).click();
   await expect(page.locator('ion-alert')).toContainText("Check your excell file,don't enter blank spaces");
   await expect(page.locator('ion-alert')).toContainText(reason);
+});
+
+test('spreadsheets are taken as offices make them, or refused with the row at fault', async ({ page, demo, world }) => {
+  const { imeiNo } = world.fleet('acme')[0].record;
+  await openOffice(page, 'Device block');
+  const failing = { 'xl/worksheets/sheet{id}.xml': { transform: failLookUp } };
+  const rows = [['imei'], [imeiNo], ['looked up']];
+  const buffer = await writeExcelFile(
+    rows,
+    { sheet: 'Sheet1' },
+    { features: [{ files: { transform: failing } }] },
+  ).toBuffer();
+  await page.locator('input[type=file]').setInputFiles({ name: 'list.xlsx', mimeType: '', buffer });
+  await expect(page.getByText('Row 3 has no imei')).toBeVisible();
+  await chooseSheet(page, [['imei'], [`'${imeiNo.slice(0, 6)} ${imeiNo.slice(6)}\u200b`]]);
+  await page.getByRole('radiogroup', { name: 'Action for the list' }).getByText('Disable').click();
+  await press(page, 'Disable list');
+  await read(page, 'Successfully Disabled');
+  await expect(row(page, imeiNo)).toBeVisible();
+
+  await openPage(page, 'Account products');
+  const columns = [
+    'serviceprovider',
+    'cardstatus',
+    'productid',
+    'productname',
+    'purchaserate',
+    'rate',
+    'validityperiod',
+  ];
+  const product = ['Orbit', 'active', 'O-1', 'Orbit renewal', 4.35 * 100, 500];
+  await chooseSheet(page, [columns, [...product, 1]]);
+  await read(page, 'Orbit renewal has the validity “1”');
+  await chooseSheet(page, [columns, [...product, '1 year']]);
+  await choose(page, 'Dealer of the spreadsheet', 'east');
+  await press(page.locator('app-sheet-chooser'), 'Save');
+  await read(page, 'Zoho Book Product Details Saved Successfully');
+  expect(demo.requests('/esim/saveZohoBooksBulkProducts')[0]).toMatchObject({
+    body: [{ cardstatus: 'Active', purchaserate: '435', validityperiod: '1 Year' }],
+  });
+  await logOut(page);
+
+  await logIn(page, 'lotus', 'lotus');
+  await openPage(page, 'Student upload');
+  const header = ['Student Name', 'Roll No', 'Parent Mobile Number', 'TagId'];
+  const student = ['Nila', 7, '+91 90000 00099', '8300100099 '];
+  await page.locator('input[type=file]').setInputFiles(await sheet('list.xlsx', [header, student], 'Class 5'));
+  await read(page, 'Its first sheet must be named Sheet1');
+  for (const [wrong, reason] of [
+    [['Total', 1], 'Row 3 is a total'],
+    [[null, '12A'], 'Row 3 has “12A”'],
+    [['Arun', 8, '90000 00098, 90000 00097'], 'Row 3: Parent Mobile Number must be one number'],
+  ] as const) {
+    await chooseSheet(page, [header, student, [...wrong]]);
+    await read(page, reason);
+  }
+  await chooseSheet(page, [header, student]);
+  await press(page, 'Upload');
+  await read(page, '1 students added');
+  expect(world.school.pupils.first('tagId', '8300100099')).toMatchObject({ parentId: '9000000099' });
 });
 
 test('the figures of a narrow list have the room of its buttons, and a wide one shows both', async ({ page }) => {

@@ -22,6 +22,10 @@ test.describe('with a phone number', () => {
   }
 
   test('the code opens the account that the number belongs to now', async ({ page, demo, world }) => {
+    const company = world.company('9000000013')!;
+    const id = 'City Refuse';
+    Object.assign(company.users[0], { id, password: id });
+    world.companies.change(company, { id });
     demo.delay('/login/getPreferences', 1000);
     await page.goto(loginPage);
     await askForCode(page, '9000000012');
@@ -32,7 +36,7 @@ test.describe('with a phone number', () => {
 
     await enterCode(page, sentCode(world));
     await page.waitForURL(/gridview\/All/);
-    expect(await stored(page, 'corpId')).toBe('9000000013');
+    expect(await stored(page, 'corpId')).toBe(id);
     expect(await page.evaluate(() => JSON.stringify({ ...localStorage }))).not.toContain('smsAPI');
   });
 

@@ -83,6 +83,20 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   await tab(page, 'Bus').click();
   await expect(card).toContainText(world.vehicle(second.trip.vin)!.record.plateNo);
   await expect(card).not.toContainText(world.vehicle(first.trip.vin)!.record.plateNo);
+
+  // The school sends another bus while the app is open, and then the usual one again.
+  const usual = second.trip.vin;
+  const { vin, plateNo } = world.fleet('lotus')[2].record;
+  world.school.trips.change(second.trip, { vin });
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect(card).toContainText(plateNo);
+  const sent = await card.textContent();
+  demo.pass(60);
+  await expect.poll(() => card.textContent()).not.toBe(sent);
+  world.school.trips.change(second.trip, { vin: usual });
+  await tab(page, 'School').click();
+  await tab(page, 'Bus').click();
+  await expect(card).toContainText(world.vehicle(usual)!.record.plateNo);
 });
 
 test('a child without a bus is not shown that of another', async ({ page, demo, world }) => {

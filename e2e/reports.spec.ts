@@ -163,6 +163,14 @@ test('the map shows where a row was, and the way of a trip with its track histor
   await expect
     .poll(() => demo.requests('/device/trackhistory').at(-1)!.query)
     .toMatchObject({ vehicleNo: vin, fromtime });
+
+  const [{ startTime: start, endTime: end }] = stored;
+  demo.answer('/report/overspeedDuration', [{ plateNo, start, end }], 1);
+  await askForLastWeek(page, 'Overspeed duration report');
+  await page.getByRole('gridcell', { name: plateNo }).click();
+  await expect
+    .poll(() => demo.requests('/device/trackhistory').at(-1)!.query)
+    .toMatchObject({ vehicleNo: vin, fromtime: start.slice(11) });
 });
 
 test('the reports of one vehicle ask for that vehicle, and lead to its distance by day', async ({

@@ -87,6 +87,8 @@ test('a school keeps what it knows of a student, and loses nothing of what it ha
     Object.entries(types).map(([key, alert], id) => ({ id, key, alert })),
     1,
   );
+  // Some join the list that they store.
+  pupils.first('stin', 'ST101')!.alerts!.alerts = 'BOARDED,LEFT';
   await edit('Asha Rao', 'alert info');
   await choose(page, 'Alert mode', 'Notification');
   await page.getByLabel('Boarded the bus').uncheck();
@@ -134,6 +136,11 @@ test('a student of whom little is known gets his first bus trip and his first al
   await page.getByRole('combobox', { name: 'Pick-up stop' }).click();
   await page.getByRole('option').first().click();
   await expect(page.getByText('This stop is not on the map yet.')).toBeVisible();
+  // Drivers note places without a circle.
+  demo.answer('/student/getstudent/geofence', { latlng: '12.9,77.5' }, 1);
+  await page.getByRole('combobox', { name: 'Pick-up stop' }).click();
+  await page.getByRole('option').last().click();
+  await expect(page.getByLabel('Circle of')).toHaveValue('0');
   await press(page, 'Save');
   await expect(toast(page).filter({ hasText: 'Route Info Updated sucessfully' })).toBeVisible();
 
@@ -146,6 +153,34 @@ test('a student of whom little is known gets his first bus trip and his first al
   await choose(page, 'Parent', 'Sunita Rao, 41');
   await press(page, 'Save');
   await expect.poll(() => demo.requests('/student/update/studentdetails')[0]?.body).toMatchObject({ parentId: '41' });
+});
+
+test('a family from a spreadsheet gets a new phone number, and nobody has to invent the rest', async ({
+  page,
+  demo,
+}) => {
+  await logIn(page, 'lotus', 'lotus');
+  await openPage(page, 'Parents');
+  await row(page, 'Bina Sen').click();
+  await press(page, 'Edit');
+  await field(page, 'Contact number').fill('9000000006');
+  await press(page, 'Save');
+  await read(page, 'Parent Details Updated Successfully');
+  await openPage(page, 'Students');
+  await expect(row(page, 'Charu Sen')).toContainText('9000000006');
+  await row(page, 'Charu Sen').click();
+  await press(page, 'Edit');
+  await press(alert(page), 'Student info');
+  await expect(field(page, 'Parent')).toHaveValue('Bina Sen, 9000000006');
+  await expect(field(page, 'Gender')).toHaveValue('F');
+  await field(page, 'Name').fill('Charulata Sen');
+  await press(page, 'Save');
+  await expect(row(page, 'Charulata Sen')).toBeVisible();
+  expect(demo.requests('/student/update/studentdetails')[0].body).toMatchObject({
+    parentId: '9000000005',
+    sex: 'F',
+    dob: '',
+  });
 });
 
 test('a school takes in students from a spreadsheet, and hears what is wrong with it', async ({

@@ -88,6 +88,17 @@ test('a refused login says so next to the form, and so does a silent server', as
   await expect(page.getByText('The server does not answer. Please try again.')).toBeVisible();
 });
 
+test('people can log in and out where the browser refuses its database', async ({ page }) => {
+  await page.addInitScript(() => {
+    indexedDB.open = () => {
+      throw new DOMException('Refused', 'SecurityError');
+    };
+  });
+  await logIn(page);
+  await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
+  await logOut(page);
+});
+
 test('a login that is answered after the next one is none', async ({ page, demo }) => {
   demo.delay('/login/company/login', 3000);
   const late = page.waitForResponse('**/login/company/login');

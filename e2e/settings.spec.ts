@@ -68,6 +68,15 @@ test('an alert is saved with its time and the e-mail address', async ({ page, de
   expect(savedAlerts(demo)).toMatchObject([
     { alerttype: 'IDLE', status: '1', interval: '7#Minutes', throughEmail: '1', email: 'u1@acme.example' },
   ]);
+
+  for (const status of ['0', '1']) {
+    await openSection(page, 'General');
+    await openSection(page, 'Alerts');
+    await toggle(page, 'Long idling').click();
+    await confirm(page);
+    await expect.poll(() => savedAlerts(demo).at(-1)).toMatchObject({ status, interval: '7#Minutes' });
+    await expect(toggle(page, 'Long idling')).toBeChecked({ checked: status === '1' });
+  }
 });
 
 test('whoever has no e-mail address can read so before the setting is confirmed', async ({ page, demo }) => {

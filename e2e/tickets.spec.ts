@@ -35,12 +35,12 @@ test('a ticket is filed, and talked about with texts, files and the own voice', 
 
   const reply = page.getByLabel('Reply');
   const release = await hold(page, '/reply');
-  await reply.fill('Still silent');
+  await reply.fill('Still silent at <min and >max');
   await press(page, 'Send');
   await reply.press('End');
   await reply.pressSequentially(', and hot');
   release();
-  await expect(page.getByRole('listitem').filter({ hasText: 'Still silent' })).toBeVisible();
+  await expect(page.getByRole('listitem').filter({ hasText: 'Still silent at <min and >max' })).toBeVisible();
   await expect(reply).toHaveValue(', and hot');
   await reply.fill('');
 
@@ -144,14 +144,19 @@ test('a reply whose answer was lost is not sent twice, also when files went afte
   expect(demo.requests('/reply')).toHaveLength(2);
 });
 
-test('the tickets of all pages are listed, the oldest first', async ({ page, demo }) => {
+test('the tickets of all pages are listed, the oldest first, and open without a subject too', async ({
+  page,
+  demo,
+}) => {
   const tickets = Array.from({ length: 31 }, (_, i) => ({ id: 31 - i, subject: `Question ${31 - i}`, status: 2 }));
+  tickets[30].subject = '';
   // The answer that was set last comes first.
   demo.answer('/helpdesk/api/v2/tickets', tickets.slice(30), 1);
   demo.answer('/helpdesk/api/v2/tickets', tickets.slice(0, 30), 1);
   await open(page);
   await expect(page.locator('app-ticketconnector')).toHaveCount(31);
-  await expect(page.locator('app-ticketconnector').first()).toContainText('Question 1');
+  await press(page.locator('app-ticketconnector').first(), 'No subject');
+  await expect(page.locator('app-conversation-tab').getByRole('heading')).toHaveText('No subject');
 });
 
 test('a company that the helpdesk does not know becomes a contact with its first ticket', async ({ page, demo }) => {

@@ -12,7 +12,7 @@ test('a trip starts now, or is typed with its times in their order', async ({ pa
   await expect(page.getByText('No trips')).toBeVisible();
 
   const question = page.locator('ion-alert').last();
-  const press = (name: string) => question.getByRole('button', { name }).click();
+  const press = (name: string, place = question) => place.getByRole('button', { name }).click();
   await page.getByRole('button', { name: 'New trip' }).click();
   await press('Custom');
   await expect(question).toContainText('It will start a new trip');
@@ -58,4 +58,11 @@ test('a trip starts now, or is typed with its times in their order', async ({ pa
   });
   expect(sent[0]['tripStarttime']).toMatch(/^\d{4}(-[1-9]\d?){2} \d{1,2}(:\d{1,2}){2}$/);
   expect(sent[2]).toMatchObject({ tripStarttime: '2026-03-05 14:30:00', tripEndtime: '2026-03-05 18:05:00' });
+
+  const typed = page.locator('app-trip-card').filter({ hasText: '2026-03-05 14:30:00' });
+  await press('End trip', typed);
+  await press('Ok');
+  await expect(typed).toHaveCount(0);
+  await page.getByRole('radio', { name: 'Ended' }).click();
+  await expect(typed).toContainText('2026-03-05 18:05:00');
 });

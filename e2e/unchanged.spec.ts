@@ -7,7 +7,9 @@ interface Register {
   page: string;
   records?: string[];
   /** Where it isn't a button "Edit", in the row or above the list. */
-  open?: (page: Page, record: Locator) => Promise<void>;
+  open?: (page: Page, record: Locator, world: World) => Promise<void>;
+  /** What the form's heading begins with, where that isn't "Edit". */
+  heading?: string;
   /** What follows the button "Save", say a question. */
   then?: (page: Page) => Promise<void>;
 }
@@ -19,6 +21,8 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
       { page: 'Vehicles', records: ['Generator, cold store', 'KA01TX7790'] },
       { page: 'Users', records: ['asha', 'meera'], open: typePassword },
       { page: 'Operators', records: ['Farida Khan', 'Joseph Mathew'] },
+      { page: 'Maintenance', records: ['Insurance', 'Permit', 'Tyre Change', 'RC'] },
+      { page: 'Zones', open: page => page.locator('app-vts-geofence li').getByRole('button').first().click() },
     ],
   },
   Hauliers: {
@@ -27,13 +31,52 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
   },
   Schools: {
     enter: page => logIn(page, 'lotus', 'lotus'),
-    pages: [{ page: 'Gates' }],
+    pages: [
+      { page: 'Students', records: ['Asha Rao', 'Charu Sen'], open: editPart('Student info') },
+      { page: 'Students', records: ['Asha Rao'], open: editPart('Route info'), heading: 'Bus trips' },
+      { page: 'Students', records: ['Asha Rao'], open: editPart('alert info'), heading: 'Alerts' },
+      { page: 'Parents', records: ['Sunita', 'Bina Sen'] },
+      { page: 'Classes', records: ['LKG', '10 B'] },
+      { page: 'Gates', records: ['Main gate', 'Playground'] },
+      { page: 'Tags', records: ['8300200001', '8300200003'] },
+      { page: 'Routes and trips', records: ['BUS-Z', 'BUS-Q'] },
+      {
+        page: 'Routes and trips',
+        records: ['BUS-Z'],
+        async open(page, trip) {
+          await press(trip, 'Show Bus Stop');
+          const stops = page.locator('app-bus-stop');
+          await edit(
+            stops,
+            stops
+              .getByRole('row')
+              .filter({ has: page.getByRole('gridcell') })
+              .first(),
+          );
+        },
+        then: page => press(page.locator('app-bus-stop'), 'Close'),
+      },
+      { page: 'School days', records: ["Founder's day", 'Enable'] },
+    ],
   },
   'The back office': {
     enter: page => logInDealer(page, 'qenta-sa'),
-    pages: [{ page: 'SIM billing plans' }],
+    pages: [
+      { page: 'SIM billing plans' },
+      { page: 'Distributor fitment', open: editCertificate },
+      { page: 'RTO fitment', open: editCertificate },
+      { page: 'Whitelisting master' },
+      { page: 'Backend servers' },
+    ],
   },
 };
+
+/** A complete one, of which these forms know a part. */
+async function editCertificate(page: Page, _record: Locator, { certificates }: World) {
+  await page.locator('app-search').getByLabel('IMEI').fill(certificates[0].imeiNo);
+  await press(page, 'Search');
+  await press(page, 'Edit');
+}
 
 /**
  * Who saved a record last, and when, is the server's own work, and so is the time that a vehicle counts; and streets are
@@ -62,7 +105,7 @@ async function stored(page: Page, { events: _events, random: _random, ...world }
   return values;
 }
 
-async function edit(page: Page, record: Locator) {
+async function edit(page: Page | Locator, record: Locator) {
   await record.getByRole('gridcell').first().click();
   await press((await record.getByRole('button', { name: 'Edit', exact: true }).count()) ? record : page, 'Edit');
 }
@@ -73,12 +116,20 @@ async function typePassword(page: Page, record: Locator) {
   await field(page, 'Password').fill('fleet-demo');
 }
 
+/** For records of which the button offers several parts. */
+function editPart(part: string) {
+  return async (page: Page, record: Locator) => {
+    await edit(page, record);
+    await press(alert(page), part);
+  };
+}
+
 for (const [area, { enter, pages }] of Object.entries(registers))
   test(`${area}: a stored record that is saved without a change stays as it was`, async ({ page, world }) => {
     test.slow();
     await page.addLocatorHandler(alert(page).getByText('Ok', { exact: true }), ok => ok.click());
     await enter(page);
-    for (const { page: name, records = [''], open = edit, then } of pages)
+    for (const { page: name, records = [''], open = edit, heading = 'Edit', then } of pages)
       await test.step(name, async () => {
         const asked: Request[] = [];
         const note = (request: Request) => request.resourceType() === 'xhr' && asked.push(request);
@@ -93,8 +144,9 @@ for (const [area, { enter, pages }] of Object.entries(registers))
             row(page, record)
               .filter({ has: page.getByRole('gridcell') })
               .first(),
+            world,
           );
-          const form = page.locator('h1, h2').filter({ hasText: /^Edit/ });
+          const form = page.locator('h1, h2').filter({ hasText: new RegExp(`^${heading}`) });
           await expect(form).toBeVisible();
           await press(page, 'Save');
           await then?.(page);

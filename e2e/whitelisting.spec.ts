@@ -46,8 +46,9 @@ test('dealers change who may text a SIM, and let nobody, as long as the month al
     await read(page, 'You have reached your SMS whitelisting change order cap');
   }
 
-  // Some servers write numbers without quotes.
-  demo.answer('/whitelisting/smswhitelisting', [{ sim: open.simNo2, whitelistnumber1: 9000000111 }], 1);
+  // Some servers write numbers without quotes, and senders by their names.
+  const stored = { whitelistnumber1: 9000000111, whitelistnumber2: 'QENTA' };
+  demo.answer('/whitelisting/smswhitelisting', [{ sim: open.simNo2, ...stored }], 1);
   await search(page, open.iccidNo2);
   await press(row(page, open.simNo2), 'Edit');
   await press(page, 'Save');

@@ -1,6 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { readBounds } from '../src/app/services/maps/geometry.ts';
-import { expect, logIn, read, test } from './fixtures.ts';
+import { expect, logIn, press, read, test } from './fixtures.ts';
 
 const zone = (page: Page, name: string) => page.locator('app-vts-geofence li').filter({ hasText: name });
 const hold = (entry: Locator) => entry.getByRole('button').first().click({ delay: 600 });
@@ -42,7 +41,7 @@ test('a vehicle joins the zones that are seen picked, and nothing else is sent',
   expect(sent()[2]).toMatchObject({ vin: other.vin });
 });
 
-test('zones are drawn, changed without shrinking, emptied and deleted', async ({ page, demo, world }) => {
+test('zones are drawn, saved without a change, emptied and deleted', async ({ page, demo, world }) => {
   await logIn(page);
   demo.answer('/mobile/prefer', { message: 'Not now' }, 1);
   await page.getByRole('button', { name: 'Zones' }).click();
@@ -53,7 +52,13 @@ test('zones are drawn, changed without shrinking, emptied and deleted', async ({
   await expect(page.getByLabel('Radius in metres')).toHaveValue('500');
   await page.getByRole('button', { name: 'Save', exact: true }).click();
   await expect(page.getByText('Your, Zone updated successfully')).toBeVisible();
-  expect(readBounds(depot.latLng)).toEqual({ centre: readBounds(before)!.centre, radius: 500 });
+  expect(depot.latLng).toBe(before);
+  const corners = '12.9,77.5|12.9,77.6|13,77.6';
+  Object.assign(depot, { latLng: corners, shape: 'Polygon' });
+  await zone(page, 'Depot').getByRole('button').first().click();
+  await press(page, 'Save');
+  await expect.poll(() => demo.requests('/zone/updateshapezone').length).toBe(2);
+  expect(depot).toMatchObject({ latLng: corners, shape: 'Polygon' });
 
   await page.getByRole('button', { name: 'New zone' }).click();
   await page.getByRole('button', { name: 'Save', exact: true }).click();

@@ -34,29 +34,32 @@ export function certificates({ web }: Routes, world: World) {
 
   const save = (path: string, isUpdate: boolean) =>
     web.put<Sent>(path, ({ body: { data } }) => {
-      const { RegistraionNo, ChassisNo, EngineNo, imeiNumber, paniccount, ...more } = data;
+      // The centre and the day of the activation are the server's own.
+      const { CenterName: _centre, CertificateActivaton: _day, ...sent } = data;
+      const { RegistraionNo, ChassisNo, EngineNo, imeiNumber, paniccount = 0, ...more } = sent;
       const device = world.device(String(imeiNumber));
       if (!device) return { message: 'Invalid IMEI No' };
       const known = certificateOf(device.imeiNo);
       if (!!known !== isUpdate)
         return { message: known ? 'Certificate Already Available' : 'No Certificate Available' };
-      const certificate = known ?? {
-        imeiNo: device.imeiNo,
-        stage: 0,
-        centre: world.dealerById(device.dealerId)?.name ?? '',
-        engineer: '',
-        date: today(),
-        by: device.dealerId,
-      };
-      if (known) world.certificates.remove(known);
-      world.certificates.add({
-        ...certificate,
+      const certificate = {
         plateNo: String(RegistraionNo),
         chassisNo: String(ChassisNo),
         engineNo: String(EngineNo),
-        panicButtons: String(paniccount ?? known?.panicButtons ?? 0),
-        more: { ...known?.more, ...more },
-      });
+        panicButtons: String(paniccount),
+        more,
+      };
+      if (known) world.certificates.change(known, certificate);
+      else
+        world.certificates.add({
+          imeiNo: device.imeiNo,
+          stage: 0,
+          centre: world.dealerById(device.dealerId)?.name ?? '',
+          engineer: '',
+          date: today(),
+          by: device.dealerId,
+          ...certificate,
+        });
       return { message: 'Success' };
     });
   save(openPaths.certificateAddition, false);

@@ -53,6 +53,8 @@ export function deviceCards({ web }: Routes, world: World) {
     service: Service,
     { cardactivationdate, cardenddate, cardstatus = 'Active' }: Omit<StatusRow, 'imeino'>,
   ) => {
+    // On the same day as before the card ends as it did.
+    if (cardactivationdate === service.activated && !cardenddate) return void (service.status = cardstatus);
     const sim = world.sim(world.device(service.imeiNo)!.iccidNo)!;
     if (service.activated) sim.validUntil = serviceAt(service.imeiNo, service.stage - 1)?.ends ?? '';
     activate(world, service, { activated: cardactivationdate, ends: cardenddate, status: cardstatus });

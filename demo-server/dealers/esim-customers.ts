@@ -29,7 +29,8 @@ export function esimCustomers({ web }: Routes, world: World) {
       const imeis = body.map(({ imei }) => imei);
       const refused = imeis.find(imei => !world.device(imei) || isAsked(imei));
       if (refused || !imeis.length) return { message: `Invalid IMEI No ${refused ?? ''}`.trim() };
-      request(world, { kind: 'ca', dealerId: query.dealerid, validity: body[0].validityperiod }, imeis);
+      const asked = { kind: 'ca', dealerId: query.dealerid, validity: body[0].validityperiod } as const;
+      for (const [i, service] of request(world, asked, imeis).entries()) service.by = body[i].createdby;
       return { message: 'CA Request Saved Successfully' };
     },
   );

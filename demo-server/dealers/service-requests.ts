@@ -8,6 +8,12 @@ import type { Routes } from '../routes.ts';
 import { esimDevice, request } from '../world/services.ts';
 import type { ServiceKind, World } from '../world.ts';
 
+/** A spreadsheet names the device only. */
+interface Line {
+  imei: string;
+  createdby?: string;
+}
+
 /** How dealers have the cards of active devices prolonged. */
 export function serviceRequests({ web }: Routes, world: World) {
   /** Why one of the devices can't be prolonged now. */
@@ -21,11 +27,12 @@ export function serviceRequests({ web }: Routes, world: World) {
     }
     return '';
   };
-  const ask = (kind: ServiceKind, dealerId: string, validity: string, devices: { imei: string }[], said: string) => {
+  const ask = (kind: ServiceKind, dealerId: string, validity: string, devices: Line[], said: string) => {
     const message = refusal(devices);
     if (message) return { message };
     const imeis = devices.map(({ imei }) => imei);
-    request(world, { kind, dealerId, validity }, imeis);
+    for (const [i, service] of request(world, { kind, dealerId, validity }, imeis).entries())
+      service.by = devices[i].createdby ?? dealerId;
     return { message: said };
   };
 

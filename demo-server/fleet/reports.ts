@@ -182,7 +182,7 @@ export function reports({ web, fms }: Routes, world: World) {
   report(reportPaths.overspeed, (vehicle, from, to) =>
     stretches(vehicle, from, to)
       .filter(({ status }) => status === 'Overspeed')
-      .map(({ begin, end, from }): OverspeedRow => {
+      .map(({ begin, end }): OverspeedRow => {
         const speeds = steps(vehicle, begin, end).map(({ speed }) => speed);
         return {
           plateNo: vehicle.record.plateNo,
@@ -192,7 +192,6 @@ export function reports({ web, fms }: Routes, world: World) {
           duration: duration(end - begin),
           start: at(begin),
           end: at(end),
-          ...place(from),
         };
       }),
   );

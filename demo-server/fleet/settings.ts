@@ -74,12 +74,13 @@ export function settings({ web, admin }: Routes, world: World) {
 }
 
 function alerts({ web }: Pick<Routes, 'web'>, world: World) {
-  const initial = { OVERSPEED: { alertRange: 80, refInterval: 5 }, POWERCUT: {}, SOS: {} };
+  const none = { alertRange: '0', refInterval: '0#Minutes' };
+  const initial = { OVERSPEED: { alertRange: '80', refInterval: '5#Minutes' }, POWERCUT: none, SOS: none };
   const configured = new Map(
     world.vehicles.map(({ record }) => [
       record.vin,
       new Map<string, Omit<AlertConfig, 'alertType'>>(
-        Object.entries(initial).map(([type, values]) => [type, { status: 1, ...values }]),
+        Object.entries(initial).map(([type, values]) => [type, { status: '1', ...values }]),
       ),
     ]),
   );
@@ -89,11 +90,7 @@ function alerts({ web }: Pick<Routes, 'web'>, world: World) {
   );
 
   web.post<AlertRequest>('/alert/automate/alertconfig', ({ body }) => {
-    const values = {
-      status: Number(body.status),
-      alertRange: Number(body.range),
-      refInterval: parseInt(body.interval),
-    };
+    const values = { status: body.status, alertRange: body.range, refInterval: body.interval };
     for (const { vin } of body.vehicleDatas)
       configured.set(vin, new Map(configured.get(vin)).set(body.alerttype, values));
     return 'persisted';

@@ -85,15 +85,10 @@ export function helpdesk({ helpdesk }: Routes) {
 
   helpdesk.post<{ subject: string; description: string; requester_id: number; status: number }>(
     '/api/v2/tickets',
-    known(({ body: { subject, status, requester_id } }) => {
+    known(({ body }) => {
       const id = Math.max(...tickets.map(({ id }) => id)) + 1;
       const conversation = [said('We have received your ticket.')];
-      const filed = {
-        ...ticket(id, subject, status, conversation),
-        created_at: time(0),
-        updated_at: time(0),
-        requester_id,
-      };
+      const filed = { ...body, id, created_at: time(0), updated_at: time(0), conversation };
       tickets.push(filed);
       return listed(filed);
     }),

@@ -187,7 +187,7 @@ function tags({ web }: Routes, { school }: World) {
 function dates({ web }: Routes, { school }: World) {
   const { dates } = school;
   const problemOf = (date: Omit<SchoolDate, 'id'>) => {
-    if (!date.fromDate || !date.toDate || !date.type || !date.reason) return 'Something is missing';
+    if (!date.fromDate || !date.toDate || !date.type) return 'Something is missing';
     return date.toDate < date.fromDate ? 'The last day is before the first' : undefined;
   };
 

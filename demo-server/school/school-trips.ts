@@ -1,7 +1,6 @@
 import type { BusStop, DriverStop, Trip, TripKind } from '@app/skt/route/trip';
 import type { Routes } from '../routes.ts';
 import type { SchoolTrip } from '../world/school.ts';
-import { circleAround } from '../world/school-beginnings.ts';
 import { employ, freeBuses } from '../world/school-buses.ts';
 import type { World } from '../world.ts';
 
@@ -152,9 +151,7 @@ function driverStops({ web }: Pick<Routes, 'web'>, world: World) {
         if (isKnown) return { message: 'The trip has these stops already' };
       }
       for (const { routeid: tripId, stopname: stopName, arrivaltime: arrivalTime, latlng } of body) {
-        const [lat, lng] = latlng.split(',').map(Number);
-        const place = placed(circleAround({ lat, lng }));
-        school.stops.add({ stopPointId: school.nextId(), tripId, stopName, arrivalTime, ...place });
+        school.stops.add({ stopPointId: school.nextId(), tripId, stopName, arrivalTime, ...placed(latlng) });
       }
       return added;
     },
@@ -163,8 +160,8 @@ function driverStops({ web }: Pick<Routes, 'web'>, world: World) {
 
 const letters = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'];
 
-/** A stop lies in the middle of its circle. */
-const placed = (circle = '') => ({ latlng: circle.split('|')[0], editlatlng: circle });
+/** A stop lies in the middle of its circle, if it has one. */
+const placed = (latlng = '') => ({ latlng: latlng.split('|')[0], editlatlng: latlng });
 
 function ofTwelve(time: string) {
   const [hours, minutes] = time.split(':');

@@ -13,7 +13,7 @@ import type {
 } from '@app/skt/student/student';
 import type { Tag } from '@app/skt/tag/tag';
 import type { Routes } from '../routes.ts';
-import { stopKey, type Pupil, type School } from '../world/school.ts';
+import { stopKey, type Pupil, type School, type SentPupil } from '../world/school.ts';
 import type { World } from '../world.ts';
 
 export const alertTypes = [
@@ -30,9 +30,6 @@ const alertModes: AlertMode[] = [
   { name: 'Notification', code: 2 },
   { name: 'SMS and notification', code: 3 },
 ];
-
-/** What the forms of a pupil send besides the pupil. */
-type SentStudent = StudentInfo & { stin?: string; messageAlert?: number };
 
 interface Upload {
   companyId: string;
@@ -70,7 +67,8 @@ export function students({ web }: Routes, world: World) {
   web.get('/student/getParentname', ({ query }) =>
     (isHere(query.companyId) ? parents : []).map((parent): ParentChoice => ({
       parentId: parent.emailAddress,
-      parentName: `${parent.parentFsName} ${parent.parentLsName}`,
+      parentName: `${parent.parentFsName} ${parent.parentLsName}`.trim(),
+      contactNo: parent.contactNo,
     })),
   );
 
@@ -88,18 +86,19 @@ export function students({ web }: Routes, world: World) {
     return pupil ? detailsOf(school, pupil) : { message: 'No such student' };
   });
 
-  web.post<SentStudent>('/student/add/studentdetails', ({ body }) => {
+  web.post<SentPupil & { messageAlert: number }>('/student/add/studentdetails', ({ body }) => {
     const problem = problemOf(school, body);
     if (problem) return { message: problem };
-    school.enrol({ ...infoOf(body), alerts: { alertmode: body.messageAlert ?? 1, alerts: [] } });
+    const { messageAlert: alertmode, ...info } = body;
+    school.enrol({ ...info, alerts: { alertmode, alerts: [] } });
     return { message: 'success' };
   });
 
-  web.post<SentStudent>('/student/update/studentdetails', ({ body }) => {
+  web.post<SentPupil & { stin: string }>('/student/update/studentdetails', ({ body }) => {
     const pupil = pupils.first('stin', body.stin);
     const problem = pupil ? problemOf(school, body, pupil) : 'No such student';
     if (problem) return { message: problem };
-    pupils.change(pupil!, infoOf(body));
+    pupils.change(pupil!, body);
     return { message: 'Updated' };
   });
 
@@ -174,20 +173,11 @@ function detailsOf(school: School, pupil: Pupil): StudentDetails {
   };
 }
 
-const infoOf = (from: StudentInfo): StudentInfo => ({
-  rollNo: from.rollNo,
-  studentName1: from.studentName1,
-  sex: from.sex,
-  parentId: from.parentId,
-  classId: from.classId,
-  sectionId: from.sectionId,
-  tagId: from.tagId,
-  dob: from.dob,
-  address: from.address,
-  district: from.district,
-  state: from.state,
-  pincode: from.pincode,
-});
+/** What the form has sent of a pupil, as it was sent. */
+function infoOf(pupil: Pupil): StudentInfo {
+  const { stin: _stin, pickupStop: _pickup, dropStop: _drop, alerts: _alerts, missesEvery: _misses, ...info } = pupil;
+  return info;
+}
 
 /** Why the school cannot have a pupil like this. */
 function problemOf(
@@ -262,7 +252,7 @@ function formWithTrips({ web }: Pick<Routes, 'web'>, school: School) {
 
 /** Spreadsheets of pupils. One that has a fault anywhere adds nobody. */
 function upload({ web }: Pick<Routes, 'web'>, school: School) {
-  const { parents, tags, trips } = school;
+  const { tags, trips } = school;
 
   web.get('/student/school/routename', ({ query }) =>
     query.schoolId === school.companyId
@@ -270,22 +260,12 @@ function upload({ web }: Pick<Routes, 'web'>, school: School) {
       : [],
   );
 
-  const parentOf = ({ ParentName: name, ParentMobileNumber: contactNo, ParentEmail: fax }: UploadedStudent) => {
-    if (!contactNo) return '';
-    const known = parents.first('contactNo', contactNo);
-    if (known) return known.emailAddress;
-    const [parentFsName, ...rest] = name.split(' ');
-    const unknown = { address: '', city: '', state: '', pin: '' };
-    parents.add({ ...unknown, emailAddress: contactNo, contactNo, parentFsName, parentLsName: rest.join(' '), fax });
-    return contactNo;
-  };
-
   const add = (rows: UploadedStudent[], rides?: Partial<Pupil>) => {
     const students = rows.map(row => ({
       row,
       info: {
         studentName1: row.StudentName,
-        rollNo: row.RollNo.trim(),
+        rollNo: row.RollNo,
         sex: row.Sex,
         classId: row.ClassId,
         sectionId: row.SecId,
@@ -300,8 +280,8 @@ function upload({ web }: Pick<Routes, 'web'>, school: School) {
       if (problem) return `Row ${i + 2}: ${problem}`;
     }
     for (const { row, info } of students) {
-      if (info.tagId && !tags.first('id', info.tagId)) tags.add({ tagId: info.tagId, tagType: 'Passive' });
-      school.enrol({ ...info, parentId: parentOf(row), ...rides });
+      if (info.tagId && !tags.first('id', info.tagId)) tags.add({ tagId: info.tagId, tagType: '' });
+      school.enrol({ ...info, parentId: school.parentFrom(row), ...rides });
     }
     return undefined;
   };

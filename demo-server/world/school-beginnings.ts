@@ -32,7 +32,7 @@ const corners = streets.crossings.filter(
 const cornerName = ({ roads }: Crossing) => [...new Set(roads.map(({ name }) => name))].join(' and ');
 
 /** A place with the usual circle around it, as the maps store both. */
-export const circleAround = ({ lat, lng }: Position) =>
+const circleAround = ({ lat, lng }: Position) =>
   boundsString({ lat, lng }, { lat, lng: lng + 500 / (6_378_137 * (Math.PI / 180)) });
 
 const clockAt = (minutes: number) =>
@@ -76,6 +76,7 @@ export function openSchool(world: World) {
     { name: 'Om', sex: 'Male', classId: '2', sectionId: 'B' },
   ].map(({ name, ...pupil }) => ({ studentName1: name, ...pupil }));
   known.forEach(pupil => addPupil(school, pupil));
+  importPupil(school);
   addPupils(world, 24);
 
   addDriverStops(school, first);
@@ -136,10 +137,17 @@ function addPupil(school: School, known: Partial<Pupil>) {
     district: 'Suvarnapur',
     state: 'Karnataka',
     pincode: '560001',
-    alerts: { alertmode: 1, alerts: ['BOARDED', 'LEFT'] },
+    alerts: { alertmode: '1', alerts: ['BOARDED', 'LEFT'] },
     ...known,
   });
   if (tagId) school.tags.add({ tagId, tagType: 'Passive' });
+}
+
+/** As a spreadsheet leaves a family: little more than names and numbers. */
+function importPupil(school: School) {
+  const parentId = school.parentFrom({ ParentName: 'Bina Sen', ParentMobileNumber: '9000000005', ParentEmail: '' });
+  const { tagId } = school.tags.add({ tagId: '8300200003', tagType: '' });
+  school.enrol({ studentName1: 'Charu Sen', rollNo: '9', sex: 'F', classId: '5', sectionId: 'A', tagId, parentId });
 }
 
 function addClasses({ classes, tags, gates }: School) {

@@ -4,6 +4,7 @@ import type { SchoolDate } from '@app/skt/days/school-date';
 import type { Gate } from '@app/skt/gate/gate';
 import type { Parent } from '@app/skt/parent/parent';
 import type { BusStop, DriverStop, Trip, TripKind } from '@app/skt/route/trip';
+import type { UploadedStudent } from '@app/skt/skt-excell/uploaded-student';
 import type { AlertSubscription, StudentInfo } from '@app/skt/student/student';
 import type { Tag } from '@app/skt/tag/tag';
 import { dateStamp } from '../stamp.ts';
@@ -50,6 +51,20 @@ export class School {
   /** Takes a pupil in, of whom little needs to be known. */
   enrol(known: Partial<Pupil>) {
     return this.pupils.add({ ...unknown, stin: `ST${++this.lastPupil}`, ...known });
+  }
+
+  /** The parent that a row of a spreadsheet names, who may be new. */
+  parentFrom({
+    ParentName: parentFsName,
+    ParentMobileNumber: contactNo,
+    ParentEmail: fax,
+  }: Pick<UploadedStudent, 'ParentName' | 'ParentMobileNumber' | 'ParentEmail'>) {
+    if (!contactNo) return '';
+    const unknown = { parentLsName: '', address: '', city: '', state: '', pin: '' };
+    const parent =
+      this.parents.first('contactNo', contactNo) ??
+      this.parents.add({ ...unknown, emailAddress: contactNo, contactNo, parentFsName, fax });
+    return parent.emailAddress;
   }
 
   /** In the order in which the bus calls at them. */
@@ -100,6 +115,7 @@ export class School {
 const unknown: Omit<Pupil, 'stin'> = {
   rollNo: '',
   studentName1: '',
+  studentName2: '--',
   sex: '',
   parentId: '',
   classId: '',
@@ -110,6 +126,9 @@ const unknown: Omit<Pupil, 'stin'> = {
   district: '',
   state: '',
   pincode: '',
+  schoolId: 'lotus',
+  updateBy: 'lotus',
+  branchId: 'lotus',
   pickupStop: '',
   dropStop: '',
 };
@@ -121,7 +140,10 @@ export const stopKey = { PickUp: 'pickupStop', Drop: 'dropStop' } as const;
 /** Keys of a table change by its `change` only. */
 type Kept<T, Key extends keyof T> = Omit<T, Key> & Readonly<Pick<T, Key>>;
 
-export interface Pupil extends Kept<StudentInfo, 'parentId' | 'tagId'> {
+/** A pupil as the school's form sends him. */
+export type SentPupil = StudentInfo & Record<'studentName2' | 'schoolId' | 'updateBy' | 'branchId', string>;
+
+export interface Pupil extends Kept<SentPupil, 'parentId' | 'tagId'> {
   readonly stin: string;
   /** Empty where no bus carries the pupil in that direction. */
   readonly pickupStop: string;

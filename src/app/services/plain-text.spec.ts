@@ -7,6 +7,7 @@ it.each([
   ['Less than 5 &amp; more than 2<img src=x onerror=alert(1)>', 'Less than 5 & more than 2'],
   ['<style>p > b { color: red }</style><p title="5 > 4" onclick="alert()">Yes</p>', 'Yes'],
   ['Weight < 5 t, R&D', 'Weight < 5 t, R&D'],
+  ['Temp <min and >max\nSet <limit> first, a <b or c> d', 'Temp <min and >max\nSet <limit> first, a <b or c> d'],
 ])('reads %s', (html, text) => {
   expect(plainText(html)).toBe(text);
 });

@@ -11,7 +11,7 @@ export interface EntryOptions<E> {
   /** All other entries are required. With 'all' the rules tell which are. */
   optional?: readonly (keyof E)[] | 'all';
   /** What a stored record lacked when it came may stay empty, so that people can correct the rest of it. */
-  keepsGaps?: boolean;
+  keepsGaps?: boolean | (() => boolean);
   /** Further rules, as those in `form/days.ts`. */
   rules?: SchemaFn<E>;
   /**
@@ -69,7 +69,8 @@ export function checkedEntries<R extends object, E extends object>(
     }
   };
 
-  const isGap = (name: keyof E) => keepsGaps && !!held().record && !isKnown(begun()[name]);
+  const isStored = () => !!held().record && (typeof keepsGaps === 'function' ? keepsGaps() : keepsGaps);
+  const isGap = (name: keyof E) => isStored() && !isKnown(begun()[name]);
 
   const entries: FieldTree<E> = form(
     draft,

@@ -3,9 +3,12 @@ import { SheetProblem } from './sheet';
 /** No honest list comes near these. Beyond them the reader takes the browser down, or goes on for ever. */
 const limits = { letters: 300e6, rows: 300_000, columns: 1000 };
 
+/** A row and a column, counted from 1. */
+export type Place = [row: number, column: number];
+
 /**
- * Looks a spreadsheet over before it is read, and counts the rows that a filter hides in it. It is an archive of XML
- * files, which may unfold to any size.
+ * Looks a spreadsheet over before it is read. Counts the rows that a filter hides in it, and finds the cells whose
+ * formulas have failed, which the reader takes for empty. It is an archive of XML files, which may unfold to any size.
  */
 export async function lookOver(file: Blob, sheet: string, first?: string) {
   const files = new Map(entries(await file.arrayBuffer()));
@@ -13,28 +16,36 @@ export async function lookOver(file: Blob, sheet: string, first?: string) {
     throw new SheetProblem('This file is too large to be read. Please send it in parts.', true);
 
   const text = async (name: string) => (await files.get(name)?.text()) ?? '';
-  const tags = async (name: string, tag: string) => (await text(name)).match(new RegExp(`<${tag}\\b[^>]*>`, 'g')) ?? [];
+  const tags = async (name: string, tag: string) =>
+    (await text(name)).match(new RegExp(`<(\\w+:)?${tag}\\b[^>]*>`, 'g')) ?? [];
   const sheets = await tags('xl/workbook.xml', 'sheet');
-  if (first && attribute(sheets[0] ?? '', 'name') !== sheet) throw new SheetProblem(first, true);
+  if (first && attribute(sheets[0] ?? '', 'name') !== sheet)
+    throw new SheetProblem(`${first}\nIts first sheet must be named ${sheet}`, true);
   const place = sheets.find(tag => attribute(tag, 'name') === sheet);
   const links = await tags('xl/_rels/workbook.xml.rels', 'Relationship');
-  const link = links.find(tag => place && attribute(tag, 'Id') === attribute(place, 'r:id'));
-  return hiddenRows(await text(`xl/${attribute(link ?? '', 'Target')}`.replace(/^xl\/\/xl/, 'xl')));
+  const link = links.find(tag => place && attribute(tag, 'Id') === attribute(place, '\\w+:id'));
+  return lookOverCells(await text(`xl/${attribute(link ?? '', 'Target')}`.replace(/^xl\/\/xl/, 'xl')));
 }
 
 const attribute = (tag: string, name: string) => new RegExp(`\\s${name}="([^"]*)"`).exec(tag)?.[1];
 
 /** Passes by all cells that hold something. One lone cell far out would make the table reach there. */
-function hiddenRows(xml: string) {
+function lookOverCells(xml: string) {
   const hidden = new Set<string>();
+  const failed: Place[] = [];
   let isHidden = false;
-  for (const [tag, column, row] of xml.matchAll(/<row\b[^>]*>|<c r="([A-Z]+)(\d+)"[^>]*[^/]>/g)) {
-    if (!column) isHidden = /\shidden="(1|true)"/.test(tag);
-    else if (Number(row) > limits.rows || numberOf(column) > limits.columns)
-      throw new SheetProblem(`Cell ${column}${row} is far outside the table. Please delete it.`, true);
-    else if (isHidden) hidden.add(row);
+  for (const [tag, letters, row] of xml.matchAll(/<(?:\w+:)?(?:row\b[^>]*|c r="([A-Z]+)(\d+)"(?:[^>]*[^/>])?)>/g)) {
+    if (!letters) {
+      isHidden = /\shidden="(1|true)"/.test(tag);
+      continue;
+    }
+    const column = numberOf(letters);
+    if (Number(row) > limits.rows || column > limits.columns)
+      throw new SheetProblem(`Cell ${letters}${row} is far outside the table. Please delete it.`, true);
+    if (isHidden) hidden.add(row);
+    if (tag.includes(' t="e"')) failed.push([Number(row), column]);
   }
-  return hidden.size;
+  return { hidden: hidden.size, failed };
 }
 
 const numberOf = (column: string) => [...column].reduce((sum, letter) => 26 * sum + letter.charCodeAt(0) - 64, 0);

@@ -9,7 +9,7 @@ vi.mock('./read-in-background');
 const file = (name: string) => new File([], name);
 const devices = (...imeis: string[]) => imeis.map(imei => ({ imei }));
 
-const read = (...imeis: string[]) => ({ records: devices(...imeis), hidden: 0 });
+const read = (...imeis: string[]) => ({ records: devices(...imeis), rows: [], hidden: 0 });
 
 let upload: SheetUpload<{ imei: string }>;
 const send = vi.fn(async (_: { imei: string }[]) => true);

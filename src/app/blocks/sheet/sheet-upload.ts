@@ -19,8 +19,8 @@ export interface SheetOptions<R> extends Sheet<R> {
   template?: { address: string; name: string };
   /** The first record must have one of these. Without any, a refused file takes the choice back at once. */
   keys?: (keyof R & string)[];
-  /** What is wrong with a record. It refuses the whole file. */
-  check?: (record: R) => string | false;
+  /** What is wrong with a record and its row. It refuses the whole file. */
+  check?: (record: R, row: number) => string | false;
   /** Where they differ from the usual ones; an empty text says nothing. */
   texts?: Partial<typeof usualTexts>;
   tell?: 'alert' | 'toast';
@@ -116,7 +116,7 @@ export function sheetUpload<R extends object>(
       state.set('reading');
       const read = readInBackground(chosen, sheet)
         .then(found => {
-          const wrong = check && found.records.map(check).find(wrong => wrong);
+          const wrong = check && found.records.map((record, i) => check(record, found.rows[i])).find(wrong => wrong);
           if (wrong) throw new SheetProblem(wrong, true);
           return found;
         })

@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, it } from 'vitest';
-import writeExcelFile, { SheetData } from 'write-excel-file/universal';
+import writeExcelFile, { Feature, SheetData } from 'write-excel-file/universal';
 import { readCells } from './read-cells';
 import { lookOver } from './look-over';
 import { recordsOf, Sheet } from './sheet';
@@ -12,12 +12,24 @@ interface Device {
   price: number;
   when: number;
   createdby: string;
+  iccid: string;
+  tag: string;
+  simplan: string;
+  phone: string;
+  status: string;
 }
 
-async function read(rows: SheetData, options: Sheet<Device>, sheet = 'Sheet1') {
-  const file = await writeExcelFile(rows, { sheet, dateFormat: 'dd/mm/yyyy' }).toBlob();
-  return recordsOf(await readCells(file, 'Sheet1'), options);
+async function read(rows: SheetData, options: Sheet<Device>, sheet = 'Sheet1', features: Feature<Blob>[] = []) {
+  const file = await writeExcelFile(rows, { sheet, dateFormat: 'dd/mm/yyyy' }, { features }).toBlob();
+  const { failed } = await lookOver(file, 'Sheet1');
+  return recordsOf(await readCells(file, 'Sheet1', failed), options).records;
 }
+
+/** What other programs write differently. */
+const edited = (edit: (xml: string) => string): Feature<Blob>[] => {
+  const transform = { transform: edit };
+  return [{ files: { transform: { 'xl/workbook.xml': transform, 'xl/worksheets/sheet{id}.xml': transform } } }];
+};
 
 const columns: Sheet<Device>['columns'] = {
   imei: { column: 'IMEI_NO', kind: 'required' },
@@ -33,7 +45,8 @@ it('turns each column into what its kind says, and skips blank rows', async () =
     header,
     [358899051234567, 5754100012345, ' new ', 12.5, new Date('2026-03-01T12:00:00Z'), 4],
     [],
-    [' 358899051234568 ', null, ' ', null, null, null],
+    [null, ' '],
+    [' 358899051234568 ', null, ' ', null, null, 'Total'],
   ];
   const records = [
     { imei: '358899051234567', sim2: '5754100012345', comment: 'new', price: 12.5, when: 46082.5 },
@@ -42,13 +55,44 @@ it('turns each column into what its kind says, and skips blank rows', async () =
   expect(await read(rows, { columns })).toEqual(records);
   expect(await read(rows, { columns, wholeRow: true, added: { createdby: 'u1' } })).toEqual([
     { ...records[0], MODEL: 4, createdby: 'u1' },
-    { ...records[1], createdby: 'u1' },
+    { ...records[1], MODEL: 'Total', createdby: 'u1' },
   ]);
 });
 
-it('leaves what was typed as it is, and takes zero for nothing', async () => {
-  const cells = [' 12 ', 12.5, 0, false, '0'].map(cell => [cell]);
-  const records = await read([['sim2'], ...cells], { columns: { sim2: 'typed' } });
+it.each<[keyof Device, unknown, unknown]>([
+  ['price', 4.35 * 100, 435],
+  ['price', 0.1 + 0.2, 0.3],
+  ['imei', "'358899012345678", '358899012345678'],
+  ['imei', '\u202a35-889901-234567-8\u202c', '358899012345678'],
+  ['imei', '8991 0734\u200b1123 4567 890', '8991 07341123 4567 890'],
+  ['imei', '358899000000000', '358899000000000'],
+  ['iccid', '8991 0734\u200b1123 4567 890', '8991073411234567890'],
+  ['iccid', "'8991 0734 1123 4567 890F", '8991073411234567890F'],
+  ['sim2', "'57541 00012345", '5754100012345'],
+  ['sim2', '9000000001 9000000002', '9000000001 9000000002'],
+  ['comment', '2026-03-15 2027-03-15', '2026-03-15 2027-03-15'],
+  ['comment', 'From the total', 'From the total'],
+  ['simplan', '2026-03 2027-03', '2026-03 2027-03'],
+  ['tag', ' 8300100001 ', '8300100001'],
+  ['tag', '83-001 00001\u200b ', '83-001 00001'],
+  ['phone', '90000 00099', '9000000099'],
+  ['phone', '\u202a+91 90000-00099\u202c', '9000000099'],
+  ['phone', '090000 00099', '9000000099'],
+  ['phone', 919000000099, '9000000099'],
+  ['phone', '9100000099', '9100000099'],
+  ['phone', '-', ''],
+  ['status', 'active', 'Active'],
+  ['status', ' 2  YEARS ', '2 Year'],
+  ['status', 'Blocked', 'Blocked'],
+])('takes for %s the cell %j as %j', async (key, cell, value) => {
+  const columns = { [key]: key === 'price' ? 'asRead' : 'typed' };
+  const holds = { tag: 'code', phone: 'phone', status: ['Active', '1 Year', '2 Year'] } as const;
+  expect(await read([[key], [cell]] as SheetData, { columns, holds })).toEqual([{ [key]: value }]);
+});
+
+it('leaves what was typed as it is, takes zero for nothing, and skips rows that are only numbered', async () => {
+  const cells = [' 12 ', 12.5, 0, false, '0', null].map((cell, i) => [cell, i + 1]);
+  const records = await read([['sim2', 'S.No'], ...cells], { columns: { sim2: 'typed' } });
   expect(records.map(({ sim2 }) => sim2)).toEqual([' 12 ', '12.5', '', '', '0']);
 });
 
@@ -99,6 +143,7 @@ it.each(['\n', '\r\n', '_x000D_\n'])('finds a column whose heading has the line 
 it.each([
   ['an empty required cell', [['IMEI_NO', 'price'], ['1'], [null, 5]], 'Row 3 has no IMEI_NO'],
   ['a failed look-up in a required cell', [['IMEI_NO'], ['#N/A']], 'Row 2 has no IMEI_NO'],
+  ['an IMEI that nobody sees', [['IMEI_NO'], ['\u200b']], 'Row 2 has no IMEI_NO'],
   ['an empty first row', [[], ['IMEI_NO'], ['1']], 'Row 1 has no column IMEI_NO'],
   [
     'a column named in other letters',
@@ -107,8 +152,33 @@ it.each([
   ],
   ['a text that no cell can hold', [header, ['1', '7'.repeat(40_000)]], 'Row 2: sim2 is longer than a cell can be'],
   ['an ICCID stored as a number', [header, ['1'], ['2', 8991073411234567000]], 'Row 3: sim2 has lost digits'],
+  ['an IMEI that a CSV file has shortened', [['IMEI_NO'], [358899000000000]], 'Row 2: IMEI_NO has lost digits'],
+  ['the same as a text', [['IMEI_NO'], ['8.99107E+18']], 'Row 2: IMEI_NO has lost digits'],
+  ['a total beneath the table', [header, ['1'], [], [null, null, 'Total No. of Cards:', 12]], 'Row 4 is a total'],
+  ['a phone number that lacks digits', [header, ['1', null, null, null, null, '90000']], 'Row 2: MODEL must be one'],
+  ['two phone numbers', [header, ['1', null, null, null, null, '9000000001/9000000002']], 'Row 2: MODEL must be one'],
 ])('refuses a file with %s', async (_, rows, reason) => {
-  await expect(read(rows, { columns })).rejects.toThrow(reason);
+  const options: Sheet<Device> = { columns: { ...columns, phone: { column: 'MODEL', kind: 'typed' } } };
+  await expect(read(rows, { ...options, holds: { phone: 'phone' } })).rejects.toThrow(reason);
+});
+
+it('refuses a row that holds only a failed formula, unless nobody reads it', async () => {
+  const rows: SheetData = [
+    ['sim2', 'Plate'],
+    ['1', 'A'],
+    ['2', 'B'],
+  ];
+  const failing = edited(xml => xml.replace(/<c r="(.)4".*?<\/c>/, '<c r="$14" t="e"><f>1/0</f><v>#DIV/0!</v></c>'));
+  const readFailing = (row: SheetData[0]) => read([...rows, row], { columns: { sim2: 'typed' } }, 'Sheet1', failing);
+  await expect(readFailing(['fails'])).rejects.toThrow('Row 4 has no sim2');
+  expect(await readFailing([null, 'fails'])).toEqual([{ sim2: '1' }, { sim2: '2' }]);
+});
+
+it('reads a file whose tags have a prefix', async () => {
+  const prefixed = edited(xml =>
+    xml.replace(/<(\/?)(workbook|sheets?|worksheet|sheetData|row|c|v)\b/g, '<$1x:$2').replace('xmlns=', 'xmlns:x='),
+  );
+  expect(await read([['sim2'], ['1']], { columns: { sim2: 'typed' } }, 'Sheet1', prefixed)).toEqual([{ sim2: '1' }]);
 });
 
 it('refuses another sheet, and what is no spreadsheet', async () => {
@@ -122,20 +192,18 @@ it('refuses a sheet that is not the first one, where it must be', async () => {
     { data: [['IMEI_NO'], ['1']], sheet: 'Sheet1' },
   ]).toBlob();
   await expect(lookOver(file, 'Sheet1', 'Wrong file')).rejects.toThrow('Wrong file');
-  expect(await lookOver(file, 'Sheet1')).toBe(0);
-  expect(await lookOver(file, 'Notes', 'Wrong file')).toBe(0);
+  expect(await lookOver(file, 'Sheet1')).toMatchObject({ hidden: 0 });
+  expect(await lookOver(file, 'Notes', 'Wrong file')).toMatchObject({ hidden: 0 });
 });
 
 it('counts the rows that a filter hides, and refuses a cell far outside the table', async () => {
-  const edited = async (edit: (xml: string) => string) => {
-    const transform = { 'xl/worksheets/sheet{id}.xml': { transform: edit } };
-    const file = writeExcelFile(
-      [['IMEI_NO'], ['1'], ['2'], ['3']],
-      { sheet: 'Sheet1' },
-      { features: [{ files: { transform } }] },
-    );
+  const look = async (features: Feature<Blob>[]) => {
+    const file = writeExcelFile([['IMEI_NO'], ['1'], ['2'], ['3']], { sheet: 'Sheet1' }, { features });
     return lookOver(await file.toBlob(), 'Sheet1');
   };
-  expect(await edited(xml => xml.replace(/<row r="([23])"/g, '<row r="$1" hidden="1"'))).toBe(2);
-  await expect(edited(xml => xml.replace('"A4"', '"XFD4"'))).rejects.toThrow('Cell XFD4 is far outside the table');
+  const hiding = edited(xml => xml.replace(/<row r="([23])"/g, '<row r="$1" hidden="1"'));
+  expect(await look(hiding)).toMatchObject({ hidden: 2 });
+  await expect(look(edited(xml => xml.replace('"A4"', '"XFD4"')))).rejects.toThrow(
+    'Cell XFD4 is far outside the table',
+  );
 });

@@ -10,6 +10,12 @@ export type Cell = string | number | boolean | null;
  */
 export type ColumnKind = 'required' | 'loose' | 'optional' | 'typed' | 'asRead';
 
+/**
+ * Code: nothing stands around it, not even a blank. Phone: ten digits, by which people log in. Words: those of this
+ * list, also where a cell has them in other letters or in the plural.
+ */
+type Content = 'code' | 'phone' | readonly string[];
+
 /** A day has come, or does not lie before another one; or any other text will do as well. */
 type DayRule<R> = 'upToToday' | { notBefore: keyof R & string } | 'orText';
 
@@ -23,6 +29,8 @@ export interface Sheet<R> {
   headerRow?: number;
   /** By the record's keys, which are the columns' names too unless a column is named. */
   columns: Partial<Record<keyof R & string, ColumnKind | { column: string; kind: ColumnKind }>>;
+  /** What stands in a column besides plain text. The numbers of cards and devices are known by their columns' names. */
+  holds?: Partial<Record<keyof R & string, Content>>;
   /** These hold days, as dates or as the servers write them. */
   days?: Partial<Record<keyof R & string, DayRule<R>>>;
   /** Sends the sheet's other columns along as read. */
@@ -45,25 +53,70 @@ export class SheetProblem extends Error {
 /** Number cells keep fifteen digits; the last ones of a longer ICCID have become zeros. */
 const exactBelow = 1e15;
 
-const failedFormula = /^#(N\/A|(REF|VALUE|DIV\/0|NUM|NULL)!|NAME\?)$/;
-const isFilled = (cell: Cell | undefined) =>
-  cell !== null && cell !== undefined && !(typeof cell === 'string' && failedFormula.test(cell));
+/** Of a number from here on, a text file (CSV) keeps six digits, as in "3.58899E+14". */
+const shortenedFrom = 1e11;
+const shortened = /^\d([.,]\d+E\+?|E\+)\d{2,3}$/i;
+
+const hasLostDigits = (cell: Cell | undefined) =>
+  typeof cell === 'number'
+    ? Math.abs(cell) >= exactBelow || (Math.abs(cell) >= shortenedFrom && Number(cell.toPrecision(6)) === cell)
+    : typeof cell === 'string' && shortened.test(cell.trim());
+
+/** What a cell holds whose formula has failed. Other formulas give this and its like as texts. */
+export const failed = '#N/A';
+const isFailed = (cell: Cell | undefined) => typeof cell === 'string' && /^#(N\/A|NAME\?|[A-Z/0]+!)$/.test(cell.trim());
 
 /** A spreadsheet program lets nobody enter more. */
 const longestText = 32_767;
 
-function convert(given: Cell | undefined, kind: ColumnKind, column: string, row: number) {
+/** What people and programs put around and between digits, also where nobody sees it. */
+const marks = /[\s'‘’`()\p{Pd}\p{Cf}]/gu;
+const unseen = /\p{Cf}/gu;
+
+/** Not "SIM plan" or "IMEI date". */
+const cardOrDevice = /(iccid|imei|imsi|^sim)[\s_]*(no|number)?[\s_.]*\d*$/i;
+
+/** Two numbers in one cell stay two. Some ICCIDs end in an F. */
+function bareNumber(text: string, column: string) {
+  const bare = text.replace(marks, '');
+  const isOne = /iccid/i.test(column) ? /^\d{10,20}F?$/i : /^\d{10,15}$/;
+  return isOne.test(bare) ? bare : text.replace(unseen, '');
+}
+
+function tidied(cell: Cell | undefined, content: Content | undefined, column: string) {
+  if (!cell) return cell;
+  if (content === 'phone')
+    return String(cell)
+      .replace(marks, '')
+      .replace(/^(\+|00)?(91)?0?(?=\d{10}$)/, '');
+  if (typeof cell !== 'string') return cell;
+  if (content === 'code') return cell.replace(unseen, '').trim();
+  if (content) return content.find(word => sameWord(word) === sameWord(cell)) ?? cell;
+  return cardOrDevice.test(column) ? bareNumber(cell, column) : cell;
+}
+
+interface WantedColumn {
+  column: string;
+  kind: ColumnKind;
+  content?: Content;
+}
+
+function convert(given: Cell | undefined, { column, kind, content }: WantedColumn, row: number) {
   if (typeof given === 'string' && given.length > longestText)
     throw new SheetProblem(`Row ${row}: ${column} is longer than a cell can be`, true);
-  const isTrimmed = kind !== 'asRead' && kind !== 'typed';
-  const cell = typeof given === 'string' && isTrimmed ? given.trim() || null : given;
-  if (typeof cell === 'number' && Math.abs(cell) >= exactBelow)
+  if (isFailed(given)) throw new SheetProblem(`Row ${row} has no ${column}, since its formula has failed`);
+  if (hasLostDigits(given))
     throw new SheetProblem(
       `Row ${row}: ${column} has lost digits. Format the column as text and enter it again.`,
       true,
     );
+  const tidy = tidied(given, content, column);
+  if (content === 'phone' && tidy && !/^\d{10}$/.test(String(tidy)))
+    throw new SheetProblem(`Row ${row}: ${column} must be one number of ten digits, and is “${given}”`, true);
+  const isTrimmed = kind !== 'asRead' && kind !== 'typed';
+  const cell = typeof tidy === 'string' && isTrimmed ? tidy.trim() || null : tidy;
   if (kind === 'typed' && !cell) return '';
-  if (isFilled(cell)) return kind === 'asRead' ? cell : String(cell);
+  if (cell !== null && cell !== undefined) return kind === 'asRead' ? cell : String(cell);
   if (kind === 'required') throw new SheetProblem(`Row ${row} has no ${column}`);
   return { loose: 'undefined', optional: '', typed: '', asRead: undefined }[kind];
 }
@@ -98,6 +151,16 @@ export const wantedColumns = <R>(columns: Sheet<R>['columns']) =>
 const storedBreak = /(_x000D_|\r)\n?/g;
 
 const alike = (name: string) => name.replace(/[\s_]/g, '').toLowerCase();
+const sameWord = (word: string) => alike(word).replace(/s$/, '');
+
+/** Beneath a table often stands a sum, as in "Total No. of Students: 45". A device of the company "Total" is none. */
+function isTotal(row: readonly Cell[]) {
+  const text = row.join(' ');
+  if (!/total/i.test(text) || /(^| )\d{12}/.test(text)) return false;
+  return text.match(/\p{L}+/gu)!.every(word => sumWords.test(word));
+}
+const sumWords =
+  /^((grand|sub)?totals?|grand|sub|net|no|nos|number|of|amount|value|price|quantity|qty|items|students|cards|devices|rs|inr)$/i;
 
 function checkName(names: string[], column: string, kind: ColumnKind, row: number) {
   if (names.includes(column)) return;
@@ -106,29 +169,53 @@ function checkName(names: string[], column: string, kind: ColumnKind, row: numbe
   if (kind === 'required') throw new SheetProblem(`Row ${row} has no column ${column}`);
 }
 
-/** One record for each row beneath the header that is not blank, in the order of the sheet; none without any column. */
+/**
+ * One record for each row beneath the header that is not blank, in the order of the sheet, and the rows' numbers; none
+ * without any column.
+ */
 export function recordsOf<R>(
   cells: readonly Cell[][],
-  { headerRow = 1, columns, days = {}, wholeRow, added }: Sheet<R>,
-): R[] {
-  const names = (cells[headerRow - 1] ?? []).map(name => String(name ?? '').replace(storedBreak, '\n'));
+  { headerRow = 1, columns, holds = {}, days = {}, wholeRow, added }: Sheet<R>,
+) {
+  const header = [...(cells[headerRow - 1] ?? [])];
+  const names = header.map(name =>
+    isFailed(name)
+      ? ''
+      : String(name ?? '')
+          .replace(storedBreak, '\n')
+          .replace(unseen, ''),
+  );
   const wanted = wantedColumns(columns);
   for (const { column, kind } of wanted) checkName(names, column, kind, headerRow);
   const others = names.filter(name => wholeRow && name && !wanted.some(({ column }) => column === name));
+  const contents: Partial<Record<string, Content>> = holds;
   const picked = [...wanted, ...others.map(name => ({ key: name, column: name, kind: 'asRead' as const }))].map(
-    column => ({ ...column, at: names.indexOf(column.column) }),
+    column => ({ ...column, content: contents[column.key], at: names.indexOf(column.column) }),
   );
+  const mustHold = wanted.some(({ kind }) => kind === 'required');
+  const wantedAt = new Set(picked.slice(0, wanted.length).map(({ at }) => at));
 
-  if (picked.every(({ at }) => at < 0)) return [];
-  return cells.flatMap((row, index) => {
-    if (index < headerRow || row.every(cell => cell === null)) return [];
-    const entries = picked.map(({ key, column, kind, at }) => {
-      const value = convert(row[at], kind, column, index + 1);
+  const records: R[] = [];
+  const rows: number[] = [];
+  if (picked.every(({ at }) => at < 0)) return { records, rows };
+  cells.forEach((given, index) => {
+    if (index < headerRow) return;
+    // Formulas may fail where nobody needs them, also beneath the table.
+    const row = given.map((cell, at) => (isFailed(cell) && !wantedAt.has(at) ? null : cell));
+    // Where nothing is required, a running number or a sum in a column that nobody reads is no record.
+    const held = mustHold ? row : picked.map(({ at }) => row[at]);
+    if (held.every(cell => !String(cell ?? '').trim())) return;
+    const number = index + 1;
+    if (isTotal(row)) throw new SheetProblem(`Row ${number} is a total. Please delete it.`, true);
+    const entries = picked.map(({ key, at, ...column }) => {
+      const value = convert(row[at], column, number);
       return [key, key in days ? dayOf(value) : value];
     });
     const record = Object.fromEntries(entries.filter(([, value]) => value !== undefined));
     const problem = dayProblem(record, days);
-    if (problem) throw new SheetProblem(`Row ${index + 1}: ${problem}`, true);
-    return [{ ...record, ...added }];
+    if (problem) throw new SheetProblem(`Row ${number}: ${problem}`, true);
+    records.push({ ...record, ...added });
+    rows.push(number);
   });
+  return { records, rows };
 }

@@ -8,11 +8,12 @@ const hand = (piece: Piece<object>) => postMessage(piece);
 
 addEventListener('message', async ({ data: { file, sheet } }: MessageEvent<{ file: File; sheet: Sheet<object> }>) => {
   try {
-    const hidden = await lookOver(file, sheet.sheet ?? 'Sheet1', sheet.first);
-    const records = recordsOf(await readCells(file, sheet.sheet), sheet);
+    const { hidden, failed } = await lookOver(file, sheet.sheet ?? 'Sheet1', sheet.first);
+    const { records, rows } = recordsOf(await readCells(file, sheet.sheet, failed), sheet);
     for (let from = 0, last = false; !last; from += pieceLength) {
-      last = from + pieceLength >= records.length;
-      hand({ records: records.slice(from, from + pieceLength), last, hidden });
+      const to = from + pieceLength;
+      last = to >= records.length;
+      hand({ records: records.slice(from, to), rows: rows.slice(from, to), last, hidden });
     }
   } catch (problem) {
     const { message, urgent } = problem as SheetProblem;

@@ -26,6 +26,13 @@ it.each([
   expect(draw('Top 5 Unused Assets', { A: text }, period)).toMatchObject({ series: [{ values: [value] }], unit });
 });
 
+it('colours a status however its server writes it', () => {
+  const colours = (...statuses: string[]) =>
+    draw('Distribution Summary', Object.fromEntries(statuses.map(status => [status, 1]))).colours;
+  expect(colours('RUNNING', 'idle', 'NO_TRANSMISSION')).toEqual(colours('Running', 'Idle', 'No Transmission'));
+  expect(colours('Running')).not.toEqual(colours('Unheard of'));
+});
+
 it('places odometer classes by their names, also missing and unusual ones', () => {
   const chart = draw('Odometer Summary', {
     '320-360': { count: 1, vehicle: ['V3'] },

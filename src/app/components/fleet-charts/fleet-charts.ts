@@ -115,6 +115,12 @@ const alerts = {
   }),
 } satisfies FleetChart;
 
+const letters = (status: string) => status.replace(/[^a-z]/gi, '').toLowerCase();
+
+/** Some servers write "RUNNING" or "No_transmission". */
+const colourOf = (status: string) =>
+  Object.entries(statusColor).find(([known]) => letters(known) === letters(status))?.[1] ?? '#8b94a3';
+
 const distribution = {
   title: 'Distribution Summary',
   periods: days,
@@ -131,7 +137,7 @@ const distribution = {
     kind: 'ring',
     categories: Object.keys(answer).map(status => status.toUpperCase()),
     series: [{ name: 'Percentage ', values: Object.values(answer).map(decimal) }],
-    colours: Object.keys(answer).map(status => statusColor[status] ?? '#8b94a3'),
+    colours: Object.keys(answer).map(colourOf),
     centre: { Yesterday: 'YESTERDAY\nSTATUS', 'Last 7 Days': 'LAST\n7 DAYS' }[period] ?? 'LAST\n1 MONTH',
   }),
 } satisfies FleetChart;

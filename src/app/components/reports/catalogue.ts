@@ -5,7 +5,7 @@ import type { ExecutiveSummary } from '@app/components/executive-summary-card/ex
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { entryReport, groupReport, tripReport } from './book-reports';
 import { readWithHeader, Report, reportOf } from './report';
-import { placeFrom, placeOf, sightOf } from './place';
+import { placeFrom, placeOf, sightOf, wayOf } from './place';
 import { hasReading, Reading, readingColumns, withTexts } from './temperature';
 import {
   AcRow,
@@ -114,7 +114,7 @@ export const catalogue: readonly Report[] = [
       { field: 'end', title: 'End Time', kind: 'date' },
     ],
     pdf: { name: 'Overspeed report' },
-    sight: ({ lat, lng }) => sightOf(placeOf(lat, lng), 'startFlag'),
+    sight: ({ plateNo, start: from, end: to }) => sightOf(undefined, 'startFlag', wayOf({ plateNo, from, to })),
   }),
   reportOf<SpeedRow>({
     menuName: 'Speed_Report',
@@ -188,11 +188,7 @@ export const catalogue: readonly Report[] = [
     ],
     pdf: { name: 'trip report' },
     sight: ({ vin, plateNo, startTime: from, endTime: to, startLocation, stopLocation }) =>
-      sightOf(
-        placeFrom(startLocation),
-        'startFlag',
-        from && to ? { vin, plateNo, from, to, end: placeFrom(stopLocation) } : undefined,
-      ),
+      sightOf(placeFrom(startLocation), 'startFlag', wayOf({ vin, plateNo, from, to, end: placeFrom(stopLocation) })),
     track: ({ vin, plateNo, startTime, endTime }) => ({ vin, plateNo, begintime: startTime, endtime: endTime }),
   }),
   reportOf<BehaviourRow>({

@@ -1,3 +1,4 @@
+import { momentFrom } from '@app/services/dates';
 import type { Position } from '@app/services/phone/position';
 import type { Sight } from './report';
 
@@ -9,6 +10,10 @@ export function placeOf(latitude?: string, longitude?: string): Position | undef
 
 /** Reads a latitude and a longitude that are joined by a comma. */
 export const placeFrom = (text?: string | null) => placeOf(...(text ?? '').split(','));
+
+/** Nothing, unless both times have a day. */
+export const wayOf = (way: NonNullable<Sight['way']>) =>
+  Number.isNaN(+momentFrom(way.from) + +momentFrom(way.to)) ? undefined : way;
 
 export const sightOf = (place: Position | undefined, icon: string, way?: Sight['way']): Sight | undefined =>
   place || way ? { place, icon, way } : undefined;

@@ -97,6 +97,13 @@ it('has no place on the map for a row without a position', () => {
   for (const row of [{ 'Begin At': null }, {}]) expect(sight!(row)).toBeUndefined();
 });
 
+it('has no way on the map for times without a day', () => {
+  const { sight } = named('Overspeed duration report');
+  const [start, end] = ['2026-03-05 23:59:10', '2026-03-06 00:04:00'];
+  expect(sight!({ plateNo: 'K1', start, end })?.way).toEqual({ plateNo: 'K1', from: start, to: end });
+  expect(sight!({ plateNo: 'K1', start, end: '00:04:00' })).toBeUndefined();
+});
+
 it('heads as many sensors as the widest row has', () => {
   const sensor = { name: 'zone1', min: '20', max: '40' };
   const row = { PlateNo: 'K1', TimeStamp: '', TEMPERATURESENSOR1: sensor, TEMPERATURESENSOR1value: '29.1' };

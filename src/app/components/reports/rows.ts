@@ -60,8 +60,6 @@ export interface OverspeedRow {
   duration: string;
   start: string;
   end: string;
-  lat: string;
-  lng: string;
 }
 
 export interface SpeedRow {

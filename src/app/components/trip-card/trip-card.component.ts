@@ -3,7 +3,7 @@ import { DistancePipe } from '@app/services/distance';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers, takesAway } from '@app/blocks/answers';
 import { Questions } from '@app/blocks/questions';
-import { yearFirst } from '@app/services/dates';
+import { momentFrom, yearFirst } from '@app/services/dates';
 import { OrDashPipe } from '@app/services/known';
 import { post, remove } from '@app/services/server/request';
 import { Trip } from './trip';
@@ -57,13 +57,14 @@ export class TripCardComponent {
 
   protected readonly yearFirst = yearFirst;
 
+  /** Now, unless somebody has typed when. */
   protected async end() {
     if (!(await this.isSure('want Inactive the trip'))) return;
-    const { vin, tripStartTime, Idle, running, status, odometer, id } = this.trip();
+    const { vin, tripStartTime, tripEndTime, Idle, running, status, odometer, id } = this.trip();
     const ended = {
       vin,
       tripStarttime: tripStartTime,
-      tripEndtime: endText(new Date()),
+      tripEndtime: endText(tripEndTime ? momentFrom(tripEndTime) : new Date()),
       idle: Idle,
       running,
       status,
@@ -96,5 +97,5 @@ export class TripCardComponent {
 }
 
 /** Without leading zeros, as the server keeps the ends of trips. */
-const endText = (now: Date) =>
-  `${now.getDate()}/${now.getMonth() + 1}/${now.getFullYear()} ${now.getHours()}:${now.getMinutes()}:${now.getSeconds()}`;
+const endText = (end: Date) =>
+  `${end.getDate()}/${end.getMonth() + 1}/${end.getFullYear()} ${end.getHours()}:${end.getMinutes()}:${end.getSeconds()}`;

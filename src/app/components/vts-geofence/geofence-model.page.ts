@@ -15,6 +15,7 @@ import { kindOf, ZoneKind, zoneKinds, ZoneRecord } from './zone';
 import { Zones } from './zones';
 
 const usualCentre = { lat: 11.127123, lng: 78.656891 };
+const usualRadius = 500;
 
 const placeQuestion = {
   header: 'Save the zone where it is?',
@@ -84,7 +85,6 @@ export class GeofenceModelPage {
   );
   protected readonly typeSelector = zoneKinds;
 
-  /** As the text on the server says, so that a zone saved unchanged stays what it was. */
   private readonly stored = computed(() => {
     const former = this.former();
     return former && readBounds(former.Latlng);
@@ -99,11 +99,11 @@ export class GeofenceModelPage {
   });
   protected readonly zone = recordForm({
     opened: this.former,
-    fresh: () => ({ zoneName: '', selectValue: 'Preferred' as ZoneKind, range: '500' }),
+    fresh: () => ({ zoneName: '', selectValue: 'Preferred' as ZoneKind, range: String(usualRadius) }),
     taken: former => ({
       zoneName: former.Zone,
       selectValue: kindOf(former),
-      range: String(this.stored()?.radius ?? 500),
+      range: String(this.stored()?.radius ?? usualRadius),
     }),
     numbers: ['range'],
     rules: ({ range }) =>
@@ -114,14 +114,12 @@ export class GeofenceModelPage {
       if (!zoneName) void this.dialogs.presentAlert('Empty', 'Enter your zone name');
       return '';
     },
-    before: async () => {
-      if (!this.centre()) return void this.dialogs.presentAlert('Empty', 'Choose a place for your zone');
+    before: async ({ range }) => {
+      if (!this.placeWith(range)) return void this.dialogs.presentAlert('Empty', 'Choose a place for your zone');
       return !!this.former() || !this.found() || this.questions.ask(placeQuestion);
     },
-    save: ({ zoneName, selectValue, range }, former) => {
-      const latLng = zoneAround(this.centre()!, Math.round(Number(range)));
-      return this.zones.save({ zoneName, selectValue, latLng }, former);
-    },
+    save: ({ zoneName, selectValue, range }, former) =>
+      this.zones.save({ zoneName, selectValue, latLng: this.placeWith(range)! }, former),
     knownBy: entries => [entries, this.centre()],
   });
 
@@ -151,6 +149,14 @@ export class GeofenceModelPage {
   protected show(position: Position) {
     this.found.set(position);
     this.map()?.setCenter(position);
+  }
+
+  /** A zone that nobody has moved goes back as it came, also a polygon. */
+  private placeWith(range: string) {
+    const [centre, stored, radius] = [this.centre(), this.stored(), Math.round(Number(range))];
+    if (this.former() && centre === stored?.centre && radius === (stored?.radius ?? usualRadius))
+      return this.former()!.Latlng;
+    return centre && zoneAround(centre, radius);
   }
 
   private draw(map: BoundMap) {

@@ -25,6 +25,8 @@ type Entries = Record<CertificateKey | StoredPicture, string>;
 
 const comingDays: readonly string[] = ['RenewalDate', 'validupto', 'warrantyupto'] satisfies CertificateKey[];
 const days = ['RegistraionDate', ...comingDays];
+/** Some hold a word in place of a day, or the time too. */
+const dayIn = (written?: string | number) => /^\d{4}-\d\d-\d\d$/.exec(fieldDay(written))?.[0] ?? '';
 const numbers: readonly string[] = [
   'imeiNumber',
   'Cameraimei',
@@ -73,14 +75,12 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
         ...(keys.includes('paniccount') && { paniccount: '0' }),
         imeiNumber: imei(),
       }) as Entries,
-    // Some hold a word in place of a day, or the time too.
     taken: record => ({
       imeiNumber: imei(),
-      ...Object.fromEntries(
-        days.map(key => [key, /^\d{4}-\d\d-\d\d$/.exec(fieldDay(record[key as CertificateKey]))?.[0] ?? '']),
-      ),
+      ...Object.fromEntries(days.map(key => [key, dayIn(record[key as CertificateKey])])),
     }),
     optional: [...kind.optional, ...Object.values(storedPictures)],
+    keepsGaps: true,
     rules: path => {
       const fields = path as Record<string, SchemaPath<string>>;
       readonly(fields['imeiNumber'], () => !!certificate.edited());
@@ -91,11 +91,12 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
     },
     before: entries => {
       const losesPictures = certificate.edited() && kind.pictures.some(name => !chosen[name]());
+      const ends = entries[kind.ends];
       return questions.ask({
         header: 'Are You Sure',
-        subHeader: 'Certificate Valid Date is',
+        subHeader: ends && 'Certificate Valid Date is',
         message: [
-          validSpan(entries[kind.ends]),
+          ends && validSpan(ends),
           losesPictures && 'Stored pictures for which you chose no new one may be lost.',
         ]
           .filter(Boolean)
@@ -108,7 +109,7 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
         documentBody(
           { vehicle: chosen.vehicle(), capture: chosen.capture(), camera: chosen.camera() },
           {
-            ...entries,
+            ...completed(entries, edited),
             EngineNo: entries.EngineNo || 'N/A',
             ...(keys.includes('paniccount') && { paniccount: entries.paniccount || '0' }),
           },
@@ -137,6 +138,14 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
     former = found;
   });
   return { kind, certificate, chosen, device: computed(() => summaryOf(device.value())) };
+}
+
+/** The server keeps what it is sent, and no more. So what the form does not know goes back, and days as they came. */
+function completed(entries: Entries, { renewalCount: _counted, ...stored }: FitmentCertificate = {}) {
+  const kept = Object.entries(stored).filter(
+    ([key, day]) => days.includes(key) && day && dayIn(day) === entries[key as CertificateKey],
+  );
+  return { ...stored, ...entries, ...(Object.fromEntries(kept) as Partial<Entries>) };
 }
 
 const picture = () => signal<File | undefined>(undefined);

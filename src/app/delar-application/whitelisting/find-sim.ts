@@ -13,9 +13,3 @@ export const findSim = <T extends object>(path: string, query: { simcheck?: 1 } 
     read: (answer, { simno = '' }) => (isRecordList<T>(answer) ? answer.map(row => ({ ...row, simno })) : undefined),
     forgets: 'refusals',
   });
-
-/** Places that hold nothing come in several ways, and some servers write numbers without quotes. */
-export function filled(written?: string | number | null) {
-  const text = String(written ?? '').trim();
-  return ['---', ','].includes(text) ? '' : text;
-}

@@ -98,6 +98,7 @@ export class Helpdesk {
   ticketsOf(contact: number) {
     return this.pages<Ticket>(`/api/v2/tickets?requester_id=${contact}`, isFull).pipe(
       reduce((all, tickets) => [...all, ...tickets]),
+      map(tickets => tickets.map(ticket => ({ ...ticket, subject: ticket.subject || 'No subject' }))),
       map(tickets => tickets.toSorted((a, b) => Number(a.id) - Number(b.id))),
       tap(tickets => this.newest.set(contact, Number(tickets.at(-1)?.id ?? 0))),
     );

@@ -1,13 +1,18 @@
-import { Component } from '@angular/core';
-import { RouterOutlet } from '@angular/router';
+import { Component, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { NavigationEnd, Router, RouterOutlet } from '@angular/router';
+import { filter, fromEvent, merge, switchMap } from 'rxjs';
 import { TabBarComponent } from '@app/blocks/tab-bar/tab-bar.component';
+import { ChosenChild } from '../shared/chosen-child';
 
-/** The pages about one child. */
+/** The pages about one child. They begin anew when the school gives it another bus. */
 @Component({
   selector: 'app-parent-tab',
   imports: [RouterOutlet, TabBarComponent],
   template: `
-    <div><router-outlet /></div>
+    @for (vin of [child.bus()?.vin]; track vin) {
+      <div><router-outlet /></div>
+    }
     <app-tab-bar [tabs]="tabs" />
   `,
   styles: `
@@ -24,6 +29,8 @@ import { TabBarComponent } from '@app/blocks/tab-bar/tab-bar.component';
   `,
 })
 export class ParentTabPage {
+  protected readonly child = inject(ChosenChild);
+
   protected readonly tabs = [
     { name: 'Stops', icon: 'list-outline', route: '/parent-tab/routmap' },
     { name: 'Bus', icon: 'bus-outline', route: '/parent-tab/student-livetrack' },
@@ -31,4 +38,15 @@ export class ParentTabPage {
     { name: 'Alerts', icon: 'notifications-outline', route: '/parent-tab/alerts' },
     { name: 'School', icon: 'school-outline', route: '/parent-tab/about' },
   ];
+
+  constructor() {
+    const turns = inject(Router).events.pipe(filter(event => event instanceof NavigationEnd));
+    const returns = fromEvent(document, 'visibilitychange').pipe(filter(() => !document.hidden));
+    merge(turns, returns)
+      .pipe(
+        switchMap(() => this.child.family()),
+        takeUntilDestroyed(),
+      )
+      .subscribe(family => family && this.child.follow(family));
+  }
 }

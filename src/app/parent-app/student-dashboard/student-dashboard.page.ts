@@ -1,18 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { map } from 'rxjs';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { latest } from '@app/services/latest';
-import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
-import { Session } from '@app/services/session/session';
 import { Child, nameOf } from '../shared/child';
 import { ChosenChild } from '../shared/chosen-child';
-
-/** A record that names no vehicle is no bus. */
-const withBus = (child: Child): Child => ({ ...child, SelectedVin: child.SelectedVin?.vin ? child.SelectedVin : null });
 
 /** The children of the logged-in parent. */
 @Component({
@@ -45,18 +38,10 @@ const withBus = (child: Child): Child => ({ ...child, SelectedVin: child.Selecte
 export class StudentDashboardPage {
   private readonly chosen = inject(ChosenChild);
   private readonly router = inject(Router);
-  private readonly server = inject(Server);
-  private readonly session = inject(Session);
 
   protected readonly nameOf = nameOf;
 
-  protected readonly children = latest(
-    () =>
-      this.server
-        .list<Child>(get('/parentapp/dashboard', { parentId: this.session.user().userId }))
-        .pipe(map(children => children && children.map(withBus))),
-    [],
-  );
+  protected readonly children = latest(() => this.chosen.family(), []);
 
   protected choose(child: Child) {
     this.chosen.choose(child);

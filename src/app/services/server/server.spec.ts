@@ -145,6 +145,13 @@ it.each([
   expect(reply.answered ? reply.text : undefined).toBe(said);
 });
 
+it('reads the words for nothing as nothing, where they are all there is', () => {
+  const device = { sim2: 'undefined', provider: 'null', comment: 'null and void' };
+  const read = { sim2: '', provider: '', comment: 'null and void' };
+  for (const text of [JSON.stringify([device]), JSON.stringify(JSON.stringify([device]))])
+    expect(readReply({ status: 200, text })).toMatchObject({ value: [read] });
+});
+
 it('writes addresses in one way, and shows credential and passwords to the own servers only', () => {
   Object.assign(environment.serverUrl, { web: 'https://fleet.example/api' });
   const requests = [

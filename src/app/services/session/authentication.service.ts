@@ -6,7 +6,8 @@ const TOKEN_KEY = 'auth-token';
 
 /**
  * The logged-in state of a fleet user. A new state is published only once the store has answered, so whoever
- * logs in or out has finished writing the session by the time the listeners hear of it.
+ * logs in or out has finished writing the session by the time the listeners hear of it. Nobody is kept out by a browser
+ * that refuses its database.
  */
 @Injectable({ providedIn: 'root' })
 export class AuthenticationService {
@@ -20,12 +21,12 @@ export class AuthenticationService {
 
   /** The marker is empty: it holds no credential, and a restart decides by the session's own flags. */
   async login() {
-    await this.store.set(TOKEN_KEY, '');
+    await this.store.set(TOKEN_KEY, '').catch(() => undefined);
     this.authenticationState.next(true);
   }
 
   async logout() {
-    await this.store.remove(TOKEN_KEY);
+    await this.store.remove(TOKEN_KEY).catch(() => undefined);
     this.authenticationState.next(false);
   }
 
@@ -34,6 +35,6 @@ export class AuthenticationService {
   }
 
   async checkToken() {
-    if (await this.store.get(TOKEN_KEY)) this.authenticationState.next(true);
+    if (await this.store.get(TOKEN_KEY).catch(() => undefined)) this.authenticationState.next(true);
   }
 }

@@ -153,12 +153,13 @@ export class PhoneLoginComponent {
   private async findAccount(number: string, { entryPoint }: CountrySettings) {
     const { session } = this;
     const answer = await firstValueFrom(this.server.word(get(`/login/checkcompany${segments(number)}`)));
-    if (!answer || speaksOfTrouble(answer)) return noAnswer;
+    if (!answer) return noAnswer;
     session.write('entryPoint', entryPoint);
     const [account, newNumber] = answer === 'Unchanged' ? [number] : [answer, number];
     const credentials = { username: account, corpid: account, password: account };
     const { accepted, failed } = await this.fleetSession.ask(credentials, 'mobile', 'vts_mobile');
-    if (failed) return noAnswer;
+    // An account may be called "City Refuse", so its name alone tells of no trouble.
+    if (failed || (!accepted && speaksOfTrouble(answer))) return noAnswer;
     if (accepted) this.fleetSession.begin(accepted, credentials, newNumber);
     else {
       session.write('PhoneNumber', account);

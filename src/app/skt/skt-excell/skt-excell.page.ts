@@ -70,8 +70,9 @@ export class SktExcellPage {
         SecId: 'typed',
         TagId: 'typed',
       },
-      check: ({ StudentName, RollNo }) =>
-        Number.isNaN(Number(RollNo)) && `Roll Number Only Enter Numeric Value\n${StudentName} has “${RollNo}”`,
+      holds: { ParentMobileNumber: 'phone', TagId: 'code' },
+      check: ({ RollNo }, row) =>
+        Number.isNaN(Number(RollNo)) && `Roll Number Only Enter Numeric Value\nRow ${row} has “${RollNo}”`,
       texts: { wrongFile: 'Please insert only Valid excel file (.xlsx)' },
     },
     students => this.send(students),

@@ -39,9 +39,14 @@ export function parentChoices() {
     const id = parent.parentId || parent.parentid || parent.emailAddress || parent.id;
     const fullName = [parent.parentFsName, parent.parentLsName].filter(Boolean).join(' ');
     const name = parent.parentName || parent.parentname || parent.name || fullName;
-    return [id, [name, id].filter(Boolean).join(', ')];
+    // Ids are often the number that a parent had at first.
+    return [id, [name, parent.contactNo || id].filter(Boolean).join(', ')];
   });
 }
+
+/** Spreadsheets have words of their own, which stay as they are. */
+export const genders = (stored: () => string | undefined) =>
+  computed(() => [...new Set(['Male', 'Female', stored() || 'Male'])]);
 
 export function tagChoices() {
   const school = schoolOf(inject(Session).user());

@@ -43,8 +43,8 @@ export interface StudentTrips {
 /** How a pupil's parent is told, by the code of an alert mode, and of what, by the keys of alert types. */
 export interface AlertSubscription {
   alertmode: number | string;
-  /** Some servers write an empty text in place of an empty list. */
-  alerts: AlertType['key'][] | '';
+  /** Some servers join the list to a text. */
+  alerts: AlertType['key'][] | string;
 }
 
 export interface StudentDetails {
@@ -58,7 +58,7 @@ export interface StudentDetails {
 /** A parent to choose for a pupil. Servers choose the keys; some write those of the school's list of parents. */
 export type ParentChoice = Partial<
   Record<'parentId' | 'parentid' | 'id' | 'parentName' | 'parentname' | 'name', string> &
-    Pick<Parent, 'emailAddress' | 'parentFsName' | 'parentLsName'>
+    Pick<Parent, 'emailAddress' | 'parentFsName' | 'parentLsName' | 'contactNo'>
 >;
 
 /** Class → its sections. */

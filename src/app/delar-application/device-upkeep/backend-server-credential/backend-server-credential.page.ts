@@ -53,6 +53,7 @@ export class BackendServerCredentialPage {
 
   protected readonly credential = recordForm({
     fresh: () => ({ name: '', url: '', userid: '', password: '' }),
+    keepsGaps: true,
     request: ({ name, url, userid, password }, edited?: BackendServer) => {
       const record = { id: String(edited?.id ?? ''), name, url, userid, password };
       const { createdby } = this;

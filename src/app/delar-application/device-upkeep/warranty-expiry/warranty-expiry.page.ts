@@ -81,15 +81,18 @@ export class WarrantyExpiryPage {
   private readonly imeino = computed(() => this.search.imeino().value());
 
   /** The device that the record below belongs to. */
-  protected readonly found = signal<{ imeino: string; purchaseType: string; warrantyType: string } | undefined>(
-    undefined,
-  );
+  protected readonly found = signal<
+    { imeino: string; hasSim: boolean; purchaseType: string; warrantyType: string } | undefined
+  >(undefined);
   protected readonly isOther = computed(() => this.found()?.imeino !== this.imeino());
 
   private readonly draft = signal(empty);
-  protected readonly stock = form(this.draft, ({ simcardno1 }) => required(simcardno1), {
-    submission: { action: () => this.save() },
-  });
+  /** Stock uploads may lack the SIM number. */
+  protected readonly stock = form(
+    this.draft,
+    ({ simcardno1 }) => required(simcardno1, { when: () => !!this.found()?.hasSim }),
+    { submission: { action: () => this.save() } },
+  );
 
   private async lookUp() {
     const imeino = this.imeino();
@@ -105,6 +108,7 @@ export class WarrantyExpiryPage {
     this.stock().reset(record);
     this.found.set({
       imeino,
+      hasSim: !!record.simcardno1,
       purchaseType: fieldFor(record.dateofpurchase),
       warrantyType: fieldFor(record.warrantyexpirydate),
     });

@@ -6,7 +6,7 @@ const card = { sim1: '1', sim2: '2', cardstatus: '', cardactivationdate: '' };
 
 it.each([
   [{ ...card, sim1: '', cardstatus: 'Active' }, { refusal: 'Update Sim No before updating Card Status' }],
-  [{ ...card, sim2: '' }, { refusal: 'Update Sim No before updating Card Status' }],
+  [{ ...card, sim2: ',' }, { refusal: 'Update Sim No before updating Card Status' }],
   [{ ...card, cardstatus: 'Active', cardactivationdate: '2026-01-01' }, { ask: true }],
   [{ ...card, cardactivationdate: '2026-01-01' }, { refusal: 'Already Activated This IMEI No' }],
   [card, {}],

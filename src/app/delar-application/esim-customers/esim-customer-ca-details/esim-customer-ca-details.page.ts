@@ -108,7 +108,7 @@ export class EsimCustomerCaDetailsPage {
       this.look('SMS whitelisting', this.whitelisting.sms),
       this.look('Data whitelisting', this.whitelisting.data),
       this.look('Active whitelisting', this.whitelisting.orders),
-      ...requestActions(() => {
+      ...requestActions(this.devices.value, () => {
         this.current.set(undefined);
         this.devices.reload();
       }),

@@ -17,7 +17,7 @@ import {
 } from '../../shared/service-requests/request-lines';
 
 /** What can be asked for the cards of customers. Many devices are renewed together from a spreadsheet too. */
-export function requestActions(reload: () => void): Action<EsimDevice>[] {
+export function requestActions(listed: () => readonly EsimDevice[], reload: () => void): Action<EsimDevice>[] {
   const answers = inject(Answers);
   const invoicing = inject(Invoicing);
   const page = inject(DestroyRef);
@@ -40,7 +40,8 @@ export function requestActions(reload: () => void): Action<EsimDevice>[] {
     const { CustomerRenewalRequestComponent } = await import('./customer-renewal-request.component');
     const renewed = await popups.open(CustomerRenewalRequestComponent);
     if (!renewed) return;
-    const devices = renewed.map(({ imei }) => ({ imei, dealerid: companyId }));
+    const renewals = new Map(listed().map(({ imei, renewalno }) => [imei, renewalno]));
+    const devices = renewed.map(({ imei }) => ({ imei, dealerid: companyId, renewalno: renewals.get(imei) }));
     await follow(invoicedServices.bulkRenewal, devices);
   };
 

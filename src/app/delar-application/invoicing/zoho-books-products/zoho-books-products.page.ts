@@ -153,9 +153,12 @@ export class ZohoBooksProductsPage {
       },
       label: 'Choose spreadsheet',
       action: 'Save',
-      check: ({ productname, purchaserate, rate }) =>
-        ![purchaserate, rate].every(amount => isNumberText(numberText(amount))) &&
-        `${productname} has no number as its purchase rate or rate`,
+      holds: { cardstatus: cardStatuses, validityperiod: validities },
+      check: ({ productname, purchaserate, rate, validityperiod }) =>
+        (![purchaserate, rate].every(amount => isNumberText(numberText(amount))) &&
+          `${productname} has no number as its purchase rate or rate`) ||
+        (!validities.includes(validityperiod) &&
+          `${productname} has the validity “${validityperiod}”. It must be one like “1 Year” or “6 Month”.`),
     },
     records => this.saveAll(records),
   );

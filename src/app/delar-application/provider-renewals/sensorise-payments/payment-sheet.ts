@@ -42,6 +42,8 @@ export const paymentSheet = () =>
       Request_DATE: { column: 'Request_DATE\n(DDMMYY)', kind: 'asRead' },
       Price: 'required',
     },
+    // Sums beneath the table often have no label.
+    check: ({ IccID }, row) => !IccID && `Row ${row} has no IccID`,
     label: 'Choose payment sheet',
     texts: { wrongFile: 'please insert only excel file (.xlsx)' },
   });

@@ -4,7 +4,7 @@ import { SheetOptions, sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { activation, CardStage } from './card-stages';
+import { activation, CardStage, cardStatuses } from './card-stages';
 
 export interface StatusRow {
   imeino: string;
@@ -21,8 +21,12 @@ export type CommentRow = Pick<StatusRow, 'imeino' | 'comment'>;
 export function statusSheet(stage: CardStage, options: Omit<SheetOptions<StatusRow>, 'label'>) {
   const answers = inject(Answers);
   const createdby = inject(DealerSession).dealer.userId;
-  const days = { cardactivationdate: 'upToToday', cardenddate: { notBefore: 'cardactivationdate' } } as const;
-  return sheetUpload<StatusRow>({ ...options, days, label: 'Status sheet' }, rows =>
+  const known = {
+    holds: { cardstatus: cardStatuses },
+    days: { cardactivationdate: 'upToToday', cardenddate: { notBefore: 'cardactivationdate' } },
+    label: 'Status sheet',
+  } as const;
+  return sheetUpload<StatusRow>({ ...options, ...known }, rows =>
     stage === activation
       ? answers.tell(post('/esim/saveEsimCAStatusUpdate', rows, { createdby }), {
           accepted: 'Esim CA Status Saved Successfully',

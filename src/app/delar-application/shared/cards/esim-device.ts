@@ -46,3 +46,9 @@ export interface EsimDevice {
   rowcolor: 'orange' | 'yellow' | 'red' | 'blue' | null;
   replaced: 'Replaced' | '';
 }
+
+/** Places that hold nothing come in several ways, and some servers write numbers without quotes. */
+export function filled(written?: string | number | null) {
+  const text = String(written ?? '').trim();
+  return ['---', ','].includes(text) ? '' : text;
+}

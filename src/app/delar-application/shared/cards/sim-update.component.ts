@@ -7,6 +7,7 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { StagedDevice } from './card-stages';
+import { filled } from './esim-device';
 
 /** Changes the numbers of a device's two SIMs. */
 @Component({
@@ -46,8 +47,9 @@ export class SimUpdateComponent {
   protected readonly sims = recordForm({
     opened: this.device,
     fresh: () => ({ vltdsno: '', sim1: '', sim2: '' }),
+    taken: ({ vltdsno, sim1, sim2 }) => ({ vltdsno: filled(vltdsno), sim1: filled(sim1), sim2: filled(sim2) }),
     // Another one would change the SIMs of another device.
-    rules: ({ vltdsno }) => readonly(vltdsno, () => !!this.device.value()?.vltdsno),
+    rules: ({ vltdsno }) => readonly(vltdsno, () => !!filled(this.device.value()?.vltdsno)),
     request: ({ vltdsno, sim1: simno1, sim2: simno2 }) =>
       get('/esim/updatesimno', { vltdsno, simno1, simno2, changedby: this.user.userId }),
     accepted: 'Changed Successfully',

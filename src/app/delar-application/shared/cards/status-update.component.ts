@@ -2,9 +2,10 @@ import { Component, input } from '@angular/core';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { dayText } from '@app/services/dates';
+import { dayText, fieldDay } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { activation, CardStage, cardStatuses, StagedDevice } from './card-stages';
+import { filled } from './esim-device';
 
 /** Records what became of a device's card at a stage. The server works out when the card ends. */
 @Component({
@@ -31,7 +32,13 @@ export class StatusUpdateComponent {
   protected readonly status = recordForm({
     opened: this.statusupdate,
     fresh: () => ({ cardactivationdate: '', cardstatus: '', comment: '' }),
-    taken: ({ purcomment }) => ({ cardactivationdate: dayText(), cardstatus: 'Active', comment: purcomment ?? '' }),
+    // With another day the validity would begin anew.
+    taken: ({ cardactivationdate, cardstatus, purcomment }) => ({
+      ...(filled(cardactivationdate) && filled(cardstatus)
+        ? { cardactivationdate: fieldDay(cardactivationdate), cardstatus }
+        : { cardactivationdate: dayText(), cardstatus: 'Active' }),
+      comment: purcomment ?? '',
+    }),
     rules: ({ cardactivationdate }) => upToToday(cardactivationdate),
     request: ({ cardactivationdate, cardstatus, comment }) => {
       const { iccidno1: iccidno, createdby } = this.statusupdate();

@@ -74,6 +74,8 @@ export class CertificateCreationComponent {
     fresh: () => ({ plateno: '', imei: '', engineno: '', chassisno: '', service: '', panicCount: '' }),
     taken: ({ serviceengineername: service, paniccount }) => ({ service, panicCount: String(paniccount ?? '') }),
     optional: ['panicCount'],
+    // Only a stored one comes with a message.
+    keepsGaps: () => !!this.stored.value()?.message,
     rules: ({ imei, panicCount }) => {
       readonly(imei);
       pattern(panicCount, /^\d*$/, { message: 'Please enter a number' });

@@ -17,7 +17,7 @@ export interface InvoicedService {
   kind: InvoiceKind;
   empty: EmptyCells;
   /** Which renewal of the devices it is. */
-  renewalno?: string | ((device: InvoicedDevice) => number);
+  renewalno?: (device: InvoicedDevice) => string | number;
   /** The number of devices goes as a text. */
   countsInText?: boolean;
   /** Whoever leaves the invoice finds the list as it was. */
@@ -25,11 +25,13 @@ export interface InvoicedService {
 }
 
 const empty = { text: '--' };
+/** Each device is invoiced for the renewal after those that it has had. */
+const nextRenewalOf = ({ renewalno }: InvoicedDevice) => (Number(renewalno) || 0) + 1;
 const renewal = {
   saved: renewalSaved,
   kind: invoiceKinds.renewal,
   empty,
-  renewalno: '1',
+  renewalno: (device: InvoicedDevice) => String(nextRenewalOf(device)),
 };
 const certificates = {
   saved: certificateSaved,
@@ -39,8 +41,7 @@ const certificates = {
 
 export const invoicedServices = {
   renewal,
-  /** Each device is invoiced for the renewal after those that it has had. */
-  nextRenewal: { ...renewal, empty: emptyCells.dashes, renewalno: ({ renewalno }) => Number(renewalno ?? 0) + 1 },
+  nextRenewal: { ...renewal, empty: emptyCells.dashes, renewalno: nextRenewalOf },
   bulkRenewal: { ...renewal, staysWhenLeft: true },
   topup: { saved: topupSaved, kind: invoiceKinds.topup, empty },
   extension: { saved: extensionSaved, kind: invoiceKinds.extension, empty },

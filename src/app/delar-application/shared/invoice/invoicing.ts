@@ -67,7 +67,7 @@ export class Invoicing {
       noofunits: countsInText ? String(devices.length) : devices.length,
       imeinos: devices.map(device => ({
         imei: device.imei,
-        renewalno: typeof renewalno === 'function' ? renewalno(device) : renewalno,
+        renewalno: renewalno?.(device),
       })),
       createdby: this.user.dealer.userId,
     };

@@ -8,8 +8,8 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { listed, partOf } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { filled } from '../../shared/cards/esim-device';
 import { DataWhitelist } from '../../shared/cards/whitelisting';
-import { filled } from '../find-sim';
 
 /** Moves a SIM to another group: that of a row, or the one that is typed where no row has its number. */
 @Component({

@@ -42,6 +42,7 @@ export class AddDealerDetailsComponent {
     opened: this.value2,
     fresh: () => ({ dealer: '', 'Group ID': '', ...Object.fromEntries(places.map(place => [place, ''])) }) as Entries,
     optional: places,
+    keepsGaps: true,
     request: (entries, edited?: MasterRecord) => {
       const group = { ...entries, serviceprovider: this.param(), id: edited?.id ?? '' };
       return post('/whitelisting/saveWhiteListingDetails', group, { createdby: this.createdby });

@@ -4,8 +4,9 @@ import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { filled } from '../../shared/cards/esim-device';
 import { SmsWhitelist } from '../../shared/cards/whitelisting';
-import { filled, Found } from '../find-sim';
+import { Found } from '../find-sim';
 import { ordered, smsOrder } from './sms-order';
 
 const noNumbers = { whitelistnumber1: '', whitelistnumber2: '', whitelistnumber3: '', whitelistnumber4: '' };
@@ -41,17 +42,24 @@ export class EditDetailComponent {
     optional: numberKeys,
     rules: path => {
       readonly(path.simno, () => !!this.rowData());
-      for (const key of numberKeys) pattern(path[key], /^\+?\d+$/, { message: 'Only digits' });
+      // A stored one may be the name of a sender.
+      for (const key of numberKeys) {
+        pattern(path[key], ({ value }) => (this.isChanged(key, value()) ? /^\+?\d+$/ : undefined), {
+          message: 'Only digits',
+        });
+      }
     },
     // Each order is one of the few that a month allows.
-    missing: (entries, isValid) => {
-      const before = numbersOf(this.rowData() ?? {});
-      return isValid && numberKeys.every(key => entries[key] === before[key]) && 'No number was changed';
-    },
+    missing: (entries, isValid) =>
+      isValid && !numberKeys.some(key => this.isChanged(key, entries[key])) && 'No number was changed',
     request: ({ simno, whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4 }) =>
       smsOrder(simno, [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4], this.createdby),
     accepted: ordered(),
     // Another try might be one more order. The list shows what became of this one.
     afterRefusal: () => this.popup.close(),
   });
+
+  private isChanged(key: keyof typeof noNumbers, number?: string) {
+    return number !== filled(this.rowData()?.[key]);
+  }
 }

@@ -6,8 +6,9 @@ import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { filled } from '../../shared/cards/esim-device';
 import { SmsWhitelist, smsWhitelistColumns, whitelistPaths } from '../../shared/cards/whitelisting';
-import { filled, findSim, Found } from '../find-sim';
+import { findSim, Found } from '../find-sim';
 import { EditDetailComponent } from './edit-detail.component';
 import { ordered, smsOrder } from './sms-order';
 

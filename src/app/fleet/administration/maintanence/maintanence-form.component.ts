@@ -97,7 +97,8 @@ export class MaintanenceFormComponent {
         methodOf: edited ? 'edit' : 'new',
         companyID: companyId,
         branchID: userId,
-        vin: this.fleet.withPlate(entries.plateNo)?.vin,
+        // Vehicles may be out of sight for a while.
+        vin: this.fleet.withPlate(entries.plateNo)?.vin ?? edited?.vin,
         type: entries.alertType,
         subject: entries.idNumber,
         content: entries.provider,

@@ -7,6 +7,7 @@ import { Session, User } from '@app/services/session/session';
 /** Of a paper that runs out, or of a service that is due. */
 export interface Reminder {
   eventId: number;
+  vin?: string;
   plateNo: string;
   type: string;
   /** The number of the paper. */

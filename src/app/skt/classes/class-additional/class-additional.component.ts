@@ -31,6 +31,7 @@ export class ClassAdditionalComponent {
   protected readonly section = recordForm({
     opened: this.value,
     fresh: () => ({ classId: '', sectionId: '', tutor: '', classDescription: '' }),
+    keepsGaps: true,
     optional: ['tutor', 'classDescription'],
     // Students hang on both.
     rules: ({ classId, sectionId }) => {

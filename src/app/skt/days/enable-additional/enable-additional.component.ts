@@ -34,6 +34,7 @@ export class EnableAdditionalComponent {
   protected readonly days = recordForm({
     opened: () => marked(this.value()),
     fresh: () => ({ type: '', fromDate: '', toDate: '', reason: '' }),
+    keepsGaps: true,
     rules: ({ fromDate, toDate }) => daysFromTo(fromDate, toDate),
     request: ({ type, reason, fromDate, toDate }, edited) =>
       edited

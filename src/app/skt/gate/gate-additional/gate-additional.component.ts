@@ -31,6 +31,7 @@ export class GateAdditionalComponent {
   protected readonly gate = recordForm({
     opened: this.value,
     fresh: () => ({ gateName: '', location: '', description: '', deviceimei: '' }),
+    keepsGaps: true,
     optional: ['location', 'description', 'deviceimei'],
     rules: ({ deviceimei }) => pattern(deviceimei, /^\d{15}$/, { message: '15 digits' }),
     request: (gate, edited) =>

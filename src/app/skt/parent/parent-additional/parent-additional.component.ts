@@ -42,6 +42,8 @@ export class ParentAdditionalComponent {
       state: '',
       pin: '',
     }),
+    // A spreadsheet knows a name and a number.
+    keepsGaps: true,
     optional: ['fax', 'city', 'state', 'pin'],
     rules: ({ city, state, pin }) => {
       required(pin, { when: () => !this.value() });

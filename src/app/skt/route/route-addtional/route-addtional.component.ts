@@ -45,6 +45,7 @@ export class RouteAddtionalComponent {
   protected readonly stop = recordForm({
     opened: this.edited,
     fresh: () => ({ stopName: '', arrivalTime: '', editlatlng: '' }),
+    keepsGaps: true,
     optional: ['editlatlng'],
     request: ({ stopName, arrivalTime, editlatlng: latlng }, edited) => {
       const entered = { stopName, arrivalTime, orderNo: '1', latlng };

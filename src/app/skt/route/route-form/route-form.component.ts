@@ -56,6 +56,7 @@ export class RouteFormComponent {
   protected readonly trip = recordForm({
     opened: () => marked(this.value()),
     fresh: this.fresh,
+    keepsGaps: true,
     rules: ({ routeName }) => hidden(routeName, () => !marked(this.value())),
     missing: ({ routeName }) => !!marked(this.value()) && !routeName.trim() && 'Please Enter Route Name',
     missingBy: 'alert',

@@ -55,10 +55,13 @@ export class AddAlertsComponent {
     opened: this.stored,
     needs: this.types.ids,
     fresh: () => ({ alertMode: '', alertList: [] as readonly string[] }),
-    taken: ({ alertmode, alerts }) => ({
-      alertMode: String(alertmode ?? ''),
-      alertList: this.types.ids.value().filter(key => [alerts].flat().map(String).includes(key)),
-    }),
+    taken: ({ alertmode, alerts }) => {
+      const keys = String(alerts ?? '').split(/\s*,\s*/);
+      return {
+        alertMode: String(alertmode ?? ''),
+        alertList: this.types.ids.value().filter(key => keys.includes(key)),
+      };
+    },
     optional: 'all',
     request: ({ alertMode, alertList }) =>
       post('/student/config/studentalert', {

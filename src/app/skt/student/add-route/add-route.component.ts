@@ -9,6 +9,7 @@ import { Questions } from '@app/blocks/questions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { MapSearchComponent } from '@app/components/map-search/map-search.component';
+import { readPosition } from '@app/components/map-search/read-position';
 import { Dialogs } from '@app/services/dialogs';
 import { latest, partOf } from '@app/services/latest';
 import { LiveFleet } from '@app/services/live/live-fleet';
@@ -144,7 +145,12 @@ export class AddRouteComponent {
     const request = get('/student/getstudent/geofence', { routeid });
     return routeid ? this.server.record<{ latlng?: string | null }>(request) : undefined;
   }, undefined);
-  private readonly circle = computed(() => readBounds(this.fence.value()?.latlng ?? null));
+  private readonly circle = computed(() => {
+    const latlng = this.fence.value()?.latlng ?? '';
+    // The stops that drivers have noted are places without a circle.
+    const centre = readPosition(latlng);
+    return centre ? { centre, radius: 0 } : readBounds(latlng);
+  });
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
   private readonly centre = linkedSignal(() => this.circle()?.centre);

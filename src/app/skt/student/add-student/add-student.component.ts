@@ -9,7 +9,7 @@ import { Session } from '@app/services/session/session';
 import { ClassAdditionalComponent } from '../../classes/class-additional/class-additional.component';
 import { ParentAdditionalComponent } from '../../parent/parent-additional/parent-additional.component';
 import { TagAdditionalComponent } from '../../tag/tag-additional/tag-additional.component';
-import { adding, classSections, detailsOf, parentChoices, tagChoices } from '../student-choices';
+import { adding, classSections, detailsOf, genders, parentChoices, tagChoices } from '../student-choices';
 import { unsaved } from '../student-answers';
 import { StudentInfo } from '../student';
 
@@ -39,8 +39,9 @@ const newStudent: StudentInfo = {
       <app-input label="Roll number" [formField]="entries.rollNo" />
       <app-field label="Gender">
         <select [formField]="entries.sex">
-          <option value="Male">Male</option>
-          <option value="Female">Female</option>
+          @for (gender of genders(); track gender) {
+            <option [value]="gender">{{ gender }}</option>
+          }
         </select>
       </app-field>
       <app-input label="Date of birth" type="date" [formField]="entries.dob" />
@@ -85,20 +86,19 @@ export class AddStudentComponent {
   protected readonly addTag = adding(TagAdditionalComponent, this.tags);
 
   private readonly stored = partOf(detailsOf(this.value), details => details?.studentinfo);
+  protected readonly genders = genders(() => this.stored.value()?.sex);
 
   protected readonly student = recordForm({
     opened: this.stored,
     fresh: () => newStudent,
-    optional: 'all',
-    rules: path => {
-      // Many came from a spreadsheet, which knows no birthdays: what a student lacked before may stay empty.
-      const isDue = (key: keyof StudentInfo) => !this.value() || !!this.stored.value()?.[key];
-      for (const key of Object.keys(newStudent) as (keyof StudentInfo)[])
-        required(path[key], {
-          when: ({ valueOf }) =>
-            isDue(key) && (key !== 'sectionId' || !valueOf(path.classId) || mayOffer(this.sections)),
-        });
-    },
+    // Many came from a spreadsheet, which knows no birthdays.
+    keepsGaps: true,
+    optional: ['sectionId'],
+    rules: ({ classId, sectionId }) =>
+      required(sectionId, {
+        when: ({ valueOf }) =>
+          (!this.value() || !!this.stored.value()?.sectionId) && (!valueOf(classId) || mayOffer(this.sections)),
+      }),
     request: student => {
       const { companyId, value } = this;
       const school = { schoolId: companyId, updateBy: companyId, branchId: companyId };

@@ -13,7 +13,7 @@ import { RouteCommonComponent } from '../../route/route-common/route-common.comp
 import { companyOf, schoolOf } from '../../school';
 import { TagAdditionalComponent } from '../../tag/tag-additional/tag-additional.component';
 import { StudentWithTrips } from '../student';
-import { adding, alertModes, classSections, parentChoices, stopChoices, tagChoices } from '../student-choices';
+import { adding, alertModes, classSections, genders, parentChoices, stopChoices, tagChoices } from '../student-choices';
 import { TickListComponent } from '../tick-list.component';
 import { smsTemplates } from './sms-templates';
 
@@ -28,8 +28,9 @@ import { smsTemplates } from './sms-templates';
       <app-input label="Roll number" [formField]="entries.rollNo" />
       <app-field label="Gender">
         <select [formField]="entries.sex">
-          <option value="Male">Male</option>
-          <option value="Female">Female</option>
+          @for (gender of genders(); track gender) {
+            <option [value]="gender">{{ gender }}</option>
+          }
         </select>
       </app-field>
       <app-input label="Contact number" type="tel" [formField]="entries.contactNo" />
@@ -82,6 +83,7 @@ export class StudentAddtionalComponent {
 
   readonly value = input<StudentWithTrips & { stin: string }>();
 
+  protected readonly genders = genders(() => this.value()?.sex);
   protected readonly parents = parentChoices();
   protected readonly modes = alertModes();
   protected readonly tags = tagChoices();

@@ -29,6 +29,7 @@ export class TagAdditionalComponent {
   protected readonly tag = recordForm({
     opened: this.value,
     fresh: () => ({ tagId: '', tagType: '' }),
+    keepsGaps: true,
     // Students are known by it.
     rules: ({ tagId }) => readonly(tagId, () => !!this.value()),
     request: (tag, edited) => post(edited ? openPaths.tagUpdate : openPaths.tagAddition, { ...this.school, ...tag }),

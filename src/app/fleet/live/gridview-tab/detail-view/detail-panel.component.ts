@@ -27,12 +27,12 @@ import { VehicleHistoryComponent } from './vehicle-history.component';
     <app-vehicle-map markerId="gridview" [vehicle]="vehicle()" />
     <app-vehicle-facts [vehicle]="vehicle()" />
     <section [class.growing]="alerts.loading()">
-      <h3>Alerts today</h3>
+      <h2>Alerts today</h2>
       <app-answer none="None" [of]="alerts"><app-alerts mode="given" [commonData]="alerts.value()" /></app-answer>
     </section>
     @if (hasSummary()) {
       <section [class.growing]="summary.loading()">
-        <h3>Yesterday</h3>
+        <h2>Yesterday</h2>
         <app-answer [of]="summary">
           @if (summary.value(); as summary) {
             <app-day-summary [summary]="summary" />
@@ -44,7 +44,7 @@ import { VehicleHistoryComponent } from './vehicle-history.component';
     }
     <section><app-vehicle-history [vin]="vin()" [isColdStore]="!hasSummary()" /></section>
     <section>
-      <h3>Vehicle</h3>
+      <h2>Vehicle</h2>
       <app-vts-info [vin]="vin()" />
     </section>
   `,

@@ -64,9 +64,10 @@ export const alertGroups: { heading: string; note?: string; switches: AlertSwitc
   },
 ];
 
+/** Of "5#Minutes" it is 5. */
 const wholePart = (value: number | string | null | undefined) => {
-  const number = numberText(value);
-  return isNumberText(number) ? String(Math.trunc(Number(number))) : '';
+  const number = parseInt(numberText(value));
+  return Number.isNaN(number) ? '' : String(number);
 };
 
 /** The value that has to be entered before the type can be set so. What was typed has to be a number in any case. */
@@ -77,20 +78,14 @@ export const missingValue = ({ needs }: Pick<AlertSwitch, 'needs'>, setting: Ale
     return !isNumberText(setting[name]) || (isNeeded && Number(setting[name]) <= 0);
   });
 
-/** Types without a row are off. Those that are off keep their values only where the form always shows them. */
-export function readAlertConfig(rows: AlertConfig[]) {
-  const settings: Record<string, AlertSetting> = {};
-  for (const { switches } of alertGroups) {
-    for (const { key, limit, interval } of switches) {
-      const row = rows.findLast(({ alertType }) => alertType?.toUpperCase() === key);
-      const on = Number(row?.status) === 1;
-      const isKnown = on || key === 'OVERSPEED' || key === 'STOP';
-      settings[key] = {
-        on,
-        limit: limit && isKnown ? wholePart(row?.alertRange) : '',
-        interval: interval && isKnown ? wholePart(row?.refInterval) : '',
-      };
-    }
-  }
-  return settings;
-}
+/** Types without a row are off. All keep their values for the next time, also those that the form doesn't show. */
+export const readAlertConfig = (rows: AlertConfig[]): Record<string, AlertSetting> =>
+  Object.fromEntries(
+    alertGroups
+      .flatMap(({ switches }) => switches)
+      .map(({ key }) => {
+        const row = rows.findLast(({ alertType }) => alertType?.toUpperCase() === key);
+        const [limit, interval] = [wholePart(row?.alertRange), wholePart(row?.refInterval)];
+        return [key, { on: Number(row?.status) === 1, limit, interval }];
+      }),
+  );

@@ -1,5 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { fieldsIn } from '@app/blocks/data-grid/column';
 import { latest } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { get } from '@app/services/server/request';
@@ -22,13 +23,13 @@ const notYetKnown: Row[] = [1, 2].map(() => ({ date: '00-00-00', count: 0 }));
         @if (rows.length) {
           <table [class.waiting]="!list.answer.known()">
             <tr>
-              @for (field of fieldsOf(rows); track field) {
+              @for (field of fieldsIn(rows); track field) {
                 <th scope="col">{{ field }}</th>
               }
             </tr>
             @for (row of rows; track $index) {
               <tr>
-                @for (field of fieldsOf(rows); track field) {
+                @for (field of fieldsIn(rows); track field) {
                   <td>{{ row[field] }}</td>
                 }
               </tr>
@@ -53,7 +54,7 @@ export class TemperatureGridViewComponent {
     { title: 'Power failures', answer: latest(() => this.ask('/device/powerfaildata'), []) },
   ];
 
-  protected readonly fieldsOf = (rows: Row[]) => Object.keys(rows[0]);
+  protected readonly fieldsIn = fieldsIn;
 
   private ask(path: string) {
     const vin = this.chosen.vin();
