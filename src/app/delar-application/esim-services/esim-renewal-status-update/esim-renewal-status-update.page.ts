@@ -12,7 +12,7 @@ import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
 import { activation, cardStages, StagedDevice } from '../../shared/cards/card-stages';
 import { CommentComponent } from '../../shared/cards/comment.component';
-import { filled } from '../../shared/cards/esim-device';
+import { lacksSimNo } from '../../shared/cards/esim-device';
 import { SimUpdateComponent } from '../../shared/cards/sim-update.component';
 import { StatusHistoryComponent } from '../../shared/cards/status-history.component';
 import { companyid } from '../../shared/service-requests/request-lines';
@@ -108,8 +108,7 @@ export class EsimRenewalStatusUpdatePage {
   }
 
   private async updateStatus(value: StagedDevice) {
-    const refusal =
-      filled(value.sim1) && filled(value.sim2) ? refuseDone(value) : 'Update Sim No before updating Card Status';
+    const refusal = lacksSimNo(value) ? 'Update Sim No before updating Card Status' : refuseDone(value);
     if (refusal) return void this.dialogs.showConfirm(refusal, 'refusal');
     const change = await this.popups.open(AddEsimRenewalStatusUpdateComponent, { value, renewal: this.renewal() });
     this.current.set(undefined);

@@ -52,3 +52,10 @@ export function filled(written?: string | number | null) {
   const text = String(written ?? '').trim();
   return ['---', ','].includes(text) ? '' : text;
 }
+
+/** A device without a second provider has one SIM only. */
+export const hasSecondSim = ({ provider2 }: Pick<EsimDevice, 'provider2'>) => !!filled(provider2);
+
+/** Whether the number of a SIM that the device has is missing. */
+export const lacksSimNo = (device: Pick<EsimDevice, 'sim1' | 'sim2' | 'provider2'>) =>
+  !filled(device.sim1) || (hasSecondSim(device) && !filled(device.sim2));

@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { readonly } from '@angular/forms/signals';
+import { readonly, required } from '@angular/forms/signals';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { latest } from '@app/services/latest';
@@ -7,7 +7,7 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { StagedDevice } from './card-stages';
-import { filled } from './esim-device';
+import { filled, hasSecondSim } from './esim-device';
 
 /** Changes the numbers of a device's two SIMs. */
 @Component({
@@ -48,8 +48,12 @@ export class SimUpdateComponent {
     opened: this.device,
     fresh: () => ({ vltdsno: '', sim1: '', sim2: '' }),
     taken: ({ vltdsno, sim1, sim2 }) => ({ vltdsno: filled(vltdsno), sim1: filled(sim1), sim2: filled(sim2) }),
-    // Another one would change the SIMs of another device.
-    rules: ({ vltdsno }) => readonly(vltdsno, () => !!filled(this.device.value()?.vltdsno)),
+    optional: ['sim2'],
+    rules: ({ vltdsno, sim2 }) => {
+      // Another one would change the SIMs of another device.
+      readonly(vltdsno, () => !!filled(this.device.value()?.vltdsno));
+      required(sim2, { when: () => hasSecondSim(this.device.value() ?? this.value()) });
+    },
     request: ({ vltdsno, sim1: simno1, sim2: simno2 }) =>
       get('/esim/updatesimno', { vltdsno, simno1, simno2, changedby: this.user.userId }),
     accepted: 'Changed Successfully',
