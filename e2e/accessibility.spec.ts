@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
-import type { Page, Request } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import type { AxeResults } from 'axe-core';
-import { expect, loading, openOffice, press, row, test } from './fixtures.ts';
+import { expect, openOffice, press, restOf, row, test } from './fixtures.ts';
 import { leaveGaps } from './gaps.ts';
 import { places } from './places.ts';
 
@@ -11,24 +11,6 @@ const softly = expect.configure({ soft: true, timeout: 3000 });
 
 /** What these judge is meant so: buttons in rows need no heading, and a name may say more than the sign it stands for. */
 const rules = { 'empty-table-header': { enabled: false }, 'label-content-name-mismatch': { enabled: false } };
-
-/** Tells how to wait until nothing is asked, loading or changing any more. */
-function restOf(page: Page) {
-  const asked = new Set<Request>();
-  page.on('request', request => asked.add(request));
-  page.on('requestfinished', request => asked.delete(request));
-  page.on('requestfailed', request => asked.delete(request));
-  const isQuiet = () =>
-    page.evaluate(() => {
-      const changes = new MutationObserver(() => undefined);
-      changes.observe(document, { subtree: true, childList: true, attributes: true, characterData: true });
-      return new Promise<boolean>(tell => setTimeout(() => tell(!changes.takeRecords().length), 100));
-    });
-  return async () => {
-    const rests = async () => (await loading(page).count()) === 0 && (await isQuiet()) && !asked.size;
-    await expect.poll(rests, { intervals: [0] }).toBe(true);
-  };
-}
 
 /** What keeps people from using the page with their ears or the keyboard, each fault with its first place. */
 async function faults(page: Page) {

@@ -1,4 +1,4 @@
-import { expect, loading, test } from './fixtures.ts';
+import { expect, loading, restOf, test } from './fixtures.ts';
 import { places } from './places.ts';
 
 const servers = ['/fleettracking', '/fms', '/Admin', '/portal', '/helpdesk'];
@@ -13,6 +13,7 @@ const scraps = [null, {}, [], [null]];
 for (const { area, enter, pages } of places.filter(({ area }) => area !== 'Logins'))
   test(`${area}: every page stands when the servers fail, and offers another try`, async ({ page, demo }) => {
     test.slow();
+    const rest = restOf(page);
     await enter(page);
     await page.waitForLoadState('networkidle');
 
@@ -28,7 +29,7 @@ for (const { area, enter, pages } of places.filter(({ area }) => area !== 'Login
       await expect.soft(page.getByRole('main'), route).toBeVisible();
       await expect.soft(loading(page), `what loads on ${route}`).toHaveCount(0);
       // Some parts ask only when the page stands.
-      await page.waitForTimeout(200);
+      await rest();
       const asked = demo.requests().slice(before);
       // Without its address, a place is still on the map.
       return asked.some(({ path }) => servers.some(server => path.startsWith(server)) && !path.includes('latlngto'));
@@ -44,6 +45,8 @@ for (const { area, enter, pages } of places.filter(({ area }) => area !== 'Login
           await again.evaluateAll(buttons => buttons.forEach(button => (button as HTMLElement).click()));
           await expect(again, `tries that help on ${route}`).toHaveCount(0, { timeout: 1000 });
         }).toPass({ timeout: 30_000 });
+        // Some parts follow others.
+        await rest();
       });
 
     for (const [index, [route, name = '']] of pages.entries())

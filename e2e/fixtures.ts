@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises';
-import { test as base, expect, type Locator, type Page, type Route } from '@playwright/test';
+import { test as base, expect, type Locator, type Page, type Request, type Route } from '@playwright/test';
 import decodeQR from 'qr/decode.js';
 import readExcelFile from 'read-excel-file/node';
 import { extractText } from 'unpdf';
@@ -179,6 +179,24 @@ export const row = (place: Page | Locator, text: string) =>
 /** What stands in place of all that a page still waits for. Playwright's "networkidle" knows whole loads only. */
 export const loading = (page: Page) =>
   page.locator('ion-spinner, .ag-overlay-loading-center, app-data-grid:empty').filter({ visible: true });
+/** Tells how to wait until nothing is asked, loading or changing any more. */
+export function restOf(page: Page) {
+  const asked = new Set<Request>();
+  page.on('request', request => asked.add(request));
+  page.on('requestfinished', request => asked.delete(request));
+  page.on('requestfailed', request => asked.delete(request));
+  const isQuiet = () =>
+    page.evaluate(() => {
+      const changes = new MutationObserver(() => undefined);
+      changes.observe(document, { subtree: true, childList: true, attributes: true, characterData: true });
+      return new Promise<boolean>(tell => setTimeout(() => tell(!changes.takeRecords().length), 100));
+    });
+  return async () => {
+    const rests = async () => (await loading(page).count()) === 0 && (await isQuiet()) && !asked.size;
+    await expect.poll(rests, { intervals: [0] }).toBe(true);
+  };
+}
+
 export const alert = (page: Page) => page.locator('ion-alert').last();
 export const toast = (page: Page) => page.locator('ion-toast').last();
 

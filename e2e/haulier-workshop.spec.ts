@@ -33,11 +33,11 @@ test('a spreadsheet fills the stock, and a job card takes its spare parts from t
     expect.objectContaining({ itemno: 'SP-2003' }),
   ]);
   await chooseSheet(page, [
-    ['itemno', 'remarks'],
-    [null, 'No item'],
+    ['itemno', 'quantity'],
+    ['SP-2004', 7],
+    [null, 7],
   ]);
-  await press(page, 'Send');
-  await expect(toast(page)).toContainText('please insert valid excel file (.xlsx)');
+  await expect(toast(page)).toContainText('Row 3 names no item');
 
   await openPage(page, 'Job cards');
   await press(page, 'Add');

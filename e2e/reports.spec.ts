@@ -150,6 +150,7 @@ test('the map shows where a row was, and the way of a trip with its track histor
   await press(page, 'Track history');
   await expect(page.locator('app-popup').getByLabel('Time')).toHaveValue('other');
   await page.keyboard.press('Escape');
+  await expect(page.locator('app-popup')).toHaveCount(0);
 
   // Some servers name only the plate and the times.
   type Trip = Record<'plateNo' | 'startTime' | 'endTime', string>;

@@ -73,7 +73,8 @@ const endText = (time: Date) => startText(time).replace(/^(\d+)-(\d+)-(\d+)/, '$
 /** What the vehicle did on a trip that is over. */
 function driven(vehicle: Vehicle, { tripStartTime, tripEndTime }: Pick<Trip, 'tripStartTime' | 'tripEndTime'>) {
   const [begin, end] = [tripStartTime, tripEndTime].map(time => Number(momentFrom(time)));
-  const { metres, time } = totals(stretches(vehicle, begin, end));
+  // The last second counts.
+  const { metres, time } = totals(stretches(vehicle, begin, end + 1000));
   return {
     Idle: duration(time.Idle ?? 0),
     running: duration((time.Running ?? 0) + (time.Overspeed ?? 0)),
