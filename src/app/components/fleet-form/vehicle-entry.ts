@@ -105,8 +105,7 @@ export function readRow(row?: FleetRow, odometer = ''): VehicleEntry {
 
 /** Nobody may be an empty text too, and "No Fleet" where a dealer has chosen it. */
 export const managersOf = ({ alerts }: Partial<FleetRow>) =>
-  String(alerts ?? '')
-    .split(',')
+  (Array.isArray(alerts) ? alerts : (alerts ?? '').split(','))
     .map(name => name.trim())
     .filter(Boolean)
     .map(name => (name === 'No Fleet' ? noManager : name));
