@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { required } from '@angular/forms/signals';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -54,6 +55,8 @@ export class BackendServerCredentialPage {
   protected readonly credential = recordForm({
     fresh: () => ({ name: '', url: '', userid: '', password: '' }),
     keepsGaps: true,
+    // The server may not tell the stored one, and an empty one would take its place.
+    rules: ({ password }) => required(password),
     request: ({ name, url, userid, password }, edited?: BackendServer) => {
       const record = { id: String(edited?.id ?? ''), name, url, userid, password };
       const { createdby } = this;
