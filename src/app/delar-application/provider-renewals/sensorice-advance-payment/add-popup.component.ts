@@ -57,7 +57,7 @@ export class AddPopupComponent {
         utrremarks,
         createdby: this.createdby,
       }),
-    pays: () => this.param(),
+    pays: ({ utrno }) => utrno,
     accepted: (_, edited) => (edited ? paymentChanged : 'Saved Successfully'),
   });
 }
