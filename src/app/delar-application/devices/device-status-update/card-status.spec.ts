@@ -7,6 +7,7 @@ const card = { sim1: '1', sim2: '2', provider2: 'Intalia', cardstatus: '', carda
 it.each([
   [{ ...card, sim1: '', cardstatus: 'Active' }, { refusal: 'Update Sim No before updating Card Status' }],
   [{ ...card, sim2: ',' }, { refusal: 'Update Sim No before updating Card Status' }],
+  [{ ...card, sim2: '', provider2: undefined }, { refusal: 'Update Sim No before updating Card Status' }],
   [{ ...card, cardstatus: 'Active', cardactivationdate: '2026-01-01' }, { ask: true }],
   [{ ...card, cardactivationdate: '2026-01-01' }, { refusal: 'Already Activated This IMEI No' }],
   [card, {}],

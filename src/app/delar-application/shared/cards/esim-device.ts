@@ -53,8 +53,8 @@ export function filled(written?: string | number | null) {
   return ['---', ','].includes(text) ? '' : text;
 }
 
-/** A device without a second provider has one SIM only. */
-export const hasSecondSim = ({ provider2 }: Pick<EsimDevice, 'provider2'>) => !!filled(provider2);
+/** A device has one SIM only where its list says that there is no second provider. Some lists leave the providers out. */
+export const hasSecondSim = ({ provider2 }: Partial<EsimDevice>) => !!filled(provider2 ?? 'untold');
 
 /** Whether the number of a SIM that the device has is missing. */
 export const lacksSimNo = (device: Pick<EsimDevice, 'sim1' | 'sim2' | 'provider2'>) =>
