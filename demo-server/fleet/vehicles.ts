@@ -21,7 +21,17 @@ export function vehicles({ web }: Routes, world: World) {
 
   const list = (text: string) => text.split(',').filter(Boolean);
 
-  web.get('/device/assettype', () => ['CAR', 'TRUCK', 'BUS', 'REFRIGERATOR', 'BIKE', 'AUTO', 'LOADER', 'GENERATOR']);
+  web.get('/device/assettype', () => [
+    'CAR',
+    'TRUCK',
+    'BUS',
+    'REFRIGERATOR',
+    'BIKE',
+    'AUTO',
+    'LOADER',
+    'GENERATOR',
+    'FORKLIFTS',
+  ]);
 
   web.get('/user/fleetmanager', ({ query }) => {
     const company = world.company(query.companyId);

@@ -58,6 +58,8 @@ export class EsimCustomerCaDetailsPage {
     return get(path, { companyid: this.user.companyId, dealer: this.user.userId });
   });
 
+  private readonly all = () => (this.view() === 'Replaced' ? undefined : this.devices.value());
+
   protected readonly table: Table<EsimDevice> = {
     rows: this.devices,
     key: 'imei',
@@ -108,7 +110,7 @@ export class EsimCustomerCaDetailsPage {
       this.look('SMS whitelisting', this.whitelisting.sms),
       this.look('Data whitelisting', this.whitelisting.data),
       this.look('Active whitelisting', this.whitelisting.orders),
-      ...requestActions(this.devices.value, () => {
+      ...requestActions(this.all, () => {
         this.current.set(undefined);
         this.devices.reload();
       }),

@@ -16,8 +16,11 @@ import {
   topupLine,
 } from '../../shared/service-requests/request-lines';
 
-/** What can be asked for the cards of customers. Many devices are renewed together from a spreadsheet too. */
-export function requestActions(listed: () => readonly EsimDevice[], reload: () => void): Action<EsimDevice>[] {
+/**
+ * What can be asked for the cards of customers. Many devices are renewed together from a spreadsheet too, as long as the
+ * page lists `all` devices, which tells how often each was renewed before.
+ */
+export function requestActions(all: () => readonly EsimDevice[] | undefined, reload: () => void): Action<EsimDevice>[] {
   const answers = inject(Answers);
   const invoicing = inject(Invoicing);
   const page = inject(DestroyRef);
@@ -40,7 +43,7 @@ export function requestActions(listed: () => readonly EsimDevice[], reload: () =
     const { CustomerRenewalRequestComponent } = await import('./customer-renewal-request.component');
     const renewed = await popups.open(CustomerRenewalRequestComponent);
     if (!renewed) return;
-    const renewals = new Map(listed().map(({ imei, renewalno }) => [imei, renewalno]));
+    const renewals = new Map(all()?.map(({ imei, renewalno }) => [imei, renewalno]));
     const devices = renewed.map(({ imei }) => ({ imei, dealerid: companyId, renewalno: renewals.get(imei) }));
     await follow(invoicedServices.bulkRenewal, devices);
   };
@@ -79,6 +82,6 @@ export function requestActions(listed: () => readonly EsimDevice[], reload: () =
       ask: { header: 'Confirm', message: 'Are you sure you want to Extend 1 Year ?' },
       onTicked: devices => void extend(devices),
     },
-    { label: 'Bulk renewal', run: () => void renewListed() },
+    { label: 'Bulk renewal', when: () => !!all(), run: () => void renewListed() },
   ];
 }
