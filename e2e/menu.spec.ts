@@ -33,6 +33,12 @@ test('keyboards reach the page past the menu, and every page but the homes leads
   await expect(page.getByRole('main')).toBeFocused();
   await page.getByRole('button', { name: 'Back' }).click();
   await expect(page).toHaveURL(/gridview/);
+
+  // Whoever may open little begins with another page, and would leave the app from there.
+  await writeSession(page, { mainMenu: JSON.stringify(['Reports']) });
+  await page.goto('/#/dashboard');
+  await expect(page.getByRole('heading', { name: 'Reports', level: 1 })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Back' })).toBeHidden();
 });
 
 test.describe('on a phone', () => {

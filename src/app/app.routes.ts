@@ -5,7 +5,7 @@ import { openRoutes } from './fleet/tracking/tracking.routes';
 import { fleetManagementMenu, schoolMenu } from './menu';
 import { parentRoutes } from './parent-app/parent.routes';
 import { anySession, dealerSession, fleetSession, hasMenu, parentSession } from './services/session/guards';
-import { ownHome } from './shell/home';
+import { ownHome } from './services/session/home';
 
 const login: Routes = [
   { path: 'members/login', loadComponent: () => import('./shell/login/login.page').then(m => m.LoginPage) },

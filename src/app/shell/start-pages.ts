@@ -6,8 +6,8 @@ import { environment } from '@env/environment';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { fallback } from '@app/services/session/guards';
+import { Home } from '@app/services/session/home';
 import { Session } from '@app/services/session/session';
-import { Home } from './home';
 import { startPage } from './start-page';
 import { TripLinks } from './trip-links';
 

@@ -2,11 +2,12 @@ import { Location } from '@angular/common';
 import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { Home } from '@app/services/session/home';
 import { Session } from '@app/services/session/session';
 import { SideMenu } from '@app/services/side-menu';
 import { titlePage } from './page-title';
 
-/** The pages that a user's work begins with. */
+/** The pages that most people's work begins with. */
 const homes = /^\/(tabs|tabs-login\/(members|new-dashboard)|student-(dashboard|details)|fms-dashboard)(\/|$)/;
 
 /**
@@ -57,7 +58,7 @@ export class PageComponent {
 
   protected readonly hasMenu = computed(() => !!this.session.data('mainMenu'));
 
-  private readonly isHome = homes.test(this.router.url);
+  private readonly isHome = homes.test(this.router.url) || this.router.url === inject(Home).route();
   /** A page that is just being opened does not count as the last one yet. */
   private readonly isFirst = !(this.router.currentNavigation()
     ? this.router.lastSuccessfulNavigation()

@@ -9,7 +9,7 @@ export interface SheetPayment {
   UTR_No?: Cell;
   PI?: Cell;
   Invoice_No?: Cell;
-  IccID?: Cell;
+  IccID: string;
   Project_Name?: Cell;
   PRODUCT_NAME?: Cell;
   CS_Primary_TSP?: Cell;
@@ -39,7 +39,7 @@ export const paymentSheet = () =>
       UTR_No: { column: 'UTR No', kind: 'asRead' },
       PI: 'asRead',
       Invoice_No: 'asRead',
-      IccID: 'asRead',
+      IccID: 'required',
       Project_Name: 'asRead',
       PRODUCT_NAME: 'asRead',
       CS_Primary_TSP: 'asRead',
@@ -50,8 +50,6 @@ export const paymentSheet = () =>
       Request_DATE: { column: 'Request_DATE\n(DDMMYY)', kind: 'asRead' },
       Price: 'required',
     },
-    // Sums beneath the table often have no label.
-    check: ({ IccID }, row) => !IccID && `Row ${row} has no IccID`,
     label: 'Choose payment sheet',
     texts: { wrongFile: 'please insert only excel file (.xlsx)' },
   });

@@ -2,8 +2,8 @@ import { computed, inject, Injectable } from '@angular/core';
 import { RedirectFunction } from '@angular/router';
 import { edition } from '@env/editions';
 import { menu } from '@app/menu';
-import { Rights } from '@app/services/session/rights';
-import { Session } from '@app/services/session/session';
+import { Rights } from './rights';
+import { Session } from './session';
 
 /** The page that a user's work begins with, and that many screens lead to when they are done. */
 @Injectable({ providedIn: 'root' })
