@@ -90,13 +90,13 @@ const withoutTexts = <E extends object>(fresh: E) =>
     Object.entries(fresh).map(([key, value]: [string, unknown]) => [key, typeof value === 'string' ? '' : value]),
   ) as E;
 
-/** Fields take texts, which servers leave out or write as numbers. */
+/** Fields take texts, which servers leave out or write as numbers. A lone comma joins two that are not there. */
 const filled = <E extends object>(fresh: E, record: object, numbers: readonly (keyof E)[]) =>
   Object.fromEntries(
     Object.entries({ ...fresh, ...record })
       .filter(([key]) => key in fresh)
       .map(([key, value]) => {
         if (numbers.includes(key as keyof E)) return [key, numberText(value)];
-        return [key, typeof fresh[key as keyof E] === 'string' ? String(value ?? '') : value];
+        return [key, typeof fresh[key as keyof E] === 'string' ? String(value ?? '').replace(/^,$/, '') : value];
       }),
   ) as E;

@@ -19,7 +19,7 @@ import { WatchModeComponent } from './watch-mode.component';
     @if (pageType() !== 'All') {
       <app-watch-mode />
     }
-    @if (hasStartPages) {
+    @if (hasStartPages && startPages().length) {
       <app-setting-group heading="Start page" [note]="way.notes.startPage">
         @for (page of startPages(); track page.name) {
           <app-switch tick [label]="page.label" [on]="startPage() === page.name" [change]="page.choose" />
@@ -65,8 +65,8 @@ export class GeneralSettingsComponent {
     const own = Object.keys({ ...fleetManagementMenu, ...schoolMenu }).find(name => this.rights.may(name));
     const names: Record<StartPage, string> = {
       ...(own && { [own]: labelOf(own) }),
-      dashboard: 'Dashboard',
-      gridView: 'Grid view',
+      ...(this.rights.may('Dashboard') && { dashboard: 'Dashboard' }),
+      ...(this.rights.may('Grid view') && { gridView: 'Grid view' }),
     };
     return Object.entries(names).map(([name, label]) => ({
       name,
