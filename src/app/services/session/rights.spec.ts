@@ -8,7 +8,7 @@ it.each([
   [undefined, 14, 'Live Track'],
   [null, 14, 'Live Track'],
   ['{"ASSETS":["Immobilize"],"CAR":["Trip"]}', 2, 'Immobilize'],
-  ['{"ASSETS":["Immobilize"],"BUS":["Trip"]}', 1, 'Trip'],
+  ['{"ASSETS":["Immobilize"],"Bus":["Trip"]}', 1, 'Trip'],
   ['{"CAR":["Trip"],"ASSETS":null}', 0, undefined],
 ])('with the card menu %s a bus has %i actions, first "%s"', (cardmenu, count, first) => {
   TestBed.inject(Session).write('loginData', [{}, { cardmenu } as CompanySettings]);

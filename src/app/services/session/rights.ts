@@ -1,6 +1,7 @@
 import { computed, inject, Injectable } from '@angular/core';
 import { edition } from '@env/editions';
 import { parseJson } from '../json';
+import { kindOf } from '../live/vehicle-outlines';
 import { usualActions } from './login-response';
 import { Session } from './session';
 
@@ -16,9 +17,11 @@ export class Rights {
     return new Set(this.session.data('mainMenu')?.filter(name => !left.includes(name)));
   });
 
-  private readonly cards = computed(() =>
-    parseJson<Record<string, string[] | null>>(this.session.data('loginData')?.[1].cardmenu),
-  );
+  /** By the vehicles' kinds as the live records have them. */
+  private readonly cards = computed(() => {
+    const cards = parseJson<Record<string, string[] | null>>(this.session.data('loginData')?.[1].cardmenu);
+    return cards && Object.fromEntries(Object.entries(cards).map(([kind, names]) => [kindOf(kind), names]));
+  });
 
   may(name: string) {
     return this.names().has(name);
