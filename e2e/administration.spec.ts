@@ -64,6 +64,9 @@ test('users are added with what they may open, edited and deleted', async ({ pag
   await press(page, 'Save');
   await expect(alert(page)).toContainText('User already exists');
   await press(page, 'Ok');
+  await popup.getByLabel('User name').fill('lata, rao');
+  await press(page, 'Save');
+  await expect(popup).toContainText('No commas, please');
   await popup.getByLabel('User name').fill('lata');
   await press(page, 'Save');
   await expect(toast(page)).toContainText('User added succesfully');

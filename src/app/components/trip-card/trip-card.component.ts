@@ -61,11 +61,11 @@ export class TripCardComponent {
   protected async end() {
     if (!(await this.isSure('want Inactive the trip'))) return;
     const { vin, tripStartTime, tripEndTime, Idle, running, status, odometer, id } = this.trip();
-    const typed = momentFrom(tripEndTime ?? '');
+    const typed = momentFrom(tripEndTime);
     const ended = {
       vin,
       tripStarttime: tripStartTime,
-      tripEndtime: endText(Number.isNaN(+typed) ? new Date() : typed),
+      tripEndtime: endText(Number.isNaN(typed.getTime()) ? new Date() : typed),
       idle: Idle,
       running,
       status,

@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { pattern, SchemaPath } from '@angular/forms/signals';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs, silence } from '@app/services/dialogs';
 import { listedNames } from '@app/services/latest';
@@ -15,6 +16,10 @@ export const noManager = 'NoFleet';
 /** The names of a company's fleet managers. */
 export const fleetManagers = (company: () => string) =>
   listedNames(() => get('/user/fleetmanager', { companyId: company(), branchId: company() }), 'fleetManager');
+
+/** A rule for the name of somebody new: servers are sent a vehicle's managers with commas between them. */
+export const noCommas = (name: SchemaPath<string>, when = () => true) =>
+  pattern(name, /^[^,]*$/, { when, message: 'No commas, please' });
 
 const mostDraws = 100;
 const usualCount = 900;

@@ -5,9 +5,10 @@ import { countryName } from '@app/services/countries.service';
 import { latest, mayOffer } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { Session } from '@app/services/session/session';
+import { noCommas } from '@app/components/vehicle-fitting/vehicle-fitting';
 import type { ListedCompany } from '../shared/dealers/dealer-lists';
 import { byPhone, CompanyEntry, companyRecords } from '../shared/companies/company-records';
-import { customerProblem, noCommas, tenDigits } from '../shared/companies/customer-rules';
+import { customerProblem, tenDigits } from '../shared/companies/customer-rules';
 
 const fiveCharacters = 'Please Enter 5 digit Password';
 

@@ -17,9 +17,10 @@ export class Rights {
     return new Set(this.session.data('mainMenu')?.filter(name => !left.includes(name)));
   });
 
+  /** By the vehicles' kinds as the live records have them. */
   private readonly cards = computed(() => {
     const cards = parseJson<Record<string, string[] | null>>(this.session.data('loginData')?.[1].cardmenu);
-    return cards && Object.fromEntries(Object.entries(cards).map(([icon, names]) => [kindOf(icon), names]));
+    return cards && Object.fromEntries(Object.entries(cards).map(([kind, names]) => [kindOf(kind), names]));
   });
 
   may(name: string) {

@@ -8,7 +8,7 @@ import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.comp
 import { DocumentFieldComponent } from '@app/blocks/document-field/document-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { fleetManagers, VehicleFitting } from '@app/components/vehicle-fitting/vehicle-fitting';
+import { fleetManagers, VehicleFitting, noCommas } from '@app/components/vehicle-fitting/vehicle-fitting';
 import { Saving } from '@app/blocks/record-form/saving';
 import { countryName } from '@app/services/countries.service';
 import { Dialogs } from '@app/services/dialogs';
@@ -19,7 +19,6 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { byPhone } from '../../shared/companies/company-records';
-import { noCommas } from '../../shared/companies/customer-rules';
 import { PuttingIntoService } from './putting-into-service';
 import { companyProblem, Customer, deviceFields, FormKind, noCustomer, noVehicle } from './vehicle-records';
 

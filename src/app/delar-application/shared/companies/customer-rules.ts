@@ -1,4 +1,4 @@
-import { maxLength, minLength, pattern, required, SchemaPath } from '@angular/forms/signals';
+import { maxLength, minLength, required, SchemaPath } from '@angular/forms/signals';
 
 const message = 'Enter the 10 Digit Contact Number';
 
@@ -8,10 +8,6 @@ export function tenDigits(contactNo: SchemaPath<string>) {
   minLength(contactNo, 10, { message });
   maxLength(contactNo, 10, { message });
 }
-
-/** Another: what names a new company names its manager too, and servers are sent managers with commas between them. */
-export const noCommas = (name: SchemaPath<string>, when = () => true) =>
-  pattern(name, /^[^,]*$/, { when, message: 'No commas, please' });
 
 /** Why a customer can't be sent yet. */
 export const customerProblem = (contactNo: string) => (contactNo.length === 10 ? 'Fill required field..' : message);

@@ -12,6 +12,7 @@ import { post } from '@app/services/server/request';
 import { userChange } from '@app/services/server/user-change';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
+import { noCommas } from '@app/components/vehicle-fitting/vehicle-fitting';
 import { FleetUser, userDeletion } from './user';
 
 /** Adds a fleet manager to the company, or edits one. */
@@ -95,6 +96,7 @@ export class UserformComponent {
     rules: ({ userName, password, country }) => {
       // It says whom the server is to change.
       readonly(userName, () => !!marked(this.value()));
+      noCommas(userName, () => !marked(this.value()));
       // Nobody is told the stored one.
       required(password);
       required(country, { when: this.needsCountry });
