@@ -1,5 +1,6 @@
 import { numberText } from '@app/blocks/form/numbers';
 import { kindOf } from '@app/services/live/vehicle-outlines';
+import { joinedNames } from '@app/services/server/choices';
 import { noManager } from '../vehicle-fitting/vehicle-fitting';
 
 /** What the form holds. */
@@ -34,7 +35,7 @@ export interface FleetRow {
   plateNo: string;
   imeiNo: string;
   odometer?: number | string;
-  /** The fleet managers who see the vehicle. Some servers join them with commas. */
+  /** The fleet managers who see the vehicle. */
   alerts?: string[] | string | null;
   type?: string;
   iconUrl?: string;
@@ -105,10 +106,6 @@ export function readRow(row?: FleetRow, odometer = ''): VehicleEntry {
 
 /** Nobody may be an empty text too, and "No Fleet" where a dealer has chosen it. */
 export const managersOf = ({ alerts }: Partial<FleetRow>) =>
-  String(alerts ?? '')
-    .split(',')
-    .map(name => name.trim())
-    .filter(Boolean)
-    .map(name => (name === 'No Fleet' ? noManager : name));
+  joinedNames(alerts).map(name => (name === 'No Fleet' ? noManager : name));
 
 export const isEdited = (row?: FleetRow) => row?.submit === 'available';
