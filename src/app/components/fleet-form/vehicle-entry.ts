@@ -55,7 +55,7 @@ export const isCooled = (vehicleType: string) => kindOf(vehicleType) === 'REFRIG
 
 /** What dealers' forms send where nothing was read from the vehicle. */
 export const unread = 'true';
-const reading = (value: unknown) => (String(value) === unread ? '' : numberText(value));
+export const readingOf = (value: unknown) => (String(value) === unread ? '' : numberText(value));
 
 const emptyEntry: VehicleEntry = {
   plateNo: '',
@@ -85,7 +85,7 @@ export function readRow(row?: FleetRow, odometer = ''): VehicleEntry {
     plateNo: row.plateNo ?? '',
     imei: row.imeiNo ?? '',
     model: row.model ?? '',
-    odometer: reading(row.odometer),
+    odometer: readingOf(row.odometer),
     managers: managersOf(row),
     vehicleType: row.iconUrl ?? '',
     location,
@@ -95,7 +95,7 @@ export function readRow(row?: FleetRow, odometer = ''): VehicleEntry {
   const [mileage = '', fuelType = '', fuelCost = ''] = String(row.mileageInit ?? '').split('-');
   return {
     ...entry,
-    mileage: reading(mileage),
+    mileage: readingOf(mileage),
     fuelType,
     fuelCost,
     operator: String(row.operator || noOperator),
