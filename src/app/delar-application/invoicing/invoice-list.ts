@@ -1,5 +1,5 @@
 import { computed } from '@angular/core';
-import { ButtonColumn, Column } from '@app/blocks/data-grid/column';
+import { ButtonColumn, Column, FieldColumn } from '@app/blocks/data-grid/column';
 import { sheet } from '@app/blocks/grid-export';
 import { Table } from '@app/blocks/list-page/table';
 import { listed } from '@app/services/latest';
@@ -8,7 +8,7 @@ import { get } from '@app/services/server/request';
 import { DealerInvoiceKind, invoicesOf, SavedInvoice } from '../shared/invoice-payments/dealer-invoices';
 import { invoiceButtons } from '../shared/invoice-payments/invoice-buttons';
 
-const payments: Column<SavedInvoice>[] = [
+const payments: FieldColumn<SavedInvoice>[] = [
   { field: 'totalamountreceived', title: 'Received', kind: 'amount' },
   { field: 'balanceamount', title: 'Balance', kind: 'amount' },
 ];
@@ -19,7 +19,7 @@ export function invoiceList(kind: DealerInvoiceKind, file: string, edit: ButtonC
   const buttons = invoiceButtons(kind, invoices, edit);
   /** Some servers tell it only of a single invoice. */
   const tellsPayments = computed(() =>
-    invoices.value().some(({ totalamountreceived, balanceamount }) => isKnown(totalamountreceived ?? balanceamount)),
+    invoices.value().some(invoice => payments.some(({ field }) => isKnown(invoice[field]))),
   );
   const columns = computed((): Column<SavedInvoice>[] => [
     { field: 'dealerid', title: 'Dealer' },
