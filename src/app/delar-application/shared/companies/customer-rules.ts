@@ -9,7 +9,7 @@ export function tenDigits(contactNo: SchemaPath<string>) {
   maxLength(contactNo, 10, { message });
 }
 
-/** Another: what names a new company names its manager too, and servers are sent managers with commas between them. */
+/** A rule for a new company's name, which is its manager's too. Managers are sent with commas between them. */
 export const noCommas = (name: SchemaPath<string>, when = () => true) =>
   pattern(name, /^[^,]*$/, { when, message: 'No commas, please' });
 
