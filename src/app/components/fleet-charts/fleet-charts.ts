@@ -1,6 +1,6 @@
 import type { Chart } from '@app/blocks/chart/chart';
 import { utcDayText } from '@app/services/dates';
-import { statusColor } from '@app/services/live/vehicle-outlines';
+import { plainName, statusColor } from '@app/services/live/vehicle-outlines';
 import { joinedNames } from '@app/services/server/choices';
 import { get, post, type Request } from '@app/services/server/request';
 
@@ -116,11 +116,9 @@ const alerts = {
   }),
 } satisfies FleetChart;
 
-const letters = (status: string) => status.replace(/[^a-z]/gi, '').toLowerCase();
-
 /** Some servers write "RUNNING" or "No_transmission". */
 const colourOf = (status: string) =>
-  Object.entries(statusColor).find(([known]) => letters(known) === letters(status))?.[1] ?? '#8b94a3';
+  Object.entries(statusColor).find(([known]) => plainName(known) === plainName(status))?.[1] ?? '#8b94a3';
 
 const distribution = {
   title: 'Distribution Summary',
