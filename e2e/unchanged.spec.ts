@@ -55,13 +55,7 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
         async open(page, trip) {
           await press(trip, 'Show Bus Stop');
           const stops = page.locator('app-bus-stop');
-          await edit(
-            stops,
-            stops
-              .getByRole('row')
-              .filter({ has: page.getByRole('gridcell') })
-              .first(),
-          );
+          await edit(stops, row(stops, '').first());
         },
         then: page => press(page.locator('app-bus-stop'), 'Close'),
       },
@@ -113,7 +107,7 @@ async function editOdometer(page: Page, vehicle: Locator) {
   await edit(page, vehicle);
 }
 
-/** Nobody is told the stored one. */
+/** Nobody is told the stored password. */
 async function typePassword(page: Page, record: Locator) {
   await edit(page, record);
   await field(page, 'Password').fill('fleet-demo');
@@ -193,13 +187,7 @@ for (const [area, { enter, pages }] of Object.entries(registers))
         page.off('request', note);
         const before = await stored(page, world, asked);
         for (const record of records) {
-          await open(
-            page,
-            row(page, record)
-              .filter({ has: page.getByRole('gridcell') })
-              .first(),
-            world,
-          );
+          await open(page, row(page, record).first(), world);
           const form = page.locator('h1, h2').filter({ hasText: new RegExp(`^${heading}`) });
           await expect(form).toBeVisible();
           await (save ? save(page) : press(page, 'Save'));

@@ -9,7 +9,7 @@ import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { dateStamp, daysFromNow, stamp } from '../stamp.ts';
 import { maker } from '../world/dealers.ts';
-import { removeDevice, setOdometer } from '../world/fleet.ts';
+import { odometerOf, removeDevice, setOdometer } from '../world/fleet.ts';
 import type { World } from '../world.ts';
 import { linkTo, store } from '../world/documents.ts';
 
@@ -213,7 +213,7 @@ function corrections({ web }: Routes, world: World) {
     return world.fleet(query.companyid).map(({ record, notes }): OdometerDetail => ({
       imeino: record.imeiNo,
       plateno: record.plateNo,
-      odometer: notes.odometer ?? Math.round(record.odometer / 1000),
+      odometer: odometerOf({ record, notes }),
       formerodometer: '',
       changeddate: '',
       changedby: '',
@@ -223,8 +223,7 @@ function corrections({ web }: Routes, world: World) {
   web.post<'imeino' | 'odometer' | 'changedby'>(openPaths.odometerChange, ({ body }) => {
     const vehicle = world.vehicle(world.device(body.imeino)?.vin);
     if (!vehicle) return { message: 'Invalid IMEI No' };
-    const { record, notes } = vehicle;
-    const formerodometer = notes.odometer ?? Math.round(record.odometer / 1000);
+    const formerodometer = odometerOf(vehicle);
     changes.set(body.imeino, { formerodometer, changeddate: stamp(new Date()), changedby: body.changedby });
     setOdometer(vehicle, body.odometer);
     world.events.emit('report', vehicle);

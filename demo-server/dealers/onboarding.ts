@@ -223,8 +223,7 @@ function companyVehicles({ web }: Routes, world: World) {
       const device = world.device(body.imeiNo);
       if (!device || device.vin || world.vehicle(body.vin)) return 'failed';
       const { companyID: companyId, vin, plateNo, icon } = body;
-      fit(world, device, { companyId, vin, plateNo, icon });
-      const vehicle = world.vehicle(vin)!;
+      const vehicle = fit(world, device, { companyId, vin, plateNo, icon });
       vehicle.managers = body.fleetUser.split(',').slice(1);
       vehicle.notes.mileageInit = body.mileageInit;
       setOdometer(vehicle, body.odometer);

@@ -216,7 +216,7 @@ function sales(web: Routes['web'], world: World) {
   });
 }
 
-/** The same as the app sends it, whose rates have lost their fractions. */
+/** The line of a service as the app sends it. Its rates have lost their fractions. */
 function sentFor(world: World, service: Service, pagename: string): SentLine {
   const { purchaserate, rate, noofunits: _, ...line } = lineFor(world, service);
   return { ...line, purchaserate: parseInt(String(purchaserate)), rate: parseInt(String(rate)), pagename };

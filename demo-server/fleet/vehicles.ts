@@ -1,6 +1,6 @@
 import type { FleetRow } from '@app/components/fleet-form/vehicle-entry';
 import { maker } from '../world/dealers.ts';
-import { addDevice, assignDevice, fit, setOdometer } from '../world/fleet.ts';
+import { addDevice, assignDevice, fit, odometerOf, setOdometer } from '../world/fleet.ts';
 import type { AndMore, Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 import { addZone } from './zones.ts';
@@ -101,8 +101,7 @@ export function vehicles({ web }: Routes, world: World) {
       const device = world.devices.of('companyId', body.companyID).findLast(({ vin }) => !vin);
       if (!device || world.vehicle(body.vin)) return 'failed';
       const { companyID: companyId, vin, plateNo, icon } = body;
-      fit(world, device, { companyId, vin, plateNo, icon });
-      const vehicle = world.vehicle(vin)!;
+      const vehicle = fit(world, device, { companyId, vin, plateNo, icon });
       vehicle.operator = world.operators.first('id', body.operatorID);
       vehicle.managers = list(body.fleetUser).slice(1);
       vehicle.notes.mileageInit = body.mileageInit;
@@ -155,7 +154,7 @@ export function vehicles({ web }: Routes, world: World) {
       location: notes.location,
       engineHours: notes.EngineHours,
       totalEngineHours: notes.totalEngineHours,
-      odometer: notes.odometer ?? Math.round(record.odometer / 1000),
+      odometer: odometerOf({ record, notes }),
       model: record.model,
       make: record.make,
       operator: operator?.operatorID ?? '',

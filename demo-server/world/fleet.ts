@@ -128,10 +128,8 @@ export function fit(
   world: World,
   device: Device,
   vehicle: Pick<NewVehicle, 'companyId' | 'vin' | 'plateNo' | 'icon'>,
-): LiveRecord {
-  const record = addVehicle(world, device, { ...vehicle, status: 'Yet_to_transmit' });
-  Object.assign(world.vehicle(vehicle.vin)!, { installed: stamp(new Date()), isNew: true });
-  return Object.assign(record, {
+): Vehicle {
+  Object.assign(addVehicle(world, device, { ...vehicle, status: 'Yet_to_transmit' }), {
     latitude: 0,
     longitude: 0,
     timeStamp: '',
@@ -146,7 +144,12 @@ export function fit(
     warrantyExpiryDate: yearAfter(today()),
     warrantyExpiry: true,
   });
+  return Object.assign(world.vehicle(vehicle.vin)!, { installed: stamp(new Date()), isNew: true });
 }
+
+/** In kilometres, or what was typed in place of them. */
+export const odometerOf = ({ record, notes }: Pick<Vehicle, 'record' | 'notes'>) =>
+  notes.odometer ?? Math.round(record.odometer / 1000);
 
 /** In kilometres, as people type it. Screens that read none send a word. */
 export function setOdometer({ record, notes }: Vehicle, kilometres: string) {

@@ -1,4 +1,5 @@
 import { Component, input } from '@angular/core';
+import { knownText } from '@app/services/known';
 
 /** A line of a card. Without a text the line stays away. */
 export interface Fact {
@@ -9,9 +10,6 @@ export interface Fact {
   /** It stands there even when the text is only dashes. */
   always?: boolean;
 }
-
-/** Servers write some missing values as dashes or as a lone comma. */
-export const isFilled = (text?: string): text is string => !!text && !['---', ','].includes(text);
 
 /** A record in a list of cards: its heading, beside it what can be done with it, and beneath it what is known. */
 @Component({
@@ -30,7 +28,7 @@ export const isFilled = (text?: string): text is string => !!text && !['---', ',
     </header>
     <dl>
       @for (fact of facts(); track fact.name) {
-        @if (fact.always || isFilled(fact.text)) {
+        @if (fact.always || knownText(fact.text)) {
           <dt>{{ fact.name }}</dt>
           <dd [class.over]="fact.isOver">{{ fact.text }}</dd>
         }
@@ -45,5 +43,5 @@ export class CardComponent {
   /** What a tap anywhere on the card does. */
   readonly press = input<() => void>();
 
-  protected readonly isFilled = isFilled;
+  protected readonly knownText = knownText;
 }

@@ -1,7 +1,6 @@
 import { DestroyRef, inject } from '@angular/core';
-import { disabled, FieldTree, form, required, SchemaFn, SchemaPath } from '@angular/forms/signals';
+import { disabled, FieldTree, form, required, SchemaPath, SchemaPathTree } from '@angular/forms/signals';
 import { Dialogs } from '@app/services/dialogs';
-import { isKnown } from '@app/services/known';
 import { Collection } from '../collection/collect';
 import { isNumber, numberText } from '../form/numbers';
 import { HeldOptions, HeldRecord } from './held-record';
@@ -12,8 +11,8 @@ export interface EntryOptions<E> {
   optional?: readonly (keyof E)[] | 'all';
   /** What a stored record lacked when it came may stay empty, so that people can correct the rest of it. */
   keepsGaps?: boolean | (() => boolean);
-  /** Further rules, as those in `form/days.ts`. */
-  rules?: SchemaFn<E>;
+  /** Further rules, as those in `form/days.ts`. Those that require something ask whether it is such a gap. */
+  rules?: (entries: SchemaPathTree<E>, isGap: (name: keyof E) => boolean) => void;
   /**
    * Why the entries can't be sent yet, in words that the user reads on trying, where the fields don't say enough. Without
    * it, a `sheet` says why it has no rows to send.
@@ -69,8 +68,8 @@ export function checkedEntries<R extends object, E extends object>(
     }
   };
 
-  const isStored = () => !!held().record && (typeof keepsGaps === 'function' ? keepsGaps() : keepsGaps);
-  const isGap = (name: keyof E) => isStored() && !isKnown(begun()[name]);
+  const mayLack = () => (typeof keepsGaps === 'function' ? keepsGaps() : !!keepsGaps);
+  const isGap = (name: keyof E) => !!held().record && mayLack() && !String(begun()[name] ?? '');
 
   const entries: FieldTree<E> = form(
     draft,
@@ -81,7 +80,7 @@ export function checkedEntries<R extends object, E extends object>(
       for (const name of names)
         if (!optional.includes(name as never)) required(fields[name], { when: () => !isGap(name) });
       for (const name of numbers) isNumber(fields[name] as SchemaPath<string>);
-      rules?.(path);
+      rules?.(path, isGap);
     },
     {
       submission: {

@@ -1,6 +1,7 @@
 import type { Chart } from '@app/blocks/chart/chart';
 import { utcDayText } from '@app/services/dates';
-import { statusColor } from '@app/services/live/vehicle-outlines';
+import { plainName, statusColor } from '@app/services/live/vehicle-outlines';
+import { joinedNames } from '@app/services/server/choices';
 import { get, post, type Request } from '@app/services/server/request';
 
 /** A chart of the fleet's past: what it asks the server for, and how it draws the answer. */
@@ -95,7 +96,7 @@ function vehicleClasses(title: string, mode: string, look: Partial<Chart>, usual
         kind: 'columns',
         categories: classes.map(name => name.toUpperCase()),
         series: [{ name: 'Vehicles', values: classes.map(name => whole(found[name]?.count)) }],
-        vehicles: classes.map(name => [found[name]?.vehicle ?? []].flat().join().split(',').filter(Boolean)),
+        vehicles: classes.map(name => joinedNames(found[name]?.vehicle)),
         tip: 'off',
         ...look,
       };
@@ -115,11 +116,9 @@ const alerts = {
   }),
 } satisfies FleetChart;
 
-const letters = (status: string) => status.replace(/[^a-z]/gi, '').toLowerCase();
-
 /** Some servers write "RUNNING" or "No_transmission". */
 const colourOf = (status: string) =>
-  Object.entries(statusColor).find(([known]) => letters(known) === letters(status))?.[1] ?? '#8b94a3';
+  Object.entries(statusColor).find(([known]) => plainName(known) === plainName(status))?.[1] ?? '#8b94a3';
 
 const distribution = {
   title: 'Distribution Summary',

@@ -71,16 +71,17 @@ export class FleetFormComponent {
     fresh: () => readRow(this.value(), this.way.odometer),
     taken: row => readRow(row),
     optional: 'all',
+    keepsGaps: true,
     numbers: ['odometer'],
-    rules: vehicle => {
+    rules: (vehicle, isGap) => {
       required(vehicle.imei);
       readonly(vehicle.imei, () => this.editing() || this.isAdded());
-      required(vehicle.plateNo, { when: () => !this.isGap('plateNo') });
-      required(vehicle.vehicleType, { when: () => !this.isGap('vehicleType') });
-      required(vehicle.odometer, { when: () => !this.hasManagers && !this.isGap('odometer') });
+      required(vehicle.plateNo, { when: () => !isGap('plateNo') });
+      required(vehicle.vehicleType, { when: () => !isGap('vehicleType') });
+      required(vehicle.odometer, { when: () => !this.hasManagers && !isGap('odometer') });
       isOdometer(vehicle.odometer);
       if (this.hasManagers) {
-        const hasToChoose = () => mayOffer(this.lists.managers) && !this.isGap('managers');
+        const hasToChoose = () => mayOffer(this.lists.managers) && !isGap('managers');
         minLength(vehicle.managers, () => (hasToChoose() ? 1 : undefined), { message: 'Please choose at least one' });
         metadata(vehicle.managers, REQUIRED, hasToChoose);
       }
@@ -108,10 +109,6 @@ export class FleetFormComponent {
       await this.popup.close('saved');
     },
   });
-  /** What a stored vehicle lacks may stay so. */
-  private isGap(name: keyof VehicleEntry) {
-    return this.editing() && !readRow(this.value())[name].length;
-  }
   private readonly draft = computed(() => this.vehicle.entries().value());
 
   /** Those who see the vehicle already count among them: else nobody could take it from them. */

@@ -1,5 +1,6 @@
 import { numberText } from '@app/blocks/form/numbers';
 import { kindOf } from '@app/services/live/vehicle-outlines';
+import { joinedNames } from '@app/services/server/choices';
 import { noManager } from '../vehicle-fitting/vehicle-fitting';
 
 /** What the form holds. */
@@ -34,7 +35,7 @@ export interface FleetRow {
   plateNo: string;
   imeiNo: string;
   odometer?: number | string;
-  /** The fleet managers who see the vehicle. Some servers join them with commas. */
+  /** The fleet managers who see the vehicle. */
   alerts?: string[] | string | null;
   type?: string;
   iconUrl?: string;
@@ -54,7 +55,7 @@ export const isCooled = (vehicleType: string) => kindOf(vehicleType) === 'REFRIG
 
 /** What dealers' forms send where nothing was read from the vehicle. */
 export const unread = 'true';
-const reading = (value: unknown) => (String(value) === unread ? '' : numberText(value));
+export const readingOf = (value: unknown) => (String(value) === unread ? '' : numberText(value));
 
 const emptyEntry: VehicleEntry = {
   plateNo: '',
@@ -84,7 +85,7 @@ export function readRow(row?: FleetRow, odometer = ''): VehicleEntry {
     plateNo: row.plateNo ?? '',
     imei: row.imeiNo ?? '',
     model: row.model ?? '',
-    odometer: reading(row.odometer),
+    odometer: readingOf(row.odometer),
     managers: managersOf(row),
     vehicleType: row.iconUrl ?? '',
     location,
@@ -94,7 +95,7 @@ export function readRow(row?: FleetRow, odometer = ''): VehicleEntry {
   const [mileage = '', fuelType = '', fuelCost = ''] = String(row.mileageInit ?? '').split('-');
   return {
     ...entry,
-    mileage: reading(mileage),
+    mileage: readingOf(mileage),
     fuelType,
     fuelCost,
     operator: String(row.operator || noOperator),
@@ -105,9 +106,6 @@ export function readRow(row?: FleetRow, odometer = ''): VehicleEntry {
 
 /** Nobody may be an empty text too, and "No Fleet" where a dealer has chosen it. */
 export const managersOf = ({ alerts }: Partial<FleetRow>) =>
-  (Array.isArray(alerts) ? alerts : (alerts ?? '').split(','))
-    .map(name => name.trim())
-    .filter(Boolean)
-    .map(name => (name === 'No Fleet' ? noManager : name));
+  joinedNames(alerts).map(name => (name === 'No Fleet' ? noManager : name));
 
 export const isEdited = (row?: FleetRow) => row?.submit === 'available';

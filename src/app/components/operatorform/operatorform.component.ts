@@ -4,7 +4,6 @@ import { knownWords } from '@app/blocks/answers';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { fieldDay } from '@app/services/dates';
-import { isKnown } from '@app/services/known';
 import { latest, mayOffer } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { post, put } from '@app/services/server/request';
@@ -47,10 +46,6 @@ export class OperatorformComponent {
   readonly value = input<Marked<Operator>>();
 
   protected readonly countries = latest(() => this.preferences.words('countries'), []);
-  private readonly needsCountry = () => {
-    const operator = marked(this.value());
-    return mayOffer(this.countries) && (!operator || isKnown(operator.nationality));
-  };
   protected readonly today = today;
 
   protected readonly operator = recordForm({
@@ -77,7 +72,7 @@ export class OperatorformComponent {
     }),
     optional: ['country', 'email', 'emergencyContact'],
     keepsGaps: true,
-    rules: ({ country }) => required(country, { when: this.needsCountry }),
+    rules: ({ country }, isGap) => required(country, { when: () => mayOffer(this.countries) && !isGap('country') }),
     request: (entry, edited) => {
       const { companyId, userId } = this.session.user();
       // Empty ones stay away.

@@ -57,7 +57,7 @@ export class TripCardComponent {
 
   protected readonly yearFirst = yearFirst;
 
-  /** Now, unless somebody has typed when. */
+  /** Ends the trip now, unless somebody has typed its end. */
   protected async end() {
     if (!(await this.isSure('want Inactive the trip'))) return;
     const { vin, tripStartTime, tripEndTime, Idle, running, status, odometer, id } = this.trip();

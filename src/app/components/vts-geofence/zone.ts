@@ -1,3 +1,4 @@
+import { knownText } from '@app/services/known';
 import { isNothing, isRecordList } from '@app/services/server/server';
 
 /** A zone with one of its vehicles; `Vin` is "---" or null where it has none. */
@@ -37,7 +38,7 @@ export function readZones(answer: unknown): Record<string, ZoneRecord[]> | undef
   return isWhole ? (answer as Record<string, ZoneRecord[]>) : undefined;
 }
 
-const hasVehicle = ({ Vin }: ZoneRecord) => !!Vin && Vin !== '---';
+const hasVehicle = ({ Vin }: ZoneRecord) => !!knownText(Vin);
 
 export const entriesOf = (zones: Record<string, ZoneRecord[]>, vin?: string): ZoneEntry[] =>
   Object.values(zones)

@@ -25,7 +25,7 @@ type Entries = Record<CertificateKey | StoredPicture, string>;
 
 const comingDays: readonly string[] = ['RenewalDate', 'validupto', 'warrantyupto'] satisfies CertificateKey[];
 const days = ['RegistraionDate', ...comingDays];
-/** Some hold a word in place of a day, or the time too. */
+/** Some certificates hold a word in place of a day, or the time too. */
 const dayIn = (written?: string | number) => /^\d{4}-\d\d-\d\d$/.exec(fieldDay(written))?.[0] ?? '';
 const numbers: readonly string[] = [
   'imeiNumber',

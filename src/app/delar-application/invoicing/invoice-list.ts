@@ -17,7 +17,7 @@ const payments: FieldColumn<SavedInvoice>[] = [
 export function invoiceList(kind: DealerInvoiceKind, file: string, edit: ButtonColumn<SavedInvoice>) {
   const invoices = listed<SavedInvoice>(() => get(invoicesOf(kind).list));
   const buttons = invoiceButtons(kind, invoices, edit);
-  /** Some servers tell it only of a single invoice. */
+  /** Some servers tell only of a single invoice what was paid. */
   const tellsPayments = computed(() =>
     invoices.value().some(invoice => payments.some(({ field }) => isKnown(invoice[field]))),
   );

@@ -199,15 +199,16 @@ export function chosenIcon(colour: string | undefined, outline: string, plateNo:
   return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(picture)}`;
 }
 
-const plain = (kind: string) => kind.replaceAll(' ', '').toUpperCase();
-const kinds = new Map(Object.keys(vehicleModel).map(kind => [plain(kind), kind]));
+/** Servers and people differ in capitals, blanks and underscores. */
+export const plainName = (name: string) => name.replace(/[\s_]/g, '').toUpperCase();
+const kinds = new Map(Object.keys(vehicleModel).map(kind => [plainName(kind), kind]));
 
 /** A vehicle's kind as all screens know it: some write "Fork Lifts" for "FORKLIFTS". Others stay as they are. */
-export const kindOf = (icon: string) => kinds.get(plain(icon)) ?? icon;
+export const kindOf = (icon: string) => kinds.get(plainName(icon)) ?? icon;
 
 /** The picture file of a vehicle. An unknown kind is shown as a car, an unknown status as no transmission. */
 export function vehiclePicture(icon = '', status = '') {
-  const kind = kinds.get(plain(icon)) ?? 'CAR';
+  const kind = kinds.get(plainName(icon)) ?? 'CAR';
   return `assets/vtsicon/${kind}/${vehicleStatuses.includes(status) ? status : 'No Transmission'}.svg`;
 }
 

@@ -29,6 +29,13 @@ export const under =
     return texts.length === 1 ? texts[0] : undefined;
   };
 
+/** Names that some servers list, and others join with commas. */
+export const joinedNames = (names?: readonly unknown[] | string | null) =>
+  String(names ?? '')
+    .split(',')
+    .map(name => name.trim())
+    .filter(Boolean);
+
 /**
  * The names in a list, each once. Records without one are left out; where none of them has a key for it, the list is
  * another one than asked for.

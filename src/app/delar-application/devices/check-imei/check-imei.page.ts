@@ -186,7 +186,7 @@ export class CheckImeiPage {
       by: 'toast',
     });
     if (!isDeleted) return;
-    // "Company vehicles" would go on showing it.
+    // "Company vehicles" would go on showing the company.
     if (this.stored.data('selectedCompanyData')?.companyId === companyId) this.stored.remove('selectedCompanyData');
     this.found.clear();
     this.companies.reload();

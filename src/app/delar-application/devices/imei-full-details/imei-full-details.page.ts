@@ -1,12 +1,12 @@
 import { Component, computed, DestroyRef, inject, linkedSignal } from '@angular/core';
 import { from, map } from 'rxjs';
 import { Outcome } from '@app/blocks/answers';
-import { isFilled } from '@app/blocks/card/card.component';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { tableOf } from '@app/blocks/list-page/table';
+import { knownText } from '@app/services/known';
 import { latest, listed } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
@@ -103,7 +103,7 @@ export class ImeiFullDetailsPage {
   protected readonly details = computed((): ImeiDetails | undefined => this.found.value()[0]);
   protected readonly tab = linkedSignal<unknown, Tab>({ source: this.details, computation: () => tabs[0] });
   protected readonly facts = computed(() =>
-    factsOf(this.details()!, this.details()!.imeiNo).filter(({ text }) => isFilled(text)),
+    factsOf(this.details()!, this.details()!.imeiNo).filter(({ text }) => knownText(text)),
   );
 
   /** Each table loads when its tab opens, and only for the device in sight. */

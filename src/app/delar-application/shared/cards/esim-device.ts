@@ -1,3 +1,4 @@
+import { knownText } from '@app/services/known';
 /** What the server knows of an eSIM device and its card. An unset field is an empty text. */
 export interface EsimDevice {
   /** The serial number of the device. */
@@ -47,15 +48,9 @@ export interface EsimDevice {
   replaced: 'Replaced' | '';
 }
 
-/** Places that hold nothing come in several ways, and some servers write numbers without quotes. */
-export function filled(written?: string | number | null) {
-  const text = String(written ?? '').trim();
-  return ['---', ','].includes(text) ? '' : text;
-}
-
 /** A device has one SIM only where its list says that there is no second provider. Some lists leave the providers out. */
-export const hasSecondSim = ({ provider2 }: Partial<EsimDevice>) => !!filled(provider2 ?? 'untold');
+export const hasSecondSim = ({ provider2 }: Partial<EsimDevice>) => !!knownText(provider2 ?? 'untold');
 
 /** Whether the number of a SIM that the device has is missing. */
 export const lacksSimNo = (device: Pick<EsimDevice, 'sim1' | 'sim2' | 'provider2'>) =>
-  !filled(device.sim1) || (hasSecondSim(device) && !filled(device.sim2));
+  !knownText(device.sim1) || (hasSecondSim(device) && !knownText(device.sim2));

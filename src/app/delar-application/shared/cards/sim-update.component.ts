@@ -2,12 +2,13 @@ import { Component, inject, input } from '@angular/core';
 import { readonly, required } from '@angular/forms/signals';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
+import { knownText } from '@app/services/known';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { StagedDevice } from './card-stages';
-import { filled, hasSecondSim } from './esim-device';
+import { hasSecondSim } from './esim-device';
 
 /** Changes the numbers of a device's two SIMs. */
 @Component({
@@ -47,11 +48,11 @@ export class SimUpdateComponent {
   protected readonly sims = recordForm({
     opened: this.device,
     fresh: () => ({ vltdsno: '', sim1: '', sim2: '' }),
-    taken: ({ vltdsno, sim1, sim2 }) => ({ vltdsno: filled(vltdsno), sim1: filled(sim1), sim2: filled(sim2) }),
+    taken: ({ vltdsno, sim1, sim2 }) => ({ vltdsno: knownText(vltdsno), sim1: knownText(sim1), sim2: knownText(sim2) }),
     optional: ['sim2'],
     rules: ({ vltdsno, sim2 }) => {
       // Another one would change the SIMs of another device.
-      readonly(vltdsno, () => !!filled(this.device.value()?.vltdsno));
+      readonly(vltdsno, () => !!knownText(this.device.value()?.vltdsno));
       required(sim2, { when: () => hasSecondSim(this.device.value() ?? this.value()) });
     },
     request: ({ vltdsno, sim1: simno1, sim2: simno2 }) =>

@@ -3,9 +3,9 @@ import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { dayText, fieldDay } from '@app/services/dates';
+import { knownText } from '@app/services/known';
 import { post } from '@app/services/server/request';
 import { activation, CardStage, cardStatuses, StagedDevice } from './card-stages';
-import { filled } from './esim-device';
 
 /** Records what became of a device's card at a stage. The server works out when the card ends. */
 @Component({
@@ -34,7 +34,7 @@ export class StatusUpdateComponent {
     fresh: () => ({ cardactivationdate: '', cardstatus: '', comment: '' }),
     // With another day the validity would begin anew.
     taken: ({ cardactivationdate, cardstatus, purcomment }) => ({
-      ...(filled(cardactivationdate) && filled(cardstatus)
+      ...(knownText(cardactivationdate) && knownText(cardstatus)
         ? { cardactivationdate: fieldDay(cardactivationdate), cardstatus }
         : { cardactivationdate: dayText(), cardstatus: 'Active' }),
       comment: purcomment ?? '',

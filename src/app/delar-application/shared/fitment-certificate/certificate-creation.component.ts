@@ -74,7 +74,7 @@ export class CertificateCreationComponent {
     fresh: () => ({ plateno: '', imei: '', engineno: '', chassisno: '', service: '', panicCount: '' }),
     taken: ({ serviceengineername: service, paniccount }) => ({ service, panicCount: String(paniccount ?? '') }),
     optional: ['panicCount'],
-    // Only a stored one comes with a message.
+    // Only a stored certificate comes with a message.
     keepsGaps: () => !!this.stored.value()?.message,
     rules: ({ imei, panicCount }) => {
       readonly(imei);

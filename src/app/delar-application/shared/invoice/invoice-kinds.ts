@@ -136,7 +136,7 @@ export const invoiceKinds = {
         field: 'totalrate',
         title: 'Total Rate',
         kind: 'amount',
-        // It is not sent, so the lines that wait for their invoice may lack it.
+        // The total is not sent, so the lines that wait for their invoice may lack it.
         empty: ({ rate, noofunits }) => amountText(Number(numberText(rate)) * Number(numberText(noofunits))),
       },
     ],

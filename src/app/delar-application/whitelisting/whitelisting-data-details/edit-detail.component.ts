@@ -5,10 +5,10 @@ import { ownWords } from '@app/blocks/answers';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
+import { knownText } from '@app/services/known';
 import { listed, partOf } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { filled } from '../../shared/cards/esim-device';
 import { DataWhitelist } from '../../shared/cards/whitelisting';
 
 /** Moves a SIM to another group: that of a row, or the one that is typed where no row has its number. */
@@ -52,16 +52,16 @@ export class EditDetailComponent {
       availablegroup: '',
     }),
     taken: row => ({
-      simno: filled(row.sim),
-      associatedgroup: filled(row.groupname),
-      domain1: filled(row['IP’s/Domain/URL’s1']),
-      domain2: filled(row['IP’s/Domain/URL’s2']),
-      domain3: filled(row['IP’s/Domain/URL’s3']),
-      domain4: filled(row['IP’s/Domain/URL’s4']),
+      simno: knownText(row.sim),
+      associatedgroup: knownText(row.groupname),
+      domain1: knownText(row['IP’s/Domain/URL’s1']),
+      domain2: knownText(row['IP’s/Domain/URL’s2']),
+      domain3: knownText(row['IP’s/Domain/URL’s3']),
+      domain4: knownText(row['IP’s/Domain/URL’s4']),
     }),
     optional: ['associatedgroup', 'domain1', 'domain2', 'domain3', 'domain4'],
     rules: ({ simno, associatedgroup, domain1, domain2, domain3, domain4 }) => {
-      readonly(simno, () => !!filled(this.rowData()?.sim));
+      readonly(simno, () => !!knownText(this.rowData()?.sim));
       for (const shown of [associatedgroup, domain1, domain2, domain3, domain4]) readonly(shown);
     },
     missing: ({ associatedgroup, availablegroup }) =>

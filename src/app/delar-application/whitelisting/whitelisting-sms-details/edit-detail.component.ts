@@ -3,8 +3,8 @@ import { pattern, readonly } from '@angular/forms/signals';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
+import { knownText } from '@app/services/known';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { filled } from '../../shared/cards/esim-device';
 import { SmsWhitelist } from '../../shared/cards/whitelisting';
 import { Found } from '../find-sim';
 import { ordered, smsOrder } from './sms-order';
@@ -12,7 +12,7 @@ import { ordered, smsOrder } from './sms-order';
 const noNumbers = { whitelistnumber1: '', whitelistnumber2: '', whitelistnumber3: '', whitelistnumber4: '' };
 const numberKeys = Object.keys(noNumbers) as (keyof typeof noNumbers)[];
 const numbersOf = (row: Partial<SmsWhitelist>) =>
-  Object.fromEntries(numberKeys.map(key => [key, filled(row[key])])) as typeof noNumbers;
+  Object.fromEntries(numberKeys.map(key => [key, knownText(row[key])])) as typeof noNumbers;
 
 /** Who may text a SIM: that of a row, or at its own address the one that is typed. */
 @Component({
@@ -60,6 +60,6 @@ export class EditDetailComponent {
   });
 
   private isChanged(key: keyof typeof noNumbers, number?: string) {
-    return number !== filled(this.rowData()?.[key]);
+    return number !== knownText(this.rowData()?.[key]);
   }
 }

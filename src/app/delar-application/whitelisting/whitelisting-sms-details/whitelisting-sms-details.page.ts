@@ -5,8 +5,8 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
+import { knownText } from '@app/services/known';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { filled } from '../../shared/cards/esim-device';
 import { SmsWhitelist, smsWhitelistColumns, whitelistPaths } from '../../shared/cards/whitelisting';
 import { findSim, Found } from '../find-sim';
 import { EditDetailComponent } from './edit-detail.component';
@@ -21,7 +21,7 @@ const spent = ({ availableattempts }: SmsWhitelist) =>
 
 /** An order that changes nothing would count too. */
 const unlisted = ({ whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4 }: SmsWhitelist) =>
-  [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4].some(number => filled(number))
+  [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4].some(number => knownText(number))
     ? undefined
     : 'This SIM has no whitelisted numbers.';
 

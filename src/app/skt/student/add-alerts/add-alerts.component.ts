@@ -3,7 +3,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { listed, partOf } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
-import { wordIn } from '@app/services/server/choices';
+import { joinedNames, wordIn } from '@app/services/server/choices';
 import { Session } from '@app/services/session/session';
 import { schoolOf } from '../../school';
 import { AlertSubscription, AlertType } from '../student';
@@ -55,13 +55,10 @@ export class AddAlertsComponent {
     opened: this.stored,
     needs: this.types.ids,
     fresh: () => ({ alertMode: '', alertList: [] as readonly string[] }),
-    taken: ({ alertmode, alerts }) => {
-      const keys = String(alerts ?? '').split(/\s*,\s*/);
-      return {
-        alertMode: String(alertmode ?? ''),
-        alertList: this.types.ids.value().filter(key => keys.includes(key)),
-      };
-    },
+    taken: ({ alertmode, alerts }) => ({
+      alertMode: String(alertmode ?? ''),
+      alertList: this.types.ids.value().filter(key => joinedNames(alerts).includes(key)),
+    }),
     optional: 'all',
     request: ({ alertMode, alertList }) =>
       post('/student/config/studentalert', {

@@ -94,10 +94,9 @@ export class AddStudentComponent {
     // Many came from a spreadsheet, which knows no birthdays.
     keepsGaps: true,
     optional: ['sectionId'],
-    rules: ({ classId, sectionId }) =>
+    rules: ({ classId, sectionId }, isGap) =>
       required(sectionId, {
-        when: ({ valueOf }) =>
-          (!this.value() || !!this.stored.value()?.sectionId) && (!valueOf(classId) || mayOffer(this.sections)),
+        when: ({ valueOf }) => !isGap('sectionId') && (!valueOf(classId) || mayOffer(this.sections)),
       }),
     request: student => {
       const { companyId, value } = this;

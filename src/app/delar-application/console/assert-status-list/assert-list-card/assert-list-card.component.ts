@@ -2,8 +2,9 @@ import { Component, computed, inject, input } from '@angular/core';
 import { Router, RouterLink } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Answers } from '@app/blocks/answers';
-import { CardComponent, Fact, isFilled } from '@app/blocks/card/card.component';
+import { CardComponent, Fact } from '@app/blocks/card/card.component';
 import { Questions } from '@app/blocks/questions';
+import { knownText } from '@app/services/known';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { get } from '@app/services/server/request';
 import { isPast } from '@app/services/today';
@@ -46,11 +47,10 @@ export class AssertListCardComponent {
   readonly cardDetail = input.required<AssetDetail>();
 
   /** Without one nobody has the password that deleting takes. */
-  protected readonly hasCustomer = computed(() => isFilled(this.cardDetail().companyId));
-  protected readonly title = computed(() => {
-    const { plateNo } = this.cardDetail();
-    return isFilled(plateNo) ? plateNo : this.hasCustomer() ? 'No plate' : 'In stock';
-  });
+  protected readonly hasCustomer = computed(() => !!knownText(this.cardDetail().companyId));
+  protected readonly title = computed(
+    () => knownText(this.cardDetail().plateNo) || (this.hasCustomer() ? 'No plate' : 'In stock'),
+  );
 
   protected readonly facts = computed((): Fact[] => {
     const { imei, companyId, sim, additionalSim, warrantyExpiryDate, lastReport } = this.cardDetail();

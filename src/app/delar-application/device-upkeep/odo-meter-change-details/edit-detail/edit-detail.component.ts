@@ -4,7 +4,7 @@ import { ownWords } from '@app/blocks/answers';
 import { numberText } from '@app/blocks/form/numbers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { unread } from '@app/components/fleet-form/vehicle-entry';
+import { readingOf } from '@app/components/fleet-form/vehicle-entry';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -38,7 +38,7 @@ export class EditDetailComponent {
   protected readonly reading = recordForm({
     opened: this.value,
     fresh: () => ({ odometer: '' }),
-    taken: ({ odometer }) => (odometer === unread ? { odometer: '' } : {}),
+    taken: ({ odometer }) => ({ odometer: readingOf(odometer) }),
     numbers: ['odometer'],
     rules: ({ odometer }) =>
       validate(odometer, ({ value }) =>

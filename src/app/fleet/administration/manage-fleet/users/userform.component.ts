@@ -5,7 +5,6 @@ import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form'
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { countryName } from '@app/services/countries.service';
 import { dayText } from '@app/services/dates';
-import { isKnown } from '@app/services/known';
 import { latest, mayOffer } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { post } from '@app/services/server/request';
@@ -56,10 +55,6 @@ export class UserformComponent {
   readonly value = input<Marked<FleetUser>>();
 
   protected readonly countries = latest(() => this.preferences.words('Countries'), []);
-  private readonly needsCountry = () => {
-    const user = marked(this.value());
-    return mayOffer(this.countries) && (!user || isKnown(user.countryName));
-  };
   private readonly countryCodes = latest(() => this.preferences.record<Record<string, string>>('CountryCode'), {});
 
   /** The password of somebody who edits himself and has none. */
@@ -93,13 +88,13 @@ export class UserformComponent {
     }),
     optional: ['country'],
     keepsGaps: true,
-    rules: ({ userName, password, country }) => {
+    rules: ({ userName, password, country }, isGap) => {
       // It says whom the server is to change.
       readonly(userName, () => !!marked(this.value()));
       noCommas(userName, () => !marked(this.value()));
       // Nobody is told the stored one.
       required(password);
-      required(country, { when: this.needsCountry });
+      required(country, { when: () => mayOffer(this.countries) && !isGap('country') });
     },
     request: (entry, edited) => {
       const { companyId } = this.session.user();
