@@ -53,7 +53,7 @@ export class AddTransportDetailsComponent {
     numbers: ['transportamount'],
     rules: transport => upToToday(transport.transportdate),
     request: ({ transportdate, transportamount, ...entries }, edited, document) => {
-      const day = { transportdate: `${transportdate} 00:00:00`, transportamount };
+      const day = { transportdate: transportdate && `${transportdate} 00:00:00`, transportamount };
       const record = { id: String(edited?.id ?? ''), ...entries, ...day, createdby: this.user.userId };
       return post('/esim/saveEsimTrasnsportDetails', documentBody({ TransportDocument: document }, record));
     },
