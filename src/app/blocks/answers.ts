@@ -195,6 +195,8 @@ export class Answers {
     const isRefused = judgeIn(expected.accepted)?.isOpen ? speaksOfTrouble(value) : text;
     // The refusal of a payment tells nothing of the one before.
     if (accepted || (isRefused && !(pays && wasLost))) this.lost.delete(key);
+    // Another payment may have been accepted meanwhile.
+    else if (!isRefused) this.lost.add(key);
     return outcome;
   }
 

@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { parseJson } from '@app/services/json';
 import { isKnown } from '@app/services/known';
 import { get } from '@app/services/server/request';
-import { isRecordList } from '@app/services/server/server';
+import { isRecordList, readJson } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { FitmentCertificate } from '../shared/fitment-certificate/certificate';
 
@@ -24,7 +24,7 @@ export function certificateRequest() {
 export function certificateIn(found: FoundCertificate): FitmentCertificate | undefined {
   const { message, certificatedetails, renewalCount, panicCount } = found;
   if (certificatedetails === '-' || !Object.keys(found).length) return {};
-  const certificate = message === 'Success' && parseJson<FitmentCertificate>(certificatedetails);
+  const certificate = message === 'Success' && readJson<FitmentCertificate>(certificatedetails);
   if (!certificate || !isRecordList([certificate]) || !Object.keys(certificate).length) return undefined;
   const counts = { renewalCount: parseJson<number>(renewalCount), paniccount: parseJson<number>(panicCount) };
   const known = Object.entries(certificate).filter(([key, value]) => !(key in counts) || isKnown(value));

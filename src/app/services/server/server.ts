@@ -192,7 +192,8 @@ function textIn(text: string) {
 }
 
 /** Some values that are not there were once sent as these words, and come back so. */
-const readJson = (text: string) => parseJson<unknown>(text, /"(null|undefined)"/.test(text) ? withoutWords : undefined);
+export const readJson = <T = unknown>(text?: string) =>
+  parseJson<T>(text, /"(null|undefined)"/.test(text ?? '') ? withoutWords : undefined);
 const withoutWords = (_: string, value: unknown) => (value === 'null' || value === 'undefined' ? '' : value);
 
 /** Reads JSON, plain text, and JSON that was written into a JSON text. */

@@ -8,9 +8,9 @@ import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { Dialogs } from '@app/services/dialogs';
-import { parseJson } from '@app/services/json';
 import { latest } from '@app/services/latest';
 import { post } from '@app/services/server/request';
+import { readJson } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { CertificateAnswer, FitmentCertificate, fitmentRequest, FittedDevice, SavedCertificate } from './certificate';
 import { certificatePrinting } from './certificate-paper.component';
@@ -93,7 +93,7 @@ export class CertificateCreationComponent {
     },
     accepted: 'Certificate Saved Successfully',
     afterSaving: ({ certificatedetails }: CertificateAnswer) => {
-      this.certificate.set(parseJson<FitmentCertificate>(certificatedetails));
+      this.certificate.set(readJson<FitmentCertificate>(certificatedetails));
       void this.finish();
     },
   });

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
 import { Popups } from '@app/blocks/popup/popups';
-import { parseJson } from '@app/services/json';
+import { readJson } from '@app/services/server/server';
 import { CertificateCreationComponent } from './certificate-creation.component';
 import { CertificateAnswer, FitmentCertificate, fitmentRequest, FittedDevice } from './certificate';
 import { ExistingCertificateComponent } from './existing-certificate.component';
@@ -26,7 +26,7 @@ export class Certificates {
     });
     if (!answer || !accepted) return;
     if (!answer.message) return void this.popups.open(CertificateCreationComponent, { value: answer, device });
-    const certificate = parseJson<FitmentCertificate>(answer.certificatedetails);
+    const certificate = readJson<FitmentCertificate>(answer.certificatedetails);
     const choice = await this.popups.open(ExistingCertificateComponent, { message: generated, certificate });
     if (choice === 'edit') await this.popups.open(CertificateCreationComponent, { device });
   }

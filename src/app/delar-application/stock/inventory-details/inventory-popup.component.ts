@@ -40,7 +40,7 @@ export class InventoryPopupComponent {
     taken: device => ({ entry: device[this.field().key] ?? '' }),
     // The server adds each comment that it is sent, also one that it has.
     before: async ({ entry }) => {
-      const isNew = entry !== this.value()[this.field().key];
+      const isNew = entry !== String(this.value()[this.field().key]);
       if (!isNew) await this.popup.close();
       return isNew;
     },

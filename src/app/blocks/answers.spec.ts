@@ -1,0 +1,49 @@
+import { TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
+import { expect, it, vi } from 'vitest';
+import { Dialogs } from '@app/services/dialogs';
+import { post } from '@app/services/server/request';
+import { readReply, Reply, Server } from '@app/services/server/server';
+import { Answers } from './answers';
+import { Questions } from './questions';
+
+it('asks before each further payment while one is open, also where another was accepted meanwhile', async () => {
+  const shown = () => Promise.resolve(() => Promise.resolve());
+  const dialogs = { showConfirm: shown, presentLoader: shown };
+  const ask = vi.fn(() => Promise.resolve({}));
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: Dialogs, useValue: dialogs },
+      { provide: Questions, useValue: { ask } },
+    ],
+  });
+  const replies: Subject<Reply>[] = [];
+  vi.spyOn(TestBed.inject(Server), 'reply').mockImplementation((() => {
+    replies.push(new Subject());
+    return replies.at(-1)!;
+  }) as Server['reply']);
+  const answers = TestBed.inject(Answers);
+  const pay = (amount: string) => answers.tell(post('/pay', { amount }), { accepted: 'Saved', pays: '7' });
+  const answer = async (at: number, status: number) => {
+    await vi.waitFor(() => expect(replies.length).toBeGreaterThan(at));
+    replies[at].next(readReply({ status, text: 'Saved' }));
+    replies[at].complete();
+  };
+
+  const first = pay('50');
+  const second = pay('20');
+  await answer(1, 200);
+  expect(await second).toBe(true);
+  await answer(0, 500);
+  expect(await first).toBe(false);
+  expect(ask).toHaveBeenCalledTimes(1);
+
+  const third = pay('10');
+  await answer(2, 200);
+  expect(await third).toBe(true);
+  expect(ask).toHaveBeenCalledTimes(2);
+  const fourth = pay('5');
+  await answer(3, 200);
+  expect(await fourth).toBe(true);
+  expect(ask).toHaveBeenCalledTimes(2);
+});
