@@ -223,7 +223,14 @@ test('reminders are added, edited and deleted, and keep their vehicle after a re
   await expect(row(page, 'National Permit')).toBeHidden();
 });
 
-test('the profile is saved with a password, and a new logo shows from the next login on', async ({ page, demo }) => {
+test('the profile is saved with a password, and a new logo shows from the next login on', async ({
+  page,
+  demo,
+  world,
+}) => {
+  // So dealers create those who administer a company.
+  const owner = world.company('acme')!.users.find(({ id }) => id === 'u1')!;
+  Object.assign(owner, { email: '', details: { ...owner.details, addressLine2: '' } });
   await open(page, 'manage-fleet/profile', 'Company profile');
   await expect(page.getByRole('combobox', { name: 'Country' })).toHaveValue('India');
   const password = page.getByLabel('Password', { exact: true });

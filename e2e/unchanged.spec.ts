@@ -68,6 +68,8 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
       { page: 'Companies', records: ['Harbour Depot'] },
       { page: 'Device inventory', open: editProvider, heading: 'Device:' },
       { page: 'Odometer changes', open: editOdometer, heading: 'Odometer:' },
+      { page: 'Warranty and inventory', open: editStock, heading: 'Inventory record' },
+      { page: 'Provider card renewal', open: editHolder, heading: 'Customer details' },
       { page: 'Distributor fitment', open: editCertificate },
       { page: 'RTO fitment', open: editCertificate },
       { page: 'Whitelisting master' },
@@ -111,6 +113,16 @@ async function editOdometer(page: Page, vehicle: Locator) {
 async function typePassword(page: Page, record: Locator) {
   await edit(page, record);
   await field(page, 'Password').fill('fleet-demo');
+}
+
+async function editStock(page: Page, _device: Locator, { devices }: World) {
+  await field(page, 'IMEI').fill(devices.find(({ vin }) => vin)!.imeiNo);
+  await press(page, 'Search');
+}
+
+async function editHolder(page: Page, card: Locator) {
+  await press(page, 'Search');
+  await press(card, 'Detail');
 }
 
 /** The accounts take the lines of an invoice with a login. */

@@ -170,11 +170,9 @@ export class ProfileComponent {
         when: () => !this.present(),
         message: 'Please type your present password, or a new one',
       });
-      required(entry.firstName);
-      required(entry.contactNo);
-      required(entry.email);
-      required(entry.addressLine2);
-      required(entry.city);
+      // What the stored profile lacks may stay empty: dealers create companies without an e-mail address.
+      for (const name of ['firstName', 'contactNo', 'email', 'addressLine2', 'city'] as const)
+        required(entry[name], { when: () => !!entriesOf(this.loaded.value())[name] });
     },
     { submission: { action: () => this.save() } },
   );
