@@ -29,12 +29,9 @@ export const under =
     return texts.length === 1 ? texts[0] : undefined;
   };
 
-/** Names that some servers list, and others join with commas. */
+/** Names that some servers list, and others join with commas. A listed one may have a comma in it. */
 export const joinedNames = (names?: readonly unknown[] | string | null) =>
-  String(names ?? '')
-    .split(',')
-    .map(name => name.trim())
-    .filter(Boolean);
+  (typeof names === 'string' ? names.split(',') : (names ?? [])).map(name => String(name ?? '').trim()).filter(Boolean);
 
 /**
  * The names in a list, each once. Records without one are left out; where none of them has a key for it, the list is
