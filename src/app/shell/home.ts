@@ -17,8 +17,8 @@ export class Home {
     if (startsWith === 'children') return '/student-dashboard';
     const page = this.session.text('inItPage') ?? '';
     const wanted = startsWith === 'grid' || page === 'gridView' ? 'Grid view' : page;
-    // The dashboard is the first of the menu, for whoever may open it.
-    const name = [wanted, ...Object.keys(menu)].find(name => this.rights.may(name) && menu[name]?.route);
+    const names = [wanted, 'Dashboard', ...Object.keys(menu)];
+    const name = names.find(name => this.rights.may(name) && menu[name]?.route);
     return name ? menu[name].route : '/tabs/members/dashboard';
   });
 }
