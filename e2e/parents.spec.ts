@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, logInParent, press, test } from './fixtures.ts';
+import { expect, logInParent, press, read, test } from './fixtures.ts';
 
 test.use({ edition: 'ParentApp', viewport: { width: 390, height: 844 } });
 
@@ -97,6 +97,15 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   await tab(page, 'School').click();
   await tab(page, 'Bus').click();
   await expect(card).toContainText(world.vehicle(usual)!.record.plateNo);
+
+  // The page behind the question ends with the session, and asks for nobody.
+  await tab(page, 'School').click();
+  await expect(page.getByText('Lotus Public School').first()).toBeVisible();
+  await press(page, 'Menu');
+  await press(page, 'Log out');
+  await read(page, 'Are you sure you want to logout');
+  await expect(page.getByLabel('Mobile number')).toBeVisible();
+  expect(demo.requests('/parentapp/about').map(({ query }) => query['companyId'])).not.toContain('');
 });
 
 test('a child without a bus is not shown that of another', async ({ page, demo, world }) => {

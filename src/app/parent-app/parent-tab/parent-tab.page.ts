@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router, RouterOutlet } from '@angular/router';
 import { filter, fromEvent, merge, switchMap } from 'rxjs';
@@ -10,7 +10,7 @@ import { ChosenChild } from '../shared/chosen-child';
   selector: 'app-parent-tab',
   imports: [RouterOutlet, TabBarComponent],
   template: `
-    @for (vin of [child.bus()?.vin]; track vin) {
+    @for (vin of [vin()]; track vin) {
       <div><router-outlet /></div>
     }
     <app-tab-bar [tabs]="tabs" />
@@ -29,7 +29,9 @@ import { ChosenChild } from '../shared/chosen-child';
   `,
 })
 export class ParentTabPage {
-  protected readonly child = inject(ChosenChild);
+  private readonly child = inject(ChosenChild);
+  /** Only an answer changes it: a log-out takes the bus away too, and would begin the page once more. */
+  protected readonly vin = signal(this.child.bus()?.vin);
 
   protected readonly tabs = [
     { name: 'Stops', icon: 'list-outline', route: '/parent-tab/routmap' },
@@ -47,6 +49,9 @@ export class ParentTabPage {
         switchMap(() => this.child.family()),
         takeUntilDestroyed(),
       )
-      .subscribe(family => family && this.child.follow(family));
+      .subscribe(family => {
+        if (family) this.child.follow(family);
+        this.vin.set(this.child.bus()?.vin);
+      });
   }
 }
