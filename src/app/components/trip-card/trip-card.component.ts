@@ -57,14 +57,15 @@ export class TripCardComponent {
 
   protected readonly yearFirst = yearFirst;
 
-  /** Now, unless somebody has typed when. */
+  /** Now, unless somebody has typed when. Servers may write something else for an end that they don't know. */
   protected async end() {
     if (!(await this.isSure('want Inactive the trip'))) return;
     const { vin, tripStartTime, tripEndTime, Idle, running, status, odometer, id } = this.trip();
+    const typed = momentFrom(tripEndTime);
     const ended = {
       vin,
       tripStarttime: tripStartTime,
-      tripEndtime: endText(tripEndTime ? momentFrom(tripEndTime) : new Date()),
+      tripEndtime: endText(typed > momentFrom(tripStartTime) ? typed : new Date()),
       idle: Idle,
       running,
       status,
