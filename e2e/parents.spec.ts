@@ -93,8 +93,14 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   const sent = await card.textContent();
   demo.pass(60);
   await expect.poll(() => card.textContent()).not.toBe(sent);
+  await tab(page, 'Overview').click();
+  await page.getByRole('link', { name: 'Day by day' }).click();
+  await press(page, 'Next month');
   world.school.trips.change(second.trip, { vin: usual });
-  await tab(page, 'School').click();
+  const told = page.waitForResponse('**/parentapp/dashboard*');
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await (await told).finished();
+  await expect(page.getByText('Attendance is told for this month only.')).toBeVisible();
   await tab(page, 'Bus').click();
   await expect(card).toContainText(world.vehicle(usual)!.record.plateNo);
 
