@@ -57,11 +57,13 @@ export class PageComponent {
 
   protected readonly hasMenu = computed(() => !!this.session.data('mainMenu'));
 
-  private readonly isHome = homes.test(this.router.url);
   /** A page that is just being opened does not count as the last one yet. */
-  private readonly isFirst = !(this.router.currentNavigation()
+  private readonly before = this.router.currentNavigation()
     ? this.router.lastSuccessfulNavigation()
-    : this.router.lastSuccessfulNavigation()?.previousNavigation);
+    : this.router.lastSuccessfulNavigation()?.previousNavigation;
+  private readonly isFirst = !this.before;
+  /** Some users begin with another one. Before that was the login, which has left no way back. */
+  private readonly isHome = homes.test(this.router.url) || /login$/.test(String(this.before?.finalUrl));
   /** Whoever came by a trip link has nothing else to see. */
   protected readonly hasBack = computed(() => !!this.back() || (!this.isHome && this.session.visitor() !== 'tripLink'));
 
