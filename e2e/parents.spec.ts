@@ -29,7 +29,10 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   await expect.poll(asked).toBeGreaterThan(before);
   demo.fail('/parentapp/routeMap', 500, 1);
   await press(page, 'Read the times again');
+  const tried = asked();
   await press(page, 'Try again');
+  // Else it would take the next answer.
+  await expect.poll(asked).toBeGreaterThan(tried);
   const { stopName: stop } = first.stop;
   demo.answer('/parentapp/routeMap', [{ routeName: 'R1', routesDatas: [{ stop, crossedStatus: 'Crossed' }] }], 1);
   await press(page, 'Read the times again');
@@ -111,7 +114,7 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   await press(page, 'Log out');
   await read(page, 'Are you sure you want to logout');
   await expect(page.getByLabel('Mobile number')).toBeVisible();
-  expect(demo.requests('/parentapp/about').map(({ query }) => query['companyId'])).not.toContain('');
+  for (const { query } of demo.requests('/parentapp/about')) expect(query).toEqual({ companyId: 'lotus' });
 });
 
 test('a child without a bus is not shown that of another', async ({ page, demo, world }) => {
