@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, logInParent, press, test } from './fixtures.ts';
+import { expect, logInParent, press, read, test } from './fixtures.ts';
 
 test.use({ edition: 'ParentApp', viewport: { width: 390, height: 844 } });
 
@@ -29,7 +29,10 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   await expect.poll(asked).toBeGreaterThan(before);
   demo.fail('/parentapp/routeMap', 500, 1);
   await press(page, 'Read the times again');
+  const tried = asked();
   await press(page, 'Try again');
+  // Else it would take the next answer.
+  await expect.poll(asked).toBeGreaterThan(tried);
   const { stopName: stop } = first.stop;
   demo.answer('/parentapp/routeMap', [{ routeName: 'R1', routesDatas: [{ stop, crossedStatus: 'Crossed' }] }], 1);
   await press(page, 'Read the times again');
@@ -93,10 +96,25 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   const sent = await card.textContent();
   demo.pass(60);
   await expect.poll(() => card.textContent()).not.toBe(sent);
+  await tab(page, 'Overview').click();
+  await page.getByRole('link', { name: 'Day by day' }).click();
+  await press(page, 'Next month');
   world.school.trips.change(second.trip, { vin: usual });
-  await tab(page, 'School').click();
+  const told = page.waitForResponse('**/parentapp/dashboard*');
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await (await told).finished();
+  await expect(page.getByText('Attendance is told for this month only.')).toBeVisible();
   await tab(page, 'Bus').click();
   await expect(card).toContainText(world.vehicle(usual)!.record.plateNo);
+
+  // The page behind the question ends with the session, and asks for nobody.
+  await tab(page, 'School').click();
+  await expect(page.getByText('Lotus Public School').first()).toBeVisible();
+  await press(page, 'Menu');
+  await press(page, 'Log out');
+  await read(page, 'Are you sure you want to logout');
+  await expect(page.getByLabel('Mobile number')).toBeVisible();
+  for (const { query } of demo.requests('/parentapp/about')) expect(query).toEqual({ companyId: 'lotus' });
 });
 
 test('a child without a bus is not shown that of another', async ({ page, demo, world }) => {

@@ -286,6 +286,11 @@ test('hauliers can go back to the start page that is their own', async ({ page }
   await own.click();
   await page.goto('/');
   await expect(page).toHaveURL(/fms-dashboard/);
+  await page.goto('/#/settings/All');
+  await page.getByRole('checkbox', { name: 'Dashboard' }).click();
+  await expect(own).not.toBeChecked();
+  await page.goto('/');
+  await expect(page).toHaveURL(/members\/dashboard/);
 });
 
 test('the start page of this device holds for the session, and the push switches show what holds', async ({ page }) => {

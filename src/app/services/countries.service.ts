@@ -3,7 +3,7 @@ import { region, states } from './places';
 
 /** The name under which a country has its code. Some servers write that code in its place, or other capitals. */
 export function countryName(written: string, codes: Record<string, string>) {
-  const asked = written.toLowerCase();
+  const asked = String(written).toLowerCase();
   const isMeant = (country: [name: string, code: string]) => country.some(word => String(word).toLowerCase() === asked);
   return Object.entries(codes).find(isMeant)?.[0] ?? written;
 }

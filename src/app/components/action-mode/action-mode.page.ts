@@ -99,7 +99,9 @@ export class ActionModePage {
 
   protected readonly watchedFor = computed(() => {
     const { watched } = readWatchmode(this.vehicle().watchmode);
-    const kinds = watchKinds.filter(({ key }) => !this.watched() && watched[key]);
+    // While it is being switched off, this switch still counts.
+    const isOn = this.watched() || this.isWatched();
+    const kinds = watchKinds.filter(({ key }) => !isOn && watched[key]);
     return kinds.map(({ label }) => label).join(', ');
   });
 

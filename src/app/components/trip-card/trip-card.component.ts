@@ -57,7 +57,7 @@ export class TripCardComponent {
 
   protected readonly yearFirst = yearFirst;
 
-  /** Ends the trip now, unless somebody has typed its end. */
+  /** Ends the trip now, unless somebody has typed its end. Servers may write something else for an unknown one. */
   protected async end() {
     if (!(await this.isSure('want Inactive the trip'))) return;
     const { vin, tripStartTime, tripEndTime, Idle, running, status, odometer, id } = this.trip();
@@ -65,7 +65,7 @@ export class TripCardComponent {
     const ended = {
       vin,
       tripStarttime: tripStartTime,
-      tripEndtime: endText(Number.isNaN(typed.getTime()) ? new Date() : typed),
+      tripEndtime: endText(typed > momentFrom(tripStartTime) ? typed : new Date()),
       idle: Idle,
       running,
       status,

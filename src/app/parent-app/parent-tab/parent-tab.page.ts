@@ -5,14 +5,12 @@ import { filter, fromEvent, merge, switchMap } from 'rxjs';
 import { TabBarComponent } from '@app/blocks/tab-bar/tab-bar.component';
 import { ChosenChild } from '../shared/chosen-child';
 
-/** The pages about one child. They begin anew when the school gives it another bus. */
+/** The pages about one child. They follow it when the school gives it another bus. */
 @Component({
   selector: 'app-parent-tab',
   imports: [RouterOutlet, TabBarComponent],
   template: `
-    @for (vin of [child.bus()?.vin]; track vin) {
-      <div><router-outlet /></div>
-    }
+    <div><router-outlet /></div>
     <app-tab-bar [tabs]="tabs" />
   `,
   styles: `
@@ -29,8 +27,6 @@ import { ChosenChild } from '../shared/chosen-child';
   `,
 })
 export class ParentTabPage {
-  protected readonly child = inject(ChosenChild);
-
   protected readonly tabs = [
     { name: 'Stops', icon: 'list-outline', route: '/parent-tab/routmap' },
     { name: 'Bus', icon: 'bus-outline', route: '/parent-tab/student-livetrack' },
@@ -40,13 +36,14 @@ export class ParentTabPage {
   ];
 
   constructor() {
+    const child = inject(ChosenChild);
     const turns = inject(Router).events.pipe(filter(event => event instanceof NavigationEnd));
     const returns = fromEvent(document, 'visibilitychange').pipe(filter(() => !document.hidden));
     merge(turns, returns)
       .pipe(
-        switchMap(() => this.child.family()),
+        switchMap(() => child.family()),
         takeUntilDestroyed(),
       )
-      .subscribe(family => family && this.child.follow(family));
+      .subscribe(family => family && child.follow(family));
   }
 }

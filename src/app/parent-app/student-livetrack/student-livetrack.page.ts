@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { VtslivetrackComponent } from '@app/components/vtslivetrack/vtslivetrack.component';
 import { ChosenChild } from '../shared/chosen-child';
@@ -9,11 +9,13 @@ import { NoBusComponent } from '../shared/no-bus.component';
   selector: 'app-student-livetrack',
   imports: [NoBusComponent, PageComponent, VtslivetrackComponent],
   template: `
-    <app-page back="/student-dashboard" [fills]="!!bus" [heading]="heading">
-      @if (bus) {
-        <app-vtslivetrack />
-      } @else {
-        <app-no-bus />
+    <app-page back="/student-dashboard" [fills]="!!vin()" [heading]="heading()">
+      @for (vin of [vin()]; track vin) {
+        @if (vin) {
+          <app-vtslivetrack />
+        } @else {
+          <app-no-bus />
+        }
       }
     </app-page>
   `,
@@ -22,6 +24,6 @@ import { NoBusComponent } from '../shared/no-bus.component';
 export class StudentLivetrackPage {
   private readonly child = inject(ChosenChild);
 
-  protected readonly bus = this.child.bus();
-  protected readonly heading = this.bus ? `Bus of ${this.child.name()}` : this.child.name();
+  protected readonly vin = computed(() => this.child.bus()?.vin);
+  protected readonly heading = computed(() => (this.vin() ? `Bus of ${this.child.name()}` : this.child.name()));
 }

@@ -49,20 +49,22 @@ const textsIn = (answer: unknown) => (answer === 'No Data' ? [] : namesIn([answe
       </section>
       <section class="panel">
         <h2>The bus</h2>
-        @if (bus) {
-          <app-answer none="The bus has no route yet." [of]="routes">
-            <ul>
-              @for (route of routes.value(); track $index) {
-                <li>{{ route }}</li>
-              }
-            </ul>
-          </app-answer>
-          <app-map tilesOnly (ready)="begin($event)" />
-          <ion-button fill="outline" [disabled]="!map()" (click)="drawTrack()">
-            Show its way this {{ half() === 'AM' ? 'morning' : 'afternoon' }}
-          </ion-button>
-        } @else {
-          <app-no-bus />
+        @for (vin of [bus()?.vin]; track vin) {
+          @if (vin) {
+            <app-answer none="The bus has no route yet." [of]="routes">
+              <ul>
+                @for (route of routes.value(); track $index) {
+                  <li>{{ route }}</li>
+                }
+              </ul>
+            </app-answer>
+            <app-map tilesOnly (ready)="begin($event)" />
+            <ion-button fill="outline" [disabled]="!map()" (click)="drawTrack()">
+              Show its way this {{ half() === 'AM' ? 'morning' : 'afternoon' }}
+            </ion-button>
+          } @else {
+            <app-no-bus />
+          }
         }
       </section>
     </app-page>
@@ -101,7 +103,7 @@ export class StudentOverviewPage {
   protected readonly child = inject(ChosenChild);
   private readonly parent = inject(Session).user().userId;
 
-  protected readonly bus = this.child.bus();
+  protected readonly bus = this.child.bus;
   protected readonly map = signal<BoundMap | undefined>(undefined);
   private readonly date = computed(() => (today(), new Date()));
   protected readonly half = computed(() => (this.date().getHours() < 12 ? 'AM' : 'PM'));
@@ -115,10 +117,12 @@ export class StudentOverviewPage {
       this.server.ask(get('/parentapp/getPreferences', { key: 'ParentappAlerts', companyId: this.parent }), textsIn),
     [],
   );
-  protected readonly routes = latest(
-    () => this.bus && this.server.ask(get('/parentapp/routes', { vin: this.bus.dashboardVin }), textsIn),
-    [],
-  );
+  /** The bus itself changes with each of its reports. */
+  private readonly busVin = computed(() => this.bus()?.dashboardVin);
+  protected readonly routes = latest(() => {
+    const vin = this.busVin();
+    return vin ? this.server.ask(get('/parentapp/routes', { vin }), textsIn) : undefined;
+  }, []);
 
   protected readonly pie = computed((): Chart | undefined => {
     const { present, absent } = this.attendance.value();
@@ -136,13 +140,14 @@ export class StudentOverviewPage {
 
   protected begin(map: BoundMap) {
     this.map.set(map);
-    if (this.bus && isPlaced(this.bus)) map.setCenter(placeOf(this.bus));
+    const bus = this.bus();
+    if (bus && isPlaced(bus)) map.setCenter(placeOf(bus));
   }
 
   protected async drawTrack() {
     const [day, half] = [dayText(this.date()), this.half()];
     const request = post('/device/trackhistory', {
-      vin: this.bus!.dashboardVin,
+      vin: this.busVin(),
       fromDate: `${day} 12:00:00 ${half}`,
       toDate: `${day} 11:59:59 ${half}`,
     });

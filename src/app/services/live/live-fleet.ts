@@ -154,7 +154,7 @@ export function convert(received: LiveRecord, location = received.location) {
   received.odometer = parseInt(String(received.odometer), 10) / 1000;
   received.location = location;
   received.plateNo = String(received.plateNo ?? '');
-  if (received.icon) received.icon = kindOf(received.icon);
+  if (received.icon) received.icon = kindOf(String(received.icon));
   return received;
 }
 
