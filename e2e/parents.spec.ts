@@ -29,6 +29,7 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   await expect.poll(asked).toBeGreaterThan(before);
   demo.fail('/parentapp/routeMap', 500, 1);
   await press(page, 'Read the times again');
+  await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
   const tried = asked();
   await press(page, 'Try again');
   // Else it would take the next answer.
@@ -42,9 +43,8 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   await expect(tab(page, 'Bus')).toHaveAttribute('aria-current', 'page');
   const card = page.locator('app-vtslivetrack');
   await expect(card).toContainText(world.vehicle(first.trip.vin)!.record.plateNo);
-  const shown = await card.textContent();
   demo.pass(60);
-  await expect.poll(() => card.textContent()).not.toBe(shown);
+  await expect(card).not.toContainText('Waiting for the next report');
   // Nobody closes a line that dies on the way.
   isLineDead = true;
   await page.clock.runFor(90_000);
