@@ -156,7 +156,7 @@ export class AddRouteComponent {
   private readonly centre = linkedSignal(() => this.circle()?.centre);
   protected readonly range = linkedSignal<number | undefined, number>({
     source: () => this.circle()?.radius,
-    computation: (radius, before) => radius ?? before?.value ?? 500,
+    computation: (radius, before) => radius ?? (before?.value || 500),
   });
   protected readonly marksPlaces = signal(false);
 
