@@ -42,23 +42,19 @@ test('a vehicle joins the zones that are seen picked, and nothing else is sent',
 });
 
 test('zones are drawn, saved without a change, emptied and deleted', async ({ page, demo, world }) => {
+  const [depot, market] = ['Depot', 'Old market'].map(name => world.zones.find(zone => zone.name === name)!);
+  const corners = { latLng: '12.9,77.5|12.9,77.6|13,77.6', shape: 'Polygon' };
+  Object.assign(market, corners);
   await logIn(page);
   demo.answer('/mobile/prefer', { message: 'Not now' }, 1);
   await page.getByRole('button', { name: 'Zones' }).click();
   await page.getByRole('button', { name: 'Try again' }).click();
-  const depot = world.zones.find(({ name }) => name === 'Depot')!;
   const before = depot.latLng;
   await zone(page, 'Depot').getByRole('button').first().click();
   await expect(page.getByLabel('Radius in metres')).toHaveValue('500');
   await page.getByRole('button', { name: 'Save', exact: true }).click();
   await expect(page.getByText('Your, Zone updated successfully')).toBeVisible();
   expect(depot.latLng).toBe(before);
-  const corners = '12.9,77.5|12.9,77.6|13,77.6';
-  Object.assign(depot, { latLng: corners, shape: 'Polygon' });
-  await zone(page, 'Depot').getByRole('button').first().click();
-  await press(page, 'Save');
-  await expect.poll(() => demo.requests('/zone/updateshapezone').length).toBe(2);
-  expect(depot).toMatchObject({ latLng: corners, shape: 'Polygon' });
 
   await page.getByRole('button', { name: 'New zone' }).click();
   await page.getByRole('button', { name: 'Save', exact: true }).click();
@@ -90,6 +86,10 @@ test('zones are drawn, saved without a change, emptied and deleted', async ({ pa
   const { latLng } = world.zones.find(({ name }) => name === 'Harbour')!;
   expect(latLng).toMatch(/^12.97,77.59\|12.97,77.59\d+$/);
 
+  await zone(page, 'Old market').getByRole('button').first().click();
+  await press(page, 'Save');
+  await expect.poll(() => demo.requests('/zone/updateshapezone').length).toBe(2);
+  expect(market).toMatchObject(corners);
   await zone(page, 'Old market').getByRole('button', { name: 'Delete' }).click();
   await expect(page.getByText('Please disassociate vehicles to delete zone')).toBeVisible();
   await zone(page, 'Old market').getByRole('button', { name: 'Vehicles' }).click();
