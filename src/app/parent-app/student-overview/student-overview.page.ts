@@ -117,11 +117,9 @@ export class StudentOverviewPage {
       this.server.ask(get('/parentapp/getPreferences', { key: 'ParentappAlerts', companyId: this.parent }), textsIn),
     [],
   );
-  /** The bus itself changes with each of its reports. */
-  private readonly busVin = computed(() => this.bus()?.dashboardVin);
   protected readonly routes = latest(() => {
-    const vin = this.busVin();
-    return vin ? this.server.ask(get('/parentapp/routes', { vin }), textsIn) : undefined;
+    const bus = this.bus();
+    return bus && this.server.ask(get('/parentapp/routes', { vin: bus.dashboardVin }), textsIn);
   }, []);
 
   protected readonly pie = computed((): Chart | undefined => {
@@ -147,7 +145,7 @@ export class StudentOverviewPage {
   protected async drawTrack() {
     const [day, half] = [dayText(this.date()), this.half()];
     const request = post('/device/trackhistory', {
-      vin: this.busVin(),
+      vin: this.bus()!.dashboardVin,
       fromDate: `${day} 12:00:00 ${half}`,
       toDate: `${day} 11:59:59 ${half}`,
     });
