@@ -1,11 +1,11 @@
 import { computed, effect, inject, Signal } from '@angular/core';
 import { applyWhen, email, maxLength, minLength, readonly, required } from '@angular/forms/signals';
 import { recordForm } from '@app/blocks/record-form/record-form';
+import { noCommas } from '@app/components/vehicle-fitting/vehicle-fitting';
 import { countryName } from '@app/services/countries.service';
 import { latest, mayOffer } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { Session } from '@app/services/session/session';
-import { noCommas } from '@app/components/vehicle-fitting/vehicle-fitting';
 import type { ListedCompany } from '../shared/dealers/dealer-lists';
 import { byPhone, CompanyEntry, companyRecords } from '../shared/companies/company-records';
 import { customerProblem, tenDigits } from '../shared/companies/customer-rules';

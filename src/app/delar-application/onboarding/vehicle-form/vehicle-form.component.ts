@@ -8,7 +8,7 @@ import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.comp
 import { DocumentFieldComponent } from '@app/blocks/document-field/document-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { fleetManagers, VehicleFitting, noCommas } from '@app/components/vehicle-fitting/vehicle-fitting';
+import { fleetManagers, noCommas, VehicleFitting } from '@app/components/vehicle-fitting/vehicle-fitting';
 import { Saving } from '@app/blocks/record-form/saving';
 import { countryName } from '@app/services/countries.service';
 import { Dialogs } from '@app/services/dialogs';

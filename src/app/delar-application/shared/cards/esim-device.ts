@@ -1,4 +1,5 @@
 import { knownText } from '@app/services/known';
+
 /** What the server knows of an eSIM device and its card. An unset field is an empty text. */
 export interface EsimDevice {
   /** The serial number of the device. */

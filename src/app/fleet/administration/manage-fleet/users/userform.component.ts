@@ -3,6 +3,7 @@ import { readonly, required } from '@angular/forms/signals';
 import { Popup } from '@app/blocks/popup/popup';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
+import { noCommas } from '@app/components/vehicle-fitting/vehicle-fitting';
 import { countryName } from '@app/services/countries.service';
 import { dayText } from '@app/services/dates';
 import { latest, mayOffer } from '@app/services/latest';
@@ -11,7 +12,6 @@ import { post } from '@app/services/server/request';
 import { userChange } from '@app/services/server/user-change';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
-import { noCommas } from '@app/components/vehicle-fitting/vehicle-fitting';
 import { FleetUser, userDeletion } from './user';
 
 /** Adds a fleet manager to the company, or edits one. */
