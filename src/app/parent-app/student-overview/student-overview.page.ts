@@ -143,18 +143,20 @@ export class StudentOverviewPage {
   }
 
   protected async drawTrack() {
-    const [day, half] = [dayText(this.date()), this.half()];
+    const [day, half, bus, map] = [dayText(this.date()), this.half(), this.bus()!, this.map()!];
     const request = post('/device/trackhistory', {
-      vin: this.bus()!.dashboardVin,
+      vin: bus.dashboardVin,
       fromDate: `${day} 12:00:00 ${half}`,
       toDate: `${day} 11:59:59 ${half}`,
     });
     const points = await this.answers.behindLoader(this.server.ask(request, readTrack));
+    // The child may have another one by now, with a map of its own, or none.
+    if (bus.vin !== this.bus()?.vin) return;
     if (!points) return this.dialogs.presentSilence();
     const way = pathOf(points);
     if (!way.length) return this.dialogs.presentToast('The bus has not driven yet');
-    this.map()!.clearLayers([2]);
-    this.map()!.createLine(way);
-    this.map()!.fitBounds(way);
+    map.clearLayers([2]);
+    map.createLine(way);
+    map.fitBounds(way);
   }
 }
