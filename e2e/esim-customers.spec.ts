@@ -323,8 +323,14 @@ test('the maker invoices what it has just asked for', async ({ page, demo, world
 
 test('an invoice goes to one dealer, who is the maker for devices of a spreadsheet', async ({ page, demo, world }) => {
   const pricing = '/esim/getrenewalzohobookproductdetails';
-  const [[first, second, listed], [other]] = [active(world, 'north'), active(world, 'brenk-sa')];
+  const [[first, second, ...others], [other]] = [active(world, 'north'), active(world, 'brenk-sa')];
+  const listed = others.find(({ imeiNo }) => nextRenewal(world, imeiNo) !== '1')!;
   const renewalno = nextRenewal(world, listed.imeiNo);
+  // Some servers write numbers without quotes.
+  await page.route(`**${openPaths.customerDevices}*`, async route => {
+    const response = await route.fetch();
+    await route.fulfill({ response, body: (await response.text()).replace(`"${listed.imeiNo}"`, listed.imeiNo) });
+  });
   await openOffice(page, 'eSIM customers');
 
   await tick(page, 'IMEI No', first.imeiNo, other.imeiNo);

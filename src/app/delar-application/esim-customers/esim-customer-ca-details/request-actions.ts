@@ -43,7 +43,8 @@ export function requestActions(all: () => readonly EsimDevice[] | undefined, rel
     const { CustomerRenewalRequestComponent } = await import('./customer-renewal-request.component');
     const renewed = await popups.open(CustomerRenewalRequestComponent);
     if (!renewed) return;
-    const renewals = new Map(all()?.map(({ imei, renewalno }) => [imei, renewalno]));
+    // Some servers list IMEIs as numbers.
+    const renewals = new Map(all()?.map(({ imei, renewalno }) => [String(imei), renewalno]));
     const devices = renewed.map(({ imei }) => ({ imei, dealerid: companyId, renewalno: renewals.get(imei) }));
     await follow(invoicedServices.bulkRenewal, devices);
   };
