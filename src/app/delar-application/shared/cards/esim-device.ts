@@ -50,7 +50,7 @@ export interface EsimDevice {
 }
 
 /** A device has one SIM only where its list says that there is no second provider. Some lists leave the providers out. */
-export const hasSecondSim = ({ provider2 }: Partial<EsimDevice>) => !!knownText(provider2 ?? 'untold');
+export const hasSecondSim = ({ provider2 = 'untold' }: Partial<EsimDevice>) => !!knownText(provider2);
 
 /** Whether the number of a SIM that the device has is missing. */
 export const lacksSimNo = (device: Pick<EsimDevice, 'sim1' | 'sim2' | 'provider2'>) =>
