@@ -30,8 +30,10 @@ export const under =
   };
 
 /** Names that some servers list, and others join with commas. A listed one may have a comma in it. */
-export const joinedNames = (names?: readonly unknown[] | string | null) =>
-  (typeof names === 'string' ? names.split(',') : (names ?? [])).map(name => String(name ?? '').trim()).filter(Boolean);
+export const joinedNames = (names?: readonly unknown[] | string | number | null) =>
+  (names instanceof Array ? names : String(names ?? '').split(','))
+    .map(name => String(name ?? '').trim())
+    .filter(Boolean);
 
 /**
  * The names in a list, each once. Records without one are left out; where none of them has a key for it, the list is
