@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 import type { Page } from '@playwright/test';
-import { expect, logIn, logInDealer, logOut, openPage, press, test } from './fixtures.ts';
+import { expect, logIn, logInDealer, logOut, look, openPage, press, test } from './fixtures.ts';
 
 test('a fleet user logs in, reloads, and logs out with nothing left behind', async ({ page, context, demo }) => {
   await page.goto('/');
@@ -172,6 +172,8 @@ test('what fails again although the server answers comes when the app is loaded 
   await page.route(/\.js$/, route => route.abort());
   await page.getByRole('button', { name: 'Maintenance' }).click();
   const message = page.getByRole('alertdialog', { name: 'This part of the app did not load.' });
+  await expect(message).toBeVisible();
+  await look(page);
   await press(message, 'Try again');
   await expect(message).toContainText('Loading the app anew will bring it');
   await page.unroute(/\.js$/);

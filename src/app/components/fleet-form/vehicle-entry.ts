@@ -36,7 +36,7 @@ export interface FleetRow {
   imeiNo: string;
   odometer?: number | string;
   /** The fleet managers who see the vehicle. */
-  alerts?: string[] | string | null;
+  alerts?: string[] | string | null | number;
   type?: string;
   iconUrl?: string;
   /** The asset's location, "|", its address. */

@@ -48,6 +48,7 @@ it('reads numbers where others write texts, and nobody in an empty text', () => 
     odometer: '12500',
     managers: ['asha', 'ravi'],
   });
+  expect(readRow({ ...row, alerts: 9876543210 }).managers).toEqual(['9876543210']);
   expect(readRow({ ...row, alerts: ['Acme, Ltd'] }).managers).toEqual(['Acme, Ltd']);
 });
 

@@ -4,8 +4,9 @@ import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Questions } from '@app/blocks/questions';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
-import { fleetManagementMenu, labelOf, schoolMenu } from '@app/menu';
+import { fleetManagementMenu, labelOf, menu, schoolMenu } from '@app/menu';
 import { Dialogs } from '@app/services/dialogs';
+import { Home } from '@app/services/session/home';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { SettingsWay, StartPage } from './settings-way';
@@ -21,8 +22,8 @@ import { WatchModeComponent } from './watch-mode.component';
     }
     @if (hasStartPages && startPages().length) {
       <app-setting-group heading="Start page" [note]="way.notes.startPage">
-        @for (page of startPages(); track page.name) {
-          <app-switch tick [label]="page.label" [on]="startPage() === page.name" [change]="page.choose" />
+        @for (page of startPages(); track page.label) {
+          <app-switch tick [label]="page.label" [on]="page.isOn" [change]="page.choose" />
         }
       </app-setting-group>
     }
@@ -48,6 +49,7 @@ import { WatchModeComponent } from './watch-mode.component';
 })
 export class GeneralSettingsComponent {
   private readonly dialogs = inject(Dialogs);
+  private readonly home = inject(Home);
   private readonly questions = inject(Questions);
   private readonly rights = inject(Rights);
   private readonly session = inject(Session);
@@ -56,23 +58,24 @@ export class GeneralSettingsComponent {
   /** "All", or anything else for the chosen vehicle. */
   readonly pageType = input.required<string>();
 
-  protected readonly startPage = computed((): StartPage => this.session.text('inItPage') || 'dashboard');
-
   /** Some editions begin with the same page for everybody. */
   protected readonly hasStartPages = edition().startsWith === 'chosenPage';
   /** Hauliers and schools have a beginning of their own, before those of every fleet. */
   protected readonly startPages = computed(() => {
     const own = Object.keys({ ...fleetManagementMenu, ...schoolMenu }).find(name => this.rights.may(name));
-    const names: Record<StartPage, string> = {
-      ...(own && { [own]: labelOf(own) }),
-      ...(this.rights.may('Dashboard') && { dashboard: 'Dashboard' }),
-      ...(this.rights.may('Grid view') && { gridView: 'Grid view' }),
+    const pages: Record<string, StartPage> = {
+      ...(own && { [own]: own }),
+      Dashboard: 'dashboard',
+      'Grid view': 'gridView',
     };
-    return Object.entries(names).map(([name, label]) => ({
-      name,
-      label,
-      choose: () => this.way.useStartPage(name, this.startPage()),
-    }));
+    return Object.entries(pages)
+      .filter(([name]) => this.rights.may(name))
+      .map(([name, page]) => ({
+        label: labelOf(name),
+        // Whoever may not open the chosen page begins with another one.
+        isOn: menu[name].route === this.home.route(),
+        choose: () => this.way.useStartPage(page, this.session.text('inItPage') || 'dashboard'),
+      }));
   });
 
   protected readonly isCommercialMap = computed(() => this.session.text('map') === 'GoogleMap');
