@@ -4,6 +4,9 @@ const two = (part: number | string) => String(part).padStart(2, '0');
 export const dayText = (date = new Date()) =>
   `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
 
+/** Spreadsheets store a date as the number of its day, counted from the end of 1899. */
+export const dayOfSheet = (number: number | string) => dayText(new Date(1899, 11, 30 + Math.floor(Number(number))));
+
 /** Alerts and the fleet's charts go by the UTC date. */
 export const utcDayText = (date: Date) => date.toISOString().slice(0, 10);
 

@@ -1,4 +1,5 @@
 import { computed, linkedSignal, signal } from '@angular/core';
+import { knownText } from '@app/services/known';
 import { Latest } from '@app/services/latest';
 import { numberText } from '../form/numbers';
 import { SheetUpload } from '../sheet/sheet-upload';
@@ -90,13 +91,13 @@ const withoutTexts = <E extends object>(fresh: E) =>
     Object.entries(fresh).map(([key, value]: [string, unknown]) => [key, typeof value === 'string' ? '' : value]),
   ) as E;
 
-/** Fields take texts, which servers leave out or write as numbers. A lone comma joins two that are not there. */
+/** Fields take texts, which servers leave out, write as numbers, or fill with a sign for nothing. */
 const filled = <E extends object>(fresh: E, record: object, numbers: readonly (keyof E)[]) =>
   Object.fromEntries(
     Object.entries({ ...fresh, ...record })
       .filter(([key]) => key in fresh)
       .map(([key, value]) => {
         if (numbers.includes(key as keyof E)) return [key, numberText(value)];
-        return [key, typeof fresh[key as keyof E] === 'string' ? String(value ?? '').replace(/^,$/, '') : value];
+        return [key, typeof fresh[key as keyof E] === 'string' ? knownText(value as string) && String(value) : value];
       }),
   ) as E;

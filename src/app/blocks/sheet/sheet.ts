@@ -1,4 +1,5 @@
-import { dayFrom, dayText } from '@app/services/dates';
+import { dayFrom, dayOfSheet, dayText } from '@app/services/dates';
+import { plainName } from '@app/services/plain-name';
 
 /** What a cell holds, without its display format: a date is the serial number of its day. Empty cells are null. */
 export type Cell = string | number | boolean | null;
@@ -121,10 +122,9 @@ function convert(given: Cell | undefined, { column, kind, content }: WantedColum
   return { loose: 'undefined', optional: '', typed: '', asRead: undefined }[kind];
 }
 
-/** A date is stored as the number of its day, counted from the end of 1899. */
 function dayOf(value: Cell | undefined) {
   const text = String(value ?? '').trim();
-  const day = /^\d{5}(\.\d+)?$/.test(text) ? dayText(new Date(1899, 11, 30 + Math.floor(Number(text)))) : text;
+  const day = /^\d{5}(\.\d+)?$/.test(text) ? dayOfSheet(text) : text;
   return day || undefined;
 }
 
@@ -150,8 +150,7 @@ export const wantedColumns = <R>(columns: Sheet<R>['columns']) =>
 /** A line break in a heading is stored in one of several ways. */
 const storedBreak = /(_x000D_|\r)\n?/g;
 
-const alike = (name: string) => name.replace(/[\s_]/g, '').toLowerCase();
-const sameWord = (word: string) => alike(word).replace(/s$/, '');
+const sameWord = (word: string) => plainName(word).replace(/S$/, '');
 
 /** Beneath a table often stands a sum, as in "Total No. of Students: 45". A device of the company "Total" is none. */
 function isTotal(row: readonly Cell[]) {
@@ -164,7 +163,7 @@ const sumWords =
 
 function checkName(names: string[], column: string, kind: ColumnKind, row: number) {
   if (names.includes(column)) return;
-  const meant = names.find(name => alike(name) === alike(column));
+  const meant = names.find(name => plainName(name) === plainName(column));
   if (meant) throw new SheetProblem(`Row ${row} has the column “${meant}”. It must be named ${column}.`);
   if (kind === 'required') throw new SheetProblem(`Row ${row} has no column ${column}`);
 }

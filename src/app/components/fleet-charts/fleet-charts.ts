@@ -1,6 +1,7 @@
 import type { Chart } from '@app/blocks/chart/chart';
 import { utcDayText } from '@app/services/dates';
-import { plainName, statusColor } from '@app/services/live/vehicle-outlines';
+import { statusColor } from '@app/services/live/vehicle-outlines';
+import { plainName } from '@app/services/plain-name';
 import { joinedNames } from '@app/services/server/choices';
 import { get, post, type Request } from '@app/services/server/request';
 

@@ -1,3 +1,5 @@
+import { plainName } from '../plain-name';
+
 /** A rounded rectangle as path data. */
 const box = (x: number, y: number, w: number, h: number, r = 0) => {
   const corner = (dx: number, dy: number) => `a${r} ${r} 0 0 1 ${dx} ${dy}`;
@@ -199,8 +201,6 @@ export function chosenIcon(colour: string | undefined, outline: string, plateNo:
   return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(picture)}`;
 }
 
-/** Servers and people differ in capitals, blanks and underscores. */
-export const plainName = (name: string) => name.replace(/[\s_]/g, '').toUpperCase();
 const kinds = new Map(Object.keys(vehicleModel).map(kind => [plainName(kind), kind]));
 
 /** A vehicle's kind as all screens know it: some write "Fork Lifts" for "FORKLIFTS". Others stay as they are. */

@@ -1,5 +1,5 @@
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { dayText } from '@app/services/dates';
+import { dayOfSheet } from '@app/services/dates';
 
 type Cell = string | number | boolean;
 
@@ -23,11 +23,10 @@ export interface SheetPayment {
 }
 
 /**
- * The day of a request, of which a server may have kept the number that the sheet has for it. That counts from the end of
- * 1899. A day that was typed as "DDMMYY" never looks so, since no month begins with a 2.
+ * The day of a request, of which a server may have kept the number that the sheet has for it. A day that was typed as
+ * "DDMMYY" never looks so, since no month begins with a 2.
  */
-export const requestDay = (written: string) =>
-  /^4[2-9]\d{3}(\.\d+)?$/.test(written) ? dayText(new Date(1899, 11, 30 + Math.floor(Number(written)))) : written;
+export const requestDay = (written: string) => (/^4[2-9]\d{3}(\.\d+)?$/.test(written) ? dayOfSheet(written) : written);
 
 /** The provider writes a line above the columns' names. */
 export const paymentSheet = () =>

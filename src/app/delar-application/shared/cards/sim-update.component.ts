@@ -48,7 +48,6 @@ export class SimUpdateComponent {
   protected readonly sims = recordForm({
     opened: this.device,
     fresh: () => ({ vltdsno: '', sim1: '', sim2: '' }),
-    taken: ({ vltdsno, sim1, sim2 }) => ({ vltdsno: knownText(vltdsno), sim1: knownText(sim1), sim2: knownText(sim2) }),
     optional: ['sim2'],
     rules: ({ vltdsno, sim2 }) => {
       // Another one would change the SIMs of another device.

@@ -52,12 +52,12 @@ export class EditDetailComponent {
       availablegroup: '',
     }),
     taken: row => ({
-      simno: knownText(row.sim),
-      associatedgroup: knownText(row.groupname),
-      domain1: knownText(row['IP’s/Domain/URL’s1']),
-      domain2: knownText(row['IP’s/Domain/URL’s2']),
-      domain3: knownText(row['IP’s/Domain/URL’s3']),
-      domain4: knownText(row['IP’s/Domain/URL’s4']),
+      simno: row.sim,
+      associatedgroup: row.groupname,
+      domain1: row['IP’s/Domain/URL’s1'],
+      domain2: row['IP’s/Domain/URL’s2'],
+      domain3: row['IP’s/Domain/URL’s3'],
+      domain4: row['IP’s/Domain/URL’s4'],
     }),
     optional: ['associatedgroup', 'domain1', 'domain2', 'domain3', 'domain4'],
     rules: ({ simno, associatedgroup, domain1, domain2, domain3, domain4 }) => {
