@@ -179,6 +179,7 @@ export const row = (place: Page | Locator, text: string) =>
 /** What stands in place of all that a page still waits for. Playwright's "networkidle" knows whole loads only. */
 export const loading = (page: Page) =>
   page.locator('ion-spinner, .ag-overlay-loading-center, app-data-grid:empty').filter({ visible: true });
+
 /** Tells how to wait until nothing is asked, loading or changing any more. */
 export function restOf(page: Page) {
   const asked = new Set<Request>();
@@ -186,13 +187,17 @@ export function restOf(page: Page) {
   page.on('requestfinished', request => asked.delete(request));
   page.on('requestfailed', request => asked.delete(request));
   const isQuiet = () =>
-    page.evaluate(() => {
-      const changes = new MutationObserver(() => undefined);
-      changes.observe(document, { subtree: true, childList: true, attributes: true, characterData: true });
-      return new Promise<boolean>(tell => setTimeout(() => tell(!changes.takeRecords().length), 100));
+    page.evaluate(async () => {
+      let changes = 0;
+      const watch = new MutationObserver(() => changes++);
+      watch.observe(document, { subtree: true, childList: true, attributes: true, characterData: true });
+      await new Promise(passed => setTimeout(passed, 100));
+      await new Promise(idle => requestIdleCallback(idle));
+      watch.disconnect();
+      return !changes;
     });
   return async () => {
-    const rests = async () => (await loading(page).count()) === 0 && (await isQuiet()) && !asked.size;
+    const rests = async () => (await isQuiet()) && !asked.size && !(await loading(page).count());
     await expect.poll(rests, { intervals: [0] }).toBe(true);
   };
 }
