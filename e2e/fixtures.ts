@@ -192,7 +192,6 @@ export function restOf(page: Page) {
       const watch = new MutationObserver(() => changes++);
       watch.observe(document, { subtree: true, childList: true, attributes: true, characterData: true });
       await new Promise(passed => setTimeout(passed, 100));
-      await new Promise(idle => requestIdleCallback(idle));
       watch.disconnect();
       return !changes;
     });
