@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import {
   choose,
   chooseReport,
@@ -19,6 +19,12 @@ async function askForLastWeek(page: Page, title: string, open = chooseReport) {
   await choose(page, 'Vehicle', 'KA01TX7790');
   await page.getByLabel('Range').selectOption('Last 7 days');
   await press(page, 'Show');
+}
+
+/** Waits until the rows of the report before are gone. */
+async function clickOnly(cell: Locator) {
+  await expect(cell).toHaveCount(1);
+  await cell.click();
 }
 
 async function askForMovement(page: Page) {
@@ -158,7 +164,7 @@ test('the map shows where a row was, and the way of a trip with its track histor
   const { plateNo, startTime, endTime } = stored[1];
   demo.answer('/report/tripSummary', [{ plateNo, startTime, endTime }], 1);
   await press(page, 'Show');
-  await page.getByRole('gridcell', { name: plateNo }).click();
+  await clickOnly(page.getByRole('gridcell', { name: plateNo }));
   const { vin } = world.fleet('acme').find(({ record }) => record.plateNo === plateNo)!.record;
   const fromtime = startTime.slice(11);
   await expect
@@ -168,7 +174,7 @@ test('the map shows where a row was, and the way of a trip with its track histor
   const [{ startTime: start, endTime: end }] = stored;
   demo.answer('/report/overspeedDuration', [{ plateNo, start, end }], 1);
   await askForLastWeek(page, 'Overspeed duration report');
-  await page.getByRole('gridcell', { name: plateNo }).click();
+  await clickOnly(page.getByRole('gridcell', { name: plateNo }));
   await expect
     .poll(() => demo.requests('/device/trackhistory').at(-1)!.query)
     .toMatchObject({ vehicleNo: vin, fromtime: start.slice(11) });

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { findBrowser } from '../tools/browser.js';
-import { expect, hold, logIn, loseAnswer, press, read, test, toast, writeSession } from './fixtures';
+import { expect, hold, logIn, look, loseAnswer, press, read, test, toast, writeSession } from './fixtures';
 
 // The browser's own test microphone, which everybody may use.
 const args = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
@@ -214,6 +214,7 @@ test.describe('on a phone', () => {
     await expect(page.getByText('The helpdesk has received this ticket.')).toBeVisible();
     expect(await page.evaluate(() => localStorage.getItem('coversationId'))).toBe('15');
     // The file has gone with its conversation.
+    await look(page);
     await page.mouse.click(20, 20);
     await expect(page.locator('ion-modal')).toBeHidden();
   });
