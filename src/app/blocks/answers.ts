@@ -44,6 +44,8 @@ export interface Expected<T> {
    * again, it does nothing twice, so nobody is asked before. Deletes need no such mark.
    */
   repeatable?: boolean;
+  /** For what is refused when somebody else has done it before. Then the lists in sight load again. */
+  mayBeGone?: boolean;
   /** What makes it the same as one before, where the request itself differs, say by the moment of its sending. */
   knownBy?: string;
   /**
@@ -90,10 +92,11 @@ export const knownWords = (yes: string, no: string, say = yes) => ({
 const maybeSaved = (where: string) => `Please see ${where} whether it was saved.`;
 const savedSomewhere = 'Please check whether it was saved before you send it again.';
 
-/** For whatever takes something away. */
+/** For whatever takes something away, or gives it to somebody else. */
 export const takesAway = {
   unsure: 'Please see in the list whether it is gone.',
   repeatable: true,
+  mayBeGone: true,
 } as const;
 
 /** What a server says in place of a record may mean that there is none, or that something is wrong. */
@@ -249,7 +252,9 @@ export class Answers {
       });
     // On another page it would only take the ticks from the rows.
     const isHere = lists.some(list => this.lists.has(list));
-    if (isHere && !expected.harmless && outcomes.some(({ text }) => text === undefined)) this.reloadLists();
+    const isOutdated = ({ accepted, text }: Outcome<T>) =>
+      text === undefined ? !expected.harmless : !accepted && expected.mayBeGone;
+    if (isHere && outcomes.some(isOutdated)) this.reloadLists();
     if (isWanted()) void this.show(messages);
     return outcomes;
   }

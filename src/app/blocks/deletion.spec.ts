@@ -16,25 +16,25 @@ const gate: Deletion<{ id: number }> = {
 const unclear = 'The server gave no clear answer. Please see in the list whether it is gone.';
 
 it.each([
-  // What the server answers, what its list then holds, what the user reads, and whether the list is asked for again.
-  ['persisted', undefined, 'Gone', true],
-  ['associated', undefined, 'It has an operator', true],
-  ['removed', '[{"id":"2"}]', 'Gone', true],
-  ['', '[]', 'Gone', true],
-  ['Gate is in use by Route 7', '[{"id":"1"}]', 'Not deleted: Gate is in use by Route 7', false],
-  ['{"message":"success"}', '{"North":[{"id":2}],"South":[{"id":1}]}', 'Not deleted: success', false],
-  ['Access denied', '[]', unclear, false],
-  ['Unauthorized', '[]', unclear, false],
-  ['removed', '{"error":"no list"}', unclear, false],
-  ['removed', '[{"error":"no list"}]', unclear, false],
-  ['<html></html>', undefined, 'The server did not answer. Please see in the list whether it is gone.', false],
-])('"%s", with %s still there, reads "%s"', async (answer, list, read, isOutdated) => {
+  // What the server answers, what its list then holds, and what the user reads.
+  ['persisted', undefined, 'Gone'],
+  ['associated', undefined, 'It has an operator'],
+  ['removed', '[{"id":"2"}]', 'Gone'],
+  ['', '[]', 'Gone'],
+  ['Gate is in use by Route 7', '[{"id":"1"}]', 'Not deleted: Gate is in use by Route 7'],
+  ['{"message":"success"}', '{"North":[{"id":2}],"South":[{"id":1}]}', 'Not deleted: success'],
+  ['Access denied', '[]', unclear],
+  ['Unauthorized', '[]', unclear],
+  ['removed', '{"error":"no list"}', unclear],
+  ['removed', '[{"error":"no list"}]', unclear],
+  ['<html></html>', undefined, 'The server did not answer. Please see in the list whether it is gone.'],
+])('"%s", with %s still there, reads "%s"', async (answer, list, read) => {
   const reply = ({ method }: Request) => of(readReply({ status: 200, text: method === 'DELETE' ? answer : list! }));
   const tell = vi.fn(() => Promise.resolve());
   const dialogs = { presentToast: tell, showConfirm: tell, presentLoader: () => Promise.resolve(tell) };
   TestBed.configureTestingModule({ providers: [{ provide: Dialogs, useValue: dialogs }] });
   vi.spyOn(TestBed.inject(Server), 'reply').mockImplementation(reply as Server['reply']);
 
-  expect(await TestBed.inject(Deletions).delete({ id: 1 }, gate)).toEqual({ isGone: read === 'Gone', isOutdated });
+  expect(await TestBed.inject(Deletions).delete({ id: 1 }, gate)).toBe(read === 'Gone');
   expect(tell).toHaveBeenLastCalledWith(read, read === 'Gone' ? 'success' : 'refusal');
 });

@@ -15,7 +15,7 @@ export interface Deletion<T extends object> extends Pick<
   said: string;
   /** The server's word for yes. */
   word?: string;
-  /** Texts shown in place of the server's own refusals. After one that is named here, the list is out of date. */
+  /** Texts shown in place of the server's own refusals. */
   refused?: Record<string, string> | string;
   /**
    * For servers that answer in words of their own: a list that has the record for as long as it is there, and the
@@ -32,10 +32,7 @@ export class Deletions {
   private readonly answers = inject(Answers);
   private readonly server = inject(Server);
 
-  /**
-   * Tells whether the record is gone, and whether its list is worth asking for again. Without an answer the lists in
-   * sight load by themselves.
-   */
+  /** Tells whether the record is gone. After a refusal, and without an answer, the lists in sight load again. */
   async delete<T extends object>(record: T, deletion: Deletion<T>) {
     const { request, said, word, refused, listed, after, ...shown } = deletion;
     const named = typeof refused === 'object' ? refused : {};
@@ -45,15 +42,15 @@ export class Deletions {
       const isListed = await this.isListed(record, listed, text);
       return isListed === null ? undefined : !isListed;
     };
-    const { accepted, text } = await this.answers.send(request(record), {
+    const isDeleted = await this.answers.tell(request(record), {
       accepted: { when: (_, text) => isGone(text), say: said, orNull: !!listed },
       refused: listed ? reason => named[reason] ?? `Not deleted: ${reason}` : refused,
       by: 'toast',
       ...takesAway,
       ...shown,
     });
-    if (accepted) void after?.(record);
-    return { isGone: accepted, isOutdated: accepted || Object.hasOwn(named, text ?? '') };
+    if (isDeleted) void after?.(record);
+    return isDeleted;
   }
 
   /** Nothing when the server does not tell. Some lists come in parts, say by the zones that they are about. */

@@ -21,7 +21,15 @@ export interface Latest<T> {
   /** Whether the newest request brought no answer. */
   readonly failed: Signal<boolean>;
   reload(): void;
+  /**
+   * Loads the value again, unless it came within the last half minute. Tells whether it is as the server has it now.
+   * Where the value is loaded in another way, `reload` does so.
+   */
+  renew(reload?: () => void): Promise<boolean>;
 }
+
+/** People who change one record after another wait for nothing. */
+const staysNew = 30_000;
 
 /**
  * What a request answers, kept up to date: it is sent at once, again with `reload`, and whenever a signal that the
@@ -37,25 +45,40 @@ export function latest<T>(request: () => Observable<T | null> | undefined, none:
   const known = signal(false);
   const state = signal<'idle' | 'loading' | 'failed'>('idle');
   let pending: Subscription | undefined;
+  /** When the value came. */
+  let cameAt = -Infinity;
+  let waiting: (() => void)[] = [];
+
+  const settle = (now: 'idle' | 'failed') => {
+    state.set(now);
+    const settled = waiting;
+    waiting = [];
+    settled.forEach(goOn => goOn());
+  };
+  const isNew = () => state() === 'idle' && Math.abs(Date.now() - cameAt) < staysNew;
 
   /** What a page of an ended session asks for would name nobody, or the next company. One that was left shows nothing. */
   const ask = () => (session.endings === endings && !place.destroyed ? request() : undefined);
   const send = (answer: Observable<T | null> | undefined) => {
     pending?.unsubscribe();
-    state.set(answer ? 'loading' : 'idle');
-    pending = answer?.subscribe(received => {
+    if (!answer) return settle('idle');
+    state.set('loading');
+    pending = answer.subscribe(received => {
       if (received !== null) {
         value.set(received);
         known.set(true);
+        cameAt = Date.now();
       }
-      state.set(received === null ? 'failed' : 'idle');
+      settle(received === null ? 'failed' : 'idle');
     });
   };
+  const reload = () => send(ask());
 
   effect(() => {
     const answer = ask();
     value.set(none);
     known.set(false);
+    cameAt = -Infinity;
     send(answer);
   });
   place.onDestroy(() => pending?.unsubscribe());
@@ -65,7 +88,14 @@ export function latest<T>(request: () => Observable<T | null> | undefined, none:
     known: known.asReadonly(),
     loading: computed(() => state() === 'loading'),
     failed: computed(() => state() === 'failed'),
-    reload: () => send(ask()),
+    reload,
+    async renew(load = reload) {
+      if (isNew()) return true;
+      const settled = new Promise<void>(goOn => waiting.push(goOn));
+      load();
+      await settled;
+      return isNew();
+    },
   };
 }
 

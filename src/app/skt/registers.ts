@@ -15,7 +15,7 @@ export const files = <T>(title: string, columns: readonly FieldColumn<T>[], onPa
 export const emptyCells = { text: '----' };
 
 /** On phones the row stays chosen while its record is edited, since it takes more taps there to choose it again. */
-export const keptOnPhones = <K>(key: K) => (phoneLayout.matches ? key : undefined);
+export const forgets = !phoneLayout.matches;
 
 export const deletionQuestion: Question = { header: 'Delete ', message: 'Are you sure you want to delete?' };
 

@@ -47,14 +47,24 @@ export interface FieldColumn<T> {
   lines?: boolean;
 }
 
+/**
+ * What an action does to its rows. Where it changes them, it gets them as they are now, since somebody else may have
+ * changed them after the list had come.
+ */
+export interface Change {
+  edits?: boolean;
+  /** For what is paid, or decided once. It is not done when the rows show something else than people saw. */
+  decides?: boolean;
+  /** Looks like what it does, and asks first in words of its own where `ask` has none. */
+  removes?: boolean;
+}
+
 /** A column of buttons, each acting on the row it stands in. */
-export interface ButtonColumn<T> {
+export interface ButtonColumn<T> extends Change {
   button: string;
   title?: string;
   /** The field that files have in its place. */
   file?: keyof T & string;
-  /** Looks like what it does, and asks first in words of its own where `ask` has none. */
-  removes?: boolean;
   ask?: Question | ((row: T) => Question);
   /** Why it can't be pressed for a row, told in place of the question. */
   refuse?: (row: T) => string | undefined;

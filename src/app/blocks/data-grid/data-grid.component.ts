@@ -19,8 +19,11 @@ import { onceAtATime } from '../once-at-a-time';
 import { NodataImageComponent } from '../nodata-image/nodata-image.component';
 import { Popup } from '../popup/popup';
 import { Questions } from '../questions';
-import { ButtonColumn, Column, dashes, EmptyCells, isField, nameOf } from './column';
+import { ButtonColumn, Change, Column, dashes, EmptyCells, isField, nameOf } from './column';
 import type { Filters, GridEngine, GridPlace } from './grid-engine';
+
+/** Rows as they are now, for who changes them; nothing where that should not go ahead. */
+export type AsOfNow<T> = (rows: readonly T[], change: Change) => Promise<readonly T[] | undefined>;
 
 /**
  * The data grid. The current row (clicked, ticked, or its button pressed) and the ticked rows (in the order ticked) are
@@ -73,6 +76,8 @@ export class DataGridComponent<T extends object> {
   readonly place = input<GridPlace>({});
   /** Those of the rows that a search has found. Ticked rows stay ticked while they are out of sight. */
   readonly only = input<readonly T[]>();
+  /** For a list that is loaded. */
+  readonly asOfNow = input<AsOfNow<T>>(rows => Promise.resolve(rows));
 
   /** Phones have no room for a row of column filters. */
   readonly filters = input<Filters>(phoneLayout.matches ? 'menu' : 'row');
@@ -91,8 +96,11 @@ export class DataGridComponent<T extends object> {
       untracked(() => {
         const [key, former] = [this.key(), this.current()];
         const keyOf = (row: T) => (typeof key === 'function' ? key(row) : row[key!]);
-        this.current.set(key && former && rows.find(row => keyOf(row) === keyOf(former)));
-        this.ticked.set([]);
+        const isThere = (row: T) => rows.includes(row);
+        // Some are chosen already for what goes on with them.
+        if (!former || !isThere(former))
+          this.current.set(key && former && rows.find(row => keyOf(row) === keyOf(former)));
+        if (!this.ticked().every(isThere)) this.ticked.set([]);
       });
     });
     // A list whose answer has just come is back on the page only then, and the grid takes its measures there.
@@ -105,7 +113,7 @@ export class DataGridComponent<T extends object> {
     afterRenderEffect(() => this.engine()?.showLoading(this.loading()));
     // Whoever chooses or lets go of rows from outside does so on screen too.
     afterRenderEffect(() => this.engine()?.showCurrent(this.current()));
-    afterRenderEffect(() => this.ticked().length === 0 && this.engine()?.untick());
+    afterRenderEffect(() => this.engine()?.showTicked(this.ticked()));
   }
 
   /** The rows as they are seen now: filtered and sorted, those of all pages. */
@@ -154,10 +162,15 @@ export class DataGridComponent<T extends object> {
     const press = async (row: T) => {
       if (this.rests()) return;
       this.current.set(row);
-      const refusal = column.refuse?.(row);
+      const [seen] = (await this.asOfNow()([row], column)) ?? [];
+      if (!seen) return;
+      const refusal = column.refuse?.(seen);
       if (refusal) return void this.dialogs.showConfirm(refusal);
-      const ask = typeof column.ask === 'function' ? column.ask(row) : column.ask;
-      if (await this.questions.allow(column.button, this.nameOf(row), { ...column, ask })) await column.press(row);
+      const ask = typeof column.ask === 'function' ? column.ask(seen) : column.ask;
+      if (!(await this.questions.allow(column.button, this.nameOf(seen), { ...column, ask }))) return;
+      // Somebody may have taken his time for the answer.
+      const [present] = (await this.asOfNow()([seen], column)) ?? [];
+      if (present) await column.press(present);
     };
     return { ...column, press: row => void once(row, () => press(row)) };
   }

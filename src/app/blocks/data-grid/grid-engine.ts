@@ -222,11 +222,16 @@ export class GridEngine<T extends object> {
     return true;
   }
 
-  /** The current row stays, unlike when a user unticks it. */
-  untick() {
-    if (!this.ticked.length) return;
-    this.ticked = [];
+  /** The current row stays, unlike when a user ticks or unticks one. */
+  showTicked(rows: readonly T[]) {
+    const { ticked } = this;
+    if (rows === ticked || (!rows.length && !ticked.length)) return;
+    this.ticked = [...rows];
+    const wanted = new Set(rows);
+    const nodes: IRowNode<T>[] = [];
+    this.grid.forEachNode(node => node.data && wanted.has(node.data) && nodes.push(node));
     this.grid.deselectAll();
+    this.grid.setNodesSelected({ nodes, newValue: true });
   }
 
   close() {

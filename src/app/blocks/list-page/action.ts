@@ -1,13 +1,12 @@
+import type { Change } from '../data-grid/column';
 import type { Question } from '../questions';
 import type { SheetUpload } from '../sheet/sheet-upload';
 
-interface Common {
+interface Common extends Change {
   label: string;
   icon?: string;
   /** What people come to the page for. There is one at most. */
   main?: boolean;
-  /** Looks like what it does, and asks first in words of its own where `ask` has none. */
-  removes?: boolean;
   /** Hides the action from a mode or a user that has no use for it. */
   when?: () => boolean;
   /** Asked before the action goes ahead, with a password where it takes one. */

@@ -20,7 +20,7 @@ import { AnswerComponent } from '../answer/answer.component';
 import { whenUnsure } from '../answers';
 import { CardListComponent } from '../card/card-list.component';
 import { dashes, handful, nameOf } from '../data-grid/column';
-import { DataGridComponent } from '../data-grid/data-grid.component';
+import { AsOfNow, DataGridComponent } from '../data-grid/data-grid.component';
 import { GridExporter, ListExport } from '../grid-export';
 import { Menus } from '../menus';
 import { onceAtATime } from '../once-at-a-time';
@@ -31,6 +31,7 @@ import { Questions } from '../questions';
 import { Saving } from '../record-form/saving';
 import { SheetChooserComponent } from '../sheet/sheet-chooser.component';
 import { ButtonAction } from './action';
+import { foundAgain } from './as-of-now';
 import { now, Table } from './table';
 import { Tool, toolbar } from './tools';
 
@@ -129,7 +130,8 @@ const given = { ...nothingAsked, known: signal(true) };
             [rows]="rows()"
             [only]="only()"
             [totals]="totals()"
-            [key]="of().key"
+            [key]="of().forgets ? undefined : of().key"
+            [asOfNow]="asOfNow"
             [loading]="answer().loading()"
             [rests]="isOld()"
             [columns]="columns()"
@@ -240,7 +242,13 @@ export class ListPage<T extends object> {
   protected readonly cards = computed(() => {
     const { card } = this.of();
     const press = card?.press;
-    return press ? { ...card, press: (row: T) => this.isOld() || press(row) } : card;
+    if (!press) return card;
+    const edit = async (row: T) => {
+      if (this.isOld()) return;
+      const [present] = (await this.asOfNow([row], { edits: true })) ?? [];
+      if (present) press(present);
+    };
+    return { ...card, press: (row: T) => void this.once(card, () => edit(row)) };
   });
 
   protected readonly toolbar = computed(() => {
@@ -324,33 +332,57 @@ export class ListPage<T extends object> {
     return (kind === 'paper' && this.grid()?.shown()) || this.rows();
   }
 
+  /** The rows that a change may go ahead with, and nothing where it may not. The user has read why, or the list says so. */
+  protected readonly asOfNow: AsOfNow<T> = async (chosen, change) => {
+    const source = this.source();
+    const isChange = change.edits || change.decides || change.removes;
+    if (!isChange || !source || !('reload' in source)) return chosen;
+    const ticked = this.ticked();
+    // A search that finds nothing any more has said so.
+    if (!(await source.renew()) || !source.known()) return undefined;
+    const present = this.rows();
+    if (chosen.every(row => present.includes(row))) return chosen;
+    const look = { key: this.of().key, columns: this.columns(), empty: this.empty() };
+    const { rows, problem } = foundAgain(chosen, present, change, look);
+    // The list has come without its ticks and its current row.
+    this.ticked.set(chosen === ticked ? rows : foundAgain(ticked, present, {}, look).rows);
+    if (chosen !== ticked) this.current.set(rows.at(0));
+    if (!problem) return rows;
+    void this.dialogs.showConfirm(problem, 'refusal');
+    return undefined;
+  };
+
   private async start(action: ButtonAction<T>) {
+    if ('run' in action) {
+      if (await this.questions.allow(action.label, '', action)) action.run();
+      return;
+    }
     // A menu may have been opened before.
-    if (this.isOld() && !('run' in action)) return;
-    const ready = this.ready(action);
-    if (!ready) return;
-    if (await this.questions.allow(action.label, ready.what, { ...action, ask: ready.ask })) ready.go();
-    else if ('left' in action) action.left?.();
+    if (this.isOld()) return;
+    const chosen = this.chosenFor(action);
+    const seen = chosen && (await this.asOfNow(chosen, action));
+    if (!seen) return;
+    const isOnRow = 'onRow' in action;
+    const ask = typeof action.ask === 'function' ? action.ask(seen[0]) : action.ask;
+    const what = isOnRow ? this.nameOf(seen[0]) : `${seen.length} ${seen.length === 1 ? 'row' : 'rows'}`;
+    if (!(await this.questions.allow(action.label, what, { ...action, ask }))) {
+      if (isOnRow) action.left?.();
+      return;
+    }
+    // Somebody may have taken his time for the answer.
+    const rows = await this.asOfNow(seen, action);
+    if (!rows) return;
+    if (isOnRow) action.onRow(rows[0]);
+    else action.onTicked(rows);
   }
 
-  /** What the action will do, and with what; a missing choice is told to the user instead. */
-  private ready(action: ButtonAction<T>) {
-    if ('run' in action) return { what: '', ask: action.ask, go: action.run };
-    if ('onRow' in action) {
-      const row = this.current() ?? (action.orFirst ? this.rows().at(0) : undefined);
-      const { ask } = action;
-      if (row) {
-        const question = typeof ask === 'function' ? ask(row) : ask;
-        return { what: this.nameOf(row), ask: question, go: () => action.onRow(row) };
-      }
+  /** The rows that are chosen for an action. Where there are none, the user reads so. */
+  private chosenFor(action: Exclude<ButtonAction<T>, { run: unknown }>) {
+    if ('onTicked' in action) {
+      if (this.ticked().length) return this.ticked();
     } else {
-      const rows = this.ticked();
-      if (rows.length)
-        return {
-          what: `${rows.length} ${rows.length === 1 ? 'row' : 'rows'}`,
-          ask: action.ask,
-          go: () => action.onTicked(rows),
-        };
+      const row = this.current() ?? (action.orFirst ? this.rows().at(0) : undefined);
+      if (row) return [row];
     }
     // Many actions have names that make no sentence.
     const missing = this.of().sets ? 'Please select a row' : `Please select a row to ${action.label.toLowerCase()}`;

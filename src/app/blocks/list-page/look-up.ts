@@ -119,6 +119,7 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
     // A new object, so that the same question is sent again.
     question.set({ ...next });
   };
+  const reload = () => ask(current);
   const tell = (text: string) =>
     void (by === 'toast' ? dialogs.presentToast(text, 'refusal') : dialogs.showConfirm(text, 'refusal'));
 
@@ -201,7 +202,8 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
     foundNothing,
     loading: answer.loading,
     failed: answer.failed,
-    reload: () => ask(current),
+    reload,
+    renew: () => answer.renew(reload),
     enter(name, value) {
       const isChoice = enter(name, value);
       if (follows && isComplete()) search();

@@ -17,6 +17,7 @@ type Register<T extends object> = RegisterTable<T> & Editing<T>;
 
 interface RegisterTable<T extends object> extends Table<T> {
   rows: Latest<readonly T[]>;
+  key: NonNullable<Table<T>['key']>;
   removal?: {
     when?: () => boolean;
     ask?: Question;
@@ -41,6 +42,7 @@ export function register<T extends object>({
   removal,
   card,
   actions = [],
+  forgets = true,
   ...table
 }: Register<T>) {
   const deletions = inject(Deletions);
@@ -57,14 +59,14 @@ export function register<T extends object>({
 
   const own: Action<T>[] = [
     { label: 'Add', icon: 'add-outline', main: true, run: () => void add() },
-    { label: 'Edit', icon: 'create-outline', onRow: change },
+    { label: 'Edit', icon: 'create-outline', edits: true, onRow: change },
   ];
   if (removal) {
     const { deletion, ...asked } = removal;
     const remove = async (record: T) => {
-      if ((await deletions.delete(record, deletion)).isOutdated) rows.reload();
+      if (await deletions.delete(record, deletion)) rows.reload();
     };
     own.push({ label: 'Delete', icon: 'trash-outline', removes: true, ...asked, onRow: record => void remove(record) });
   }
-  return { ...table, actions: [...own, ...actions], card: card && { ...card, press: change } } satisfies Table<T>;
+  return { ...table, forgets, actions: [...own, ...actions], card: card && { ...card, press: change } } satisfies Table<T>;
 }

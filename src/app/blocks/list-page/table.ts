@@ -16,8 +16,10 @@ export interface Table<T extends object> {
   only?: () => readonly T[] | undefined;
   /** A last row of sums, which stays in sight below the others. */
   totals?: () => T | undefined;
-  /** Finds the current row again after a reload. */
+  /** Tells who a record is, however it has changed. By this the current row is found again after a reload. */
   key?: keyof T | ((row: T) => string);
+  /** Lets go of the current row after a reload. */
+  forgets?: boolean;
   /** With 'all' one box ticks every row that can be chosen. */
   ticks?: 'one' | 'many' | 'all';
   pageSizes?: number[];

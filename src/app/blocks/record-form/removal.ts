@@ -23,7 +23,7 @@ export function removing<R extends object>(
     if (!record || !removal || removal.when?.() === false) return undefined;
     return async () => {
       if (!(await questions.ask({ removes: true, ...removal.ask }))) return;
-      if ((await deletions.delete(record, removal.deletion)).isGone) await removed();
+      if (await deletions.delete(record, removal.deletion)) await removed();
     };
   });
 }

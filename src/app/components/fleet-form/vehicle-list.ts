@@ -21,6 +21,7 @@ export function vehicleRegister({ columns, form }: VehicleList) {
 
   return register<FleetRow>({
     rows: listed<FleetRow>(() => way.vehicles(session.user())),
+    key: 'vin',
     none: 'No vehicles',
     empty: { text: '----No Data----', also: [0, unread] },
     columns,

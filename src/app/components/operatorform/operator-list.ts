@@ -47,6 +47,7 @@ export function operatorRegister(
   const rights = inject(Rights);
   return register<Operator>({
     rows,
+    key: 'operatorID',
     none: 'No operators',
     empty: { text: '----' },
     columns: [name, contact, address, city, email, country, emergency('Emergency Contact No'), licence, expiry],

@@ -72,16 +72,14 @@ export class Zones {
     });
   }
 
-  /** Tells whether the list is worth asking for again. */
-  async delete(zone: ZoneRecord) {
-    const { isOutdated } = await this.deletions.delete(zone, {
+  delete(zone: ZoneRecord) {
+    return this.deletions.delete(zone, {
       request: ({ Status: id }) => remove('/zone/deletezone', { id }),
       said: 'Your zone deleted successfully',
       silence: 'Please try after some time',
       listed: { in: zone => this.listed(kindOf(zone)), by: 'Status' },
       loader: false,
     });
-    return isOutdated;
   }
 
   private async tell(

@@ -28,6 +28,7 @@ export function entryRegister(kind: EntryKind, form: Type<{ value: InputSignal<E
       const companyid = session.user().companyId;
       return get(onServer('fmsUrl', kind.entries), { companyid });
     }),
+    key: 'id',
     none: `No ${kind.noun}s`,
     columns: [vehicle, trip, group, cost, ...rest],
     exports: [sheet(kind.file, inFiles), pdf(kind.file, inFiles)],

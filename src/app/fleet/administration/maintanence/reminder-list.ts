@@ -20,6 +20,7 @@ export function reminderRegister(rows: Latest<readonly Reminder[]>) {
   const rights = inject(Rights);
   return register<Reminder>({
     rows,
+    key: 'eventId',
     none: 'No reminders',
     columns: columns('Alert Type'),
     form: MaintanenceFormComponent,

@@ -44,6 +44,7 @@ export class TripTableComponent {
       const companyid = this.session.user().companyId;
       return get(onServer('fmsUrl', '/trip/getFmsTripAll'), { companyid });
     }),
+    key: 'id',
     none: 'No trips',
     empty: { text: '---', also: [',', ' '] },
     columns: [vehicle, name, start, end, startPlace, endPlace, ...rest],

@@ -40,6 +40,7 @@ export class JobCardTableComponent {
       const companyid = this.session.user().companyId;
       return get(onServer('fmsUrl', '/jobcard/getFmsJobCardAll'), { companyid });
     }),
+    key: 'jobno',
     none: 'No job cards',
     columns: [
       { field: 'vin', title: 'Plate Number' },

@@ -28,6 +28,7 @@ export class ClassTablePage {
 
   protected readonly classes = register<SchoolClass>({
     rows: listed<SchoolClass>(() => get('/class/getClass', this.school)),
+    key: ({ classId, sectionId }) => `${classId} ${sectionId}`,
     columns,
     empty: emptyCells,
     form: ClassAdditionalComponent,

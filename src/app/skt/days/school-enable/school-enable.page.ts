@@ -24,6 +24,7 @@ const columns: FieldColumn<SchoolDate>[] = [
 export class SchoolEnablePage {
   protected readonly dates = register<SchoolDate>({
     rows: listed<SchoolDate>(() => schoolDates()),
+    key: 'id',
     columns,
     empty: emptyCells,
     form: EnableAdditionalComponent,

@@ -4,7 +4,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { register } from '@app/blocks/list-page/register';
 import { listed } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
-import { deletionQuestion, emptyCells, files, keptOnPhones } from '../../registers';
+import { deletionQuestion, emptyCells, files, forgets } from '../../registers';
 import { Gate } from '../gate';
 import { GateAdditionalComponent } from '../gate-additional/gate-additional.component';
 
@@ -25,7 +25,8 @@ export class GateTablePage {
   protected readonly gates = register<Gate>({
     rows: listed<Gate>(() => get('/gate/getGate')),
     columns,
-    key: keptOnPhones('gateid'),
+    key: 'gateid',
+    forgets,
     empty: emptyCells,
     form: GateAdditionalComponent,
     removal: {

@@ -5,7 +5,7 @@ import { register } from '@app/blocks/list-page/register';
 import { listed } from '@app/services/latest';
 import { post, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { deletionQuestion, emptyCells, files, keptOnPhones, undeleted } from '../../registers';
+import { deletionQuestion, emptyCells, files, forgets, undeleted } from '../../registers';
 import { companyOf } from '../../school';
 import { Parent } from '../parent';
 import { ParentAdditionalComponent } from '../parent-additional/parent-additional.component';
@@ -32,7 +32,8 @@ export class ParentTablePage {
       return post('/parent/parentdetails', { emailId: '', value: 'search', companyId });
     }),
     columns,
-    key: keptOnPhones('emailAddress'),
+    key: 'emailAddress',
+    forgets,
     empty: emptyCells,
     form: ParentAdditionalComponent,
     removal: {

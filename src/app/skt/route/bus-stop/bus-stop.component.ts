@@ -47,6 +47,7 @@ export class BusStopComponent {
 
   protected readonly table = register<BusStop>({
     rows: this.stops,
+    key: 'stopPointId',
     columns: [
       { field: 'arrivalTime', title: 'Arrival Time', centred: true },
       { field: 'stopName', title: 'Bus Stop', centred: true, names: true },

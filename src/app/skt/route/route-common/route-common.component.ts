@@ -44,6 +44,7 @@ export class RouteCommonComponent {
 
   protected readonly trips = register<Trip>({
     rows: listed<Trip>(() => get('/routetrip/getRoute', this.school)),
+    key: 'tripId',
     columns: [
       ...common,
       {

@@ -40,6 +40,7 @@ export class StudentDetailsPage {
       const { schoolId: SchoolId, branchId } = schoolOf(this.user);
       return get('/student/getStudent', { SchoolId, branchId });
     }),
+    key: 'stin',
     columns,
     empty: emptyCells,
     form: AddStudentComponent,

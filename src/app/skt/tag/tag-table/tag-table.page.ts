@@ -6,7 +6,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { listed } from '@app/services/latest';
 import { get, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { deletionQuestion, emptyCells, files, keptOnPhones } from '../../registers';
+import { deletionQuestion, emptyCells, files, forgets } from '../../registers';
 import { schoolOf } from '../../school';
 import { TagAdditionalComponent } from '../tag-additional/tag-additional.component';
 import { Tag } from '../tag';
@@ -28,7 +28,8 @@ export class TagTablePage {
   protected readonly table = register<Tag>({
     rows: this.tags,
     columns: [id, { field: 'tagType', title: 'Tag Type', centred: true }],
-    key: keptOnPhones('tagId'),
+    key: 'tagId',
+    forgets,
     empty: emptyCells,
     form: TagAdditionalComponent,
     removal: {

@@ -9,6 +9,7 @@ export function userRegister(rows: Latest<readonly FleetUser[]>) {
   const rights = inject(Rights);
   return register<FleetUser>({
     rows,
+    key: 'emailAddress',
     none: 'No users',
     columns: [
       { field: 'emailAddress', title: 'User Name' },
