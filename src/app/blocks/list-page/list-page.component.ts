@@ -41,7 +41,13 @@ const no = signal(false);
 const isFree = (control: Element | null) => !(control as HTMLIonButtonElement | null)?.disabled;
 
 /** A list that nobody has asked for yet. */
-const nothingAsked = { known: no, loading: no, failed: no, reload: () => undefined };
+const nothingAsked = {
+  known: no,
+  loading: no,
+  failed: no,
+  reload: () => undefined,
+  renew: () => Promise.resolve(true),
+};
 const given = { ...nothingAsked, known: signal(true) };
 
 /**
@@ -334,12 +340,11 @@ export class ListPage<T extends object> {
 
   /** The rows that a change may go ahead with, and nothing where it may not. The user has read why, or the list says so. */
   protected readonly asOfNow: AsOfNow<T> = async (chosen, change) => {
-    const source = this.source();
-    const isChange = change.edits || change.decides || change.removes;
-    if (!isChange || !source || !('reload' in source)) return chosen;
+    if (!change.edits && !change.decides && !change.removes) return chosen;
+    const answer = this.answer();
     const ticked = this.ticked();
     // A search that finds nothing any more has said so.
-    if (!(await source.renew()) || !source.known()) return undefined;
+    if (!(await answer.renew()) || !answer.known()) return undefined;
     const present = this.rows();
     if (chosen.every(row => present.includes(row))) return chosen;
     const look = { key: this.of().key, columns: this.columns(), empty: this.empty() };

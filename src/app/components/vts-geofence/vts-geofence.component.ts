@@ -75,9 +75,9 @@ export class VtsGeofenceComponent {
     return [radius && `${radius} m`, isInside && 'associated'].filter(Boolean).join(' · ');
   }
 
-  protected async tap({ record }: ZoneEntry) {
-    if (this.isManaging()) await this.edit(record);
-    else if (this.isPicking()) this.pick(record);
+  protected async tap(entry: ZoneEntry) {
+    if (this.isManaging()) await this.edit(entry);
+    else if (this.isPicking()) this.pick(entry.record);
     else await this.dialogs.presentToast('press + icon to associate geo-fence to vehicle');
   }
 
@@ -107,8 +107,10 @@ export class VtsGeofenceComponent {
     this.loaded.reload();
   }
 
-  protected async delete({ record, vehicles }: ZoneEntry) {
-    if (vehicles.length) return this.dialogs.presentToast('Please disassociate vehicles to delete zone');
+  protected async delete(entry: ZoneEntry) {
+    const { record, vehicles } = (await this.asOfNow(entry)) ?? {};
+    if (!record) return;
+    if (vehicles?.length) return this.dialogs.presentToast('Please disassociate vehicles to delete zone');
     const question = { header: 'Delete', message: 'Are you sure you want to delete this zone', removes: true };
     if ((await this.questions.ask(question)) && (await this.zones.delete(record))) this.loaded.reload();
   }
@@ -120,9 +122,19 @@ export class VtsGeofenceComponent {
       this.loaded.reload();
   }
 
-  private async edit(record: ZoneRecord) {
-    await this.popups.open(GeofenceModelPage, { mode: 'edit', vin: this.vin(), vinData: record });
+  private async edit(entry: ZoneEntry) {
+    const present = await this.asOfNow(entry);
+    if (!present) return;
+    await this.popups.open(GeofenceModelPage, { mode: 'edit', vin: this.vin(), vinData: present.record });
     this.loaded.reload();
+  }
+
+  /** Somebody else may have changed a zone since the list came. */
+  private async asOfNow({ record }: ZoneEntry) {
+    if (!(await this.loaded.renew())) return undefined;
+    const present = this.entries.value().find(entry => entry.record.Status === record.Status);
+    if (!present) void this.dialogs.presentToast(`${record.Zone} is no longer in the list.`, 'refusal');
+    return present;
   }
 
   private pick(record: ZoneRecord) {

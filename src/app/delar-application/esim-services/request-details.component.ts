@@ -27,6 +27,7 @@ export class RequestDetailsComponent {
 
   protected readonly table: Table<RequestedService> = {
     rows: this.devices,
+    key: ({ renewalrequestid, imei }) => `${renewalrequestid} ${imei}`,
     none: 'No devices',
     empty: { text: '--', also: [0] },
     columns: (): Column<RequestedService>[] => [

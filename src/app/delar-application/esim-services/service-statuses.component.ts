@@ -38,8 +38,10 @@ export class ServiceStatusesComponent {
       refuse,
       none: 'No devices',
       empty: { text: '--', also: [0] },
-      columns: [...columns, { button: 'Status Update', press: service => void this.update(service) }],
-      actions: [{ label: 'Update statuses', main: true, onTicked: services => void this.updateAll(services) }],
+      columns: [...columns, { button: 'Status Update', decides: true, press: service => void this.update(service) }],
+      actions: [
+        { label: 'Update statuses', main: true, decides: true, onTicked: services => void this.updateAll(services) },
+      ],
       exports: [sheet<ServiceStatus>(file, undefined, '')],
     };
   });

@@ -34,6 +34,7 @@ export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: 
 
   const { invoices, table } = invoiceList(kind, file, {
     button: 'Edit',
+    edits: true,
     press: saved => (lines.repricing ? invoice.edit(saved) : void open(change(lines, saved, createdby))),
   });
   const pending = pendingCount(() => countOf(lines.pagename, 'Pending'));

@@ -48,7 +48,7 @@ export class BackendServerCredentialPage {
       { field: 'userid', title: 'User ID' },
       { field: 'password', title: 'Password', text: () => '••••••' },
       { field: 'createdby', title: 'Created by' },
-      { button: 'Edit', press: server => this.credential.edit(server) },
+      { button: 'Edit', edits: true, press: server => this.credential.edit(server) },
     ],
   };
 

@@ -78,12 +78,13 @@ export class DeviceReplaceDetailsPage {
   });
   private readonly deviceTable = tableOf<FoundDevice>({
     rows: this.found,
+    key: 'imeino',
     none: 'No device found',
     columns: foundDeviceColumns,
     actions: [
       this.addition,
-      { label: 'Replace', main: true, onRow: device => this.replace(device) },
-      { label: 'Remove', removes: true, ask: removalQuestion, onRow: device => this.takeBack(device) },
+      { label: 'Replace', main: true, decides: true, onRow: device => this.replace(device) },
+      { label: 'Remove', removes: true, decides: true, ask: removalQuestion, onRow: device => this.takeBack(device) },
     ],
     exports: this.exports,
   });

@@ -40,6 +40,7 @@ export class DeviceReturnDetailsPage {
 
   protected readonly table: Table<FoundDevice> = {
     rows: this.devices,
+    key: 'imeino',
     first: 'Search for a box or an IMEI to see the devices that can be taken back.',
     none: 'No device found',
     columns: foundDeviceColumns,
@@ -47,6 +48,7 @@ export class DeviceReturnDetailsPage {
       {
         label: 'Remove',
         removes: true,
+        decides: true,
         ask: removalQuestion,
         when: () => !!this.devices.value().length,
         onRow: device => this.takeBack(device),

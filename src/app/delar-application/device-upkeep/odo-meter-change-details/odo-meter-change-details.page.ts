@@ -40,7 +40,7 @@ export class OdoMeterChangeDetailsPage {
       { field: 'changeddate', title: 'Changed Date', kind: 'date' },
       { field: 'changedby', title: 'Changed by' },
     ],
-    actions: [{ label: 'Edit', icon: 'create-outline', onRow: detail => this.edit(detail) }],
+    actions: [{ label: 'Edit', icon: 'create-outline', edits: true, onRow: detail => this.edit(detail) }],
   };
 
   private async edit(value: OdometerDetail) {

@@ -102,6 +102,7 @@ export class ThirdPartyVinPage {
 
   protected readonly vehicles: Table<ForwardedVehicle> = {
     rows: partOf(this.forwarding, ([server]) => server?.thirdpartyvins ?? []),
+    key: 'vin',
     ticks: 'many',
     pageSizes: [10, 20, 50, 100],
     first: 'Choose an outside server and press Search to see the vehicles whose data it gets.',

@@ -77,6 +77,7 @@ export class DeviceStatusUpdatePage {
   private readonly replaced = tableOf<Replacement>({ rows: this.replacements, columns: replacementColumns });
   private readonly cards = tableOf<StagedDevice>({
     rows: this.devices,
+    key: 'imei',
     first: 'Search for an IMEI to see its card at this stage.',
     columns: [
       { field: 'vltdsno', title: 'VLTD No' },
@@ -93,7 +94,11 @@ export class DeviceStatusUpdatePage {
       { field: 'purcomment', title: 'Comment' },
     ],
     actions: [
-      this.onDevice('Update status', device => this.updateStatus(device), true),
+      {
+        ...this.onDevice('Update status', device => this.updateStatus(device)),
+        main: true,
+        decides: true,
+      },
       this.onDevice('Comments', value => this.popups.open(CommentComponent, { value, nexttab: this.stage() })),
       this.onDevice('SIM numbers', value => this.popups.open(SimUpdateComponent, { value })),
       this.onDevice('Request date', (value, selected) =>
@@ -132,17 +137,13 @@ export class DeviceStatusUpdatePage {
   }
 
   /** Acts on the chosen device, or on the first one; what it hands back tells of a change. */
-  private onDevice(
-    label: string,
-    act: (device: StagedDevice, stage: CardStage) => Promise<string | undefined>,
-    main = false,
-  ) {
+  private onDevice(label: string, act: (device: StagedDevice, stage: CardStage) => Promise<string | undefined>) {
     const onRow = async (device: StagedDevice) => {
       const change = await act(device, this.stage()!);
       this.current.set(undefined);
       if (change) this.devices.reload();
     };
-    return { label, main, when: () => !!this.devices.value().length, orFirst: true, onRow };
+    return { label, edits: true, when: () => !!this.devices.value().length, orFirst: true, onRow };
   }
 
   private async updateStatus(statusupdate: StagedDevice) {

@@ -49,7 +49,7 @@ export class EsimBillingPlanPage {
       { field: 'planname', title: 'Plan Name', names: true },
       { field: 'planamount', title: 'Plan Amount', kind: 'amount' },
       { field: 'createdby', title: 'Created by' },
-      { button: 'Edit', press: plan => this.plan.edit(plan) },
+      { button: 'Edit', edits: true, press: plan => this.plan.edit(plan) },
       {
         button: 'Delete',
         removes: true,

@@ -38,10 +38,11 @@ export class EsimBsnlCertificatePage {
       {
         label: 'Certify selected',
         main: true,
+        decides: true,
         missing: severalDealers,
         onTicked: devices => void this.certifyAll(devices),
       },
-      { label: 'Certify device', onRow: device => void this.certify(device) },
+      { label: 'Certify device', decides: true, onRow: device => void this.certify(device) },
     ],
     exports: [sheet<RequestedDevice>('Device CA Status Update Details', undefined, '')],
   };

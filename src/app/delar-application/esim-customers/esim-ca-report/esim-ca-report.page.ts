@@ -45,11 +45,11 @@ export class EsimCaReportPage {
     empty: { text: '--' },
     columns: requestedColumns,
     actions: [
-      { label: 'Update status', main: true, onRow: device => void this.updateStatus(device) },
+      { label: 'Update status', main: true, decides: true, onRow: device => void this.updateStatus(device) },
       this.onDevice('Comments', value => this.popups.open(CommentComponent, { value, nexttab: activation })),
       this.onDevice('SIM numbers', value => this.popups.open(SimUpdateComponent, { value })),
       this.onDevice('Certificate', value => this.popups.open(CertificateComponent, { value })),
-      this.onDevice('History', value => this.popups.open(HistoryDetailsComponent, { value })),
+      { label: 'History', onRow: value => void this.popups.open(HistoryDetailsComponent, { value }) },
       this.onTicked('Update statuses', async devices => {
         if (!(await this.mayDateAnew(devices))) return undefined;
         const value = devices.map(({ iccidno1: iccidno, createdby }) => ({ iccidno, createdby }));
@@ -71,7 +71,7 @@ export class EsimCaReportPage {
   }
 
   private onDevice(label: string, open: (device: RequestedDevice) => Promise<unknown>): Action<RequestedDevice> {
-    return { label, onRow: device => void this.reloadAfter(open(device)) };
+    return { label, edits: true, onRow: device => void this.reloadAfter(open(device)) };
   }
 
   /** Many changes at once are easily missed in the list, so the user reads of them. */
@@ -85,7 +85,7 @@ export class EsimCaReportPage {
       void this.dialogs.presentToast(said, 'success');
       this.devices.reload();
     };
-    return { label, onTicked: devices => void run(devices) };
+    return { label, decides: true, onTicked: devices => void run(devices) };
   }
 
   private async mayDateAnew(devices: readonly RequestedDevice[]) {

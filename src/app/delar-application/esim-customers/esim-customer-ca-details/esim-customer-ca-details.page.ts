@@ -106,7 +106,7 @@ export class EsimCustomerCaDetailsPage {
       }),
       this.look('Dealer details', value => this.popups.open(DealerDetailsComponent, { value })),
       { label: 'Fitment certificate', onRow: ({ imei }) => void this.certificates.open({ imei }) },
-      { label: 'New vehicle', onRow: this.changing(vehicleCreation()) },
+      { label: 'New vehicle', edits: true, onRow: this.changing(vehicleCreation()) },
       this.look('SMS whitelisting', this.whitelisting.sms),
       this.look('Data whitelisting', this.whitelisting.data),
       this.look('Active whitelisting', this.whitelisting.orders),
@@ -114,7 +114,7 @@ export class EsimCustomerCaDetailsPage {
         this.current.set(undefined);
         this.devices.reload();
       }),
-      { label: 'Assign to a dealer', onTicked: this.changing(stockTransfer()) },
+      { label: 'Assign to a dealer', edits: true, onTicked: this.changing(stockTransfer()) },
     ],
     sets: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
     exports: [sheet<EsimDevice>('Customer CA Details', undefined, '')],

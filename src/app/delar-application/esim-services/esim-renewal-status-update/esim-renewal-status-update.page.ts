@@ -56,6 +56,7 @@ export class EsimRenewalStatusUpdatePage {
 
   protected readonly table: Table<StagedDevice> = {
     rows: this.devices,
+    key: ({ renewalrequestid, imei }) => `${renewalrequestid} ${imei}`,
     ticks: 'many',
     refuse: refuseDone,
     none: () => `No devices in ${this.name()}`,
@@ -75,14 +76,14 @@ export class EsimRenewalStatusUpdatePage {
       { field: 'purcomment', title: 'Comment' },
     ],
     actions: [
-      { label: 'Update status', main: true, onRow: device => void this.updateStatus(device) },
+      { label: 'Update status', main: true, decides: true, onRow: device => void this.updateStatus(device) },
       this.onDevice('Comments', value => this.popups.open(CommentComponent, { value, nexttab: this.renewal() })),
       this.onDevice('SIM numbers', value => this.popups.open(SimUpdateComponent, { value })),
       {
         label: 'History',
         onRow: device => void this.popups.open(StatusHistoryComponent, { heading: 'History', device }),
       },
-      { label: 'Update statuses', onTicked: devices => void this.updateStatuses(devices) },
+      { label: 'Update statuses', decides: true, onTicked: devices => void this.updateStatuses(devices) },
     ],
     sets: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
     exports: [sheet<StagedDevice>('Device Renewal Status Update', undefined, '')],
@@ -104,7 +105,7 @@ export class EsimRenewalStatusUpdatePage {
     const run = async (device: StagedDevice) => {
       if (await open({ ...device, renewalno: String(this.renewal()) })) this.devices.reload();
     };
-    return { label, onRow: device => void run(device) };
+    return { label, edits: true, onRow: device => void run(device) };
   }
 
   private async updateStatus(value: StagedDevice) {

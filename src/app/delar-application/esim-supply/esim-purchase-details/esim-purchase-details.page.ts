@@ -80,7 +80,7 @@ export class EsimPurchaseDetailsPage {
       { field: 'totalquantity', title: 'Total Quantity', kind: 'number', folds: true },
       { field: 'createdby', title: 'Created by' },
       { button: 'Payment Amt', press: invoice => this.pay(invoice) },
-      { button: 'Edit', press: invoice => this.invoice.edit(invoice) },
+      { button: 'Edit', edits: true, press: invoice => this.invoice.edit(invoice) },
       { button: 'Details', press: ({ headerid }) => void this.popups.open(DetailsComponent, { value: headerid }) },
       { button: 'Invoice', press: ({ uploaddocument }) => this.documents.open(uploaddocument) },
     ],

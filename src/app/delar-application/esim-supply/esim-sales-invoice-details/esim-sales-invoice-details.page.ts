@@ -75,7 +75,11 @@ export class EsimSalesInvoiceDetailsPage {
       { field: 'invoiceamount', title: 'Invoice Amount', kind: 'amount' },
       { field: 'noofunits', title: 'No Of Units', kind: 'number' },
       { field: 'productname', title: 'Product Name' },
-      ...invoiceButtons('sales', this.invoices, { button: 'Edit', press: invoice => this.invoice.edit(invoice) }),
+      ...invoiceButtons('sales', this.invoices, {
+        button: 'Edit',
+        edits: true,
+        press: invoice => this.invoice.edit(invoice),
+      }),
     ],
     exports: [sheet('Esim Sales Invoice Details')],
   };

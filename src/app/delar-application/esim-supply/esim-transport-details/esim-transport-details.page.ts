@@ -22,6 +22,7 @@ export class EsimTransportDetailsPage {
 
   protected readonly table: Table<Transport> = {
     rows: this.transports,
+    key: 'id',
     empty: { text: '--', also: [0, ','] },
     columns: [
       { field: 'dealer', title: 'Dealer' },
@@ -30,7 +31,7 @@ export class EsimTransportDetailsPage {
       { field: 'transportdate', title: 'Transport Date', kind: 'day' },
       { field: 'transportamount', title: 'Transport Amount', kind: 'amount' },
       { field: 'createdby', title: 'Created by' },
-      { button: 'Edit', press: transport => this.open(transport) },
+      { button: 'Edit', edits: true, press: transport => this.open(transport) },
       { button: 'Download', press: ({ uploaddocument }) => this.documents.open(uploaddocument) },
     ],
     actions: [{ label: 'Add', icon: 'add-outline', main: true, run: () => this.open() }],

@@ -68,6 +68,7 @@ export class PendingInvoicePage {
 
   private readonly making: Column<Approved> = {
     button: 'Generate invoice',
+    decides: true,
     press: approved => void this.generate(approved),
   };
 
@@ -76,6 +77,7 @@ export class PendingInvoicePage {
       {
         button: 'Delete',
         removes: true,
+        decides: true,
         ask: { header: ' Delete', message: 'Are you sure you want to Delete?' },
         press: approved => void this.delete(approved),
       },
@@ -84,6 +86,7 @@ export class PendingInvoicePage {
     Deleted: [
       {
         button: 'Restore',
+        decides: true,
         ask: { header: 'Restore', message: 'Are you sure you want to Restore?' },
         press: ({ approvedid: approveid }) => void this.carryOn('restore', { approveid }),
       },

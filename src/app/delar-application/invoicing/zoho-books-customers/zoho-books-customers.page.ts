@@ -84,7 +84,7 @@ export class ZohoBooksCustomersPage {
       { field: 'customerid', title: 'Customer ID' },
       { field: 'customername', title: 'Customer Name' },
       { field: 'createdby', title: 'Created By' },
-      { button: 'Edit', press: mapping => this.mapping.edit(mapping) },
+      { button: 'Edit', edits: true, press: mapping => this.mapping.edit(mapping) },
     ],
     exports: [sheet('Zoho Customers')],
   };

@@ -179,7 +179,7 @@ export class ZohoBooksProductsPage {
       { field: 'rate', title: 'Rate', kind: 'amount' },
       { field: 'validityperiod', title: 'Validity Period' },
       { field: 'createdby', title: 'Created By' },
-      { button: 'Edit', press: mapping => this.mapping.edit(mapping) },
+      { button: 'Edit', edits: true, press: mapping => this.mapping.edit(mapping) },
     ],
     actions: [{ upload: this.upload }],
     exports: [sheet('Zoho Products')],

@@ -52,6 +52,7 @@ export class CompanyVehiclePage {
 
   protected readonly table: Table<CompanyVehicle> = {
     rows: this.company && this.vehicles,
+    key: 'vin',
     only: () => {
       const wanted = compact(this.plate());
       return wanted
@@ -107,7 +108,12 @@ export class CompanyVehiclePage {
     const problem = 'Something wrong! Try again later...';
     const isDeleted = await this.answers.tell(
       remove('/api/vts/company/assets', undefined, linkedVehicle(this.company!, vehicle, found)),
-      { accepted: { persisted: 'Your vehicle deleted successfully' }, otherwise: problem, by: 'toast' },
+      {
+        accepted: { persisted: 'Your vehicle deleted successfully' },
+        otherwise: problem,
+        mayBeGone: true,
+        by: 'toast',
+      },
     );
     if (isDeleted) this.vehicles.reload();
   }

@@ -45,6 +45,7 @@ export class DashboardPage {
       {
         label: 'Edit',
         icon: 'create-outline',
+        edits: true,
         missing: 'Please Select a row to edit',
         onRow: company => this.edit(company),
       },

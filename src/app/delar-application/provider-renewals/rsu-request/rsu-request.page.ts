@@ -69,6 +69,7 @@ export class RSURequestPage {
 
   protected readonly table: Table<RequestedCard> = {
     rows: this.cards,
+    key: ({ rsurequestid, iccidno }) => `${rsurequestid} ${iccidno}`,
     ticks: 'many',
     first: 'Search to see what dealers want to have renewed.',
     empty: { text: '---', also: [0] },
@@ -84,10 +85,10 @@ export class RSURequestPage {
       { field: 'srstatus', title: 'SR Status' },
     ],
     actions: [
-      { label: 'APPROVED', onTicked: cards => void this.decide(cards, 'APPROVED') },
-      { label: 'REJECTED', onTicked: cards => void this.decide(cards, 'REJECTED') },
-      { label: 'RENEWAL', main: true, onTicked: cards => void this.renew(cards) },
-      { label: 'Request activation', onTicked: cards => void this.activate(cards) },
+      { label: 'APPROVED', decides: true, onTicked: cards => void this.decide(cards, 'APPROVED') },
+      { label: 'REJECTED', decides: true, onTicked: cards => void this.decide(cards, 'REJECTED') },
+      { label: 'RENEWAL', main: true, decides: true, onTicked: cards => void this.renew(cards) },
+      { label: 'Request activation', decides: true, onTicked: cards => void this.activate(cards) },
     ],
     sets: { ticked: 'Ticked cards', row: 'One card', list: 'List' },
   };

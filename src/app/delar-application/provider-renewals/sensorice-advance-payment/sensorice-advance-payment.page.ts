@@ -69,6 +69,7 @@ export class SensoriceAdvancePaymentPage {
       {
         label: 'Edit',
         icon: 'create-outline',
+        edits: true,
         onRow: payment => void this.edit(payment),
         missing: 'Please select a row to Edit',
       },

@@ -37,6 +37,7 @@ export class SensoriseInvoiceDetailPage {
 
   protected readonly table = providerInvoices('Sensorise Invoice Detail', {
     button: 'Edit',
+    edits: true,
     press: invoice => void this.edit(invoice),
   });
 

@@ -74,7 +74,7 @@ export class SensoriseProductDetailPage {
       { field: 'latefees', title: 'Late Fees', kind: 'amount' },
       { field: 'createddate', title: 'Create Date', kind: 'date' },
       { field: 'createdby', title: 'Created by' },
-      { button: 'Edit', press: product => this.product.edit(product) },
+      { button: 'Edit', edits: true, press: product => this.product.edit(product) },
     ],
   };
 

@@ -43,7 +43,7 @@ export class DealerDetailPage {
       { field: 'carequestdate', title: 'CA Request Date', kind: 'date' },
       { field: 'createdby', title: 'Created by' },
     ],
-    actions: [{ label: 'Request activation', main: true, onTicked: devices => this.ask(devices) }],
+    actions: [{ label: 'Request activation', main: true, decides: true, onTicked: devices => this.ask(devices) }],
   };
 
   private async ask(devices: readonly ActivatedDevice[]) {

@@ -24,6 +24,7 @@ export function invoiceButtons<I extends SavedInvoice>(
   };
   const devices: ButtonColumn<I> = {
     button: 'IMEI',
+    edits: true,
     press: value => void change(ViewImeiComponent, { kind, value }),
   };
   return [

@@ -38,6 +38,7 @@ export class DealerAssignPage {
 
   protected readonly vehicles: Table<Vehicle> = {
     rows: partOf(this.held, ({ vehicledetail }) => vehicledetail),
+    key: 'vin',
     ticks: 'many',
     empty: { text: '---' },
     columns: [
@@ -51,6 +52,7 @@ export class DealerAssignPage {
         label: 'Assign',
         icon: 'enter-outline',
         main: true,
+        edits: true,
         ask: { header: ' Confirm', message: 'Are you sure you want to assign?' },
         onTicked: vehicles => this.assign(vehicles),
       },

@@ -75,6 +75,7 @@ export class DealerVehicleAssignPage {
 
   protected readonly table: Table<Vehicle> = {
     rows: this.vehicles,
+    key: 'vin',
     only: () => this.search.transform(this.vehicles.value(), this.imei()),
     ticks: 'many',
     columns: [
@@ -89,6 +90,7 @@ export class DealerVehicleAssignPage {
         label: 'Assign to me',
         icon: 'enter-outline',
         main: true,
+        edits: true,
         when: () => this.mode() === 'Unassigned',
         ask: {
           header: 'Assign Dealer',

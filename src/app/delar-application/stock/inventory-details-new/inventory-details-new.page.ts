@@ -35,6 +35,7 @@ export class InventoryDetailsNewPage {
 
   protected readonly table: Table<IccidDetail> = {
     rows: this.devices,
+    key: 'imeino',
     empty: { text: '---' },
     columns: this.columns,
   };

@@ -47,6 +47,7 @@ export class InventoryDetailsPage {
         label: 'Add Track Now',
         icon: 'link-outline',
         main: true,
+        edits: true,
         ask: { header: 'Add Track Now', message: 'Are you sure you want to Add Track Now?' },
         onTicked: devices => this.addTrackNow(devices),
       },
@@ -65,6 +66,7 @@ export class InventoryDetailsPage {
   private editing(mode: InventoryField): Action<IccidDetail> {
     return {
       label: mode,
+      edits: true,
       missing: 'Please select a row',
       onRow: async value => {
         await this.popups.open(InventoryPopupComponent, { value, mode });

@@ -69,6 +69,7 @@ export class StockAssignPage {
 
   protected readonly table: Table<StockDevice> = {
     rows: this.devices,
+    key: 'imei',
     none: 'No devices',
     ticks: 'many',
     empty: { text: '--', also: [','] },
@@ -80,7 +81,7 @@ export class StockAssignPage {
       { field: 'serialno', title: 'Box No' },
       { field: 'slotno', title: 'Slot No' },
       ...(this.isAssigning()
-        ? [{ button: 'To company', press: (device: StockDevice) => this.giveToCompany(device) }]
+        ? [{ button: 'To company', edits: true, press: (device: StockDevice) => this.giveToCompany(device) }]
         : []),
     ],
     actions: [
@@ -88,6 +89,7 @@ export class StockAssignPage {
         label: 'Assign selected',
         icon: 'cloud-upload-outline',
         main: true,
+        edits: true,
         when: this.isAssigning,
         onTicked: devices => this.assign(devices.map(({ imei }) => imei)),
       },
@@ -95,6 +97,7 @@ export class StockAssignPage {
         label: 'Revoke selected',
         icon: 'cloud-download-outline',
         main: true,
+        decides: true,
         when: this.isRevoking,
         ask: takeBack,
         onTicked: devices => this.revoke(devices),

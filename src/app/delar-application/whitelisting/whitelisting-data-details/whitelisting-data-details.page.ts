@@ -21,8 +21,12 @@ export class WhitelistingDataDetailsPage {
 
   protected readonly table: Table<Found<DataWhitelist>> = {
     rows: this.sims,
+    key: 'simno',
     first: 'Search for a SIM to see where it may send data.',
-    columns: [...dataWhitelistColumns, { button: 'Edit', title: 'Action', press: row => void this.edit(row) }],
+    columns: [
+      ...dataWhitelistColumns,
+      { button: 'Edit', title: 'Action', edits: true, press: row => void this.edit(row) },
+    ],
     exports: [sheet('Data Whitelisting Detail', undefined, 'No Data to Download')],
   };
 

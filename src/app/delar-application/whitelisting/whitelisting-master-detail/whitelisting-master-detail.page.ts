@@ -34,6 +34,7 @@ export class WhitelistingMasterDetailPage {
 
   protected readonly table: Table<MasterRecord> = {
     rows: this.groups,
+    key: 'id',
     none: 'No groups',
     empty: { text: '--' },
     columns: [
@@ -46,6 +47,7 @@ export class WhitelistingMasterDetailPage {
       {
         label: 'Edit',
         icon: 'create-outline',
+        edits: true,
         missing: 'Please select a row to Edit',
         onRow: value2 => void this.open({ value2 }),
       },

@@ -40,10 +40,11 @@ export class WhitelistingSmsDetailsPage {
 
   protected readonly table: Table<Found<SmsWhitelist>> = {
     rows: this.sims,
+    key: 'simno',
     first: 'Search for a SIM to see who may text it.',
     columns: [
       ...smsWhitelistColumns,
-      { button: 'Edit', title: 'Action', refuse: spent, press: row => void this.edit(row) },
+      { button: 'Edit', title: 'Action', edits: true, refuse: spent, press: row => void this.edit(row) },
       {
         button: 'Remove',
         title: 'Remove',

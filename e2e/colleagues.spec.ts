@@ -1,0 +1,118 @@
+import type { Locator, Page } from '@playwright/test';
+import {
+  alert,
+  expect,
+  field,
+  loading,
+  logIn,
+  logInDealer,
+  openPage as open,
+  press,
+  read,
+  row,
+  test as base,
+} from './fixtures.ts';
+
+/** Somebody else, on a computer of his own, who reads all messages at once. */
+const test = base.extend<{ colleague: Page }>({
+  colleague: async ({ browser, baseURL }, use) => {
+    const page = await browser.newPage({ baseURL });
+    const ok = alert(page).getByText('Ok', { exact: true });
+    await page.addLocatorHandler(ok, () => ok.click(), { noWaitAfter: true });
+    await use(page);
+    await page.close();
+  },
+});
+
+async function openPage(page: Page, name: string) {
+  await open(page, name);
+  await expect(loading(page)).toHaveCount(0);
+}
+
+/** By then the lists on a page are old. */
+const waitAMinute = (page: Page) =>
+  page.evaluate(() => Date.now()).then(now => page.clock.setFixedTime(now + 60_000));
+
+async function edit(page: Page, record: Locator) {
+  await record.getByRole('gridcell').first().click();
+  await press((await record.getByRole('button', { name: 'Edit', exact: true }).count()) ? record : page, 'Edit');
+}
+
+const logins: Record<string, { enter: (page: Page) => Promise<void>; entries: string[][] }> = {
+  'Fleet owners': {
+    enter: page => logIn(page),
+    entries: [
+      ['Vehicles', 'KA01TX7790', 'Plate number', 'KA01TX7791'],
+      ['Operators', 'Farida Khan', 'City', 'Mysuru'],
+    ],
+  },
+  Hauliers: {
+    enter: page => logIn(page, 'haulage'),
+    entries: [
+      ['Job cards', 'yard@haulage', 'Remarks', 'Call the driver'],
+      ['Expenses', 'Full tank', 'Description', 'Half a tank'],
+    ],
+  },
+  Schools: {
+    enter: page => logIn(page, 'lotus', 'lotus'),
+    entries: [['Gates', 'Main gate', 'Description', 'Closed at noon']],
+  },
+  'The back office': {
+    enter: page => logInDealer(page, 'qenta-sa'),
+    entries: [
+      ['Companies', 'Harbour Depot', 'City', 'Mysuru'],
+      ['eSIM purchases', '', 'Quantity', '4321'],
+      ['SIM billing plans', '', 'Plan amount', '77'],
+    ],
+  },
+};
+
+for (const [who, { enter, entries }] of Object.entries(logins))
+  test(`${who} edit what a colleague has left, and not what their list showed`, async ({ page, colleague }) => {
+    test.slow();
+    await Promise.all([enter(page), enter(colleague)]);
+    for (const [name, record, label, text] of entries)
+      await test.step(name, async () => {
+        await Promise.all([openPage(page, name), openPage(colleague, name)]);
+        await edit(colleague, row(colleague, record).first());
+        await field(colleague, label).fill(text);
+        await press(colleague, 'Save');
+        await expect(colleague.getByRole('heading', { name: /^Edit/ })).toHaveCount(0);
+        await waitAMinute(page);
+        await edit(page, row(page, record).first());
+        await expect(field(page, label)).toHaveValue(text);
+        await press(page, 'Cancel');
+      });
+  });
+
+test('what a colleague has decided meanwhile is not done, and the other ticks stay', async ({ page, colleague, demo }) => {
+  const name = 'Provider renewal requests';
+  const renewals = () => demo.requests('/sensorise/getSensoriseRSU').filter(({ method }) => method === 'POST').length;
+  const tick = (page: Page, iccid: string) => row(page, iccid).getByRole('checkbox').check();
+  for (const each of [page, colleague]) {
+    await logInDealer(each, 'qenta-sa');
+    await openPage(each, name);
+    await press(each, 'Search');
+  }
+  const waiting = page.getByRole('row').filter({ hasText: '5017' });
+  await expect(waiting).toHaveCount(3);
+  const iccids = (await waiting.allTextContents()).map(text => /\d{20}/.exec(text.replace('5017', ''))![0]);
+  for (const iccid of iccids) await tick(page, iccid);
+  await tick(colleague, iccids[0]);
+  await press(colleague, 'REJECTED');
+  await expect(loading(colleague)).toHaveCount(0);
+
+  await waitAMinute(page);
+  await press(page, 'RENEWAL');
+  await read(page, `Somebody has changed ${iccids[0]}.`);
+  await expect(page.getByText('2 ticked')).toBeVisible();
+  await expect(row(page, iccids[0])).toContainText('REJECTED');
+  await expect(row(page, iccids[0]).getByRole('checkbox')).not.toBeChecked();
+  await expect(row(page, iccids[1]).getByRole('checkbox')).toBeChecked();
+
+  await waitAMinute(page);
+  demo.answer('/sensorise/getSensoriseRSURequest', '<html></html>', 1);
+  await press(page, 'RENEWAL');
+  await expect(page.getByText('The list was not loaded.')).toBeVisible();
+  expect(renewals()).toBe(0);
+});
