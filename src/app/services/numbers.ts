@@ -1,0 +1,10 @@
+/** Takes the commas out of "12,500" and "1,25,000.50". In any other place a comma may mean something else. */
+export const withoutCommas = (text: string) =>
+  /^[+-]?\d{1,3}(,\d{2,3})*,\d{3}(\.\d*)?$/.test(text) ? text.replaceAll(',', '') : text;
+
+/** What a server means by a number, which it may write as a text, with commas too. NaN where there is none. */
+export function numberIn(value: unknown) {
+  if (typeof value === 'number') return value;
+  const text = String(value ?? '').trim();
+  return text ? Number(withoutCommas(text)) : NaN;
+}
