@@ -30,7 +30,7 @@ export function rangeOf(period: string, now = new Date()): Range {
   const today = utcDayText(now);
   if (period === 'Current') return { fromDate: today, toDate: today };
   if (period === 'Yesterday') return { fromDate: daysAgo(1), toDate: daysAgo(1) };
-  if (period === 'Last 7 Days') return { fromDate: daysAgo(7), toDate: today };
+  if (period === 'Last 7 Days') return { fromDate: daysAgo(6), toDate: today };
   const monthAgo = new Date(now);
   monthAgo.setUTCMonth(now.getUTCMonth() - 1);
   // The month before may be shorter.
@@ -133,13 +133,18 @@ const distribution = {
       userId,
       ...range,
     }),
-  draw: (answer: Record<string, number | string>, period) => ({
-    kind: 'ring',
-    categories: Object.keys(answer).map(status => status.toUpperCase()),
-    series: [{ name: 'Percentage ', values: Object.values(answer).map(decimal) }],
-    colours: Object.keys(answer).map(colourOf),
-    centre: { Yesterday: 'YESTERDAY\nSTATUS', 'Last 7 Days': 'LAST\n7 DAYS' }[period] ?? 'LAST\n1 MONTH',
-  }),
+  draw: (answer: Record<string, number | string>, period) => {
+    const hours = Object.values(answer).map(decimal);
+    const all = hours.reduce((sum, each) => sum + each, 0) || 1;
+    return {
+      kind: 'ring',
+      categories: Object.keys(answer).map(status => status.toUpperCase()),
+      series: [{ name: 'Percentage ', values: hours.map(each => Math.round((1000 * each) / all) / 10) }],
+      unit: '%',
+      colours: Object.keys(answer).map(colourOf),
+      centre: { Yesterday: 'YESTERDAY\nSTATUS', 'Last 7 Days': 'LAST\n7 DAYS' }[period] ?? 'LAST\n1 MONTH',
+    };
+  },
 } satisfies FleetChart;
 
 /** The charts of both dashboards. */
