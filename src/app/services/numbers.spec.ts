@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { numberIn } from './numbers';
+import { countIn, numberIn } from './numbers';
 
 it.each([
   [1500, 1500],
@@ -15,3 +15,11 @@ it.each([
   [null, NaN],
   [undefined, NaN],
 ])('reads %j as %d', (written, number) => expect(numberIn(written)).toBe(number));
+
+it.each([
+  ['1,200', 1200],
+  ['85.7 km', 85],
+  ['40-80', 40],
+  ['none', 0],
+  [null, 0],
+])('counts %j as %d', (written, count) => expect(countIn(written)).toBe(count));
