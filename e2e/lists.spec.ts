@@ -268,6 +268,31 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('gridcell', { name: imeiNo })).toBeHidden();
   });
 
+  test('numbers are sorted and found by what they mean', async ({ page, demo }) => {
+    const rates = ['1,500.00', '4', 15_000, '12,500', ...Array<number>(9).fill(20)];
+    demo.answer(
+      '/esim/getZohoBooksProductsDetails',
+      rates.map((rate, id) => ({ id, productname: `Product ${id}`, rate })),
+    );
+    await logInDealer(page, 'qenta-sa');
+    await page.goto('/#/tabs-login/zoho-books-products');
+    await expect(page.getByRole('gridcell').first()).toBeVisible();
+    await page.mouse.move(200, 400);
+    await page.mouse.wheel(900, 0);
+    const heading = page.getByRole('columnheader', { name: 'Rate', exact: true });
+    const shown = page.locator('[role=gridcell][col-id=rate]');
+    await heading.click();
+    await heading.click();
+    await expect(shown.first()).toHaveText('15,000.00');
+    await expect(shown.nth(1)).toHaveText('12,500.00');
+
+    await heading.locator('.ag-header-cell-filter-button').click();
+    await page.getByRole('combobox', { name: 'Filtering operator' }).click();
+    await page.getByRole('option', { name: 'Equals' }).click();
+    await page.getByRole('textbox', { name: 'Filter Value' }).fill('1500');
+    await expect(shown).toHaveText(['1,500.00']);
+  });
+
   test('one long name leaves the others their room', async ({ page }) => {
     await logIn(page, 'lotus', 'lotus');
     await page.goto('/#/student-details');

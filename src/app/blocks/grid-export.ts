@@ -2,8 +2,9 @@ import { inject, Injectable, Injector } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { isKnown } from '@app/services/known';
+import { numberIn } from '@app/services/numbers';
 import { phoneLayout } from '@app/services/phone/device';
-import { Column, EmptyCells, FieldColumn, fieldsIn, groupsOf, isField } from './data-grid/column';
+import { Column, EmptyCells, FieldColumn, fieldsIn, groupsOf, isField, isNumeric } from './data-grid/column';
 import { ListPaperComponent } from './printing/list-paper.component';
 import { Printing } from './printing/printing';
 
@@ -47,8 +48,7 @@ interface Table {
 }
 
 /** A spreadsheet adds up numbers only, and some servers write them as texts. */
-const asNumber = (value: unknown) =>
-  typeof value === 'string' && /^[+-]?\d{1,11}(\.\d+)?$/.test(value) ? Number(value) : value;
+const asNumber = (value: unknown) => (Math.abs(numberIn(value)) < 1e11 ? numberIn(value) : value);
 
 /**
  * The values as the server gave them, numbers as numbers if the file `counts`. Where the list shows a number for a
@@ -65,7 +65,7 @@ export function exportTable<T extends object>(
   const numbers = new Set<keyof T>(
     [...shown, ...(own ?? [])]
       .filter(isField)
-      .filter(({ kind }) => kind === 'number' || kind === 'amount')
+      .filter(isNumeric)
       .map(({ field }) => field),
   );
   const valueOf = (row: T, key: keyof T) => {

@@ -14,7 +14,7 @@ const column = (kind?: FieldColumn<Invoice>['kind']): FieldColumn<Invoice> => ({
 });
 
 it.each([
-  ['number', ['10', 9, '', '-2.5'], ['', '-2.5', 9, '10']],
+  ['number', ['1,25,000.00', '10', 9, '', '-2.5'], ['', '-2.5', 9, '10', '1,25,000.00']],
   ['date', ['01-Mar-2026', '2025-12-31', '02/01/2026 10:00'], ['2025-12-31', '02/01/2026 10:00', '01-Mar-2026']],
 ] as const)('sorts a %s by what it means', (kind, totals, sorted) => {
   const order = orderOf(column(kind))!;
@@ -23,10 +23,10 @@ it.each([
 });
 
 it('shows amounts with two decimals or three, and leaves alone what is none', () => {
-  const texts = ['1234.5', 0, 12.345, null, 'on request'].map(total =>
+  const texts = ['1234.5', '12,500', 0, 12.345, null, 'on request'].map(total =>
     cellText(column('amount'), { no: '', total }, { text: '--' }),
   );
-  expect(texts).toEqual(['1,234.50', '0.00', '12.345', '--', 'on request']);
+  expect(texts).toEqual(['1,234.50', '12,500.00', '0.00', '12.345', '--', 'on request']);
 });
 
 it.each([
@@ -67,10 +67,10 @@ it('writes every column into files that any record has, in the order in which th
 });
 
 it('counts in spreadsheets what a list shows as numbers, whose texts stay texts', () => {
-  const rows = ['+12.50', '-3', 'on request', '123456789012'].map(total => ({ no: '007', total }));
+  const rows = ['+12.50', '1,800.00', 'on request', '123456789012'].map(total => ({ no: '007', total }));
   const shown = [{ field: 'no', title: 'No' } as const, column('amount')];
   const { data } = exportTable<Invoice>(rows, shown, { text: '' }, shown, true);
-  expect(data).toEqual([12.5, -3, 'on request', '123456789012'].map(total => ['007', total]));
+  expect(data).toEqual([12.5, 1800, 'on request', '123456789012'].map(total => ['007', total]));
 });
 
 it('puts the headings of a group beneath it, and the others beside it', () => {

@@ -1,5 +1,6 @@
 import { isMilliseconds, shownDay, yearFirst } from '@app/services/dates';
 import { isKnown } from '@app/services/known';
+import { numberIn } from '@app/services/numbers';
 import type { Question } from '../questions';
 
 /** A column that shows a field of the record. A field that the record does not have does not compile. */
@@ -109,7 +110,8 @@ const isMissing = (value: unknown, empty: EmptyCells) => !isKnown(value) || !!em
 /** A sum of money, as all lists show it. */
 export const amountText = (value: unknown) => {
   if (!isKnown(value)) return '–';
-  return Number.isFinite(Number(value)) ? amount.format(Number(value)) : String(value);
+  const number = numberIn(value);
+  return Number.isFinite(number) ? amount.format(number) : String(value);
 };
 
 const amount = new Intl.NumberFormat('en', { minimumFractionDigits: 2, maximumFractionDigits: 3 });
@@ -126,9 +128,11 @@ export function cellText<T>(column: FieldColumn<T>, row: T, empty: EmptyCells) {
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }
 
-/** What a search goes by, on both sides. People know an amount without the commas of its thousands. */
-export const soughtText = ({ kind }: Pick<FieldColumn<never>, 'kind'>, text: string) =>
-  (kind === 'amount' ? text.replaceAll(',', '') : text).toLowerCase();
+export const isNumeric = ({ kind }: Pick<FieldColumn<never>, 'kind'>) => kind === 'number' || kind === 'amount';
+
+/** What a search goes by, on both sides. People know a number without the commas of its thousands. */
+export const soughtText = (column: Pick<FieldColumn<never>, 'kind'>, text: string) =>
+  (isNumeric(column) ? text.replaceAll(',', '') : text).toLowerCase();
 
 /** The fields that any of the rows has, in the order in which they first come. Each row may lack some, the first too. */
 export const fieldsIn = <T extends object>(rows: readonly T[]) =>
@@ -144,11 +148,13 @@ export function orderOf<T>(column: FieldColumn<T>) {
   if (order) return order;
   if (isDate(column)) return byDate<T>(field);
   if (!kind) return undefined;
-  return (row: T) => {
-    const value = String(row[field] ?? '');
-    const number = value.trim() === '' ? NaN : Number(value);
-    return Number.isNaN(number) ? -Infinity : number;
-  };
+  return (row: T) => rankOf(row[field]);
+}
+
+/** What numbers are sorted by. Whatever is none comes first. */
+export function rankOf(value: unknown) {
+  const number = numberIn(value);
+  return Number.isNaN(number) ? -Infinity : number;
 }
 
 /** Each date is read once, since a long list asks for it millions of times. */

@@ -1,5 +1,6 @@
-import type { ColDef, ColGroupDef, ICellRendererParams } from 'ag-grid-community';
+import type { ColDef, ColGroupDef, ICellRendererParams, ITextFilterParams } from 'ag-grid-community';
 import { dayText } from '@app/services/dates';
+import { numberIn } from '@app/services/numbers';
 import { phoneLayout } from '@app/services/phone/device';
 import { drawParts } from './cell-parts';
 import {
@@ -13,6 +14,7 @@ import {
   isButton,
   isDate,
   isField,
+  isNumeric,
   namingColumn,
   orderOf,
   soughtText,
@@ -104,7 +106,7 @@ function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells): ColDef<T> {
     valueGetter: ({ data, node }) => (node?.rowPinned ? totalText(column, empty, data) : text(data)),
     comparator: order ? (_a, _b, { data: a }, { data: b }) => inOrder(order(a!), order(b!)) : compare,
     tooltipValueGetter: ({ data }) => text(data),
-    filterParams: column.kind === 'amount' ? amountFilter : undefined,
+    filterParams: isNumeric(column) ? numberFilter : undefined,
     suppressFloatingFilterButton: true,
     wrapText: column.lines || !!column.picture,
     autoHeight: column.lines || !!column.parts,
@@ -121,8 +123,23 @@ function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells): ColDef<T> {
   };
 }
 
+const isSame = (a: string, b: string) => a === b || numberIn(a) === numberIn(b);
+
+/** How the choices of a filter's menu compare numbers: 1500 equals 1,500.00. */
+const comparisons: Record<string, (text: string, sought: string) => boolean> = {
+  contains: (text, sought) => text.includes(sought),
+  notContains: (text, sought) => !text.includes(sought),
+  equals: isSame,
+  notEqual: (text, sought) => !isSame(text, sought),
+  startsWith: (text, sought) => text.startsWith(sought),
+  endsWith: (text, sought) => text.endsWith(sought),
+};
+
 /** One object for all: with new ones a filter would begin anew. */
-const amountFilter = { textFormatter: (text: string) => soughtText({ kind: 'amount' }, text) };
+const numberFilter: ITextFilterParams = {
+  textFormatter: text => soughtText({ kind: 'number' }, text),
+  textMatcher: ({ filterOption, value, filterText }) => comparisons[filterOption!](value as string, filterText ?? ''),
+};
 
 const inColour = (colour: string) => ({
   backgroundColor: `color-mix(in srgb, ${colour} 12%, var(--surface))`,

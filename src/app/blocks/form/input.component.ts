@@ -1,8 +1,8 @@
 import { afterEveryRender, Component, computed, effect, ElementRef, inject, input } from '@angular/core';
 import { FieldTree, FormField } from '@angular/forms/signals';
 import { fieldDay, fieldTime } from '@app/services/dates';
+import { withoutCommas } from '@app/services/numbers';
 import { FieldComponent } from './field.component';
-import { withoutCommas } from './numbers';
 import { Offers } from './offers';
 
 /**

@@ -1,8 +1,5 @@
 import { SchemaPath, validate } from '@angular/forms/signals';
-
-/** Takes the commas out of "12,500" and "1,25,000.50". In any other place a comma may mean something else. */
-export const withoutCommas = (text: string) =>
-  /^-?\d{1,3}(,\d{2,3})*,\d{3}(\.\d*)?$/.test(text) ? text.replaceAll(',', '') : text;
+import { withoutCommas } from '@app/services/numbers';
 
 /** A number as forms hold it. Servers and spreadsheets write it in their ways, or leave it out. */
 export const numberText = (value: unknown) => withoutCommas(String(value ?? '').trim());

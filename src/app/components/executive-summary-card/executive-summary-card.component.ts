@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { DistancePipe } from '@app/services/distance';
-import { durationHours, durationWords, yearFirst } from '@app/services/dates';
+import { durationSeconds, durationWords, yearFirst } from '@app/services/dates';
 import { OrDashPipe } from '@app/services/known';
 import { alertsIn, ExecutiveSummary, partsOf } from './executive-summary';
 
@@ -15,7 +15,7 @@ import { alertsIn, ExecutiveSummary, partsOf } from './executive-summary';
     </header>
     <div class="share" aria-hidden="true">
       @for (part of parts(); track part.type) {
-        <i [style.flex-grow]="part.hours" [style.background]="part.colour"></i>
+        <i [style.flex-grow]="part.seconds" [style.background]="part.colour"></i>
       }
     </div>
     <dl>
@@ -60,7 +60,7 @@ export class ExecutiveSummaryCardComponent {
     partsOf(this.commonData()).map(({ type, colour, duration }) => ({
       type,
       colour,
-      hours: durationHours(duration),
+      seconds: durationSeconds(duration),
       text: durationWords(duration),
     })),
   );

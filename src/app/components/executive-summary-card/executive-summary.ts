@@ -1,5 +1,6 @@
 import { Chart } from '@app/blocks/chart/chart';
 import { durationHours, durationWords } from '@app/services/dates';
+import { countIn } from '@app/services/numbers';
 
 /** What a vehicle did in a period. Durations are days, hours, minutes and seconds, joined by colons. */
 export interface ExecutiveSummary {
@@ -31,7 +32,7 @@ export const partsOf = ({ stopDuration, runningDuration, idleDuration, towedDura
 
 /** Counts arrive as numbers or as texts. */
 export const alertsIn = ({ alertCount }: ExecutiveSummary) =>
-  Object.values(alertCount ?? {}).reduce<number>((sum, count) => sum + (parseInt(String(count), 10) || 0), 0);
+  Object.values(alertCount ?? {}).reduce<number>((sum, count) => sum + countIn(count), 0);
 
 /** How the period was spent. */
 export function summaryChart(name: string, summary: ExecutiveSummary): Chart {

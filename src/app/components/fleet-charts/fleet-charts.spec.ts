@@ -7,7 +7,7 @@ const draw = (title: string, answer: object, period = 'Yesterday') =>
 it.each([
   ['Current', '2026-03-31', '2026-03-31'],
   ['Yesterday', '2026-03-30', '2026-03-30'],
-  ['Last 7 Days', '2026-03-24', '2026-03-31'],
+  ['Last 7 Days', '2026-03-25', '2026-03-31'],
   ['1 Month', '2026-02-28', '2026-03-31'],
 ])('%s is from %s to %s, by the UTC date', (period, fromDate, toDate) => {
   expect(rangeOf(period, new Date('2026-03-31T23:30:00Z'))).toEqual({ fromDate, toDate });
@@ -31,6 +31,11 @@ it('colours a status however its server writes it', () => {
     draw('Distribution Summary', Object.fromEntries(statuses.map(status => [status, 1]))).colours;
   expect(colours('RUNNING', 'idle', 'NO_TRANSMISSION')).toEqual(colours('Running', 'Idle', 'No Transmission'));
   expect(colours('Running')).not.toEqual(colours('Unheard of'));
+});
+
+it('tells the share of each status, whose hours the server sends', () => {
+  const { series, unit } = draw('Distribution Summary', { Stop: '725.3', Running: 241.8, Idle: 0 });
+  expect([series[0].values, unit]).toEqual([[75, 25, 0], '%']);
 });
 
 it('places odometer classes by their names, also missing and unusual ones', () => {

@@ -1,6 +1,7 @@
 import type { Chart } from '@app/blocks/chart/chart';
 import { utcDayText } from '@app/services/dates';
 import { statusColor } from '@app/services/live/vehicle-outlines';
+import { countIn, leadingNumber } from '@app/services/numbers';
 import { plainName } from '@app/services/plain-name';
 import { joinedNames } from '@app/services/server/choices';
 import { get, post, type Request } from '@app/services/server/request';
@@ -30,7 +31,7 @@ export function rangeOf(period: string, now = new Date()): Range {
   const today = utcDayText(now);
   if (period === 'Current') return { fromDate: today, toDate: today };
   if (period === 'Yesterday') return { fromDate: daysAgo(1), toDate: daysAgo(1) };
-  if (period === 'Last 7 Days') return { fromDate: daysAgo(7), toDate: today };
+  if (period === 'Last 7 Days') return { fromDate: daysAgo(6), toDate: today };
   const monthAgo = new Date(now);
   monthAgo.setUTCMonth(now.getUTCMonth() - 1);
   // The month before may be shorter.
@@ -40,9 +41,6 @@ export function rangeOf(period: string, now = new Date()): Range {
 
 const days = ['Yesterday', 'Last 7 Days', '1 Month'] as const;
 const daysAndToday = ['Current', 'Yesterday', 'Last 7 Days'] as const;
-
-const whole = (value: unknown) => Number.parseInt(String(value)) || 0;
-const decimal = (value: unknown) => Number.parseFloat(String(value)) || 0;
 
 /** Every answer is a record, and so is a refusal; but that holds no figure. */
 export function hasFigures(answer: object) {
@@ -65,7 +63,7 @@ function topVehicles(title: string, mode: string, colour: string, measure: Measu
       const { unit, read } = typeof measure === 'function' ? measure(period) : measure;
       const vehicles = Object.entries(answer)
         .map(([name, value]) => ({ name, value: String(value).split(':')[0] }))
-        .sort((a, b) => decimal(a.value) - decimal(b.value))
+        .sort((a, b) => leadingNumber(a.value) - leadingNumber(b.value))
         .reverse();
       return {
         kind: 'bars',
@@ -92,11 +90,13 @@ function vehicleClasses(title: string, mode: string, look: Partial<Chart>, usual
     draw: (answer: Summary) => {
       const usualName = (name: string) => usual.find(each => parseInt(each) === parseInt(name)) ?? name;
       const found = Object.fromEntries(Object.entries(answer).map(([name, summary]) => [usualName(name), summary]));
-      const classes = [...new Set([...usual, ...Object.keys(found)])].sort((a, b) => whole(a) - whole(b));
+      const classes = [...new Set([...usual, ...Object.keys(found)])].sort(
+        (a, b) => leadingNumber(a) - leadingNumber(b),
+      );
       return {
         kind: 'columns',
         categories: classes.map(name => name.toUpperCase()),
-        series: [{ name: 'Vehicles', values: classes.map(name => whole(found[name]?.count)) }],
+        series: [{ name: 'Vehicles', values: classes.map(name => countIn(found[name]?.count)) }],
         vehicles: classes.map(name => joinedNames(found[name]?.vehicle)),
         tip: 'off',
         ...look,
@@ -112,7 +112,7 @@ const alerts = {
   draw: (answer: Record<string, number | string>) => ({
     kind: 'columns',
     categories: Object.keys(answer).map(type => (type === 'PreventiveMaintenance' ? 'PM' : type.toUpperCase())),
-    series: [{ name: 'Alerts', values: Object.values(answer).map(whole) }],
+    series: [{ name: 'Alerts', values: Object.values(answer).map(countIn) }],
     colours: ['#f7b921'],
   }),
 } satisfies FleetChart;
@@ -133,13 +133,18 @@ const distribution = {
       userId,
       ...range,
     }),
-  draw: (answer: Record<string, number | string>, period) => ({
-    kind: 'ring',
-    categories: Object.keys(answer).map(status => status.toUpperCase()),
-    series: [{ name: 'Percentage ', values: Object.values(answer).map(decimal) }],
-    colours: Object.keys(answer).map(colourOf),
-    centre: { Yesterday: 'YESTERDAY\nSTATUS', 'Last 7 Days': 'LAST\n7 DAYS' }[period] ?? 'LAST\n1 MONTH',
-  }),
+  draw: (answer: Record<string, number | string>, period) => {
+    const hours = Object.values(answer).map(leadingNumber);
+    const all = hours.reduce((sum, each) => sum + each, 0) || 1;
+    return {
+      kind: 'ring',
+      categories: Object.keys(answer).map(status => status.toUpperCase()),
+      series: [{ name: 'Percentage ', values: hours.map(each => Math.round((1000 * each) / all) / 10) }],
+      unit: '%',
+      colours: Object.keys(answer).map(colourOf),
+      centre: { Yesterday: 'YESTERDAY\nSTATUS', 'Last 7 Days': 'LAST\n7 DAYS' }[period] ?? 'LAST\n1 MONTH',
+    };
+  },
 } satisfies FleetChart;
 
 /** The charts of both dashboards. */
@@ -162,12 +167,12 @@ export const fleetCharts: FleetChart[] = [
     valueTitle: 'Vehicles',
   }),
   distribution,
-  topVehicles('Top 5 Overspeed Vehicles', 'overSpeed', '#f58220', { unit: ' kmph', read: whole }),
+  topVehicles('Top 5 Overspeed Vehicles', 'overSpeed', '#f58220', { unit: ' kmph', read: countIn }),
   topVehicles('Top 5 Unused Assets', 'unUsedAsset', '#8e4eeb', period =>
-    period === 'Yesterday' ? { unit: ' hours', read: whole } : { unit: ' days', read: decimal },
+    period === 'Yesterday' ? { unit: ' hours', read: countIn } : { unit: ' days', read: leadingNumber },
   ),
-  topVehicles('Top 5 Engine Hours', 'engineHrs', '#1198aa', { unit: ' hours', read: decimal }),
-  topVehicles('Top 5 Odometer Vehicles', 'odometer', '#27aae2', { unit: ' km', read: whole }),
-  topVehicles('Top 5 Power Fail', 'powerFail', '#412525', { unit: ' Times', read: whole }),
-  topVehicles('Top 5 Door Open', 'doorCount', '#FF851B', { unit: ' Times', read: whole }),
+  topVehicles('Top 5 Engine Hours', 'engineHrs', '#1198aa', { unit: ' hours', read: leadingNumber }),
+  topVehicles('Top 5 Odometer Vehicles', 'odometer', '#27aae2', { unit: ' km', read: countIn }),
+  topVehicles('Top 5 Power Fail', 'powerFail', '#412525', { unit: ' Times', read: countIn }),
+  topVehicles('Top 5 Door Open', 'doorCount', '#FF851B', { unit: ' Times', read: countIn }),
 ];

@@ -2,13 +2,7 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import { DistancePipe } from '@app/services/distance';
 import { ModelStatusComponent } from '@app/components/model-status/model-status.component';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
-import {
-  coldStoreSignal,
-  scaled,
-  signalBars,
-  statusWord,
-  temperatures,
-} from '@app/components/vehicle-card/vehicle-readings';
+import { signalBars, statusWord, temperatures } from '@app/components/vehicle-card/vehicle-readings';
 import { shortTime } from '@app/services/dates';
 import { VehiclePlaceComponent } from '@app/components/vehicle-card/vehicle-place.component';
 import { VehicleSignsComponent } from '@app/components/vehicle-card/vehicle-signs.component';
@@ -16,9 +10,6 @@ import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { LiveRecord } from '@app/services/live/live-record';
 import { outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 import { today } from '@app/services/today';
-
-/** These devices report their signal in steps of 6. */
-const finelyMeasured = ['AIS1402A', 'AIS1401A'];
 
 /** One vehicle on a desktop: a row whose columns stand beneath those of its neighbours. */
 @Component({
@@ -43,12 +34,8 @@ export class GridCardWebsiteComponent {
   protected readonly color = computed(() => statusColor[this.commonData().status]);
   protected readonly status = computed(() => statusWord(this.commonData()));
   protected readonly lastUpdate = computed(() => shortTime(this.commonData().lastUpdDate, today()));
+  protected readonly signalBars = computed(() => signalBars(this.commonData()));
   protected readonly temperatures = computed(() => temperatures(this.commonData()));
-
-  protected readonly signalBars = computed(() => {
-    const strength = coldStoreSignal(this.commonData());
-    return signalBars(finelyMeasured.includes(this.commonData().model) ? scaled(strength, 6) : strength);
-  });
 
   /** Whether the vehicle is followed or replayed, which asks for more facts. A cold store leaves it as it was. */
   protected readonly hasFacts = linkedSignal<LiveRecord, boolean>({

@@ -3,13 +3,7 @@ import { DistancePipe } from '@app/services/distance';
 import { ModelStatusComponent } from '@app/components/model-status/model-status.component';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
 import { temperatureLimits } from '@app/components/vehicle-card/temperature-limits';
-import {
-  coldStoreSignal,
-  dateTime,
-  signalBars,
-  statusWord,
-  temperatures,
-} from '@app/components/vehicle-card/vehicle-readings';
+import { dateTime, signalBars, statusWord, temperatures } from '@app/components/vehicle-card/vehicle-readings';
 import { shortTime } from '@app/services/dates';
 import { VehiclePlaceComponent } from '@app/components/vehicle-card/vehicle-place.component';
 import { VehicleSignsComponent } from '@app/components/vehicle-card/vehicle-signs.component';
@@ -37,7 +31,7 @@ export class GridviewCardComponent {
   protected readonly color = computed(() => statusColor[this.commonData().status]);
   protected readonly status = computed(() => statusWord(this.commonData()));
   protected readonly lastUpdate = computed(() => shortTime(this.commonData().lastUpdDate, today()));
-  protected readonly signalBars = computed(() => signalBars(coldStoreSignal(this.commonData())));
+  protected readonly signalBars = computed(() => signalBars(this.commonData()));
   private readonly limits = temperatureLimits(this.commonData, this.temperatureView);
   protected readonly temperatures = computed(() => temperatures(this.commonData(), this.limits()));
 

@@ -116,6 +116,15 @@ it('heads as many sensors as the widest row has', () => {
   expect(rows.map(report.pdf!.leaves!)).toEqual([false, false, true, false]);
 });
 
+it('sorts temperatures by what was measured', () => {
+  const rows = ['9.5', '29.1', '-4', undefined].map(TEMPERATURESENSOR1value => ({
+    TEMPERATURESENSOR1: { name: 'zone1', min: '20', max: '40' },
+    TEMPERATURESENSOR1value,
+  }));
+  const report = named('Temprature report').read(rows)!;
+  expect(report.rows.map(report.columns[2].order!)).toEqual([9.5, 29.1, -4, -Infinity]);
+});
+
 it.each([
   ['12.97, 77.59', { lat: 12.97, lng: 77.59 }],
   ['0, 77.59', { lat: 0, lng: 77.59 }],

@@ -1,4 +1,4 @@
-import { FieldColumn } from '@app/blocks/data-grid/column';
+import { FieldColumn, rankOf } from '@app/blocks/data-grid/column';
 import { TemperatureRow } from './rows';
 
 const sensors = [1, 2, 3, 4] as const;
@@ -26,5 +26,10 @@ export const readingColumns = (rows: readonly Reading[]): FieldColumn<Reading>[]
   { field: 'TimeStamp', title: 'Timestamp', kind: 'date' },
   ...sensors
     .filter(number => rows.some(row => sensors.some(other => other >= number && row[`sensor${other}`])))
-    .map(number => ({ field: `sensor${number}` as const, title: `Temprature Sensor ${number}`, width: 280 })),
+    .map(number => ({
+      field: `sensor${number}` as const,
+      title: `Temprature Sensor ${number}`,
+      width: 280,
+      order: (row: Reading) => rankOf(row[`TEMPERATURESENSOR${number}value`]),
+    })),
 ];

@@ -1,31 +1,28 @@
 import { expect, it } from 'vitest';
 import { LiveRecord } from '@app/services/live/live-record';
-import { coldStoreSignal, dateTime, getTempStatusColor, iconColor, signalBars, temperatures } from './vehicle-readings';
+import { dateTime, getTempStatusColor, iconColor, signalBars, temperatures } from './vehicle-readings';
 import { shortTime } from '@app/services/dates';
 
 it.each([
-  [7, 'green green green green green'],
-  [3, 'green green green gray gray'],
-  [2, 'orange orange gray gray gray'],
-  ['1', 'red gray gray gray gray'],
-  [0, 'gray gray gray gray gray'],
-  ['abc', 'gray gray gray gray gray'],
-  [undefined, 'gray gray gray gray gray'],
-])('draws the signal %s as %s', (strength, colours) => {
+  [7, {}, 'green green green green green'],
+  [3, {}, 'green green green gray gray'],
+  [2, {}, 'orange orange gray gray gray'],
+  ['1', {}, 'red gray gray gray gray'],
+  [0, {}, 'gray gray gray gray gray'],
+  ['abc', {}, 'gray gray gray gray gray'],
+  [undefined, {}, 'gray gray gray gray gray'],
+  [100, { icon: 'REFRIGERATOR' }, 'green green green green gray'],
+  [12, { icon: 'REFRIGERATOR' }, 'gray gray gray gray gray'],
+  [12.5, { icon: 'REFRIGERATOR' }, 'red gray gray gray gray'],
+  ['none', { icon: 'REFRIGERATOR' }, 'gray gray gray gray gray'],
+  [31, { model: 'AIS1401A' }, 'green green green green green'],
+  [9, { model: 'AIS1402A' }, 'orange orange gray gray gray'],
+])('draws the signal %s of %j as %s', (gsmSignalStrength, vehicle, colours) => {
   expect(
-    signalBars(strength)
+    signalBars({ ...vehicle, gsmSignalStrength } as LiveRecord)
       .map(({ color }) => color)
       .join(' '),
   ).toBe(colours);
-});
-
-it.each([
-  [100, 4],
-  [12, 0],
-  [12.5, 1],
-  ['none', 0],
-])("reads a cold store's signal %s as level %d", (gsmSignalStrength, level) => {
-  expect(coldStoreSignal({ icon: 'REFRIGERATOR', gsmSignalStrength } as LiveRecord)).toBe(level);
 });
 
 it.each([

@@ -6,16 +6,21 @@ import type { Limits } from './temperature-setup';
 
 export type BarColour = 'green' | 'orange' | 'red' | 'gray';
 
-/** Cold stores report their signal in steps of 25. */
-export const coldStoreSignal = ({ icon, gsmSignalStrength }: LiveRecord) =>
-  icon === 'REFRIGERATOR' ? scaled(gsmSignalStrength, 25) : gsmSignalStrength;
+/** These devices report their signal in steps of 6. */
+const finelyMeasured = ['AIS1402A', 'AIS1401A'];
 
 /** What is no number has no signal. */
-export const scaled = (strength: unknown, divisor: number) => Math.round(Number(strength) / divisor) || 0;
+const scaled = (strength: unknown, divisor: number) => Math.round(Number(strength) / divisor) || 0;
+
+/** Cold stores report their signal in steps of 25. */
+function signalLevel({ icon, model, gsmSignalStrength }: LiveRecord) {
+  const strength = icon === 'REFRIGERATOR' ? scaled(gsmSignalStrength, 25) : gsmSignalStrength;
+  return finelyMeasured.includes(model) ? scaled(strength, 6) : Math.trunc(Number(strength)) || 0;
+}
 
 /** Five bars, of which as many are filled as the level says. */
-export function signalBars(strength: unknown): { x: number; color: BarColour }[] {
-  const level = Math.trunc(Number(strength)) || 0;
+export function signalBars(vehicle: LiveRecord): { x: number; color: BarColour }[] {
+  const level = signalLevel(vehicle);
   const filled = level >= 3 ? 'green' : level === 2 ? 'orange' : 'red';
   return [0, 3, 6, 9, 12].map((x, i) => ({ x, color: i < level ? filled : 'gray' }));
 }

@@ -8,6 +8,7 @@ import { isOn } from '@app/components/vehicle-card/vehicle-readings';
 import { OrDashPipe } from '@app/services/known';
 import { latest, steady } from '@app/services/latest';
 import { LiveFleet } from '@app/services/live/live-fleet';
+import { leadingNumber } from '@app/services/numbers';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { today } from '@app/services/today';
@@ -48,5 +49,6 @@ export class WeekOdometerComponent {
     const { odometer = [] } = this.details() ?? {};
     return this.isFuel() || this.isLoader() ? odometer.slice(0, 3) : odometer;
   });
-  protected readonly longest = computed(() => Math.max(1, ...this.days().map(day => Number(day.odometer) || 0)));
+  protected readonly kilometres = leadingNumber;
+  protected readonly longest = computed(() => Math.max(1, ...this.days().map(day => leadingNumber(day.odometer))));
 }

@@ -1,5 +1,9 @@
 import { CellPart, FieldColumn } from '@app/blocks/data-grid/column';
-import { type ExecutiveSummary, summaryColours } from '@app/components/executive-summary-card/executive-summary';
+import {
+  alertsIn,
+  type ExecutiveSummary,
+  summaryColours,
+} from '@app/components/executive-summary-card/executive-summary';
 
 export interface SummaryRow extends ExecutiveSummary {
   plateOperGroup: string;
@@ -37,7 +41,7 @@ const columns: FieldColumn<SummaryRow>[] = [
   { field: 'towedDuration', title: 'Towed Duration', width: 120, colour: summaryColours.Towed },
   { field: 'maxSpeed', title: 'Max Speed', kind: 'number' },
   { field: 'odometer', title: 'Odometer', kind: 'number' },
-  { field: 'alerts', title: 'Alert Count', width: 300, parts: alertParts },
+  { field: 'alerts', title: 'Alert Count', width: 300, parts: alertParts, order: alertsIn },
   { field: 'begin', title: 'Begin Time', kind: 'date' },
   { field: 'beginLocation', title: 'Begin Location', width: 240, lines: true },
   { field: 'end', title: 'End Time', kind: 'date' },

@@ -2,6 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { Chart } from '@app/blocks/chart/chart';
 import { ChartComponent } from '@app/blocks/chart/chart.component';
 import { fieldDay } from '@app/services/dates';
+import { countIn } from '@app/services/numbers';
 import { OdometerRow } from '../rows';
 
 /** The kilometres of each day. */
@@ -15,7 +16,7 @@ export class WeekOdometerReportComponent {
   readonly rows = input.required<readonly OdometerRow[]>();
 
   protected readonly chart = computed((): Chart => {
-    const values = this.rows().map(({ odometer }) => parseInt(odometer, 10) || 0);
+    const values = this.rows().map(({ odometer }) => countIn(odometer));
     const longest = Math.max(...values);
     const step = Math.round(longest / 10);
     return {

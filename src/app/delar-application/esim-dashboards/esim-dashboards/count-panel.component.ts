@@ -3,6 +3,7 @@ import { form } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
+import { countIn } from '@app/services/numbers';
 import { DealerStackedChartComponent, DeviceCounts } from './dealer-stacked-chart.component';
 
 /** The portal's words for a period. */
@@ -113,7 +114,7 @@ export class CountPanelComponent {
   }
 
   protected count({ data = [] }: DeviceCounts, field: string) {
-    this.total.set(data.reduce((sum, row) => sum + Number(row[field] ?? 0), 0));
+    this.total.set(data.reduce((sum, row) => sum + countIn(row[field]), 0));
   }
 
   protected choose(change: Partial<typeof start>) {

@@ -3,6 +3,7 @@ import { map, Observable, tap } from 'rxjs';
 import { Chart } from '@app/blocks/chart/chart';
 import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
 import { shownDay } from '@app/services/dates';
+import { countIn } from '@app/services/numbers';
 import { get, onServer } from '@app/services/server/request';
 import { Server, withList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -122,7 +123,7 @@ const countsIn = (answer: unknown) => withList<DeviceCounts>(Array.isArray(answe
 const chartOf = ({ category, series, colours }: Kind, rows: Row[]): Chart => ({
   kind: 'columns',
   categories: rows.map(row => shownDay(row[category] ?? '')),
-  series: Object.entries(series).map(([field, name]) => ({ name, values: rows.map(row => Number(row[field] ?? 0)) })),
+  series: Object.entries(series).map(([field, name]) => ({ name, values: rows.map(row => countIn(row[field])) })),
   colours,
   valueTitle: 'Device Count',
 });

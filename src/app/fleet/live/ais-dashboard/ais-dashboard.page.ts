@@ -16,6 +16,7 @@ import { ExitQuestion } from '@app/services/exit-question';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { latest } from '@app/services/latest';
 import { LiveFleet } from '@app/services/live/live-fleet';
+import { countIn } from '@app/services/numbers';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -78,7 +79,7 @@ export class AisDashboardPage {
 
   private readonly alertsByType = latest(() => timer(0, fiveMinutes).pipe(exhaustMap(() => this.askAlertCounts())), {});
   protected readonly alertCount = computed(() => {
-    const counts = Object.values(this.alertsByType.value()).map(count => Number.parseInt(String(count)) || 0);
+    const counts = Object.values(this.alertsByType.value()).map(countIn);
     return this.alertsByType.known() ? counts.reduce((sum, count) => sum + count, 0) : '–';
   });
 

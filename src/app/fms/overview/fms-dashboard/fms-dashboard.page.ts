@@ -11,6 +11,7 @@ import { Summary } from '@app/components/books/summary';
 import { dayFrom } from '@app/services/dates';
 import { ExitQuestion } from '@app/services/exit-question';
 import { listed } from '@app/services/latest';
+import { numberIn } from '@app/services/numbers';
 import { get, onServer } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -128,7 +129,7 @@ const sumAndName = ({ category, value }: Point) => `${amountText(value)}  ${cate
 const pieOf = (name: string, { color, type }: Figures): Chart => ({
   kind: 'pie',
   categories: type.map(([slice]) => slice),
-  series: [{ name, values: type.map(([, value]) => Math.abs(value)) }],
+  series: [{ name, values: type.map(([, value]) => Math.abs(numberIn(value)) || 0) }],
   colours: color,
   tip: ({ category, share }) => [`${category}\nPercentage: `, `${share.toFixed(1)}%`],
 });

@@ -1,0 +1,26 @@
+import { expect, it } from 'vitest';
+import { countIn, numberIn } from './numbers';
+
+it.each([
+  [1500, 1500],
+  ['12,500', 12_500],
+  ['1,25,000.00', 125_000],
+  ['+1,640.50 ', 1640.5],
+  ['-0.5', -0.5],
+  ['12,5', NaN],
+  ['1,2,3', NaN],
+  ['12 km', NaN],
+  ['---', NaN],
+  [' ', NaN],
+  [null, NaN],
+  [undefined, NaN],
+])('reads %j as %d', (written, number) => expect(numberIn(written)).toBe(number));
+
+it.each([
+  ['1,200', 1200],
+  ['85.7 km', 85],
+  ['12,500 km', 12_500],
+  ['40-80', 40],
+  ['none', 0],
+  [null, 0],
+])('counts %j as %d', (written, count) => expect(countIn(written)).toBe(count));
