@@ -17,6 +17,7 @@ interface Device {
   simplan: string;
   phone: string;
   status: string;
+  rate: string;
 }
 
 async function read(rows: SheetData, options: Sheet<Device>, sheet = 'Sheet1', features: Feature<Blob>[] = []) {
@@ -81,12 +82,14 @@ it.each<[keyof Device, unknown, unknown]>([
   ['phone', 919000000099, '9000000099'],
   ['phone', '9100000099', '9100000099'],
   ['phone', '-', ''],
+  ['rate', ' 1,25,000.50\u200b', '125000.50'],
+  ['rate', 0, '0'],
   ['status', 'active', 'Active'],
   ['status', ' 2  YEARS ', '2 Year'],
   ['status', 'Blocked', 'Blocked'],
 ])('takes for %s the cell %j as %j', async (key, cell, value) => {
-  const columns = { [key]: key === 'price' ? 'asRead' : 'typed' };
-  const holds = { tag: 'code', phone: 'phone', status: ['Active', '1 Year', '2 Year'] } as const;
+  const columns = { [key]: key === 'price' ? 'asRead' : key === 'rate' ? 'required' : 'typed' };
+  const holds = { tag: 'code', phone: 'phone', rate: 'amount', status: ['Active', '1 Year', '2 Year'] } as const;
   expect(await read([[key], [cell]] as SheetData, { columns, holds })).toEqual([{ [key]: value }]);
 });
 

@@ -1,4 +1,5 @@
 import { dayFrom, dayOfSheet, dayText } from '@app/services/dates';
+import { numberIn, withoutCommas } from '@app/services/numbers';
 import { plainName } from '@app/services/plain-name';
 
 /** What a cell holds, without its display format: a date is the serial number of its day. Empty cells are null. */
@@ -12,10 +13,10 @@ export type Cell = string | number | boolean | null;
 export type ColumnKind = 'required' | 'loose' | 'optional' | 'typed' | 'asRead';
 
 /**
- * Code: nothing stands around it, not even a blank. Phone: ten digits, by which people log in. Words: those of this
- * list, also where a cell has them in other letters or in the plural.
+ * Code: nothing stands around it, not even a blank. Amount: a number, whose commas go. Phone: ten digits, by which
+ * people log in. Words: those of this list, also where a cell has them in other letters or in the plural.
  */
-type Content = 'code' | 'phone' | readonly string[];
+type Content = 'code' | 'amount' | 'phone' | readonly string[];
 
 /** A day has come, or does not lie before another one; or any other text will do as well. */
 type DayRule<R> = 'upToToday' | { notBefore: keyof R & string } | 'orText';
@@ -92,6 +93,7 @@ function tidied(cell: Cell | undefined, content: Content | undefined, column: st
       .replace(/^(\+|00)?(91)?0?(?=\d{10}$)/, '');
   if (typeof cell !== 'string') return cell;
   if (content === 'code') return cell.replace(unseen, '').trim();
+  if (content === 'amount') return withoutCommas(cell.replace(unseen, '').trim());
   if (content) return content.find(word => sameWord(word) === sameWord(cell)) ?? cell;
   return cardOrDevice.test(column) ? bareNumber(cell, column) : cell;
 }
@@ -112,8 +114,10 @@ function convert(given: Cell | undefined, { column, kind, content }: WantedColum
       true,
     );
   const tidy = tidied(given, content, column);
-  if (content === 'phone' && tidy && !/^\d{10}$/.test(String(tidy)))
-    throw new SheetProblem(`Row ${row}: ${column} must be one number of ten digits, and is “${given}”`, true);
+  const wrong =
+    (content === 'phone' && !/^\d{10}$/.test(String(tidy)) && 'one number of ten digits') ||
+    (content === 'amount' && Number.isNaN(numberIn(tidy)) && 'a number');
+  if (tidy && wrong) throw new SheetProblem(`Row ${row}: ${column} must be ${wrong}, and is “${given}”`, true);
   const isTrimmed = kind !== 'asRead' && kind !== 'typed';
   const cell = typeof tidy === 'string' && isTrimmed ? tidy.trim() || null : tidy;
   if (kind === 'typed' && !cell) return '';
