@@ -156,14 +156,23 @@ const storedBreak = /(_x000D_|\r)\n?/g;
 
 const sameWord = (word: string) => plainName(word).replace(/S$/, '');
 
-/** Beneath a table often stands a sum, as in "Total No. of Students: 45". A device of the company "Total" is none. */
-function isTotal(row: readonly Cell[]) {
-  const text = row.join(' ');
-  if (!/total/i.test(text) || /(^| )\d{12}/.test(text)) return false;
-  return text.match(/\p{L}+/gu)!.every(word => sumWords.test(word));
+const isFilled = (cell?: Cell) => !!String(cell ?? '').trim();
+const isNumber = (cell?: Cell) => /^\W*\d/.test(String(cell ?? ''));
+/** Names are words, and numbers as long as those of phones, cards and devices. */
+const isName = (cell?: Cell) => /\p{L}|^\+?\d{10}/u.test(String(cell ?? '').replace(marks, ''));
+
+/**
+ * Beneath a table often stand sums, as in "Total Strength: 45". They name nothing else, and lack what each row above has
+ * in some column: anything at all, or a number. Tells the first such column.
+ */
+function lackedByTotal(row: readonly Cell[], above: readonly (readonly Cell[])[], names: readonly string[]) {
+  const total = /total/i;
+  if (!above.length || !total.test(row.join(' '))) return undefined;
+  if (!row.filter(isName).every(name => total.test(String(name)))) return undefined;
+  const isLacked = (at: number) =>
+    [isFilled, isNumber].some(has => !has(row[at]) && above.every(other => has(other[at])));
+  return names.find((name, at) => name && isLacked(at));
 }
-const sumWords =
-  /^((grand|sub)?totals?|grand|sub|net|no|nos|number|of|amount|value|price|quantity|qty|items|students|cards|devices|rs|inr)$/i;
 
 function checkName(names: string[], column: string, kind: ColumnKind, row: number) {
   if (names.includes(column)) return;
@@ -200,6 +209,7 @@ export function recordsOf<R>(
 
   const records: R[] = [];
   const rows: number[] = [];
+  const above: (readonly Cell[])[] = [];
   if (picked.every(({ at }) => at < 0)) return { records, rows };
   cells.forEach((given, index) => {
     if (index < headerRow) return;
@@ -207,9 +217,11 @@ export function recordsOf<R>(
     const row = given.map((cell, at) => (isFailed(cell) && !wantedAt.has(at) ? null : cell));
     // Where nothing is required, a running number or a sum in a column that nobody reads is no record.
     const held = mustHold ? row : picked.map(({ at }) => row[at]);
-    if (held.every(cell => !String(cell ?? '').trim())) return;
+    if (!held.some(isFilled)) return;
     const number = index + 1;
-    if (isTotal(row)) throw new SheetProblem(`Row ${number} is a total. Please delete it.`, true);
+    const lacked = lackedByTotal(row, above, names);
+    if (lacked)
+      throw new SheetProblem(`Row ${number} is a total, or lacks its ${lacked}. Please delete or complete it.`, true);
     const entries = picked.map(({ key, at, ...column }) => {
       const value = convert(row[at], column, number);
       return [key, key in days ? dayOf(value) : value];
@@ -219,6 +231,7 @@ export function recordsOf<R>(
     if (problem) throw new SheetProblem(`Row ${number}: ${problem}`, true);
     records.push({ ...record, ...added });
     rows.push(number);
+    above.push(row);
   });
   return { records, rows };
 }
