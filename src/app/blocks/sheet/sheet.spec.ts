@@ -166,16 +166,19 @@ it.each([
   await expect(read(rows, { ...options, holds: { phone: 'phone', price: 'amount' } })).rejects.toThrow(reason);
 });
 
-it('refuses a row that holds only a failed formula, unless nobody reads it', async () => {
-  const rows: SheetData = [
+it('refuses a record whose formula has failed, and leaves out where formulas fail beneath the table', async () => {
+  const failing = edited(xml =>
+    xml.replace(/<c r="(.)([34])".*?<\/c>/g, '<c r="$1$2" t="e"><f>1/0</f><v>#DIV/0!</v></c>'),
+  );
+  const readFailing = (...rows: SheetData) => read(rows, { columns: { sim2: 'typed' } }, 'Sheet1', failing);
+  const [header, first] = [
     ['sim2', 'Plate'],
     ['1', 'A'],
-    ['2', 'B'],
   ];
-  const failing = edited(xml => xml.replace(/<c r="(.)4".*?<\/c>/, '<c r="$14" t="e"><f>1/0</f><v>#DIV/0!</v></c>'));
-  const readFailing = (row: SheetData[0]) => read([...rows, row], { columns: { sim2: 'typed' } }, 'Sheet1', failing);
-  await expect(readFailing(['fails'])).rejects.toThrow('Row 4 has no sim2');
-  expect(await readFailing([null, 'fails'])).toEqual([{ sim2: '1' }, { sim2: '2' }]);
+  expect(await readFailing(header, first, ['fails', 'fails'], ['fails'])).toEqual([{ sim2: '1' }]);
+  expect(await readFailing(header, first, [null, 'fails'], [], ['2'])).toEqual([{ sim2: '1' }, { sim2: '2' }]);
+  await expect(readFailing(header, first, ['fails'], [], ['2'])).rejects.toThrow('Row 3 has no sim2');
+  await expect(readFailing(['sim2'], ['1'], ['fails'])).rejects.toThrow('Row 3 has no sim2');
 });
 
 it.each<[string, SheetData[number], boolean]>([

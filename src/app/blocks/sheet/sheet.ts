@@ -207,11 +207,17 @@ export function recordsOf<R>(
   const mustHold = wanted.some(({ kind }) => kind === 'required');
   const wantedAt = new Set(picked.slice(0, wanted.length).map(({ at }) => at));
 
+  // Look-up formulas are often filled down beyond the last row. In a list of one column each may stand for a record.
+  const end =
+    names.filter(Boolean).length > 1
+      ? cells.findLastIndex(row => row?.some(cell => isFilled(cell) && !isFailed(cell))) + 1
+      : cells.length;
+
   const records: R[] = [];
   const rows: number[] = [];
   const above: (readonly Cell[])[] = [];
   if (picked.every(({ at }) => at < 0)) return { records, rows };
-  cells.forEach((given, index) => {
+  cells.slice(0, end).forEach((given, index) => {
     if (index < headerRow) return;
     // Formulas may fail where nobody needs them, also beneath the table.
     const row = given.map((cell, at) => (isFailed(cell) && !wantedAt.has(at) ? null : cell));
