@@ -38,6 +38,13 @@ test('a spreadsheet fills the stock, and a job card takes its spare parts from t
     [null, 7],
   ]);
   await expect(toast(page)).toContainText('Row 3 names no item');
+  await chooseSheet(page, [
+    ['facode', 'assetdescrption'],
+    ['FA-11', null],
+    [null, 'Tyre press'],
+  ]);
+  await press(page, 'Send');
+  await expect(row(page, 'Tyre press')).toBeVisible();
 
   await openPage(page, 'Job cards');
   await press(page, 'Add');

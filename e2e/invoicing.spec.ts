@@ -499,7 +499,7 @@ test('cards are mapped to products of the accounts, one by one or for a dealer a
     'rate',
     'validityperiod',
   ];
-  await chooseSheet(page, [columns, ['Orbit', 'Active', 'O-1', 'Orbit renewal', 10, '1,640.50', '1 Year']]);
+  await chooseSheet(page, [columns, ['intalia', 'Active', 'O-1', 'Orbit renewal', 10, '1,640.50', '1 Year']]);
   const sheet = page.locator('app-sheet-chooser');
   await press(sheet, 'Save');
   await read(page, 'Please Select the Dealer');
@@ -508,7 +508,7 @@ test('cards are mapped to products of the accounts, one by one or for a dealer a
   await read(page, 'Zoho Book Product Details Saved Successfully');
   expect(demo.requests('/esim/saveZohoBooksBulkProducts')[0]).toMatchObject({
     query: { createdby: 'qenta-sa', dealername: 'east' },
-    body: [{ serviceprovider: 'Orbit', purchaserate: '10', rate: '1640.50', description: '' }],
+    body: [{ serviceprovider: 'Intalia', purchaserate: '10', rate: '1640.50', description: '' }],
   });
   await expect(row(page, 'Orbit renewal')).toContainText('east');
   await expect(sheet.getByText('list.xlsx')).toHaveCount(0);

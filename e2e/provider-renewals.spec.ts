@@ -352,13 +352,19 @@ test('what the provider sells is billed, invoiced and paid, also out of an advan
   await expect(page.getByRole('button', { name: 'Delete payments' })).toHaveCount(0);
   await field(page, 'SR number').fill('SR7007');
   const columns = ['IccID', 'UTR No', 'Invoice_No', 'Request_DATE\r\n(DDMMYY)', 'Price', 'Other'];
-  const rows = [['Payments'], columns, [iccid, 'UTR7', 'PV-500', 46082, 95, 1], [iccid, 'UTR7', null, null, 0, null]];
+  const rows = [
+    ['Payments'],
+    columns,
+    [iccid, 'UTR7', 'PV-500', 46082, 95, 1],
+    [iccid, 'UTR7', 'PV-501', 50326, '1,800.00', null],
+    [iccid, 'UTR7', null, null, 0, null],
+  ];
   const chooser = page.locator('input[type=file]');
   const payments = await sheet('payments.xlsx', rows, 'SRXXXXXX');
   await chooser.setInputFiles(payments);
-  await expect(page.getByText('2 rows')).toBeVisible();
+  await expect(page.getByText('3 rows')).toBeVisible();
   await press(page, 'Clear');
-  await expect(page.getByText('2 rows')).toHaveCount(0);
+  await expect(page.getByText('3 rows')).toHaveCount(0);
   await field(page, 'SR number').fill('SR7007');
   await chooser.setInputFiles(payments);
   await press(page, 'Upload');
@@ -367,10 +373,12 @@ test('what the provider sells is billed, invoiced and paid, also out of an advan
     query: { srno: 'SR7007', createdby: 'qenta' },
     body: [
       { UTR_No: 'UTR7', Invoice_No: 'PV-500', IccID: iccid, Request_DATE: 46082, Price: '95' },
+      { Invoice_No: 'PV-501', Request_DATE: 50326, Price: '1800.00' },
       { UTR_No: 'UTR7', IccID: iccid, Price: '0' },
     ],
   });
   await expect(row(page, 'PV-500')).toContainText('2026-03-01');
+  await expect(row(page, 'PV-501')).toContainText('2026-03-05');
 
   // Some servers leave the purpose out of what they list for it, and write a time behind the day.
   await page.route('**/getSensoriseAdvancePaymentDetailsByPurpose*', async route => {
@@ -383,7 +391,7 @@ test('what the provider sells is billed, invoiced and paid, also out of an advan
   });
   await openPage(page, 'Advance payments');
   await page.getByRole('tab', { name: 'Renewals' }).click();
-  await expect(row(page, 'UTR7')).toContainText('905');
+  await expect(row(page, 'UTR7')).toContainText('-895.00');
   await row(page, 'UTR7').click();
   await press(page, 'Edit');
   await field(page, 'Amount').fill('1100');

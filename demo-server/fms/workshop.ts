@@ -26,7 +26,9 @@ export function workshop({ web, fms }: Routes, world: World) {
   /** An item that is there already, by its number, takes the new row. */
   web.post<(InventoryItem & { companyid: string })[]>('/inventorymaster/fmsSaveInventoryMaster', ({ body }) => {
     const isKnown = (text: string) => !!text.trim() && text !== 'undefined';
-    if (!body.length || !body.every(row => isKnown(row.itemno) || isKnown(row.description))) return invalid;
+    const isNamed = ({ itemno, description, partno, facode, assetdescrption }: InventoryItem) =>
+      [itemno, description, partno, facode, assetdescrption].some(isKnown);
+    if (!body.length || !body.every(isNamed)) return invalid;
     for (const item of body) {
       const former = world.spareParts
         .of('companyId', item.companyid)

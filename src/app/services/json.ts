@@ -1,10 +1,7 @@
 /** Servers send JSON text inside JSON in places; what cannot be read counts as absent. */
-export function parseJson<T>(
-  text: string | null | undefined,
-  reviver?: Parameters<typeof JSON.parse>[1],
-): T | undefined {
+export function parseJson<T>(text: string | null | undefined): T | undefined {
   try {
-    return text ? (JSON.parse(text, reviver) as T) : undefined;
+    return text ? (JSON.parse(text) as T) : undefined;
   } catch {
     return undefined;
   }

@@ -17,6 +17,7 @@ interface Device {
   simplan: string;
   phone: string;
   status: string;
+  rate: string;
 }
 
 async function read(rows: SheetData, options: Sheet<Device>, sheet = 'Sheet1', features: Feature<Blob>[] = []) {
@@ -81,12 +82,14 @@ it.each<[keyof Device, unknown, unknown]>([
   ['phone', 919000000099, '9000000099'],
   ['phone', '9100000099', '9100000099'],
   ['phone', '-', ''],
+  ['rate', ' 1,25,000.50\u200b', '125000.50'],
+  ['rate', 0, '0'],
   ['status', 'active', 'Active'],
   ['status', ' 2  YEARS ', '2 Year'],
   ['status', 'Blocked', 'Blocked'],
 ])('takes for %s the cell %j as %j', async (key, cell, value) => {
-  const columns = { [key]: key === 'price' ? 'asRead' : 'typed' };
-  const holds = { tag: 'code', phone: 'phone', status: ['Active', '1 Year', '2 Year'] } as const;
+  const columns = { [key]: key === 'price' ? 'asRead' : key === 'rate' ? 'required' : 'typed' };
+  const holds = { tag: 'code', phone: 'phone', rate: 'amount', status: ['Active', '1 Year', '2 Year'] } as const;
   expect(await read([[key], [cell]] as SheetData, { columns, holds })).toEqual([{ [key]: value }]);
 });
 
@@ -156,22 +159,44 @@ it.each([
   ['the same as a text', [['IMEI_NO'], ['8.99107E+18']], 'Row 2: IMEI_NO has lost digits'],
   ['a total beneath the table', [header, ['1'], [], [null, null, 'Total No. of Cards:', 12]], 'Row 4 is a total'],
   ['a phone number that lacks digits', [header, ['1', null, null, null, null, '90000']], 'Row 2: MODEL must be one'],
+  ['a price that is no number', [header, ['1', null, null, '12 or 13']], 'Row 2: price must be a number, and is “12'],
   ['two phone numbers', [header, ['1', null, null, null, null, '9000000001/9000000002']], 'Row 2: MODEL must be one'],
 ])('refuses a file with %s', async (_, rows, reason) => {
   const options: Sheet<Device> = { columns: { ...columns, phone: { column: 'MODEL', kind: 'typed' } } };
-  await expect(read(rows, { ...options, holds: { phone: 'phone' } })).rejects.toThrow(reason);
+  await expect(read(rows, { ...options, holds: { phone: 'phone', price: 'amount' } })).rejects.toThrow(reason);
 });
 
-it('refuses a row that holds only a failed formula, unless nobody reads it', async () => {
-  const rows: SheetData = [
+it('refuses a record whose formula has failed, and leaves out where formulas fail beneath the table', async () => {
+  const failing = edited(xml =>
+    xml.replace(/<c r="(.)([34])".*?<\/c>/g, '<c r="$1$2" t="e"><f>1/0</f><v>#DIV/0!</v></c>'),
+  );
+  const readFailing = (...rows: SheetData) => read(rows, { columns: { sim2: 'typed' } }, 'Sheet1', failing);
+  const [header, first] = [
     ['sim2', 'Plate'],
     ['1', 'A'],
-    ['2', 'B'],
   ];
-  const failing = edited(xml => xml.replace(/<c r="(.)4".*?<\/c>/, '<c r="$14" t="e"><f>1/0</f><v>#DIV/0!</v></c>'));
-  const readFailing = (row: SheetData[0]) => read([...rows, row], { columns: { sim2: 'typed' } }, 'Sheet1', failing);
-  await expect(readFailing(['fails'])).rejects.toThrow('Row 4 has no sim2');
-  expect(await readFailing([null, 'fails'])).toEqual([{ sim2: '1' }, { sim2: '2' }]);
+  expect(await readFailing(header, first, ['fails', 'fails'], ['fails'])).toEqual([{ sim2: '1' }]);
+  expect(await readFailing(header, first, [null, 'fails'], [], ['2'])).toEqual([{ sim2: '1' }, { sim2: '2' }]);
+  await expect(readFailing(header, first, ['fails'], [], ['2'])).rejects.toThrow('Row 3 has no sim2');
+  await expect(readFailing(['sim2'], ['1'], ['fails'])).rejects.toThrow('Row 3 has no sim2');
+});
+
+it.each<[string, SheetData[number], boolean]>([
+  ['a total', ['Total Strength', 45], true],
+  ['a total in one cell', ['Total Strength: 45'], true],
+  ['a total in the second column', [null, 'Grand Total : 45'], true],
+  ['two totals in a row', ['Total Boys', 20, 'Total Girls', 25], true],
+  ['a student of that name', ['Total Kumar', 7, '90000 00099'], false],
+  ['a student of whom all is known', ['Total', 7, '+91 90000 00099', 'Class 5'], false],
+])('tells %s beneath a list of students', async (_, row, isTotal) => {
+  const header = ['comment', 'price', 'sim2', 'tag'];
+  const students = [
+    ['Asha', 1, '9000000001', 'Class 5'],
+    ['Nila', 2, '9000000002', 'Class 5'],
+  ];
+  const reading = read([header, ...students, [], row], { columns: { comment: 'typed', price: 'typed' } });
+  if (isTotal) await expect(reading).rejects.toThrow('Row 5 is a total');
+  else expect(await reading).toHaveLength(3);
 });
 
 it('reads a file whose tags have a prefix', async () => {

@@ -1,4 +1,5 @@
 import { dayFrom, dayOfSheet, dayText } from '@app/services/dates';
+import { numberIn, withoutCommas } from '@app/services/numbers';
 import { plainName } from '@app/services/plain-name';
 
 /** What a cell holds, without its display format: a date is the serial number of its day. Empty cells are null. */
@@ -12,10 +13,10 @@ export type Cell = string | number | boolean | null;
 export type ColumnKind = 'required' | 'loose' | 'optional' | 'typed' | 'asRead';
 
 /**
- * Code: nothing stands around it, not even a blank. Phone: ten digits, by which people log in. Words: those of this
- * list, also where a cell has them in other letters or in the plural.
+ * Code: nothing stands around it, not even a blank. Amount: a number, whose commas go. Phone: ten digits, by which
+ * people log in. Words: those of this list, also where a cell has them in other letters or in the plural.
  */
-type Content = 'code' | 'phone' | readonly string[];
+type Content = 'code' | 'amount' | 'phone' | readonly string[];
 
 /** A day has come, or does not lie before another one; or any other text will do as well. */
 type DayRule<R> = 'upToToday' | { notBefore: keyof R & string } | 'orText';
@@ -92,6 +93,7 @@ function tidied(cell: Cell | undefined, content: Content | undefined, column: st
       .replace(/^(\+|00)?(91)?0?(?=\d{10}$)/, '');
   if (typeof cell !== 'string') return cell;
   if (content === 'code') return cell.replace(unseen, '').trim();
+  if (content === 'amount') return withoutCommas(cell.replace(unseen, '').trim());
   if (content) return content.find(word => sameWord(word) === sameWord(cell)) ?? cell;
   return cardOrDevice.test(column) ? bareNumber(cell, column) : cell;
 }
@@ -112,8 +114,10 @@ function convert(given: Cell | undefined, { column, kind, content }: WantedColum
       true,
     );
   const tidy = tidied(given, content, column);
-  if (content === 'phone' && tidy && !/^\d{10}$/.test(String(tidy)))
-    throw new SheetProblem(`Row ${row}: ${column} must be one number of ten digits, and is “${given}”`, true);
+  const wrong =
+    (content === 'phone' && !/^\d{10}$/.test(String(tidy)) && 'one number of ten digits') ||
+    (content === 'amount' && Number.isNaN(numberIn(tidy)) && 'a number');
+  if (tidy && wrong) throw new SheetProblem(`Row ${row}: ${column} must be ${wrong}, and is “${given}”`, true);
   const isTrimmed = kind !== 'asRead' && kind !== 'typed';
   const cell = typeof tidy === 'string' && isTrimmed ? tidy.trim() || null : tidy;
   if (kind === 'typed' && !cell) return '';
@@ -152,14 +156,23 @@ const storedBreak = /(_x000D_|\r)\n?/g;
 
 const sameWord = (word: string) => plainName(word).replace(/S$/, '');
 
-/** Beneath a table often stands a sum, as in "Total No. of Students: 45". A device of the company "Total" is none. */
-function isTotal(row: readonly Cell[]) {
-  const text = row.join(' ');
-  if (!/total/i.test(text) || /(^| )\d{12}/.test(text)) return false;
-  return text.match(/\p{L}+/gu)!.every(word => sumWords.test(word));
+const isFilled = (cell?: Cell) => !!String(cell ?? '').trim();
+const isNumber = (cell?: Cell) => /^\W*\d/.test(String(cell ?? ''));
+/** Names are words, and numbers as long as those of phones, cards and devices. */
+const isName = (cell?: Cell) => /\p{L}|^\+?\d{10}/u.test(String(cell ?? '').replace(marks, ''));
+
+/**
+ * Beneath a table often stand sums, as in "Total Strength: 45". They name nothing else, and lack what each row above has
+ * in some column: anything at all, or a number. Tells the first such column.
+ */
+function lackedByTotal(row: readonly Cell[], above: readonly (readonly Cell[])[], names: readonly string[]) {
+  const total = /total/i;
+  if (!above.length || !total.test(row.join(' '))) return undefined;
+  if (!row.filter(isName).every(name => total.test(String(name)))) return undefined;
+  const isLacked = (at: number) =>
+    [isFilled, isNumber].some(has => !has(row[at]) && above.every(other => has(other[at])));
+  return names.find((name, at) => name && isLacked(at));
 }
-const sumWords =
-  /^((grand|sub)?totals?|grand|sub|net|no|nos|number|of|amount|value|price|quantity|qty|items|students|cards|devices|rs|inr)$/i;
 
 function checkName(names: string[], column: string, kind: ColumnKind, row: number) {
   if (names.includes(column)) return;
@@ -194,18 +207,27 @@ export function recordsOf<R>(
   const mustHold = wanted.some(({ kind }) => kind === 'required');
   const wantedAt = new Set(picked.slice(0, wanted.length).map(({ at }) => at));
 
+  // Look-up formulas are often filled down beyond the last row. In a list of one column each may stand for a record.
+  const end =
+    names.filter(Boolean).length > 1
+      ? cells.findLastIndex(row => row?.some(cell => isFilled(cell) && !isFailed(cell))) + 1
+      : cells.length;
+
   const records: R[] = [];
   const rows: number[] = [];
+  const above: (readonly Cell[])[] = [];
   if (picked.every(({ at }) => at < 0)) return { records, rows };
-  cells.forEach((given, index) => {
+  cells.slice(0, end).forEach((given, index) => {
     if (index < headerRow) return;
     // Formulas may fail where nobody needs them, also beneath the table.
     const row = given.map((cell, at) => (isFailed(cell) && !wantedAt.has(at) ? null : cell));
     // Where nothing is required, a running number or a sum in a column that nobody reads is no record.
     const held = mustHold ? row : picked.map(({ at }) => row[at]);
-    if (held.every(cell => !String(cell ?? '').trim())) return;
+    if (!held.some(isFilled)) return;
     const number = index + 1;
-    if (isTotal(row)) throw new SheetProblem(`Row ${number} is a total. Please delete it.`, true);
+    const lacked = lackedByTotal(row, above, names);
+    if (lacked)
+      throw new SheetProblem(`Row ${number} is a total, or lacks its ${lacked}. Please delete or complete it.`, true);
     const entries = picked.map(({ key, at, ...column }) => {
       const value = convert(row[at], column, number);
       return [key, key in days ? dayOf(value) : value];
@@ -215,6 +237,7 @@ export function recordsOf<R>(
     if (problem) throw new SheetProblem(`Row ${number}: ${problem}`, true);
     records.push({ ...record, ...added });
     rows.push(number);
+    above.push(row);
   });
   return { records, rows };
 }

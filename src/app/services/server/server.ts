@@ -192,9 +192,20 @@ function textIn(text: string) {
 }
 
 /** Some values that are not there were once sent as these words, and come back so. */
-export const readJson = <T = unknown>(text?: string) =>
-  parseJson<T>(text, /"(null|undefined)"/.test(text ?? '') ? withoutWords : undefined);
-const withoutWords = (_: string, value: unknown) => (value === 'null' || value === 'undefined' ? '' : value);
+export function readJson<T = unknown>(text?: string) {
+  const value = parseJson<T>(text);
+  return /"(null|undefined)"/.test(text ?? '') ? (withoutWords(value) as T | undefined) : value;
+}
+
+/** Empties them where they stand. While it parses, that would take a long list several times as long. */
+function withoutWords(value: unknown) {
+  if (value === 'null' || value === 'undefined') return '';
+  if (isObject(value)) {
+    const fields = value as Record<string, unknown>;
+    for (const key of Object.keys(fields)) fields[key] = withoutWords(fields[key]);
+  }
+  return value;
+}
 
 /** Reads JSON, plain text, and JSON that was written into a JSON text. */
 export function readReply<T>({ status, text }: Pick<Exchange, 'status' | 'text'>): Reply<T> {

@@ -1,7 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { disabled } from '@angular/forms/signals';
 import { Answers } from '@app/blocks/answers';
-import { isNumberText, numberText } from '@app/blocks/form/numbers';
+import { numberText } from '@app/blocks/form/numbers';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -10,6 +10,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { Dialogs } from '@app/services/dialogs';
 import { latest, listed } from '@app/services/latest';
+import { plainName } from '@app/services/plain-name';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { cardStatuses } from '../../shared/cards/card-stages';
@@ -154,12 +155,10 @@ export class ZohoBooksProductsPage {
       },
       label: 'Choose spreadsheet',
       action: 'Save',
-      holds: { cardstatus: cardStatuses, validityperiod: validities },
-      check: ({ productname, purchaserate, rate, validityperiod }) =>
-        (![purchaserate, rate].every(amount => isNumberText(numberText(amount))) &&
-          `${productname} has no number as its purchase rate or rate`) ||
-        (!validities.includes(validityperiod) &&
-          `${productname} has the validity “${validityperiod}”. It must be one like “1 Year” or “6 Month”.`),
+      holds: { cardstatus: cardStatuses, purchaserate: 'amount', rate: 'amount', validityperiod: validities },
+      check: ({ productname, validityperiod }) =>
+        !validities.includes(validityperiod) &&
+        `${productname} has the validity “${validityperiod}”. It must be one like “1 Year” or “6 Month”.`,
     },
     records => this.saveAll(records),
   );
@@ -201,10 +200,10 @@ export class ZohoBooksProductsPage {
       await this.dialogs.showConfirm('Please Select the Dealer');
       return false;
     }
-    const mappings = records.map(({ purchaserate, rate, ...others }) => ({
+    // The agreed price is looked up by the name that the provider has in other lists.
+    const mappings = records.map(({ serviceprovider: written, ...others }) => ({
       ...others,
-      purchaserate: numberText(purchaserate),
-      rate: numberText(rate),
+      serviceprovider: this.providers.value().find(name => plainName(name) === plainName(written)) ?? written,
     }));
     const request = post('/esim/saveZohoBooksBulkProducts', mappings, { createdby: this.createdby, dealername });
     const isSaved = await this.answers.tell(request, { accepted: saved });

@@ -1,5 +1,5 @@
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { dayOfSheet } from '@app/services/dates';
+import { dayOfSheet, yearFirst } from '@app/services/dates';
 
 type Cell = string | number | boolean;
 
@@ -17,16 +17,20 @@ export interface SheetPayment {
   BS_Primary_TSP?: Cell;
   BS_Fallback_TSP?: Cell;
   Action?: Cell;
-  /** The number of the day, where the cell is a date. */
+  /** "DDMMYY", or the number of the day where the cell is a date. */
   Request_DATE?: Cell;
   Price: string;
 }
 
 /**
- * The day of a request, of which a server may have kept the number that the sheet has for it. A day that was typed as
- * "DDMMYY" never looks so, since no month begins with a 2.
+ * The day of a request, which servers keep as the sheet has it: as the number of the day, or typed as "DDMMYY", where a
+ * number has lost its first zero. These never look alike, since no month begins with a 2.
  */
-export const requestDay = (written: string) => (/^4[2-9]\d{3}(\.\d+)?$/.test(written) ? dayOfSheet(written) : written);
+export function requestDay(written: string) {
+  if (/^4[2-9]\d{3}(\.\d+)?$/.test(written)) return dayOfSheet(written);
+  const [, day, month, year] = /^(0?[1-9]|[12]\d|3[01])(0[1-9]|1[0-2])(\d\d)$/.exec(written) ?? [];
+  return day ? yearFirst(`${day}/${month}/20${year}`) : written;
+}
 
 /** The provider writes a line above the columns' names. */
 export const paymentSheet = () =>
@@ -49,6 +53,7 @@ export const paymentSheet = () =>
       Request_DATE: { column: 'Request_DATE\n(DDMMYY)', kind: 'asRead' },
       Price: 'required',
     },
+    holds: { Price: 'amount' },
     label: 'Choose payment sheet',
     texts: { wrongFile: 'please insert only excel file (.xlsx)' },
   });

@@ -47,8 +47,10 @@ export class InventoryPage {
       // Spreadsheet programs turn "Mar 2026" into a date by themselves.
       days: { month: 'orText' },
       // Sums beneath the table often have no label.
-      check: ({ itemno, description, partno }, row) =>
-        [itemno, description, partno].every(name => name === 'undefined') && `Row ${row} names no item`,
+      check: ({ itemno, description, partno, facode, assetdescrption }, row) =>
+        !facode &&
+        [itemno, description, partno, assetdescrption].every(name => name === 'undefined') &&
+        `Row ${row} names no item`,
       wholeRow: true,
       added: { ...ownerOf(this.user), userid: '', status: true, createdby: this.user.userId },
       texts: {

@@ -95,7 +95,7 @@ export class SparePartsComponent implements FormValueControl<readonly Line[]> {
     const parts = new Map<string, InventoryItem>();
     for (const item of this.stock.value()) {
       const name = [nameOf(item), shared.has(nameOf(item)) && item.itemno].filter(Boolean).join(', ');
-      if (!parts.has(name)) parts.set(name, item);
+      if (name && !parts.has(name)) parts.set(name, item);
     }
     return parts;
   });
