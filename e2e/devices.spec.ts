@@ -76,6 +76,22 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
   await press(page, 'Try again');
   await expect(field(page, 'SIM 1')).toHaveValue('5754000000001');
   await press(page, 'Cancel');
+
+  // Many devices have one SIM, whatever their list says.
+  sim.simNo2 = '';
+  await press(page, 'Search');
+  await expect(row(page, '5754000000001')).toBeVisible();
+  await press(page, 'Update status');
+  await read(page, 'Update Sim No before updating Card Status', 'It has one SIM');
+  await read(page, 'Do you want to update IMEI Status?', 'yes');
+  await expect(field(page, 'Comment')).toBeVisible();
+  await press(page, 'Cancel');
+  await press(page, 'SIM numbers');
+  await field(page, 'SIM 1').fill('5754000000002');
+  await press(page, 'Save');
+  await read(page, 'Changed Successfully');
+  expect(sim).toMatchObject({ simNo1: '5754000000002', simNo2: '' });
+
   await press(page, 'End date');
   await field(page, 'Card end date').fill('2020-01-01');
   await press(page, 'Save');

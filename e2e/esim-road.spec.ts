@@ -153,7 +153,7 @@ test('what a dealer asks for is carried out by the back office, and shows among 
   await press(office, 'Search');
   await row(office, renewed.imeiNo).getByText(renewed.imeiNo).click();
   await press(office, 'Update status');
-  await read(office, 'Update Sim No before updating Card Status');
+  await read(office, 'Update Sim No before updating Card Status', 'Cancel');
   await press(office, 'SIM numbers');
   await field(office, 'SIM 2').fill('5550001112223');
   await press(office, 'Save');

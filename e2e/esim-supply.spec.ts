@@ -152,9 +152,13 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   await press(page, 'Save');
   await read(page, 'Purchase Invoice Saved Successfully');
 
+  demo.answer('/esim/getSingleEsimInvoice', { invoiceno: null, invoiceamount: '360' }, 1);
   await press(row(page, 'PO/17'), 'Payment Amt');
   await field(page, 'Paid amount').fill('361');
   await field(page, 'UTR number').fill('UTR-1');
+  await press(page, 'Save');
+  await read(page, 'Purchase Invoice Detail Not Saved Successfully');
+  expect(demo.requests('/esim/saveEsimPurchaseInvoiceDetails')[0].body).toMatchObject({ invoiceno: '' });
   await press(page, 'Save');
   await read(page, 'Your Paid Amount is greater than invoice amount');
   await field(page, 'Paid amount').fill('100');

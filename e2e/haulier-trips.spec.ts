@@ -28,8 +28,13 @@ test('a trip is entered when it starts, completed when it ends, and deleted', as
   demo.answer('/trip/getFmsTripAll', trips, 1);
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Trip Saved Successfully');
+  // Only its group tells what an entry is.
+  for (const transaction of ['Expense', 'Income'] as const)
+    world.entryGroups.add({ companyId: 'haulage', name: 'Rent', transaction });
+  demo.answer('/incomeexpense/getIncomeAndExpense', [{ incomeandexpense: 'Rent', cost: '50' }], 1);
   await row(page, 'Stood still').getByText('Stood still').click();
   await press(page, 'Edit');
+  await expect(row(page, 'Rent')).toHaveText(/^Rent\W*50.00\W*$/);
   await expect(field(page, 'End odometer')).toHaveValue('0');
   await press(page, 'Cancel');
   await row(page, 'Salt run').getByText('Salt run').click();

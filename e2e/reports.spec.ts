@@ -172,12 +172,17 @@ test('the map shows where a row was, and the way of a trip with its track histor
     .toMatchObject({ vehicleNo: vin, fromtime });
 
   const [{ startTime: start, endTime: end }] = stored;
-  demo.answer('/report/overspeedDuration', [{ plateNo, start, end }], 1);
+  const otherwise = plateNo.toLowerCase().replace('tx', ' tx ');
+  const rows = [otherwise, 'KA99ZZ0001'].map(plateNo => ({ plateNo, start, end }));
+  demo.answer('/report/overspeedDuration', rows, 1);
   await askForLastWeek(page, 'Overspeed duration report');
-  await clickOnly(page.getByRole('gridcell', { name: plateNo }));
+  await clickOnly(page.getByRole('gridcell', { name: otherwise }));
   await expect
     .poll(() => demo.requests('/device/trackhistory').at(-1)!.query)
     .toMatchObject({ vehicleNo: vin, fromtime: start.slice(11) });
+  await clickOnly(page.getByRole('gridcell', { name: 'KA99ZZ0001' }));
+  await expect(page.getByText('No data available')).toBeVisible();
+  await expect(page.getByRole('application', { name: 'Map' })).toBeHidden();
 });
 
 test('the reports of one vehicle ask for that vehicle, and lead to its distance by day', async ({

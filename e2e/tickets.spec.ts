@@ -83,9 +83,20 @@ test('a long conversation comes whole, and its pictures open large on its own pa
   await page.getByRole('button', { name: 'Where does the cable go?' }).click();
   await expect(page.locator('app-conversation ol > li')).toHaveCount(2);
   await page.getByRole('link', { name: 'Where does the cable go?' }).click();
+  const heading = page.getByRole('heading', { level: 1 });
+  await expect(heading).toHaveText('Where does the cable go?');
+  // Somebody opens another one in a second tab.
+  const tab = await page.context().newPage();
+  await tab.goto('/');
+  await expect(tab.getByRole('button', { name: 'Log out' })).toBeVisible();
+  await tab.goto('/#/ticket');
+  await tab.getByRole('button', { name: 'Invoice for March' }).click();
+  await expect(tab.getByRole('link', { name: 'Invoice for March' })).toBeVisible();
+  await tab.close();
   await press(page, 'Enlarge cable.svg');
   await expect(page.locator('app-image-conversation img')).toBeVisible();
   await press(page, 'Close');
+  await expect(heading).toHaveText('Where does the cable go?');
   await page.evaluate(() => Object.defineProperty(navigator, 'mediaDevices', { value: undefined }));
   await press(page, 'Record');
   await expect(toast(page)).toContainText('Audio device not supported');

@@ -71,7 +71,8 @@ test('a trip is ended, and deleted, after a question', async ({ page, demo }) =>
   // Whether a trip goes on is told by its list, whatever its status says.
   const trip = { id: 901, vin: 'V', tripStartTime: '2026-3-5 9:5:3' };
   demo.answer('/report/get/tripEnd', [{ ...trip, tripEndTime: '5/3/2026 15:34:40', status: 'active' }], 1);
-  demo.answer('/report/get/tripStart', [trip], 1);
+  const planned = { ...trip, tripEndTime: `${new Date().getFullYear() + 1}-3-6 18:0:0` };
+  demo.answer('/report/get/tripStart', [planned], 1);
   await page.getByRole('button', { name: 'Trip', exact: true }).click();
   for (const time of ['2026-03-05 09:05:03', '2026-03-05 15:34:40']) await expect(page.getByText(time)).toBeVisible();
   await expect(page.getByRole('button', { name: 'End trip' })).toBeHidden();
@@ -88,7 +89,10 @@ test('a trip is ended, and deleted, after a question', async ({ page, demo }) =>
   await answer('Ok');
   await expect(page.getByText('Trip Inactived successfully..!')).toBeVisible();
   await expect(page.locator('app-trip-card')).toHaveCount(0);
-  expect(demo.requests('/report/update/tripsummary')).toHaveLength(2);
+  const sent = demo.requests('/report/update/tripsummary').map(({ body }) => body as Record<'tripEndtime', string>);
+  const now = new Date();
+  const today = `${now.getDate()}/${now.getMonth() + 1}/${now.getFullYear()} `;
+  expect(sent.map(({ tripEndtime }) => tripEndtime.startsWith(today))).toEqual([true, true]);
 
   await page.getByRole('radio', { name: 'Ended' }).click();
   await expect(page.locator('app-trip-card')).toHaveCount(2);

@@ -188,7 +188,7 @@ function addWorkshop(world: World, vehicles: Vehicle[]) {
       servicepersonname: 'Joseph Mathew',
       servicepersonphoneno: '9000000203',
       jobcompletedby: 'Joseph Mathew',
-      jobcompleteddatetime: `${day} 11:45`,
+      jobcompleteddatetime: `${day} 11:45:00`,
       labourcost: '450',
       totalcost: totalOf(lines),
     };

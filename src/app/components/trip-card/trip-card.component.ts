@@ -57,15 +57,15 @@ export class TripCardComponent {
 
   protected readonly yearFirst = yearFirst;
 
-  /** Ends the trip now, unless somebody has typed its end. Servers may write something else for an unknown one. */
+  /** Ends the trip now, unless it has a typed end that has passed. Servers may write something else for an unknown one. */
   protected async end() {
     if (!(await this.isSure('want Inactive the trip'))) return;
     const { vin, tripStartTime, tripEndTime, Idle, running, status, odometer, id } = this.trip();
-    const typed = momentFrom(tripEndTime);
+    const [typed, now] = [momentFrom(tripEndTime), new Date()];
     const ended = {
       vin,
       tripStarttime: tripStartTime,
-      tripEndtime: endText(typed > momentFrom(tripStartTime) ? typed : new Date()),
+      tripEndtime: endText(typed > momentFrom(tripStartTime) && typed < now ? typed : now),
       idle: Idle,
       running,
       status,

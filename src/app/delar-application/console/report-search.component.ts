@@ -26,6 +26,9 @@ export interface Days {
       <ng-content />
       <ion-button type="submit">Show</ion-button>
     </form>
+    @if (found(); as days) {
+      <p>The list is of {{ days.fromDate }} to {{ days.toDate }}.</p>
+    }
   `,
   styles: `
     form {
@@ -34,6 +37,11 @@ export interface Days {
       align-items: start;
       gap: 8px;
       margin-bottom: 8px;
+    }
+
+    p {
+      margin-bottom: 8px;
+      color: var(--ink-soft);
     }
 
     app-input {
@@ -64,17 +72,21 @@ export class ReportSearchComponent<T extends object> {
   readonly days = signal(currentMonth());
   /** The report, which may be empty. Silence brings none. */
   readonly answered = output<readonly T[]>();
+  /** The days of the list beneath, which stays where others bring an empty one. */
+  protected readonly found = signal<Days | undefined>(undefined);
 
   protected readonly period = form(this.days, days => daysFromTo(days.fromDate, days.toDate), {
     submission: { action: () => this.load() },
   });
 
   async load() {
-    const report = await this.answers.behindLoader(this.server.list<T>(this.request()(this.days())));
+    const days = this.days();
+    const report = await this.answers.behindLoader(this.server.list<T>(this.request()(days)));
     if (this.place.destroyed) return;
     if (!report) return this.dialogs.presentSilence();
     this.answered.emit(report);
-    if (!report.length) await this.dialogs.presentToast('Nodata found!');
+    if (report.length) this.found.set(days);
+    else await this.dialogs.presentToast('Nodata found!');
   }
 }
 

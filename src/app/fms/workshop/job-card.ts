@@ -13,7 +13,7 @@ export interface SparePartLine {
   createdby: string | null;
 }
 
-/** A job on one vehicle. Its moments are "yyyy-MM-dd HH:mm". */
+/** A job on one vehicle. Its moments are "yyyy-MM-dd HH:mm", and some have seconds. */
 export interface JobCard {
   companyid: string;
   jobno: number;

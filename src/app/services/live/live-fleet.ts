@@ -2,6 +2,7 @@ import { computed, inject, Injectable, signal } from '@angular/core';
 import { LiveMessage, LiveRecord, StatusCount } from './live-record';
 import { isKnown } from '../known';
 import { calculateRadius } from '../maps/geometry';
+import { plainName } from '../plain-name';
 import { Session } from '../session/session';
 import { kindOf } from './vehicle-outlines';
 import { LiveConsumer } from './websocket.service';
@@ -45,9 +46,13 @@ export class LiveFleet implements LiveConsumer {
     this.accept(message);
   }
 
-  /** Other lists name a vehicle by its plate alone, and some write that as a number. */
+  /** Other lists name a vehicle by its plate alone, and some write that as a number, or with other blanks. */
   withPlate(plateNo: unknown) {
-    return this.records().find(vehicle => vehicle.plateNo && vehicle.plateNo === String(plateNo));
+    const plate = String(plateNo ?? '');
+    const name = plainName(plate);
+    if (!name) return undefined;
+    const vehicles = this.records();
+    return vehicles.find(vehicle => vehicle.plateNo === plate) ?? vehicles.find(v => plainName(v.plateNo) === name);
   }
 
   /** Whose VIN a list leaves out is found by its plate. */

@@ -1,5 +1,5 @@
 import { Component, computed, effect, inject, input, output, signal } from '@angular/core';
-import { concat, from, map, takeWhile, toArray } from 'rxjs';
+import { concat, from, map, of, takeWhile, toArray } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
 import { MapComponent } from '@app/blocks/map/map.component';
@@ -59,8 +59,10 @@ export class RowMapComponent {
     return way && this.fleet.vinOf(way);
   });
   protected readonly way = latest<Position[] | undefined>(() => {
-    const [{ way }, vin] = [this.sight(), this.vin()];
-    return way && vin ? from(this.answers.behindLoader(this.askForWay(vin, way.from, way.to))) : undefined;
+    const [{ place, way }, vin] = [this.sight(), this.vin()];
+    if (way && vin) return from(this.answers.behindLoader(this.askForWay(vin, way.from, way.to)));
+    // Nothing is known of a vehicle that is not in the fleet.
+    return !place && this.fleet.known() ? of([]) : undefined;
   }, undefined);
 
   constructor() {

@@ -1,10 +1,13 @@
 import { StagedDevice } from '../../shared/cards/card-stages';
-import { lacksSimNo } from '../../shared/cards/esim-device';
+import { simNoCheck } from '../../shared/cards/esim-device';
 
-/** Whether a card can get a new status: at once, after a question since it has one, or why not. */
+const update = { header: 'Update ', message: 'Do you want to update IMEI Status?', ok: 'yes' };
+
+/** Why a card can't get a new status, or what is asked before. */
 export function statusChange(device: StagedDevice) {
   const { cardstatus, cardactivationdate } = device;
-  if (lacksSimNo(device)) return { refusal: 'Update Sim No before updating Card Status' };
-  if (cardstatus) return { ask: true };
-  return cardactivationdate ? { refusal: 'Already Activated This IMEI No' } : {};
+  const { refusal, ask } = simNoCheck(device);
+  if (refusal) return { refusal };
+  if (cardactivationdate && !cardstatus) return { refusal: 'Already Activated This IMEI No' };
+  return { questions: [...(ask ? [ask] : []), ...(cardstatus ? [update] : [])] };
 }

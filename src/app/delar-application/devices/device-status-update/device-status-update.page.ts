@@ -147,10 +147,9 @@ export class DeviceStatusUpdatePage {
   }
 
   private async updateStatus(statusupdate: StagedDevice) {
-    const { refusal, ask } = statusChange(statusupdate);
+    const { refusal, questions = [] } = statusChange(statusupdate);
     if (refusal) return void this.dialogs.showConfirm(refusal, 'refusal');
-    const question = { header: 'Update ', message: 'Do you want to update IMEI Status?', ok: 'yes' };
-    if (ask && !(await this.questions.ask(question))) return undefined;
+    for (const question of questions) if (!(await this.questions.ask(question))) return undefined;
     return this.popups.open(StatusUpdateComponent, { statusupdate, nexttab: this.stage() });
   }
 

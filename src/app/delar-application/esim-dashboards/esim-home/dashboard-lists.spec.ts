@@ -7,7 +7,7 @@ it.each([
   [{}, ['Dealer Name']],
   [{ month: ['May'], data: [] }, ['Dealer Name']],
   [
-    { month: ['May', 'June'], data: [row] },
+    { month: ['May', 'June'], data: [{ dealername: 'South', Mayinvoice: 1 }, row] },
     ['Dealer Name', 'May Invoice', 'May Request', 'June Request', 'June Invoice'],
   ],
 ])('the summary %o has the columns %o', (summary, columns) => {

@@ -1,4 +1,4 @@
-import { ButtonColumn, Column } from '@app/blocks/data-grid/column';
+import { ButtonColumn, Column, fieldsIn } from '@app/blocks/data-grid/column';
 import { Table, tableOf } from '@app/blocks/list-page/table';
 import { maker } from '@app/services/session/maker';
 
@@ -134,7 +134,7 @@ export interface MonthlySummary {
   data?: DealerMonths[];
 }
 
-/** Requests and invoices under each month, in the order of the first row's keys. */
+/** Requests and invoices under each month, in the order of the rows' keys. */
 export function monthlyColumns({
   month,
   data = [],
@@ -142,7 +142,7 @@ export function monthlyColumns({
   month?: string[] | null;
   data?: object[];
 }): Column<DealerMonths>[] {
-  const keys = Object.keys(data[0] ?? {});
+  const keys: string[] = fieldsIn(data);
   const ofMonth = (group: string) =>
     keys.flatMap((field): Column<DealerMonths>[] => {
       if (field === `${group}request`) return [{ field: `${group}request`, title: 'Request', kind: 'number', group }];

@@ -7,12 +7,13 @@ import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
+import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
 import { activation, cardStages, StagedDevice } from '../../shared/cards/card-stages';
 import { CommentComponent } from '../../shared/cards/comment.component';
-import { lacksSimNo } from '../../shared/cards/esim-device';
+import { simNoCheck } from '../../shared/cards/esim-device';
 import { SimUpdateComponent } from '../../shared/cards/sim-update.component';
 import { StatusHistoryComponent } from '../../shared/cards/status-history.component';
 import { companyid } from '../../shared/service-requests/request-lines';
@@ -40,6 +41,7 @@ const refuseDone = ({ cardactivationdate }: StagedDevice) =>
 export class EsimRenewalStatusUpdatePage {
   private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
+  private readonly questions = inject(Questions);
 
   protected readonly names = renewals.map(({ name }) => name);
   protected readonly name = signal(this.names[0]);
@@ -109,8 +111,9 @@ export class EsimRenewalStatusUpdatePage {
   }
 
   private async updateStatus(value: StagedDevice) {
-    const refusal = lacksSimNo(value) ? 'Update Sim No before updating Card Status' : refuseDone(value);
+    const { refusal = refuseDone(value), ask } = simNoCheck(value);
     if (refusal) return void this.dialogs.showConfirm(refusal, 'refusal');
+    if (ask && !(await this.questions.ask(ask))) return;
     const change = await this.popups.open(AddEsimRenewalStatusUpdateComponent, { value, renewal: this.renewal() });
     this.current.set(undefined);
     this.ticked.set([]);

@@ -40,7 +40,7 @@ export class PayDetailsComponent {
   readonly value = input.required<number>();
 
   protected readonly balance = latest<PurchaseBalance | undefined>(
-    () => this.server.record<PurchaseBalance>(purchaseBalance(this.value()), 'invoiceno'),
+    () => this.server.record<PurchaseBalance>(purchaseBalance(this.value()), ['invoiceno', 'invoiceamount']),
     undefined,
   );
   protected readonly totals = computed(() => {
@@ -63,7 +63,7 @@ export class PayDetailsComponent {
       post('/esim/saveEsimPurchaseInvoiceDetails', {
         createdby: this.createdby,
         headerid: String(this.value()),
-        invoiceno: String(this.balance.value()?.invoiceno),
+        invoiceno: String(this.balance.value()?.invoiceno ?? ''),
         paiddate: `${paiddate} 00:00:00`,
         ...entries,
       }),

@@ -49,9 +49,14 @@ export interface EsimDevice {
   replaced: 'Replaced' | '';
 }
 
-/** A device has one SIM only where its list says that there is no second provider. Some lists leave the providers out. */
-export const hasSecondSim = ({ provider2 = 'untold' }: Partial<EsimDevice>) => !!knownText(provider2);
-
-/** Whether the number of a SIM that the device has is missing. */
-export const lacksSimNo = (device: Pick<EsimDevice, 'sim1' | 'sim2' | 'provider2'>) =>
-  !knownText(device.sim1) || (hasSecondSim(device) && !knownText(device.sim2));
+/**
+ * What the numbers of a device's SIMs mean for a new card status. Many devices have one SIM, and some lists leave the
+ * second provider out, or name one for each device. Then only people can tell.
+ */
+export function simNoCheck(device: Pick<EsimDevice, 'sim1' | 'sim2'> & { provider2?: string }) {
+  const { sim1, sim2, provider2 = 'untold' } = device;
+  const message = 'Update Sim No before updating Card Status';
+  if (!knownText(sim1)) return { refusal: message };
+  if (knownText(sim2) || !knownText(provider2)) return {};
+  return { ask: { header: 'Message', message, ok: 'It has one SIM' } };
+}

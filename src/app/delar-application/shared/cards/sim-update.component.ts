@@ -8,7 +8,6 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { StagedDevice } from './card-stages';
-import { hasSecondSim } from './esim-device';
 
 /** Changes the numbers of a device's two SIMs. */
 @Component({
@@ -52,7 +51,7 @@ export class SimUpdateComponent {
     rules: ({ vltdsno, sim2 }) => {
       // Another one would change the SIMs of another device.
       readonly(vltdsno, () => !!knownText(this.device.value()?.vltdsno));
-      required(sim2, { when: () => hasSecondSim(this.device.value() ?? this.value()) });
+      required(sim2, { when: () => !!knownText(this.device.value()?.sim2) });
     },
     request: ({ vltdsno, sim1: simno1, sim2: simno2 }) =>
       get('/esim/updatesimno', { vltdsno, simno1, simno2, changedby: this.user.userId }),

@@ -12,7 +12,7 @@ import { ImageConversationComponent } from './image-conversation.component';
   selector: 'app-ticket-conversation',
   imports: [ConversationComponent, NodataImageComponent, PageComponent],
   template: `
-    <app-page fills [heading]="session.text('subject') || 'Ticket'">
+    <app-page fills [heading]="subject || 'Ticket'">
       @if (!hasHelpdesk) {
         <app-nodata-image>No helpdesk is set up.</app-nodata-image>
       } @else if (ticket) {
@@ -29,10 +29,12 @@ import { ImageConversationComponent } from './image-conversation.component';
 })
 export class TicketConversationPage {
   private readonly popups = inject(Popups);
-  protected readonly session = inject(Session);
+  private readonly session = inject(Session);
 
   protected readonly hasHelpdesk = hasHelpdesk();
+  /** Another one that is opened in a second tab does not come here. */
   protected readonly ticket = this.session.text('coversationId');
+  protected readonly subject = this.session.text('subject');
 
   protected enlargeImage(image: string) {
     return this.popups.open(ImageConversationComponent, { image });

@@ -90,11 +90,11 @@ export class TripFormComponent {
     const path = onServer('fmsUrl', '/incomeexpense/getIncomeAndExpense');
     return tripname ? get(path, query) : undefined;
   });
-  /** Whether an entry is an expense or an income, only its group tells. */
+  /** Whether an entry is an expense or an income, only its group tells, and nothing where both have one of that name. */
   protected readonly booked = partOf(this.entries, entries =>
     entries.map((entry): Partial<BookedEntry> => {
-      const group = this.groups.find(({ names }) => names().includes(entry.incomeandexpense));
-      return { ...entry, transaction: group?.transaction };
+      const [group, other] = this.groups.filter(({ names }) => names().includes(entry.incomeandexpense));
+      return { ...entry, transaction: other ? undefined : group?.transaction };
     }),
   );
   protected readonly factsOf = ({ distance, duration, cost, status }: Trip) => [

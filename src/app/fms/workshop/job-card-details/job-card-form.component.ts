@@ -86,7 +86,7 @@ export class JobCardFormComponent {
     }),
     taken: ({ fmsJobInventory, ...card }) => ({
       companyid: this.session.user().companyId,
-      ...moments(card, text => yearFirst(text).replace(/ (\d\d:\d\d)(:00)?/, 'T$1')),
+      ...moments(card, forField),
       lines: (fmsJobInventory ?? []).map(stored => {
         const { spareparts, rate, quantity, totalamount } = stored;
         const amounts = {
@@ -149,7 +149,12 @@ export class JobCardFormComponent {
 
 type Moments = Pick<JobCard, 'jobdatetime' | 'expectedstartdatetime' | 'expectedenddatetime' | 'jobcompleteddatetime'>;
 
-/** Servers write a blank between day and time, fields a "T". Fields leave out seconds of 0. */
+/** Servers write a blank between day and time, fields a "T". Seconds stay as they came, also where there are none. */
+const forField = (text: string) => {
+  const moment = yearFirst(text).replace(/ (?=\d\d:)/, 'T');
+  return /:\d\d?:\d/.test(text) ? moment : moment.replace(/:00$/, '');
+};
+
 const moments = (card: Moments, change: (text: string) => string): Moments => ({
   jobdatetime: change(card.jobdatetime),
   expectedstartdatetime: change(card.expectedstartdatetime),

@@ -5,7 +5,10 @@ import { fileColumns, yearColumns } from './renewal-years';
 it('groups the numbers under the providers that the answer names', () => {
   const columns = yearColumns({
     serviceprovider: [null, 'Airtel M2M', 'Orbit'],
-    data: [{ year: 2026, 'Airtel M2Mrenewal': 1, airtelm2mActive: 2, orbitrenewal: 3, orbitactive: 4, Other: 5 }],
+    data: [
+      { year: 2025, 'Airtel M2Mrenewal': 1, orbitrenewal: 3 },
+      { year: 2026, 'Airtel M2Mrenewal': 1, airtelm2mActive: 2, orbitrenewal: 3, orbitactive: 4, Other: 5 },
+    ],
   });
   expect(columns.map(({ group, title }) => [group, title].filter(Boolean).join(' '))).toEqual([
     'Year',

@@ -1,4 +1,4 @@
-import { FieldColumn } from '@app/blocks/data-grid/column';
+import { FieldColumn, fieldsIn } from '@app/blocks/data-grid/column';
 
 /** Two numbers of each provider, under its name followed by "renewal" and by "active". */
 export type RenewalYear = Record<string, string | number | null>;
@@ -11,18 +11,21 @@ export interface YearlyRenewals {
 
 const plain = (name: string) => name.replace(/\s/g, '').toLowerCase();
 
-/** The providers are those of the answer, in the order of its first year. */
+/** The providers are those of all years, in the order in which they first come. */
 export function yearColumns({ serviceprovider, data = [] }: YearlyRenewals): FieldColumn<RenewalYear>[] {
-  const keys = Object.keys(data[0] ?? {}).filter(key => key !== 'year');
+  const keys = fieldsIn(data).filter(key => key !== 'year');
+  const columns = keys.map((field): FieldColumn<RenewalYear> => {
+    const key = plain(field);
+    const title = key.includes('renewal') ? 'Renewal' : 'Active';
+    const [provider] = key.split(title.toLowerCase());
+    const group = serviceprovider?.find(name => name && plain(name) === provider) ?? provider;
+    return { field, title, group, kind: 'number', centred: true };
+  });
+  // A year may lack one of a provider's two numbers.
+  const providers = [...new Set(columns.map(({ group }) => group))];
   return [
     { field: 'year', title: 'Year', centred: true },
-    ...keys.map((field): FieldColumn<RenewalYear> => {
-      const key = plain(field);
-      const title = key.includes('renewal') ? 'Renewal' : 'Active';
-      const [provider] = key.split(title.toLowerCase());
-      const group = serviceprovider?.find(name => name && plain(name) === provider) ?? provider;
-      return { field, title, group, kind: 'number', centred: true };
-    }),
+    ...providers.flatMap(provider => columns.filter(({ group }) => group === provider)),
   ];
 }
 
