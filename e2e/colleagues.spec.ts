@@ -30,8 +30,7 @@ async function openPage(page: Page, name: string) {
 }
 
 /** By then the lists on a page are old. */
-const waitAMinute = (page: Page) =>
-  page.evaluate(() => Date.now()).then(now => page.clock.setFixedTime(now + 60_000));
+const waitAMinute = (page: Page) => page.evaluate(() => Date.now()).then(now => page.clock.setFixedTime(now + 60_000));
 
 async function edit(page: Page, record: Locator) {
   await record.getByRole('gridcell').first().click();
@@ -85,7 +84,11 @@ for (const [who, { enter, entries }] of Object.entries(logins))
       });
   });
 
-test('what a colleague has decided meanwhile is not done, and the other ticks stay', async ({ page, colleague, demo }) => {
+test('what a colleague has decided meanwhile is not done, and the other ticks stay', async ({
+  page,
+  colleague,
+  demo,
+}) => {
   const name = 'Provider renewal requests';
   const renewals = () => demo.requests('/sensorise/getSensoriseRSU').filter(({ method }) => method === 'POST').length;
   const tick = (page: Page, iccid: string) => row(page, iccid).getByRole('checkbox').check();

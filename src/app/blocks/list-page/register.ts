@@ -68,5 +68,10 @@ export function register<T extends object>({
     };
     own.push({ label: 'Delete', icon: 'trash-outline', removes: true, ...asked, onRow: record => void remove(record) });
   }
-  return { ...table, forgets, actions: [...own, ...actions], card: card && { ...card, press: change } } satisfies Table<T>;
+  return {
+    ...table,
+    forgets,
+    actions: [...own, ...actions],
+    card: card && { ...card, press: change },
+  } satisfies Table<T>;
 }
