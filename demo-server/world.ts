@@ -33,6 +33,7 @@ export class World {
   readonly devices = createTable({
     imeiNo: (device: Device) => device.imeiNo,
     iccidNo: ({ iccidNo }) => iccidNo,
+    vltdNo: ({ vltdNo }) => vltdNo,
     boxNo: ({ boxNo }) => boxNo,
     dealerId: ({ dealerId }) => dealerId,
     companyId: ({ companyId }) => companyId,
@@ -280,7 +281,7 @@ export interface Device {
   /** Where it is fitted. */
   vin?: string;
   /** Of some devices one of these is empty, or a lone comma. */
-  vltdNo: string;
+  readonly vltdNo: string;
   readonly boxNo: string;
   /** Which delivery of its sales invoice took the box. */
   slotNo: string;

@@ -132,7 +132,7 @@ export function deviceCards({ web }: Routes, world: World) {
     return { message: 'Card End Date Saved Successfully' };
   });
   web.get('/esim/updatesimno', ({ query }) => {
-    const device = world.devices.find(({ vltdNo }) => vltdNo === query.vltdsno);
+    const device = world.devices.first('vltdNo', query.vltdsno);
     if (!device) return { message: 'Invalid VLTD No' };
     Object.assign(world.sim(device.iccidNo)!, { simNo1: query.simno1, simNo2: query.simno2 });
     return { message: 'Changed Successfully' };

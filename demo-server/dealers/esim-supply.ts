@@ -185,17 +185,19 @@ function boxes({ web }: Routes, world: World) {
     web.post<NewBox>(path, ({ body: { companyid, serialno, createdby, salesdetail, devicemodel } }) => {
       const no = String(serialno);
       if (!no || world.boxes.first('no', no)) return { message: 'Box No Already Exists' };
-      for (const { iccidno, imei } of salesdetail) {
+      for (const { iccidno, imei, vltdsno } of salesdetail) {
         if (!world.sim(iccidno)) return { message: `Invalid ICCID Number ${iccidno}` };
         const holder = world.devices.first('iccidNo', iccidno);
         if (holder && holder.imeiNo !== imei) return { message: `ICCID ${iccidno} is in another device` };
         if (isIn(world, imei)) return { message: `IMEI ${imei} is in a box already` };
+        const namesake = world.devices.first('vltdNo', vltdsno);
+        if (namesake && namesake.imeiNo !== imei) return { message: `VLTD No ${vltdsno} Already Exists` };
       }
       const { manufacturer } = deviceModels.find(({ model }) => model === devicemodel) ?? deviceModels[0];
       const packed = salesdetail.map(({ iccidno, imei, vltdsno }) => {
         const made = { manufacturer, model: devicemodel, dealerId: maker, boxNo: '', slotNo: '', comments: [] };
         const device = world.device(imei) ?? world.devices.add({ imeiNo: imei, iccidNo: iccidno, vltdNo: '', ...made });
-        device.vltdNo = vltdsno;
+        world.devices.change(device, { vltdNo: vltdsno });
         return device;
       });
       pack(world, packed, { no, companyId: companyid, by: createdby });

@@ -19,7 +19,7 @@ import type {
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
-import { addSim, deviceModels } from '../world/fleet.ts';
+import { addSim, deviceModels, nextVltdNo } from '../world/fleet.ts';
 import { cardStatus, request } from '../world/services.ts';
 import { boughtBy, boxRefusal, deliver, pack } from '../world/supply.ts';
 import type { Device, World } from '../world.ts';
@@ -145,7 +145,7 @@ function manufacture({ web }: Routes, world: World) {
         ...deviceModels[0],
         imeiNo: imei,
         iccidNo: iccidno1,
-        vltdNo: `VL${300_000 + world.devices.length}`,
+        vltdNo: nextVltdNo(world),
         dealerId: maker,
         boxNo: '',
         slotNo: '',

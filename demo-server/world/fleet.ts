@@ -233,6 +233,8 @@ export function assignDevice(world: World, device: Device, companyId: string) {
 /** As stock uploads write a device with one SIM number. */
 const oneNumber = { simNo2: 'undefined', provider2: 'undefined' };
 
+export const nextVltdNo = ({ devices }: World) => devices.next('vltdNo', number => `VL${300_000 + number}`);
+
 /** Adds a device with its SIM card: to the dealer's stock, or fitted into a vehicle. */
 export function addDevice(
   world: World,
@@ -247,7 +249,7 @@ export function addDevice(
     manufacturer,
     model,
     iccidNo: addSim(world, { ...(count % 29 === 11 && oneNumber), ...knownSim }).iccidNo,
-    vltdNo: count % 13 === 5 ? '' : `VL${300_000 + count}`,
+    vltdNo: count % 13 === 5 ? '' : nextVltdNo(world),
     boxNo: count % 17 === 3 ? ',' : '',
     slotNo: '',
     comments: [],

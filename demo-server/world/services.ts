@@ -30,7 +30,7 @@ export function request(
 ) {
   const { kind, dealerId, validity, date = today(), by = dealerId } = asked;
   const made = world.requests.add({
-    id: String(Number(world.requests.at(-1)?.id ?? 5000) + 1),
+    id: world.requests.next('id', number => String(5000 + number)),
     kind,
     dealerId,
     date,
@@ -76,7 +76,7 @@ export function bill(
 ) {
   const invoice = world.serviceInvoices.add({
     id: String(world.serviceInvoices.length + 1),
-    no: `SI-${4001 + world.serviceInvoices.length}`,
+    no: world.serviceInvoices.next('no', number => `SI-${4000 + number}`),
     kind,
     dealerId,
     date,
