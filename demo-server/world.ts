@@ -94,10 +94,7 @@ export class World {
   readonly productMappings: ProductMapping[] = [];
 
   /** Devices that took the place of others. */
-  readonly replacements = createTable({
-    imeiNo: (replacement: Replacement) => replacement.imeiNo,
-    oldImeiNo: ({ oldImeiNo }) => oldImeiNo,
-  });
+  readonly replacements = createTable({ oldImeiNo: (replacement: Replacement) => replacement.oldImeiNo });
 
   readonly certificates = createTable({ imeiNo: (certificate: Certificate) => certificate.imeiNo });
 
@@ -176,6 +173,11 @@ export class World {
 
   dealer(suffix?: string) {
     return this.dealers.first('suffix', suffix);
+  }
+
+  /** The last to log in, whom requests mean that name none. */
+  lastDealer() {
+    return this.dealers.toSorted((a, b) => (b.loggedIn ?? 0) - (a.loggedIn ?? 0))[0];
   }
 
   dealerById(id?: string) {
@@ -276,6 +278,8 @@ export interface Device {
   readonly iccidNo: string;
   /** Who holds it, or held it last before it was fitted. */
   readonly dealerId: string;
+  /** Who held it before. */
+  formerDealerId?: string;
   /** Whose it is, once it is assigned. */
   readonly companyId?: string;
   /** Where it is fitted. */
@@ -329,6 +333,8 @@ export interface Dealer {
   readonly companyId: string;
   /** The dealer above. */
   readonly parentId?: string;
+  /** When he last did. */
+  loggedIn?: number;
 }
 
 export interface Payment {
@@ -453,6 +459,8 @@ export interface Service {
 export interface Replacement {
   readonly oldImeiNo: string;
   readonly imeiNo: string;
+  /** Who held the one that failed. */
+  readonly dealerId: string;
   date: string;
   by: string;
 }

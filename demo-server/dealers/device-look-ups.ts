@@ -183,6 +183,8 @@ function search({ web }: Routes, world: World) {
     const company = world.company(query.companyId);
     if (!company) return 'notdeleted';
     for (const { record } of world.fleet(company.id)) removeDevice(world, world.device(record.imeiNo)!);
+    for (const device of world.devices.of('companyId', company.id))
+      world.devices.change(device, { companyId: undefined });
     world.companies.remove(company);
     return 'deleted';
   });
