@@ -4,7 +4,15 @@ import type { DealerRecord } from '@app/delar-application/onboarding/dealer-hier
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { AndMore, Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
-import { addCompany, addDevice, assignDevice, beginReporting, fit, setOdometer } from '../world/fleet.ts';
+import {
+  addCompany,
+  addDevice,
+  assignDevice,
+  beginReporting,
+  fit,
+  removeVehicle,
+  setOdometer,
+} from '../world/fleet.ts';
 import type { Company, CompanyAddress, Dealer, World } from '../world.ts';
 
 type NewCompany =
@@ -248,9 +256,7 @@ function companyVehicles({ web }: Routes, world: World) {
   web.delete<'vin'>('/api/vts/company/assets', ({ body }) => {
     const vehicle = world.vehicle(body.vin);
     if (!vehicle) return 'failed';
-    world.vehicles.remove(vehicle);
-    const device = world.device(vehicle.record.imeiNo);
-    if (device) device.vin = undefined;
+    removeVehicle(world, vehicle);
     return 'persisted';
   });
 }
