@@ -15,7 +15,7 @@ import type { Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
 import { linkTo, store } from '../world/documents.ts';
 import { deviceModels } from '../world/fleet.ts';
-import { isWrong, listed, paid } from '../world/invoices.ts';
+import { alreadyPaid, isPaid, isWrong, listed, paid } from '../world/invoices.ts';
 import { esimDevice } from '../world/services.ts';
 import { boxRefusal, deliver, pack } from '../world/supply.ts';
 import type { Box, Order, SalesInvoice, World } from '../world.ts';
@@ -71,6 +71,7 @@ function purchases({ web }: Routes, world: World) {
     const namesake = world.orders.first('no', sent.invoiceno);
     if (namesake && namesake !== held) return { message: 'Invoice No Already Exists' };
     if (sent.headerid && !held) return { message: 'Purchase Invoice Detail Not Saved Successfully' };
+    if (held && isPaid(held, sent.invoiceamount)) return alreadyPaid;
     const order = {
       no: sent.invoiceno,
       provider: sent.serviceprovider,
@@ -303,6 +304,7 @@ function invoices({ web }: Routes, world: World) {
     const namesake = world.salesInvoices.first('no', sent.invoiceno);
     if (namesake && namesake !== held) return { message: `Invoice No ${sent.invoiceno} Already Exists` };
     if (!sent.dealerid || (sent.headerid && !held)) return { message: 'Sales Invoice Not Saved Successfully' };
+    if (held && isPaid(held, sent.invoiceamount)) return alreadyPaid;
     const invoice = {
       no: sent.invoiceno,
       dealerId: sent.dealerid,
@@ -312,8 +314,11 @@ function invoices({ web }: Routes, world: World) {
       product: sent.productname,
       document: store(world, body.InvoiceDocument, held?.document),
     };
-    if (held) world.salesInvoices.change(held, invoice);
-    else
+    if (held) {
+      for (const box of world.boxes.of('invoiceNo', held.no)) world.boxes.change(box, { invoiceNo: invoice.no });
+      for (const transport of world.transports) if (transport.invoiceNo === held.no) transport.invoiceNo = invoice.no;
+      world.salesInvoices.change(held, invoice);
+    } else
       world.salesInvoices.add({ id: String(world.salesInvoices.length + 1), payments: [], deliveries: [], ...invoice });
     return { message: 'Sales Invoice Saved Successfully' };
   });
