@@ -17,7 +17,9 @@ export function dealerConsole({ web }: Routes, world: World) {
   web.post<'userId' | 'password'>('/global/checkAuthenticateDealer', ({ body }) => {
     const dealer = world.dealerById(body.userId);
     if (!dealer) return { message: 'Invalid User' };
-    return dealer.password === body.password ? accepted(dealer, world) : 'Invalid';
+    if (dealer.password !== body.password) return 'Invalid';
+    dealer.loggedIn = Date.now();
+    return accepted(dealer, world);
   });
 
   web.post<'username' | 'emailId'>('/login/company/branch/dealer/forgetpassword', ({ body }) =>

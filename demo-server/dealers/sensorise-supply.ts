@@ -270,7 +270,8 @@ function activations({ web }: Routes, world: World) {
   web.post<ActivationRequest[]>('/sensorise/saveSensoriseCARequest', ({ body }) => {
     const imeis = body.map(({ imei }) => imei);
     if (!imeis.length || imeis.some(imei => !world.device(imei) || asked(imei))) return { message: 'Invalid IMEI' };
-    request(world, { kind: 'ca', dealerId: world.device(imeis[0])!.dealerId, validity: '1 Year' }, imeis);
+    const by = world.dealerById(body[0].createdby ?? '') ?? world.lastDealer();
+    request(world, { kind: 'ca', dealerId: by.id, validity: '1 Year' }, imeis);
     return { message: 'CA Request Saved Successfully' };
   });
 }
