@@ -13,7 +13,8 @@ import {
   removeVehicle,
   setOdometer,
 } from '../world/fleet.ts';
-import type { Company, CompanyAddress, Dealer, World } from '../world.ts';
+import { contactOf } from '../world/users.ts';
+import type { CompanyAddress, Dealer, World } from '../world.ts';
 
 type NewCompany =
   'companyID' | 'companyName' | 'contactNo' | 'emailId' | 'address' | 'city' | 'countryCode' | 'password';
@@ -53,7 +54,6 @@ const addressIn = ({ emailId, address, city, countryCode }: CompanyAddress) => (
   city,
   countryCode,
 });
-const contactOf = ({ phone, users }: Company) => phone ?? users[0]?.mobileNo ?? '';
 
 /** How a company comes into being: itself, its fleet manager, its administrator. */
 function companies({ web }: Routes, world: World) {
