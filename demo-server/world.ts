@@ -33,6 +33,7 @@ export class World {
   readonly devices = createTable({
     imeiNo: (device: Device) => device.imeiNo,
     iccidNo: ({ iccidNo }) => iccidNo,
+    vltdNo: ({ vltdNo }) => vltdNo,
     boxNo: ({ boxNo }) => boxNo,
     dealerId: ({ dealerId }) => dealerId,
     companyId: ({ companyId }) => companyId,
@@ -93,10 +94,7 @@ export class World {
   readonly productMappings: ProductMapping[] = [];
 
   /** Devices that took the place of others. */
-  readonly replacements = createTable({
-    imeiNo: (replacement: Replacement) => replacement.imeiNo,
-    oldImeiNo: ({ oldImeiNo }) => oldImeiNo,
-  });
+  readonly replacements = createTable({ oldImeiNo: (replacement: Replacement) => replacement.oldImeiNo });
 
   readonly certificates = createTable({ imeiNo: (certificate: Certificate) => certificate.imeiNo });
 
@@ -175,6 +173,11 @@ export class World {
 
   dealer(suffix?: string) {
     return this.dealers.first('suffix', suffix);
+  }
+
+  /** The last to log in, whom requests mean that name none. */
+  lastDealer() {
+    return this.dealers.toSorted((a, b) => (b.loggedIn ?? 0) - (a.loggedIn ?? 0))[0];
   }
 
   dealerById(id?: string) {
@@ -275,12 +278,14 @@ export interface Device {
   readonly iccidNo: string;
   /** Who holds it, or held it last before it was fitted. */
   readonly dealerId: string;
+  /** Who held it before. */
+  formerDealerId?: string;
   /** Whose it is, once it is assigned. */
   readonly companyId?: string;
   /** Where it is fitted. */
   vin?: string;
   /** Of some devices one of these is empty, or a lone comma. */
-  vltdNo: string;
+  readonly vltdNo: string;
   readonly boxNo: string;
   /** Which delivery of its sales invoice took the box. */
   slotNo: string;
@@ -328,6 +333,8 @@ export interface Dealer {
   readonly companyId: string;
   /** The dealer above. */
   readonly parentId?: string;
+  /** When he last did. */
+  loggedIn?: number;
 }
 
 export interface Payment {
@@ -452,6 +459,8 @@ export interface Service {
 export interface Replacement {
   readonly oldImeiNo: string;
   readonly imeiNo: string;
+  /** Who held the one that failed. */
+  readonly dealerId: string;
   date: string;
   by: string;
 }

@@ -387,13 +387,13 @@ test('a sale is priced anew for the invoice that was taken into the form', async
   await pressIn(row(page, taken.no), 'Edit');
   await row(page, other.no).getByText(other.no).click();
   await choose(page, 'Service provider', 'Airlink');
-  await field(page, 'Units').fill('7');
+  await field(page, 'Units').fill('12');
   await press(page, 'Get prices');
   await sendInvoice(page);
   await read(page, 'Invoice Details Saved Successfully');
   expect(demo.requests('/esim/geteditsaleszohobookproductdetails')[0].body).toMatchObject({
     headerid: taken.id,
-    noofunits: '7',
+    noofunits: '12',
   });
   const { query, body } = demo.requests('/esim/saveZohoSalesInvoiceHeader')[0];
   expect(query).toEqual({
@@ -404,17 +404,17 @@ test('a sale is priced anew for the invoice that was taken into the form', async
     userid: 'qenta-sa',
     password: 'dealer-demo',
   });
-  expect(body).toMatchObject([{ purchaserate: 3100, rate: 4200, noofunits: 7 }, { purchaserate: null }]);
-  await expect(row(page, taken.no)).toContainText('29,400.00');
+  expect(body).toMatchObject([{ purchaserate: 3100, rate: 4200, noofunits: 12 }, { purchaserate: null }]);
+  await expect(row(page, taken.no)).toContainText('50,400.00');
 
   await pending(page, 1).click();
   await pressIn(row(page, 'brenk-sa'), 'View');
   await expect(row(page.locator('app-view-details'), 'tracker')).toContainText('42,000.00');
   await press(page, 'Close');
   // Some servers tell only of a single invoice what was paid.
-  demo.answer(openPaths.salesInvoices, [{ headerid: 1, invoiceno: taken.no, invoiceamount: '29400' }], 1);
+  demo.answer(openPaths.salesInvoices, [{ headerid: 1, invoiceno: taken.no, invoiceamount: '50400' }], 1);
   await press(page, 'Back');
-  await expect(row(page, taken.no)).toContainText('29,400.00');
+  await expect(row(page, taken.no)).toContainText('50,400.00');
   await expect(page.getByRole('columnheader', { name: 'Balance' })).toHaveCount(0);
 });
 

@@ -4,6 +4,7 @@ import type { YearlyRenewals } from '@app/delar-application/esim-dashboards/card
 import type { Fields, Routes } from '../routes.ts';
 import { cardStatus, presentStage } from '../world/services.ts';
 import { cardSellers } from '../world/supply.ts';
+import { contactOf } from '../world/users.ts';
 import type { Device, Service, World } from '../world.ts';
 
 /** A card at one of its stages. */
@@ -53,7 +54,7 @@ export function cardFigures({ web }: Routes, world: World) {
       sim2: sim.simNo2,
       plateno: vehicle?.record.plateNo ?? '',
       companyname: company?.name ?? '',
-      contactno: company?.users[0]?.mobileNo ?? '',
+      contactno: contactOf(company),
       cardactivationdate: service.activated,
       cardenddate: ends,
       cardstatus: cardStatus(world, device),

@@ -9,7 +9,7 @@ import type { AndMore, Routes } from '../routes.ts';
 import { dateStamp, yearAfter } from '../stamp.ts';
 import { maker } from '../world/dealers.ts';
 import { removeDevice } from '../world/fleet.ts';
-import { anybody, detailsOf, logoOf } from '../world/users.ts';
+import { anybody, contactOf, detailsOf, logoOf } from '../world/users.ts';
 import type { Dealer, Device, Sim, Vehicle, World } from '../world.ts';
 
 /** How dealers get in, and the devices that they see at home. */
@@ -17,7 +17,9 @@ export function dealerConsole({ web }: Routes, world: World) {
   web.post<'userId' | 'password'>('/global/checkAuthenticateDealer', ({ body }) => {
     const dealer = world.dealerById(body.userId);
     if (!dealer) return { message: 'Invalid User' };
-    return dealer.password === body.password ? accepted(dealer, world) : 'Invalid';
+    if (dealer.password !== body.password) return 'Invalid';
+    dealer.loggedIn = Date.now();
+    return accepted(dealer, world);
   });
 
   web.post<'username' | 'emailId'>('/login/company/branch/dealer/forgetpassword', ({ body }) =>
@@ -127,8 +129,8 @@ function sales({ web }: Pick<Routes, 'web'>, world: World) {
           ModelName: device.model,
           SimCardNo: world.sim(device.iccidNo)!.simNo1,
           Suffix: suffix,
-          ContactNo: company.users[0]?.mobileNo ?? '',
-          Fax: company.users[0]?.email ?? '',
+          ContactNo: contactOf(company),
+          Fax: company.address.emailId,
           WarrantyExpiryDate: yearAfter(installed),
           ExpiredDate: record.warrantyExpiryDate!,
         };
@@ -140,16 +142,16 @@ function sales({ web }: Pick<Routes, 'web'>, world: World) {
     const { fromExpiryDate, toExpiryDate, suffix } = body;
     return world.companies
       .of('dealerId', world.dealer(suffix)?.id)
-      .flatMap(({ id: companyId, name: companyName, users: [user] }) =>
-        world.fleet(companyId).map(({ record, installed, isNew }): Expiry => ({
-          companyId,
+      .flatMap(company =>
+        world.fleet(company.id).map(({ record, installed, isNew }): Expiry => ({
+          companyId: company.id,
           vin: record.vin,
           plateNo: record.plateNo,
-          companyName,
+          companyName: company.name,
           initialTrans: isNew ? '' : installed,
           lastTrans: record.lastUpdDate,
-          contactNo: user.mobileNo,
-          email: user.email,
+          contactNo: contactOf(company),
+          email: company.address.emailId,
           imeiNo: record.imeiNo,
           simCardNo: world.sim(world.device(record.imeiNo)!.iccidNo)!.simNo1,
           status: record.status,

@@ -80,7 +80,7 @@ export function customerDevices({ web }: Routes, world: World) {
       addCompany(world, companyId, companyId, device.dealerId, { id: companyId, password: companyId }).phone =
         contactNo;
     }
-    const vin = `${companyId}${100 + world.fleet(companyId).length}`;
+    const vin = world.vehicles.next('vin', number => `${companyId}${number}`, 100 + world.fleet(companyId).length);
     fit(world, device, { companyId, vin, plateNo, icon: body.icon });
     return { message: 'Added Successfully' };
   });

@@ -4,7 +4,7 @@ import type { InvoicedImei } from '@app/delar-application/shared/invoice/invoice
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { store } from '../world/documents.ts';
-import { isFree, isWrong, listed, paid, release, servicesFor, sum } from '../world/invoices.ts';
+import { alreadyPaid, isFree, isPaid, isWrong, listed, paid, release, servicesFor, sum } from '../world/invoices.ts';
 import { bill } from '../world/services.ts';
 import type { Invoice, ServiceInvoice, ServiceKind, World } from '../world.ts';
 
@@ -133,9 +133,9 @@ function takeOff(world: World, invoiceNo: string, imei: string) {
   const invoice = world.serviceInvoices.first('no', invoiceNo);
   const service = world.services.of('invoiceNo', invoiceNo).find(({ imeiNo }) => imeiNo === imei);
   if (!invoice || !service) return { message: `${imei} is not in ${invoiceNo}` };
-  const rest = Number(invoice.amount) - Number(invoice.amount) / Number(invoice.units);
-  if (rest < paid(invoice.payments)) return { message: 'Invoice Already Paid' };
+  const rest = String(Number(invoice.amount) - Number(invoice.amount) / Number(invoice.units));
+  if (isPaid(invoice, rest)) return alreadyPaid;
   release(world, service);
-  Object.assign(invoice, { amount: String(rest), units: String(Number(invoice.units) - 1) });
+  Object.assign(invoice, { amount: rest, units: String(Number(invoice.units) - 1) });
   return { message: 'IMEI Removed Successfully' };
 }

@@ -132,7 +132,7 @@ export function deviceCards({ web }: Routes, world: World) {
     return { message: 'Card End Date Saved Successfully' };
   });
   web.get('/esim/updatesimno', ({ query }) => {
-    const device = world.devices.find(({ vltdNo }) => vltdNo === query.vltdsno);
+    const device = world.devices.first('vltdNo', query.vltdsno);
     if (!device) return { message: 'Invalid VLTD No' };
     Object.assign(world.sim(device.iccidNo)!, { simNo1: query.simno1, simNo2: query.simno2 });
     return { message: 'Changed Successfully' };
@@ -168,17 +168,22 @@ export function deviceCards({ web }: Routes, world: World) {
   list(openPaths.renewalComments, 'Esim Renewal Comment Saved Successfully', () => undefined);
 }
 
-export function replacement(world: World, { oldImeiNo, imeiNo, date, by }: World['replacements'][number]): Replacement {
-  const [former, present] = [world.device(oldImeiNo)!, world.device(imeiNo)!];
+export function replacement(
+  world: World,
+  { oldImeiNo, imeiNo, dealerId, date, by }: World['replacements'][number],
+): Replacement {
+  const former = world.device(oldImeiNo)!;
+  // It may have been deleted since.
+  const present = world.device(imeiNo);
   return {
-    dealername: present.dealerId,
+    dealername: dealerId,
     oldiccidno1: former.iccidNo,
     oldiccidno2: world.sim(former.iccidNo)!.iccidNo2,
-    iccidno1: present.iccidNo,
-    iccidno2: world.sim(present.iccidNo)!.iccidNo2,
+    iccidno1: present?.iccidNo ?? '',
+    iccidno2: world.sim(present?.iccidNo)?.iccidNo2 ?? '',
     oldimeino: oldImeiNo,
     imeino: imeiNo,
-    vltdsno: present.vltdNo,
+    vltdsno: present?.vltdNo ?? '',
     replaceddate: date,
     replacedby: by,
     replacestatus: 'Replaced',

@@ -6,7 +6,7 @@ import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { daysAgo, stamp } from '../stamp.ts';
 import { maker } from '../world/dealers.ts';
-import { addDevice } from '../world/fleet.ts';
+import { addDevice, handOver } from '../world/fleet.ts';
 import { replace } from '../world/services.ts';
 import type { World } from '../world.ts';
 import { replacement } from './device-cards.ts';
@@ -91,7 +91,7 @@ function returns({ web }: Routes, world: World) {
   const takeBack = (imeiNos: string[], said: string) => {
     const message = imeiNos.map(refusal).find(Boolean);
     if (message) return { message };
-    for (const imeiNo of imeiNos) world.devices.change(world.device(imeiNo)!, { dealerId: maker });
+    for (const imeiNo of imeiNos) handOver(world, world.device(imeiNo)!, maker);
     return { message: said };
   };
   web.get('/esim/deleteimeino', ({ query }) => JSON.stringify(takeBack([query.imeino], 'Device Successfully Removed')));
@@ -115,10 +115,13 @@ function replacing({ web }: Routes, world: World) {
     const [former, device] = [world.device(oldimeino), world.device(newimeino)];
     if (former?.iccidNo !== oldiccidno) return `Invalid IMEI or ICCID No ${oldimeino}`;
     if (device?.iccidNo !== newiccidno || device === former) return `Invalid IMEI or ICCID No ${newimeino}`;
-    return former.replacedBy ? 'Device Already Replaced' : '';
+    if (device.vin) return `The device ${newimeino} is in a vehicle`;
+    return former.replacedBy || device.replacedBy ? 'Device Already Replaced' : '';
   };
   const exchange = (rows: Exchange[], by?: string) => {
-    const message = rows.map(refusal).find(Boolean);
+    const imeis = rows.flatMap(({ oldimeino, newimeino }) => [oldimeino, newimeino]);
+    const twice = imeis.find((imei, i) => imeis.indexOf(imei) < i);
+    const message = rows.map(refusal).find(Boolean) ?? (twice && `The device ${twice} is listed twice`);
     if (message) return { message };
     for (const { oldimeino, newimeino } of rows) {
       replace(world, world.device(oldimeino)!, world.device(newimeino)!, undefined, by);

@@ -10,6 +10,7 @@ import type { Routes } from '../routes.ts';
 import { removeDevice } from '../world/fleet.ts';
 import { commentsAt, statusOf } from '../world/services.ts';
 import { salesInvoiceOf } from '../world/supply.ts';
+import { contactOf } from '../world/users.ts';
 import type { Company, Service, ServiceRequest, World } from '../world.ts';
 
 /** What dealers look up about devices, and the companies that they delete. */
@@ -147,10 +148,10 @@ function search({ web }: Routes, world: World) {
     })),
   );
 
-  const found = ({ id, name, phone, users }: Company): FoundCompany => ({
-    companyId: id,
-    companyName: name,
-    contact: phone ?? users[0]?.mobileNo,
+  const found = (company: Company): FoundCompany => ({
+    companyId: company.id,
+    companyName: company.name,
+    contact: contactOf(company),
   });
   web.get('/global/searchimei', ({ query }) => {
     const device = world.device(query.imeiNo);
@@ -183,6 +184,8 @@ function search({ web }: Routes, world: World) {
     const company = world.company(query.companyId);
     if (!company) return 'notdeleted';
     for (const { record } of world.fleet(company.id)) removeDevice(world, world.device(record.imeiNo)!);
+    for (const device of world.devices.of('companyId', company.id))
+      world.devices.change(device, { companyId: undefined });
     world.companies.remove(company);
     return 'deleted';
   });

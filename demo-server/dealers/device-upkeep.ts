@@ -9,7 +9,7 @@ import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { dateStamp, daysFromNow, stamp } from '../stamp.ts';
 import { maker } from '../world/dealers.ts';
-import { odometerOf, removeDevice, setOdometer } from '../world/fleet.ts';
+import { handOver, odometerOf, removeDevice, setOdometer } from '../world/fleet.ts';
 import type { World } from '../world.ts';
 import { linkTo, store } from '../world/documents.ts';
 
@@ -32,7 +32,7 @@ export function deviceUpkeep(routes: Routes, world: World) {
 
 function inventory({ web }: Routes, world: World) {
   /** Kept nowhere else; a vehicle has its own warranty. */
-  type Papers = Pick<StockRecord, 'dateofpurchase' | 'warrantyexpirydate' | 'agency' | 'previous_agency'>;
+  type Papers = Pick<StockRecord, 'dateofpurchase' | 'warrantyexpirydate' | 'agency'>;
   const papers = new Map<string, Papers>();
 
   web.get('/global/getWarrantyandSimcardno', ({ query }): StockRecord | { message: string } => {
@@ -43,13 +43,13 @@ function inventory({ web }: Routes, world: World) {
     return {
       dateofpurchase: vehicle?.installed.slice(0, 10) ?? '',
       agency: device.dealerId,
-      previous_agency: '',
       ...papers.get(device.imeiNo),
       warrantyexpirydate: vehicle?.record.warrantyExpiryDate ?? papers.get(device.imeiNo)?.warrantyexpirydate ?? '',
       simcardno1: simNo1,
       simcardno2: simNo2,
       device_model: device.model,
       current_agency: device.dealerId,
+      previous_agency: device.formerDealerId ?? '',
     };
   });
 
@@ -57,14 +57,15 @@ function inventory({ web }: Routes, world: World) {
     const device = world.device(body.imeino);
     if (!device || !world.dealerById(body.current_agency)) return { message: 'Sim Detail Not Updated' };
     const { dateofpurchase, warrantyexpirydate, agency, previous_agency } = body;
-    papers.set(device.imeiNo, { dateofpurchase, warrantyexpirydate, agency, previous_agency });
+    papers.set(device.imeiNo, { dateofpurchase, warrantyexpirydate, agency });
     const record = world.vehicle(device.vin)?.record;
     if (record) {
       const warrantyExpiry = warrantyexpirydate > dateStamp(new Date());
       Object.assign(record, { warrantyExpiryDate: warrantyexpirydate, warrantyExpiry, model: body.device_model });
     }
     Object.assign(world.sim(device.iccidNo)!, { simNo1: body.simcardno1, simNo2: body.simcardno2 });
-    world.devices.change(device, { model: body.device_model, dealerId: body.current_agency });
+    handOver(world, device, body.current_agency);
+    Object.assign(device, { model: body.device_model, formerDealerId: previous_agency });
     return { message: 'Sim Detail Updated Successfully' };
   });
 
@@ -234,7 +235,7 @@ function corrections({ web }: Routes, world: World) {
     const devices = world.devices.of('boxNo', body.serialno);
     if (!devices.length) return { message: 'Invalid Box No' };
     if (!world.dealerById(body.dealer)) return { message: 'Invalid Dealer' };
-    for (const device of devices) world.devices.change(device, { dealerId: body.dealer });
+    for (const device of devices) handOver(world, device, body.dealer);
     return { message: 'Box Dealer Changed Successfully' };
   });
 }

@@ -40,7 +40,11 @@ export function esimCustomers({ web }: Routes, world: World) {
       esimDevice(world, world.sim(device.iccidNo)!),
     );
   web.get(openPaths.customerDevices, ({ query }) => heldBy(query.dealer));
-  web.get(openPaths.replacedDevices, ({ query }) => heldBy(query.dealer).filter(({ replaced }) => replaced));
+  web.get(openPaths.replacedDevices, ({ query }) =>
+    world.replacements
+      .filter(({ dealerId }) => query.dealer === maker || query.dealer === dealerId)
+      .map(({ oldImeiNo }) => esimDevice(world, world.sim(world.device(oldImeiNo)!.iccidNo)!)),
+  );
 
   const devicesOf = (requestId?: string) =>
     world.services.of('requestId', requestId).map(service => ({ service, device: world.device(service.imeiNo)! }));

@@ -10,6 +10,7 @@ import { dateStamp } from '../stamp.ts';
 import { maker } from '../world/dealers.ts';
 import { cardStatus, commentsAt } from '../world/services.ts';
 import { cardSellers } from '../world/supply.ts';
+import { contactOf } from '../world/users.ts';
 import type { Device, Service, ServiceKind, World } from '../world.ts';
 
 /** What waits to be done for eSIMs, what was invoiced, and the counts of the dealer portal. */
@@ -55,7 +56,7 @@ function waiting({ web }: Routes, world: World) {
   list('/esim/getDealerRenewalPending', 'renewal', ({ request, stage }, device) => ({
     renewalrequestdate: request.date,
     priviouscardstatus: cardStatus(world, device),
-    contactno: world.company(world.vehicle(device.vin)?.companyId)?.users[0]?.mobileNo,
+    contactno: contactOf(world.company(world.vehicle(device.vin)?.companyId)),
     renewalno: String(stage),
     ...commentsAt(device, stage),
   }));

@@ -15,7 +15,7 @@ import type { Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
 import { linkTo, store } from '../world/documents.ts';
 import { deviceModels } from '../world/fleet.ts';
-import { isWrong, listed, paid } from '../world/invoices.ts';
+import { alreadyPaid, isPaid, isWrong, listed, paid } from '../world/invoices.ts';
 import { esimDevice } from '../world/services.ts';
 import { boxRefusal, deliver, pack } from '../world/supply.ts';
 import type { Box, Order, SalesInvoice, World } from '../world.ts';
@@ -71,6 +71,7 @@ function purchases({ web }: Routes, world: World) {
     const namesake = world.orders.first('no', sent.invoiceno);
     if (namesake && namesake !== held) return { message: 'Invoice No Already Exists' };
     if (sent.headerid && !held) return { message: 'Purchase Invoice Detail Not Saved Successfully' };
+    if (held && isPaid(held, sent.invoiceamount)) return alreadyPaid;
     const order = {
       no: sent.invoiceno,
       provider: sent.serviceprovider,
@@ -185,17 +186,19 @@ function boxes({ web }: Routes, world: World) {
     web.post<NewBox>(path, ({ body: { companyid, serialno, createdby, salesdetail, devicemodel } }) => {
       const no = String(serialno);
       if (!no || world.boxes.first('no', no)) return { message: 'Box No Already Exists' };
-      for (const { iccidno, imei } of salesdetail) {
+      for (const { iccidno, imei, vltdsno } of salesdetail) {
         if (!world.sim(iccidno)) return { message: `Invalid ICCID Number ${iccidno}` };
         const holder = world.devices.first('iccidNo', iccidno);
         if (holder && holder.imeiNo !== imei) return { message: `ICCID ${iccidno} is in another device` };
         if (isIn(world, imei)) return { message: `IMEI ${imei} is in a box already` };
+        const namesake = world.devices.first('vltdNo', vltdsno);
+        if (namesake && namesake.imeiNo !== imei) return { message: `VLTD No ${vltdsno} Already Exists` };
       }
       const { manufacturer } = deviceModels.find(({ model }) => model === devicemodel) ?? deviceModels[0];
       const packed = salesdetail.map(({ iccidno, imei, vltdsno }) => {
         const made = { manufacturer, model: devicemodel, dealerId: maker, boxNo: '', slotNo: '', comments: [] };
         const device = world.device(imei) ?? world.devices.add({ imeiNo: imei, iccidNo: iccidno, vltdNo: '', ...made });
-        device.vltdNo = vltdsno;
+        world.devices.change(device, { vltdNo: vltdsno });
         return device;
       });
       pack(world, packed, { no, companyId: companyid, by: createdby });
@@ -301,6 +304,7 @@ function invoices({ web }: Routes, world: World) {
     const namesake = world.salesInvoices.first('no', sent.invoiceno);
     if (namesake && namesake !== held) return { message: `Invoice No ${sent.invoiceno} Already Exists` };
     if (!sent.dealerid || (sent.headerid && !held)) return { message: 'Sales Invoice Not Saved Successfully' };
+    if (held && isPaid(held, sent.invoiceamount)) return alreadyPaid;
     const invoice = {
       no: sent.invoiceno,
       dealerId: sent.dealerid,
@@ -310,8 +314,11 @@ function invoices({ web }: Routes, world: World) {
       product: sent.productname,
       document: store(world, body.InvoiceDocument, held?.document),
     };
-    if (held) world.salesInvoices.change(held, invoice);
-    else
+    if (held) {
+      for (const box of world.boxes.of('invoiceNo', held.no)) world.boxes.change(box, { invoiceNo: invoice.no });
+      for (const transport of world.transports) if (transport.invoiceNo === held.no) transport.invoiceNo = invoice.no;
+      world.salesInvoices.change(held, invoice);
+    } else
       world.salesInvoices.add({ id: String(world.salesInvoices.length + 1), payments: [], deliveries: [], ...invoice });
     return { message: 'Sales Invoice Saved Successfully' };
   });

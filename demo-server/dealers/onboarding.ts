@@ -4,8 +4,17 @@ import type { DealerRecord } from '@app/delar-application/onboarding/dealer-hier
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { AndMore, Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
-import { addCompany, addDevice, assignDevice, beginReporting, fit, setOdometer } from '../world/fleet.ts';
-import type { Company, CompanyAddress, Dealer, World } from '../world.ts';
+import {
+  addCompany,
+  addDevice,
+  assignDevice,
+  beginReporting,
+  fit,
+  removeVehicle,
+  setOdometer,
+} from '../world/fleet.ts';
+import { contactOf } from '../world/users.ts';
+import type { CompanyAddress, Dealer, World } from '../world.ts';
 
 type NewCompany =
   'companyID' | 'companyName' | 'contactNo' | 'emailId' | 'address' | 'city' | 'countryCode' | 'password';
@@ -45,7 +54,6 @@ const addressIn = ({ emailId, address, city, countryCode }: CompanyAddress) => (
   city,
   countryCode,
 });
-const contactOf = ({ phone, users }: Company) => phone ?? users[0]?.mobileNo ?? '';
 
 /** How a company comes into being: itself, its fleet manager, its administrator. */
 function companies({ web }: Routes, world: World) {
@@ -248,9 +256,7 @@ function companyVehicles({ web }: Routes, world: World) {
   web.delete<'vin'>('/api/vts/company/assets', ({ body }) => {
     const vehicle = world.vehicle(body.vin);
     if (!vehicle) return 'failed';
-    world.vehicles.remove(vehicle);
-    const device = world.device(vehicle.record.imeiNo);
-    if (device) device.vin = undefined;
+    removeVehicle(world, vehicle);
     return 'persisted';
   });
 }

@@ -66,7 +66,7 @@ export function pendingInvoices({ web }: Routes, world: World) {
       const [{ serviceprovider: provider, noofunits }] = body;
       world.salesInvoices.add({
         id: String(world.salesInvoices.length + 1),
-        no: `QI-${3001 + world.salesInvoices.length}`,
+        no: world.salesInvoices.next('no', number => `QI-${3000 + number}`),
         dealerId,
         date: query.invoicedate,
         amount: amountOf(body),

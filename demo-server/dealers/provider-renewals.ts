@@ -118,6 +118,7 @@ export function providerRenewals({ web }: Routes, world: World) {
   /** By now the provider has done what it was asked for. */
   web.get('/sensorise/getSensoriseRSURefresh', () => {
     for (const renewal of sent.values()) {
+      if (!world.services.includes(renewal.service)) continue;
       if (!renewal.service.activated) activate(world, renewal.service);
       renewal.isDone = true;
     }

@@ -9,6 +9,7 @@ import type { Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
 import { activate, addComment, esimDevice, requestsOf, statusOf } from '../world/services.ts';
 import { salesInvoiceOf } from '../world/supply.ts';
+import { contactOf } from '../world/users.ts';
 import type { Service, ServiceKind, ServiceRequest, World } from '../world.ts';
 
 /** What dealers have asked for, request by request and device by device. */
@@ -113,7 +114,7 @@ function devices({ web }: Routes, world: World) {
       sim2,
       companyname: company?.name ?? '',
       plateno: vehicle?.record.plateNo ?? '',
-      contactno: company?.users[0]?.mobileNo ?? '',
+      contactno: contactOf(company),
       validityperiod: request.validity,
       renewalrequestdate: request.date,
       renewalrequestby: request.dealerId,

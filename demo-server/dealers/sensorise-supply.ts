@@ -19,7 +19,7 @@ import type {
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { maker } from '../world/dealers.ts';
-import { addSim, deviceModels } from '../world/fleet.ts';
+import { addSim, deviceModels, nextVltdNo } from '../world/fleet.ts';
 import { cardStatus, request } from '../world/services.ts';
 import { boughtBy, boxRefusal, deliver, pack } from '../world/supply.ts';
 import type { Device, World } from '../world.ts';
@@ -145,7 +145,7 @@ function manufacture({ web }: Routes, world: World) {
         ...deviceModels[0],
         imeiNo: imei,
         iccidNo: iccidno1,
-        vltdNo: `VL${300_000 + world.devices.length}`,
+        vltdNo: nextVltdNo(world),
         dealerId: maker,
         boxNo: '',
         slotNo: '',
@@ -270,7 +270,8 @@ function activations({ web }: Routes, world: World) {
   web.post<ActivationRequest[]>('/sensorise/saveSensoriseCARequest', ({ body }) => {
     const imeis = body.map(({ imei }) => imei);
     if (!imeis.length || imeis.some(imei => !world.device(imei) || asked(imei))) return { message: 'Invalid IMEI' };
-    request(world, { kind: 'ca', dealerId: world.device(imeis[0])!.dealerId, validity: '1 Year' }, imeis);
+    const by = world.dealerById(body[0].createdby ?? '') ?? world.lastDealer();
+    request(world, { kind: 'ca', dealerId: by.id, validity: '1 Year' }, imeis);
     return { message: 'CA Request Saved Successfully' };
   });
 }

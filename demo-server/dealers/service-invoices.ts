@@ -7,10 +7,12 @@ import type {
 import type { Routes } from '../routes.ts';
 import { today } from '../stamp.ts';
 import {
+  alreadyPaid,
   amountOf,
   invoiceSaved,
   isAccountant,
   isFree,
+  isPaid,
   notKnown,
   products,
   release,
@@ -116,6 +118,7 @@ export function serviceInvoices({ web }: Routes, world: World) {
       if (invoice?.kind !== kind) return { message: 'Invoice Details Not Saved Successfully' };
       const { services, missing } = servicesFor(world, body, ({ invoiceNo }) => invoiceNo === invoice.no);
       if (missing) return { message: `${missing} is not in ${invoice.no}` };
+      if (isPaid(invoice, amountOf(body))) return alreadyPaid;
       for (const service of world.services.of('invoiceNo', invoice.no)) {
         if (!services.includes(service)) release(world, service);
       }
@@ -205,6 +208,7 @@ function sales(web: Routes['web'], world: World) {
     const invoice = world.salesInvoices.find(({ id }) => id === query.headerid);
     const header = changed.get(query.headerid);
     if (!invoice || !header) return { message: 'Invoice Details Not Saved Successfully' };
+    if (isPaid(invoice, amountOf(body))) return alreadyPaid;
     world.salesInvoices.change(invoice, {
       dealerId: header.dealerid,
       date: header.invoicedate,

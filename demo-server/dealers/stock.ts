@@ -7,7 +7,7 @@ import type { StockDevice } from '@app/delar-application/stock/stocks/stocks.pag
 import type { StockRow } from '@app/delar-application/stock/stock-uploader/stock-uploader.page';
 import type { IccidDetail } from '@app/delar-application/stock/stock';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
-import { addDevice } from '../world/fleet.ts';
+import { addDevice, handOver, moveVehicle } from '../world/fleet.ts';
 import { addComment } from '../world/services.ts';
 import { Content, type Routes } from '../routes.ts';
 import { escape } from '../outside/sms.ts';
@@ -30,7 +30,8 @@ function devices({ web }: Routes, world: World) {
       const imei = row.IMEI_NO;
       if (!/^\d{15}$/.test(imei)) return { [imei]: 'Invalid IMEI' };
       if (world.device(imei)) return { [imei]: 'IMEI Already Exists' };
-      const dealer = world.dealerById(row.DEALER_ID) ?? world.dealers[0];
+      const dealer = /^(undefined|null)?$/.test(row.DEALER_ID) ? world.lastDealer() : world.dealerById(row.DEALER_ID);
+      if (!dealer) return { [imei]: 'Invalid Dealer Id' };
       addDevice(
         world,
         { imeiNo: imei, manufacturer: row.MANUFACTURE, model: String(row.MODEL ?? ''), dealerId: dealer.id },
@@ -73,7 +74,7 @@ function devices({ web }: Routes, world: World) {
     if (!to || moved.length === 0) return { message: 'Error' };
     const wrong = moved.findIndex(device => !isHeld(device));
     if (wrong >= 0) return { message: `${imeiNo[wrong]} is not in stock` };
-    moved.forEach(device => world.devices.change(device!, { dealerId: to.id }));
+    moved.forEach(device => handOver(world, device!, to.id));
     return { message: 'updated' };
   });
 
@@ -190,21 +191,20 @@ function companyVehicles({ web }: Routes, world: World) {
   });
 
   web.post<string[]>('/global/saveAssignVehicle', ({ body, query }) => {
-    const chosen = body.map(vin => world.vehicle(vin)!);
+    const chosen = body.flatMap(vin => world.vehicle(vin) ?? []);
+    if (chosen.length < body.length) return { message: 'Vehicle Not Available' };
     if (chosen.some(({ companyId }) => companyId === query.companyid)) return { message: 'Vehicle Already Assigned' };
     for (const vehicle of chosen) {
       former.set(vehicle.record.vin, vehicle.companyId);
-      world.vehicles.change(vehicle, { companyId: query.companyid });
+      moveVehicle(world, vehicle, query.companyid);
     }
     return { message: 'Vehicle Assigned Successfully' };
   });
 
   web.delete<string[]>('/global/removeAssignedVehicle', ({ body, query }) => {
-    const chosen = body.map(vin => world.vehicle(vin)!);
-    if (chosen.some(({ companyId }) => companyId !== query.companyid)) return { message: 'Vehicle Not Assigned' };
-    for (const vehicle of chosen) {
-      world.vehicles.change(vehicle, { companyId: former.get(vehicle.record.vin) });
-    }
+    if (body.some(vin => !former.has(vin) || world.vehicle(vin)?.companyId !== query.companyid))
+      return { message: 'Vehicle Not Assigned' };
+    for (const vin of body) moveVehicle(world, world.vehicle(vin)!, former.get(vin)!);
     return { message: 'Vehicle Removed Successfully' };
   });
 }

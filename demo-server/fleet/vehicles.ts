@@ -1,6 +1,6 @@
 import type { FleetRow } from '@app/components/fleet-form/vehicle-entry';
 import { maker } from '../world/dealers.ts';
-import { addDevice, assignDevice, fit, odometerOf, setOdometer } from '../world/fleet.ts';
+import { addDevice, assignDevice, fit, odometerOf, removeVehicle, setOdometer } from '../world/fleet.ts';
 import type { AndMore, Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 import { addZone } from './zones.ts';
@@ -137,9 +137,7 @@ export function vehicles({ web }: Routes, world: World) {
     const vehicle = world.vehicle(body.vin);
     if (!vehicle) return 'failed';
     if (Number(body.operatorId)) return 'Operator is already Associated';
-    world.vehicles.remove(vehicle);
-    const device = world.device(vehicle.record.imeiNo);
-    if (device) device.vin = undefined;
+    removeVehicle(world, vehicle);
     return 'persisted';
   });
 

@@ -14,7 +14,7 @@ import { cardStatus } from './services.ts';
 function begin() {
   const [world, routes] = [createWorld(), new Routes()];
   areas.forEach(area => area(routes, world));
-  const ask = <T>(path: string, asked: { query?: object; body?: object }) =>
+  const ask = <T>(path: string, asked: { query?: object; body?: object; params?: object }) =>
     routes.list.find(route => route.path === `/fleettracking${path}`)!.handler({ headers: {}, ...asked } as never) as T;
   return { world, ask };
 }
@@ -93,4 +93,77 @@ it('offers first what can be activated, and nothing that was taken out of use', 
   }
   const listed = ask<{ vin: string }[]>('/global/assetsinfo', { query: { companyId: 'ridge' } });
   expect(listed.filter(({ vin }) => world.vehicle(vin)!.blocked)).toEqual([]);
+});
+
+it('tells the same of a device wherever it goes', () => {
+  const { world, ask } = begin();
+  const seen: string[] = [];
+  world.events.on('sight', companyId => seen.push(companyId));
+  const [gone] = world.devices.of('dealerId', 'quay');
+  ask('/global/deleteImeinoFromInventory', { query: { imeino: gone.imeiNo } });
+
+  const [imeiNo, later] = ['860000000000001', '860000000000002'];
+  const row = { SIM_NO: '5754000900777', PROVIDER: 'Airlink', MANUFACTURE: 'Norvik', MODEL: 'NV20' };
+  ask('/global/checkAuthenticateDealer', { body: { userId: 'quay', password: 'dealer-demo' } });
+  ask('/global/comp/inventory', {
+    body: [imeiNo, later].map(IMEI_NO => ({ IMEI_NO, DEALER_ID: 'undefined', ...row })),
+  });
+  const device = world.device(imeiNo)!;
+  const vltdNos = world.devices.flatMap(({ vltdNo }) => vltdNo || []);
+  expect(new Set(vltdNos).size).toBe(vltdNos.length);
+  expect(device.dealerId).toBe('quay');
+
+  const unused = (companyID: string) =>
+    ask<unknown[]>('/api/vts/superadmin/company/unused/device/:asked', {
+      params: { asked: JSON.stringify({ companyID }) },
+    });
+  const assign = () => ask('/api/vts/superadmin/device', { body: [{ imei: imeiNo, companyId: 'globex' }] });
+  assign();
+  expect(unused('globex')).toEqual([{ imeiNo }]);
+  ask('/simcard/update/asset/manager', { body: { fromDelar: '12', toDelar: '123', imeiNo: [imeiNo] } });
+  expect(unused('globex')).toEqual([]);
+
+  // The first device of a request may be with a dealer beneath.
+  ask('/sensorise/saveSensoriseCARequest', { body: [{ imei: imeiNo, createdby: 'north' }] });
+  expect(world.requests.at(-1)!.dealerId).toBe('north');
+
+  assign();
+  const body = { companyID: 'globex', imeiNo, vin: 'globex9', plateNo: 'KA05HD0777', icon: 'CAR', fleetUser: '' };
+  ask('/api/vts/company/assets', { body });
+  const { iccidNo } = device;
+  const present = world.device(later)!;
+  ask(openPaths.deviceReplacement, {
+    body: {
+      oldimeino: imeiNo,
+      oldiccidno: iccidNo,
+      newimeino: later,
+      newiccidno: present.iccidNo,
+      replacedby: 'north',
+    },
+  });
+  expect(present).toMatchObject({ vin: 'globex9', companyId: 'globex', dealerId: 'north' });
+  const replaced = (dealer: string) =>
+    ask<{ imei: string }[]>(openPaths.replacedDevices, { query: { dealer } }).map(({ imei }) => imei);
+  expect(['north', 'qenta-sa', 'quay'].map(dealer => replaced(dealer).includes(imeiNo))).toEqual([true, true, false]);
+
+  ask('/global/saveAssignVehicle', { body: ['globex9'], query: { companyid: 'north' } });
+  ask('/site/delete/vehicle', { body: { vin: 'globex9' } });
+  expect(seen).toEqual(['globex', 'globex', 'north', 'north']);
+  ask('/esim/deleteimeino', { query: { imeino: later } });
+  expect(present).toMatchObject({ vin: undefined, companyId: undefined, dealerId: 'qenta-sa' });
+});
+
+it('lets nobody owe less than he has paid', () => {
+  const { world, ask } = begin();
+  const [sale] = world.salesInvoices;
+  const change = (invoiceamount: string) =>
+    ask('/esim/saveEsimSalesInvoiceHeader', {
+      body: {
+        InvoiceDocument: new File([], 'File name'),
+        data: { headerid: sale.id, invoiceno: 'QI-1', dealerid: sale.dealerId, invoiceamount, noofunits: sale.units },
+      },
+    });
+  expect(change(String(paid(sale.payments) - 1))).toEqual({ message: 'Invoice Already Paid' });
+  expect(change(String(paid(sale.payments)))).toEqual({ message: 'Sales Invoice Saved Successfully' });
+  expect(world.boxes.of('invoiceNo', 'QI-1')).not.toEqual([]);
 });

@@ -1,7 +1,7 @@
 import { dateStamp, daysAgo, daysFromNow, stamp, yearAfter } from '../stamp.ts';
 import { World } from '../world.ts';
 import { createDealers, maker } from './dealers.ts';
-import { addCompany, addDevice, addFleet } from './fleet.ts';
+import { addCompany, addDevice, addFleet, handOver } from './fleet.ts';
 import { addHauliers } from './hauliers.ts';
 import { addServices } from './service-history.ts';
 import { openSchool } from './school-beginnings.ts';
@@ -76,7 +76,7 @@ function fitDevices(world: World) {
 /** Hands part of the stock on, and gives the maker and a sub-dealer customers of their own. */
 function addCustomers(world: World) {
   for (const [i, device] of boughtBy(world, 'north', 'QI-1010').slice(0, 24).entries()) {
-    world.devices.change(device, { dealerId: ['east', 'hill', 'quay', 'pier'][i % 4] });
+    handOver(world, device, ['east', 'hill', 'quay', 'pier'][i % 4]);
   }
 
   for (const [id, name, dealerId, vehicles] of [

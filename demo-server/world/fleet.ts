@@ -144,7 +144,23 @@ export function fit(
     warrantyExpiryDate: yearAfter(today()),
     warrantyExpiry: true,
   });
-  return Object.assign(world.vehicle(vehicle.vin)!, { installed: stamp(new Date()), isNew: true });
+  const fitted = Object.assign(world.vehicle(vehicle.vin)!, { installed: stamp(new Date()), isNew: true });
+  world.events.emit('sight', vehicle.companyId);
+  return fitted;
+}
+
+/** Its device can go into another vehicle then. */
+export function removeVehicle(world: World, vehicle: Vehicle) {
+  world.vehicles.remove(vehicle);
+  const device = world.device(vehicle.record.imeiNo);
+  if (device) device.vin = undefined;
+  world.events.emit('sight', vehicle.companyId);
+}
+
+export function moveVehicle(world: World, vehicle: Vehicle, companyId: string) {
+  const former = vehicle.companyId;
+  world.vehicles.change(vehicle, { companyId });
+  for (const each of [former, companyId]) world.events.emit('sight', each);
 }
 
 /** In kilometres, or what was typed in place of them. */
@@ -216,22 +232,32 @@ function state(random: Random, icon: string, status: Status, { imeiNo, manufactu
 
 /** The vehicle goes with its device: nothing reports from it any more. */
 export function removeDevice(world: World, device: Device) {
-  world.devices.remove(device);
   const vehicle = world.vehicle(device.vin);
-  if (vehicle) world.vehicles.remove(vehicle);
+  if (vehicle) removeVehicle(world, vehicle);
+  world.devices.remove(device);
   world.services.of('imeiNo', device.imeiNo).forEach(world.services.remove);
-  for (const key of ['imeiNo', 'oldImeiNo'] as const)
-    world.replacements.of(key, device.imeiNo).forEach(world.replacements.remove);
+  world.replacements.of('oldImeiNo', device.imeiNo).forEach(world.replacements.remove);
+  world.certificates.of('imeiNo', device.imeiNo).forEach(world.certificates.remove);
+}
+
+/** Gives a device to another dealer. Its customer keeps it only in a vehicle. */
+export function handOver(world: World, device: Device, dealerId: string) {
+  const { dealerId: formerDealerId, vin, companyId } = device;
+  if (dealerId !== formerDealerId)
+    world.devices.change(device, { dealerId, formerDealerId, companyId: vin && companyId });
 }
 
 /** Lets a company have a device, which is its dealer's from then on, and its last one, also when it was there before. */
 export function assignDevice(world: World, device: Device, companyId: string) {
+  handOver(world, device, world.company(companyId)?.dealerId ?? device.dealerId);
   world.devices.change(device, { companyId: undefined });
-  world.devices.change(device, { companyId, dealerId: world.company(companyId)?.dealerId ?? device.dealerId });
+  world.devices.change(device, { companyId });
 }
 
 /** As stock uploads write a device with one SIM number. */
 const oneNumber = { simNo2: 'undefined', provider2: 'undefined' };
+
+export const nextVltdNo = ({ devices }: World) => devices.next('vltdNo', number => `VL${300_000 + number}`);
 
 /** Adds a device with its SIM card: to the dealer's stock, or fitted into a vehicle. */
 export function addDevice(
@@ -247,7 +273,7 @@ export function addDevice(
     manufacturer,
     model,
     iccidNo: addSim(world, { ...(count % 29 === 11 && oneNumber), ...knownSim }).iccidNo,
-    vltdNo: count % 13 === 5 ? '' : `VL${300_000 + count}`,
+    vltdNo: count % 13 === 5 ? '' : nextVltdNo(world),
     boxNo: count % 17 === 3 ? ',' : '',
     slotNo: '',
     comments: [],

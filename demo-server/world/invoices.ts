@@ -24,6 +24,10 @@ export const paid = (payments: Payment[]) => sum(payments.map(({ amount }) => am
 export const isWrong = (amount: string, invoice: { amount: string; payments: Payment[] }) =>
   !(Number(amount) > 0 && Number(amount) + paid(invoice.payments) <= Number(invoice.amount));
 
+/** Nobody can owe less than he has paid. */
+export const isPaid = ({ payments }: { payments: Payment[] }, amount: string) => Number(amount) < paid(payments);
+export const alreadyPaid = { message: 'Invoice Already Paid' };
+
 export const listed = (invoice: Invoice, headers: Record<string, string>): SavedInvoice => ({
   headerid: Number(invoice.id),
   dealerid: invoice.dealerId,

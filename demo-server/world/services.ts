@@ -1,6 +1,7 @@
 import type { EsimDevice } from '@app/delar-application/shared/cards/esim-device';
 import { maker } from '../../src/app/services/session/maker.ts';
 import { dateStamp, daysAgo, stamp, today } from '../stamp.ts';
+import { handOver } from './fleet.ts';
 import type { Device, Service, ServiceInvoice, ServiceKind, ServiceRequest, Sim, World } from '../world.ts';
 
 /** What became of a device's activation and renewals, oldest first. */
@@ -30,7 +31,7 @@ export function request(
 ) {
   const { kind, dealerId, validity, date = today(), by = dealerId } = asked;
   const made = world.requests.add({
-    id: String(Number(world.requests.at(-1)?.id ?? 5000) + 1),
+    id: world.requests.next('id', number => String(5000 + number)),
     kind,
     dealerId,
     date,
@@ -76,7 +77,7 @@ export function bill(
 ) {
   const invoice = world.serviceInvoices.add({
     id: String(world.serviceInvoices.length + 1),
-    no: `SI-${4001 + world.serviceInvoices.length}`,
+    no: world.serviceInvoices.next('no', number => `SI-${4000 + number}`),
     kind,
     dealerId,
     date,
@@ -112,17 +113,21 @@ function endOf(begins: string, validity: string) {
 
 /** Another device takes the place of one that failed. */
 export function replace(world: World, former: Device, device: Device, date = today(), by = former.dealerId) {
-  former.replacedBy = device.imeiNo;
+  const { companyId, dealerId } = former;
   const vehicle = world.vehicle(former.vin);
+  former.replacedBy = device.imeiNo;
   if (vehicle) {
     const { imeiNo, manufacturer: make, model } = device;
     Object.assign(vehicle.record, { imeiNo, make, model });
     [device.vin, former.vin] = [former.vin, undefined];
-    world.devices.change(device, { companyId: former.companyId, dealerId: former.dealerId });
+    handOver(world, device, dealerId);
+    world.devices.change(device, { companyId });
     // It goes back to the maker, and not into the dealer's stock.
-    world.devices.change(former, { companyId: undefined, dealerId: maker.userId });
+    handOver(world, former, maker.userId);
+    world.devices.change(former, { companyId: undefined });
+    world.events.emit('report', vehicle);
   }
-  return world.replacements.add({ oldImeiNo: former.imeiNo, imeiNo: device.imeiNo, date, by });
+  return world.replacements.add({ oldImeiNo: former.imeiNo, imeiNo: device.imeiNo, dealerId, date, by });
 }
 
 /** The comment belongs to the stage that the card is in, or waits for. */

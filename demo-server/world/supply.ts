@@ -1,7 +1,7 @@
 import { daysAgo, daysFromNow, stamp } from '../stamp.ts';
 import type { Device, SalesInvoice, World } from '../world.ts';
 import { maker } from './dealers.ts';
-import { addSim } from './fleet.ts';
+import { addSim, handOver } from './fleet.ts';
 
 /** Puts devices into a new box. */
 export function pack(
@@ -46,7 +46,10 @@ export function deliver(world: World, invoice: SalesInvoice, boxNos: string[], d
   const devices = boxNos.flatMap(no => world.devices.of('boxNo', no));
   invoice.deliveries.push({ slotNo, date, quantity: String(devices.length), by });
   for (const no of boxNos) world.boxes.change(world.boxes.first('no', no)!, { invoiceNo: invoice.no, slotNo });
-  for (const device of devices) world.devices.change(device, { dealerId: invoice.dealerId, slotNo });
+  for (const device of devices) {
+    device.slotNo = slotNo;
+    handOver(world, device, invoice.dealerId);
+  }
 }
 
 /** How SIM cards became devices, devices filled boxes, and boxes came to the dealers. */

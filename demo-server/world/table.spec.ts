@@ -18,3 +18,13 @@ it('finds records after they were moved, replaced and removed', () => {
   expect(boxes.map(({ id }) => id)).toEqual(['d', 'c']);
   expect([boxes.first('id', 'a'), boxes.first('id', 'b'), boxes.first('id', 'd')]).toEqual([undefined, undefined, b]);
 });
+
+it('gives no number twice, whatever was typed or removed', () => {
+  const boxes = createTable({ id: (box: { id: string }) => box.id });
+  const add = () => boxes.add({ id: boxes.next('id', number => `B${number}`) });
+  const [first, second] = [add(), add()];
+  boxes.remove(first);
+  boxes.remove(second);
+  boxes.add({ id: 'B4' });
+  expect([add().id, add().id]).toEqual(['B3', 'B5']);
+});

@@ -5,6 +5,8 @@ type Table<T, Key extends string> = readonly T[] & {
   first(key: Key, value?: string): T | undefined;
   add(record: T): T;
   remove(record: T): void;
+  /** A new value of the key: what `write` makes of the first number that no record has, or had before it was removed. */
+  next(key: Key, write?: (number: number) => string, from?: number): string;
   /** Changes a record, its keys too. Keys are read-only in the records, so that they change here only. */
   change(record: T, change: Partial<T>): void;
 };
@@ -31,6 +33,10 @@ export function createTable<T extends object, Key extends string>(
       const at = list.indexOf(record);
       if (at >= 0) list.splice(at, 1);
       index.forEach((_, key) => find(key, keys[key](record))?.delete(record));
+    },
+    next(key: Key, write: (number: number) => string = String, from = list.length + 1) {
+      while (index.get(key)!.has(write(from))) from++;
+      return write(from);
     },
     change(record: T, change: Partial<T>) {
       const before = [...index.keys()].map(key => [key, keys[key](record)] as const);

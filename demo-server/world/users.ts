@@ -1,4 +1,4 @@
-import type { User, UserDetails, World } from '../world.ts';
+import type { Company, User, UserDetails, World } from '../world.ts';
 
 export const anybody: UserDetails = {
   firstName: 'Asha',
@@ -10,5 +10,8 @@ export const anybody: UserDetails = {
 };
 
 export const detailsOf = ({ details }: User): UserDetails => ({ ...anybody, ...details });
+
+/** The number that dealers have of a customer. */
+export const contactOf = (company?: Company) => company?.phone ?? company?.users[0]?.mobileNo ?? '';
 
 export const logoOf = (companyId: string, world: World) => world.company(companyId)?.logo ?? `/files/logo/${companyId}`;
