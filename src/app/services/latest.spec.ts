@@ -39,3 +39,31 @@ it('asks nothing for a session that has ended', () => {
   reload();
   expect(request).toHaveBeenCalledTimes(1);
 });
+
+it('loads a value again that is older than half a minute, and tells whether it has come', async () => {
+  vi.useFakeTimers();
+  const vin = signal('A');
+  let answers = new Subject<string | null>();
+  const request = vi.fn((_vin: string) => (answers = new Subject()));
+  const value = TestBed.runInInjectionContext(() => latest(() => request(vin()), ''));
+  TestBed.tick();
+  answers.next('old');
+  expect(await value.renew()).toBe(true);
+  expect(request).toHaveBeenCalledTimes(1);
+
+  const renewed = async (answer: () => void) => {
+    vi.advanceTimersByTime(31_000);
+    const isNew = value.renew();
+    answer();
+    return [await isNew, value.value()];
+  };
+  expect(await renewed(() => answers.next(null))).toEqual([false, 'old']);
+  expect(await renewed(() => answers.next('new'))).toEqual([true, 'new']);
+  const another = () => {
+    vin.set('B');
+    TestBed.tick();
+    answers.next('other');
+  };
+  expect(await renewed(another)).toEqual([false, 'other']);
+  vi.useRealTimers();
+});

@@ -22,8 +22,8 @@ export interface Latest<T> {
   readonly failed: Signal<boolean>;
   reload(): void;
   /**
-   * Loads the value again, unless it came within the last half minute. Tells whether it is as the server has it now.
-   * Where the value is loaded in another way, `reload` does so.
+   * Loads the value again, unless it came within the last half minute. Tells whether it is as the server has it now; it
+   * isn't when something else has been asked for meanwhile. Where the value is loaded in another way, `reload` does so.
    */
   renew(reload?: () => void): Promise<boolean>;
 }
@@ -48,6 +48,7 @@ export function latest<T>(request: () => Observable<T | null> | undefined, none:
   /** When the value came. */
   let cameAt = -Infinity;
   let waiting: (() => void)[] = [];
+  let questions = 0;
 
   const settle = (now: 'idle' | 'failed') => {
     state.set(now);
@@ -79,6 +80,7 @@ export function latest<T>(request: () => Observable<T | null> | undefined, none:
     value.set(none);
     known.set(false);
     cameAt = -Infinity;
+    questions++;
     send(answer);
   });
   place.onDestroy(() => pending?.unsubscribe());
@@ -91,10 +93,11 @@ export function latest<T>(request: () => Observable<T | null> | undefined, none:
     reload,
     async renew(load = reload) {
       if (isNew()) return true;
+      const question = questions;
       const settled = new Promise<void>(goOn => waiting.push(goOn));
       load();
       await settled;
-      return isNew();
+      return isNew() && (load !== reload || question === questions);
     },
   };
 }

@@ -342,16 +342,16 @@ export class ListPage<T extends object> {
   protected readonly asOfNow: AsOfNow<T> = async (chosen, change) => {
     if (!change.edits && !change.decides && !change.removes) return chosen;
     const answer = this.answer();
-    const ticked = this.ticked();
+    const [current, ticked] = [this.current(), this.ticked()];
     // A search that finds nothing any more has said so.
     if (!(await answer.renew()) || !answer.known()) return undefined;
     const present = this.rows();
     if (chosen.every(row => present.includes(row))) return chosen;
     const look = { key: this.of().key, columns: this.columns(), empty: this.empty() };
     const { rows, problem } = foundAgain(chosen, present, change, look);
-    // The list has come without its ticks and its current row.
-    this.ticked.set(chosen === ticked ? rows : foundAgain(ticked, present, {}, look).rows);
-    if (chosen !== ticked) this.current.set(rows.at(0));
+    // The list has come without them.
+    this.ticked.set(foundAgain(ticked, present, change, look).rows);
+    if (current) this.current.set(foundAgain([current], present, {}, look).rows.at(0));
     if (!problem) return rows;
     void this.dialogs.showConfirm(problem, 'refusal');
     return undefined;

@@ -203,7 +203,10 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
     loading: answer.loading,
     failed: answer.failed,
     reload,
-    renew: () => answer.renew(reload),
+    async renew() {
+      const asked = current;
+      return (await answer.renew(reload)) && current === asked;
+    },
     enter(name, value) {
       const isChoice = enter(name, value);
       if (follows && isComplete()) search();

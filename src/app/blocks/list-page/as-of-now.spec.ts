@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest';
+import { Change, dashes } from '../data-grid/column';
+import { foundAgain } from './as-of-now';
+
+interface Card {
+  no?: string | null;
+  status: string;
+  seen: number;
+}
+
+const look = {
+  key: 'no',
+  columns: [
+    { field: 'no', title: 'No' },
+    { field: 'status', title: 'Status' },
+  ],
+  empty: dashes,
+} as const;
+const cards = (text: string) =>
+  text
+    .split(', ')
+    .map((card, seen): Card => ({ no: card.split(' ')[0].replace('?', ''), status: card.split(' ')[1], seen }));
+
+it.each<[string, Change, string, string, string, string]>([
+  ['what is the same', { decides: true }, 'A open', 'B open, A open', 'A open', ''],
+  ['what has changed, to edit it', { edits: true }, 'A open', 'A closed', 'A closed', ''],
+  [
+    'not what has changed, to decide on it',
+    { decides: true },
+    'A open, B open',
+    'A closed, B open',
+    'B open',
+    'Somebody has changed A.',
+  ],
+  ['not what is gone', { edits: true }, 'A open, B open', 'B open', 'B open', 'A is no longer in the list.'],
+  ['the right one of a number that stands there twice', { edits: true }, 'A late', 'A open, A late', 'A late', ''],
+  ['what has no number by what it shows', { edits: true }, '? late', '? open, ? late', ' late', ''],
+  ['many', { edits: true }, 'A x, B x, C x, D x, E x', 'F x', '', 'A, B, C and 2 others are no longer in the list.'],
+])('finds %s', (_, change, chosen, now, rows, problem) => {
+  const found = foundAgain(cards(chosen), cards(now), change, look);
+  expect(found.rows.map(({ no, status }) => `${no} ${status}`).join(', ')).toBe(rows);
+  expect(found.problem).toBe(problem ? `${problem}\nPlease look at the new list.` : undefined);
+});
