@@ -102,6 +102,7 @@ export class AddImeiCompanyPage {
         otherwise: problem,
         by: 'toast',
         repeatable: true,
+        mayBeGone: true,
       },
     );
     this.isSending.set(false);

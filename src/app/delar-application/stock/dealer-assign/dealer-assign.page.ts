@@ -78,8 +78,8 @@ export class DealerAssignPage {
 
   private async assign(vehicles: readonly Vehicle[]) {
     const request = post('/global/saveAssignVehicle', vinsOf(vehicles), this.company());
-    if (await this.answers.tell(request, { accepted: 'Vehicle Assigned Successfully', repeatable: true }))
-      this.held.reload();
+    const expected = { accepted: 'Vehicle Assigned Successfully', repeatable: true, mayBeGone: true };
+    if (await this.answers.tell(request, expected)) this.held.reload();
   }
 
   private async remove(vehicles: readonly Vehicle[]) {
