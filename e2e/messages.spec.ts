@@ -1,19 +1,18 @@
-import { expect, logInDealer, openPage, test } from './fixtures.ts';
+import { expect, openOffice, test } from './fixtures.ts';
 
 test('a refusal is read as text, closed with Enter, and lets the next question wait', async ({ page, demo }) => {
-  await logInDealer(page);
-  await openPage(page, 'Vehicles to company');
+  await openOffice(page, 'Device inventory');
   await page.getByRole('row').getByRole('checkbox').nth(1).click();
-  demo.answer('/global/removeAssignedVehicle', 'Not <b>yours</b>.<br>Ask the dealer');
+  demo.answer('/tracknow/generateBulkTrackNow', 'Not <b>yours</b>.<br>Ask the dealer');
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
-  await press('Remove');
+  await press('Add Track Now');
   await press('Ok');
   const message = page.getByRole('alertdialog', { name: 'Message' });
   await expect(message).toContainText('Not yours.\nAsk the dealer', { useInnerText: true });
 
   // Whoever is quicker than the message gets the question after it.
-  await page.getByRole('button', { name: 'Remove', includeHidden: true }).dispatchEvent('click');
-  const question = page.getByRole('alertdialog', { name: 'Confirm' });
+  await page.getByRole('button', { name: 'Add Track Now', includeHidden: true }).dispatchEvent('click');
+  const question = page.getByRole('alertdialog', { name: 'Add Track Now' });
   await expect(question).toBeHidden();
   await page.keyboard.press('Enter');
   await expect(message).toBeHidden();
@@ -24,5 +23,5 @@ test('a refusal is read as text, closed with Enter, and lets the next question w
   await expect(message).toBeVisible();
   await page.goBack();
   await expect(message).toBeHidden();
-  await expect(page).toHaveURL(/dealer-assign/);
+  await expect(page).toHaveURL(/inventory-details/);
 });

@@ -149,8 +149,8 @@ export class Answers {
   private readonly dialogs = inject(Dialogs);
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
-  /** How often the lists in sight grew old without anybody who would load them again. */
-  readonly outdated = signal(0);
+  /** The last time that the lists in sight grew old without anybody who would load them again. */
+  readonly outdated = signal({ afterRefusal: false });
   readonly lists = new Set<Shown>();
 
   private readonly pending = new Map<string, Promise<Outcome<unknown>>>();
@@ -252,9 +252,8 @@ export class Answers {
       });
     // On another page it would only take the ticks from the rows.
     const isHere = lists.some(list => this.lists.has(list));
-    const isOutdated = ({ accepted, text }: Outcome<T>) =>
-      text === undefined ? !expected.harmless : !accepted && expected.mayBeGone;
-    if (isHere && outcomes.some(isOutdated)) this.reloadLists();
+    if (isHere && !expected.harmless && outcomes.some(({ text }) => text === undefined)) this.reloadLists();
+    else if (isHere && expected.mayBeGone && !outcomes.some(({ accepted }) => accepted)) this.reloadLists(true);
     if (isWanted()) void this.show(messages);
     return outcomes;
   }
@@ -277,8 +276,8 @@ export class Answers {
     );
   }
 
-  reloadLists() {
-    this.outdated.update(count => count + 1);
+  reloadLists(afterRefusal = false) {
+    this.outdated.set({ afterRefusal });
   }
 
   /** Waits for an answer behind the app-wide loader. */
@@ -313,15 +312,19 @@ export class Answers {
   }
 }
 
-/** For what shows a list: without an answer to a change, only the list can tell whether it was made. */
-export function whenUnsure(reload: () => void, isShown = () => true, where = 'in the list') {
+/**
+ * For what shows a list: without an answer to a change, only the list can tell whether it was made; and after some
+ * refusals, whether somebody else has made it before.
+ */
+export function whenUnsure(reload: (afterRefusal: boolean) => void, isShown = () => true, where = 'in the list') {
   const { lists, outdated } = inject(Answers);
   const list = { where, isShown };
   lists.add(list);
   inject(DestroyRef).onDestroy(() => lists.delete(list));
   const before = outdated();
   effect(() => {
-    if (outdated() !== before) untracked(reload);
+    const { afterRefusal } = outdated();
+    if (outdated() !== before) untracked(() => reload(afterRefusal));
   });
 }
 

@@ -22,10 +22,11 @@ export interface Latest<T> {
   readonly failed: Signal<boolean>;
   reload(): void;
   /**
-   * Loads the value again, unless it came within the last half minute. Tells whether it is as the server has it now; it
-   * isn't when something else has been asked for meanwhile. Where the value is loaded in another way, `reload` does so.
+   * Loads the value again, unless it came within the last half minute and is not known to be `old`. Tells whether it is as
+   * the server has it now; it isn't when something else has been asked for meanwhile. Where the value is loaded in another
+   * way, `reload` does so.
    */
-  renew(reload?: () => void): Promise<boolean>;
+  renew(old?: boolean, reload?: () => void): Promise<boolean>;
 }
 
 /** People who change one record after another wait for nothing. */
@@ -91,8 +92,8 @@ export function latest<T>(request: () => Observable<T | null> | undefined, none:
     loading: computed(() => state() === 'loading'),
     failed: computed(() => state() === 'failed'),
     reload,
-    async renew(load = reload) {
-      if (isNew()) return true;
+    async renew(old = false, load = reload) {
+      if (isNew() && !old) return true;
       const question = questions;
       const settled = new Promise<void>(goOn => waiting.push(goOn));
       load();

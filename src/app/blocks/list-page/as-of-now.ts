@@ -10,7 +10,7 @@ interface Look<T> {
 
 /** Rows that were chosen in a former list, found again in the one that has come since. */
 export interface Found<T> {
-  rows: T[];
+  rows: readonly T[];
   /** Why nothing may be done with them. */
   problem?: string;
 }
@@ -22,6 +22,8 @@ export function foundAgain<T extends object>(
   { decides }: Change,
   { key, columns, empty }: Look<T>,
 ): Found<T> {
+  const present = new Set(now);
+  if (chosen.every(row => present.has(row))) return { rows: chosen };
   const shown = (row: T) => JSON.stringify(columns.filter(isField).map(column => cellText(column, row, empty)));
   const nameOfRecord = (row: T) => {
     const name = typeof key === 'function' ? key(row) : key && row[key];
@@ -36,7 +38,7 @@ export function foundAgain<T extends object>(
   const changed: T[] = [];
   const rows = chosen.flatMap(row => {
     const same = byName.get(nameOfRecord(row)) ?? [];
-    const unchanged = same.find(each => each === row) ?? same.find(each => shown(each) === shown(row));
+    const unchanged = same.find(each => shown(each) === shown(row));
     if (!same.length) gone.push(row);
     else if (!unchanged && decides) changed.push(row);
     return unchanged ?? (decides ? [] : same.slice(0, 1));

@@ -19,7 +19,7 @@ import { phoneLayout } from '@app/services/phone/device';
 import { AnswerComponent } from '../answer/answer.component';
 import { whenUnsure } from '../answers';
 import { CardListComponent } from '../card/card-list.component';
-import { dashes, handful, nameOf } from '../data-grid/column';
+import { Change, dashes, handful, nameOf } from '../data-grid/column';
 import { AsOfNow, DataGridComponent } from '../data-grid/data-grid.component';
 import { GridExporter, ListExport } from '../grid-export';
 import { Menus } from '../menus';
@@ -287,7 +287,7 @@ export class ListPage<T extends object> {
     // After a change the list loads again. Should it not come, nobody asks for the same twice.
     effect(() => this.answer().loading() && this.ticked.set([]));
     whenUnsure(
-      () => this.answer().reload(),
+      afterRefusal => (afterRefusal ? void this.renew({}, true) : this.answer().reload()),
       () => this.answer().known(),
     );
     afterRenderEffect(() => {
@@ -341,21 +341,29 @@ export class ListPage<T extends object> {
   /** The rows that a change may go ahead with, and nothing where it may not. The user has read why, or the list says so. */
   protected readonly asOfNow: AsOfNow<T> = async (chosen, change) => {
     if (!change.edits && !change.decides && !change.removes) return chosen;
-    const answer = this.answer();
-    const [current, ticked] = [this.current(), this.ticked()];
-    // A search that finds nothing any more has said so.
-    if (!(await answer.renew()) || !answer.known()) return undefined;
-    const present = this.rows();
-    if (chosen.every(row => present.includes(row))) return chosen;
-    const look = { key: this.of().key, columns: this.columns(), empty: this.empty() };
-    const { rows, problem } = foundAgain(chosen, present, change, look);
-    // The list has come without them.
-    this.ticked.set(foundAgain(ticked, present, change, look).rows);
-    if (current) this.current.set(foundAgain([current], present, {}, look).rows.at(0));
+    if (!(await this.renew(change))) return undefined;
+    const { rows, problem } = this.found(chosen, change);
     if (!problem) return rows;
     void this.dialogs.showConfirm(problem, 'refusal');
     return undefined;
   };
+
+  /** Loads the list again where it is old. What was chosen stays so, as far as it is still there. */
+  private async renew(change: Change, isOld = false) {
+    const answer = this.answer();
+    const ticked = this.ticked();
+    // A search that finds nothing any more has said so.
+    if (!(await answer.renew(isOld)) || !answer.known()) return false;
+    const current = this.current();
+    this.ticked.set(this.found(ticked, change).rows);
+    if (current) this.current.set(this.found([current], {}).rows.at(0));
+    return true;
+  }
+
+  private found(chosen: readonly T[], change: Change) {
+    const look = { key: this.of().key, columns: this.columns(), empty: this.empty() };
+    return foundAgain(chosen, this.rows(), change, look);
+  }
 
   private async start(action: ButtonAction<T>) {
     if ('run' in action) {

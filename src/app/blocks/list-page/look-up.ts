@@ -203,9 +203,9 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
     loading: answer.loading,
     failed: answer.failed,
     reload,
-    async renew() {
+    async renew(old) {
       const asked = current;
-      return (await answer.renew(reload)) && current === asked;
+      return (await answer.renew(old, reload)) && current === asked;
     },
     enter(name, value) {
       const isChoice = enter(name, value);
