@@ -79,6 +79,32 @@ test('a vehicle that was being added joins no other company’s fleet', async ({
   expect(added(world)).toEqual([]);
 });
 
+test('a vehicle that is being added goes to no company that logs in in another tab', async ({
+  page,
+  context,
+  world,
+  demo,
+}) => {
+  const { release } = await leaveWhileAdding(page, world);
+  const other = await context.newPage();
+  await other.goto('/');
+  await expect(other.getByRole('button', { name: 'Log out' })).toBeVisible();
+  // The page loads anew, which takes its time.
+  await page.route(
+    ({ pathname }) => pathname === '/',
+    () => undefined,
+  );
+  const leaving = page.waitForRequest(request => request.isNavigationRequest());
+  await logIn(other, 'globex');
+  await leaving;
+  const late = page.waitForResponse('**/simcard/assignimei');
+  release();
+  await late;
+  await page.waitForTimeout(1000);
+  expect(demo.requests('/device/validate/vin')).toEqual([]);
+  expect(added(world)).toEqual([]);
+});
+
 test('a vehicle with a device from the inventory joins the fleet', async ({ page, world, demo }) => {
   await openVehicles(page, 'Yet_to_transmit');
   const { imeiNo } = world.devices.find(({ vin }) => !vin)!;
@@ -182,10 +208,11 @@ test('a vehicle is edited, and deleted once it has no operator', async ({ page, 
   await expect(page.getByRole('button', { name: 'Live Track' })).toBeVisible();
   await page.getByRole('button', { name: 'Edit vehicle' }).click();
   await page.getByLabel('Plate number').fill('KA01EDIT');
-  // It drives on while it is being edited.
-  const { record } = world.vehicles.find(({ record }) => record.plateNo === 'KA01ELSE')!;
+  // While it is being edited, it drives on, and a colleague enters what it burns.
+  const { record, notes } = world.vehicles.find(({ record }) => record.plateNo === 'KA01ELSE')!;
   record.odometer += 300_000;
   const driven = record.odometer;
+  notes.mileageInit = '14-Diesel-92';
   await choose(page, 'Fleet manager', 'meera');
   await page.getByRole('group', { name: 'Engine hours today' }).getByLabel('hours').selectOption('05');
 
@@ -212,6 +239,7 @@ test('a vehicle is edited, and deleted once it has no operator', async ({ page, 
   expect(demo.requests('/site/update/vehicleinfo')[0].body).toMatchObject({
     odometer: String(Math.round(driven / 1000)),
     EngineHours: '05:00:00',
+    mileageInit: '14-Diesel-92',
   });
 
   const openAgain = async () => {
