@@ -81,7 +81,8 @@ test('a dealer takes a new customer from nothing to a vehicle that reports, and 
   await page.getByLabel('Plate number').fill('KA05ZZ0077');
   await press(page, 'Assign');
   await expect(page).toHaveURL(/new-dashboard/);
-  expect(sent('/simcard/assignimei')).toBe(1);
+  // Not for the vehicle that had arrived.
+  expect(sent('/simcard/assignimei')).toBe(2);
   expect(sent('/device/initial/smsCommands')).toBe(1);
   demo.pass(3);
 

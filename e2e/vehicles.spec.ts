@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { assignDevice } from '../demo-server/world/fleet.ts';
 import type { World } from '../demo-server/world.ts';
 import { choose, expect, field, hold, logIn, logOut, press, read, row, test, writeSession } from './fixtures.ts';
 
@@ -107,18 +108,23 @@ test('a vehicle that is being added goes to no company that logs in in another t
 
 test('a vehicle with a device from the inventory joins the fleet', async ({ page, world, demo }) => {
   await openVehicles(page, 'Yet_to_transmit');
-  const { imeiNo } = world.devices.find(({ vin }) => !vin)!;
+  const [{ imeiNo }, another] = world.devices.filter(({ vin }) => !vin);
   // The company has no setting for the ids of its vehicles.
   demo.answer('/login/getPreferences', 'No Data');
   await fillVehicle(page, imeiNo, 'TRUCK');
   await expect(page.getByText('In the inventory:')).toBeVisible();
+  demo.answer('/site/add/vehicle', 'failed', 1);
+  await save(page);
+  await expect(page.getByText('Vehicle not added, Please check the details')).toBeVisible();
+  // A colleague has a device assigned too, and the server fits the last one.
+  assignDevice(world, another, 'acme');
   await save(page);
   await expect(page.getByText('Vehicle added successfully!')).toBeVisible();
   await expect(page.getByText('KA09NEW1')).toBeVisible();
   await expect(page.getByRole('heading', { name: 'New vehicle' })).toBeHidden({ timeout: 9000 });
 
   expect(added(world).map(({ record }) => record.imeiNo)).toEqual([imeiNo]);
-  const [{ body }] = demo.requests('/site/add/vehicle');
+  const { body } = demo.requests('/site/add/vehicle').at(-1)!;
   expect(body).toMatchObject({ fleetUser: 'u1,asha,ravi', emailId: 'meera', odometer: '0', imeiNo: '' });
   expect(demo.requests('/device/branch/inventory')).toHaveLength(0);
 });

@@ -64,8 +64,8 @@ export class VehicleSaving {
         return true;
       }
       this.progress.begin();
-      if (!this.addedVin()) await this.device.register(vehicle);
-      const addedVin = this.addedVin() ?? (await this.fitting.arrivedVin());
+      const addedVin = this.addedVin() ?? (await this.arrivedVin(vehicle));
+      if (!addedVin) await this.device.register(vehicle);
       const vin = addedVin ?? (await this.add(vehicle, surroundings));
       this.addedVin.set(vin);
       if (addedVin) await this.update(vehicle, vin, surroundings);
@@ -82,12 +82,16 @@ export class VehicleSaving {
     const isTaken = (vin: string) => this.fitting.isTaken(vin);
     const vin = await freeVin(user.companyId, isTaken, () => this.countNumbers());
     if (!vin) throw new Refusal(noFreeVin);
-    const answer = await this.fitting.add(addedVehicle(vehicle, vin, user, managers));
-    const isAdded = answer === 'persisted' || (answer === undefined && (await this.fitting.arrivedVin()));
+    const answer = await this.fitting.add(addedVehicle(vehicle, vin, user, managers), vehicle.imei);
+    const isAdded = answer === 'persisted' || (answer === undefined && (await this.arrivedVin(vehicle)));
     if (!isAdded) throw new Refusal(' Vehicle not added, Please check the details ');
     this.snapshot.renew();
     await this.dialogs.presentToast(' Vehicle added successfully!', 'success');
     return vin;
+  }
+
+  private arrivedVin({ imei }: VehicleEntry) {
+    return this.fitting.arrivedVin(this.session.user().companyId, imei);
   }
 
   /** How many numbers the company's vehicle ids are drawn from, where it has a setting for that. */
