@@ -7,6 +7,7 @@ import {
   logInDealer,
   loseAnswer,
   press,
+  read,
   row,
   test,
   toast,
@@ -81,7 +82,8 @@ test('a dealer takes a new customer from nothing to a vehicle that reports, and 
   await page.getByLabel('Plate number').fill('KA05ZZ0077');
   await press(page, 'Assign');
   await expect(page).toHaveURL(/new-dashboard/);
-  expect(sent('/simcard/assignimei')).toBe(1);
+  // Not for the vehicle that had arrived.
+  expect(sent('/simcard/assignimei')).toBe(2);
   expect(sent('/device/initial/smsCommands')).toBe(1);
   demo.pass(3);
 
@@ -199,7 +201,16 @@ test('a company that was begun is finished with what was typed last, also after 
   await page.route('**/global/companyCreation', loseAnswer, { times: 1 });
   await press(page, 'Create company');
   await expect(toast(page)).toContainText("The company's administrator was not created");
-  await page.getByLabel('Password', { exact: true }).fill('foxtrot-3');
+
+  await page.reload();
+  expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toMatch(/foxtrot-\d/);
+  await logInDealer(page);
+  Object.assign(entries, { Password: 'foxtrot-3', 'Contact number': '9000000082' });
+  await open();
+  await page.getByLabel('Login id').fill('foxtrot2');
+  await press(page, 'Create company');
+  await read(page, 'foxtrot has this number, and still lacks an administrator');
+  await page.getByLabel('Login id').fill('foxtrot');
   await press(page, 'Create company');
   await expect(alert(page)).toContainText('Successfully Presisted');
   await press(page, 'Ok');
@@ -213,7 +224,6 @@ test('a company that was begun is finished with what was typed last, also after 
   // Now it is finished, and nobody gets in by creating it again.
   await page.reload();
   await logInDealer(page);
-  entries['Contact number'] = '9000000082';
   await open();
   await press(page, 'Create company');
   await expect(toast(page)).toContainText('Company already exist.');

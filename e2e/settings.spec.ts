@@ -107,21 +107,23 @@ test('SOS without a phone number sends no SMS', async ({ page, demo }) => {
   expect(alert).not.toHaveProperty('mobile');
 });
 
-test('an alert that was not saved goes back to what it was', async ({ page, demo }) => {
-  demo.fail('/alert/automate/alertconfig');
+test('an alert that was not switched goes back to what it was', async ({ page, demo }) => {
   await logIn(page);
   await openSettings(page, 'Alerts');
-  await toggle(page, 'Towed').click();
-  await confirm(page);
-  await expect(page.getByText('The setting was not saved')).toBeVisible();
-  await expect(toggle(page, 'Towed')).not.toBeChecked();
-
-  demo.answer('/alert/automate/alertconfig', { message: 'Not allowed' });
-  await toggle(page, 'Towed').click();
-  await confirm(page);
-  await expect(page.getByText('Not allowed')).toBeVisible();
-  await expect(toggle(page, 'Towed')).not.toBeChecked();
+  const isRefused = async (message: string) => {
+    await toggle(page, 'Towed').click();
+    await confirm(page);
+    await expect(page.getByText(message)).toBeVisible();
+    await expect(toggle(page, 'Towed')).not.toBeChecked();
+  };
+  demo.fail('/alert/automate/alertconfig', 500, 1);
+  await isRefused('The alert was not switched');
+  demo.answer('/alert/automate/alertconfig', { message: 'Not allowed' }, 1);
+  await isRefused('Not allowed');
   expect(demo.requests('/api/alerts/config')).toHaveLength(0);
+  // It is saved, but devices don't raise it yet.
+  demo.fail('/api/alerts/config', 500, 1);
+  await isRefused('The alert was not switched');
 });
 
 test('alerts of the company reach every vehicle, and show those of the first', async ({ page, demo, world }) => {

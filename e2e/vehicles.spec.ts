@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { assignDevice } from '../demo-server/world/fleet.ts';
 import type { World } from '../demo-server/world.ts';
 import { choose, expect, field, hold, logIn, logOut, press, read, row, test, writeSession } from './fixtures.ts';
 
@@ -79,20 +80,51 @@ test('a vehicle that was being added joins no other company’s fleet', async ({
   expect(added(world)).toEqual([]);
 });
 
+test('a vehicle that is being added goes to no company that logs in in another tab', async ({
+  page,
+  context,
+  world,
+  demo,
+}) => {
+  const { release } = await leaveWhileAdding(page, world);
+  const other = await context.newPage();
+  await other.goto('/');
+  await expect(other.getByRole('button', { name: 'Log out' })).toBeVisible();
+  // The page loads anew, which takes its time.
+  await page.route(
+    ({ pathname }) => pathname === '/',
+    () => undefined,
+  );
+  const leaving = page.waitForRequest(request => request.isNavigationRequest());
+  await logIn(other, 'globex');
+  await leaving;
+  const late = page.waitForResponse('**/simcard/assignimei');
+  release();
+  await late;
+  await page.waitForTimeout(1000);
+  expect(demo.requests('/device/validate/vin')).toEqual([]);
+  expect(added(world)).toEqual([]);
+});
+
 test('a vehicle with a device from the inventory joins the fleet', async ({ page, world, demo }) => {
   await openVehicles(page, 'Yet_to_transmit');
-  const { imeiNo } = world.devices.find(({ vin }) => !vin)!;
+  const [{ imeiNo }, another] = world.devices.filter(({ vin }) => !vin);
   // The company has no setting for the ids of its vehicles.
   demo.answer('/login/getPreferences', 'No Data');
   await fillVehicle(page, imeiNo, 'TRUCK');
   await expect(page.getByText('In the inventory:')).toBeVisible();
+  demo.answer('/site/add/vehicle', 'failed', 1);
+  await save(page);
+  await expect(page.getByText('Vehicle not added, Please check the details')).toBeVisible();
+  // A colleague has a device assigned too, and the server fits the last one.
+  assignDevice(world, another, 'acme');
   await save(page);
   await expect(page.getByText('Vehicle added successfully!')).toBeVisible();
   await expect(page.getByText('KA09NEW1')).toBeVisible();
   await expect(page.getByRole('heading', { name: 'New vehicle' })).toBeHidden({ timeout: 9000 });
 
   expect(added(world).map(({ record }) => record.imeiNo)).toEqual([imeiNo]);
-  const [{ body }] = demo.requests('/site/add/vehicle');
+  const { body } = demo.requests('/site/add/vehicle').at(-1)!;
   expect(body).toMatchObject({ fleetUser: 'u1,asha,ravi', emailId: 'meera', odometer: '0', imeiNo: '' });
   expect(demo.requests('/device/branch/inventory')).toHaveLength(0);
 });
@@ -182,10 +214,11 @@ test('a vehicle is edited, and deleted once it has no operator', async ({ page, 
   await expect(page.getByRole('button', { name: 'Live Track' })).toBeVisible();
   await page.getByRole('button', { name: 'Edit vehicle' }).click();
   await page.getByLabel('Plate number').fill('KA01EDIT');
-  // It drives on while it is being edited.
-  const { record } = world.vehicles.find(({ record }) => record.plateNo === 'KA01ELSE')!;
+  // While it is being edited, it drives on, and a colleague enters what it burns.
+  const { record, notes } = world.vehicles.find(({ record }) => record.plateNo === 'KA01ELSE')!;
   record.odometer += 300_000;
   const driven = record.odometer;
+  notes.mileageInit = '14-Diesel-92';
   await choose(page, 'Fleet manager', 'meera');
   await page.getByRole('group', { name: 'Engine hours today' }).getByLabel('hours').selectOption('05');
 
@@ -212,6 +245,7 @@ test('a vehicle is edited, and deleted once it has no operator', async ({ page, 
   expect(demo.requests('/site/update/vehicleinfo')[0].body).toMatchObject({
     odometer: String(Math.round(driven / 1000)),
     EngineHours: '05:00:00',
+    mileageInit: '14-Diesel-92',
   });
 
   const openAgain = async () => {

@@ -49,7 +49,6 @@ export class DeviceRegistration {
 
   async register(vehicle: VehicleEntry) {
     const { imei } = vehicle;
-    if (this.fitting.isAssigned(this.session.user().companyId, imei)) return;
     let device = vehicle;
     if (this.checked?.imei !== imei) device = { ...device, ...(await this.check(imei)) };
     if (!this.checked?.isInStock) device = { ...device, ...(await this.addToInventory(device)) };

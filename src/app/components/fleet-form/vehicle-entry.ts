@@ -1,4 +1,5 @@
 import { numberText } from '@app/blocks/form/numbers';
+import { knownText } from '@app/services/known';
 import { kindOf } from '@app/services/live/vehicle-outlines';
 import { joinedNames } from '@app/services/server/choices';
 import { noManager } from '../vehicle-fitting/vehicle-fitting';
@@ -79,30 +80,36 @@ const emptyEntry: VehicleEntry = {
 
 export function readRow(row?: FleetRow, odometer = ''): VehicleEntry {
   if (!row) return { ...emptyEntry, odometer };
-  const [location = '', address = ''] = row.location?.split('|') ?? [];
+  const [location, address] = row.location?.split('|') ?? [];
   const entry: VehicleEntry = {
     ...emptyEntry,
-    plateNo: row.plateNo ?? '',
-    imei: row.imeiNo ?? '',
-    model: row.model ?? '',
+    plateNo: knownText(row.plateNo),
+    imei: knownText(row.imeiNo),
+    model: knownText(row.model),
     odometer: readingOf(row.odometer),
     managers: managersOf(row),
-    vehicleType: row.iconUrl ?? '',
-    location,
-    address,
+    vehicleType: knownText(row.iconUrl),
+    location: knownText(location),
+    address: knownText(address),
   };
   if (!isEdited(row)) return entry;
-  const [mileage = '', fuelType = '', fuelCost = ''] = String(row.mileageInit ?? '').split('-');
+  const [mileage, fuelType, fuelCost] = String(row.mileageInit ?? '').split('-');
   return {
     ...entry,
     mileage: readingOf(mileage),
-    fuelType,
-    fuelCost,
-    operator: String(row.operator || noOperator),
-    engineHours: String(row.engineHours || ''),
-    totalEngineHours: String(row.totalEngineHours || ''),
+    fuelType: knownText(fuelType),
+    fuelCost: knownText(fuelCost),
+    operator: knownText(row.operator || noOperator),
+    engineHours: knownText(row.engineHours || ''),
+    totalEngineHours: knownText(row.totalEngineHours || ''),
   };
 }
+
+/** What somebody has entered in the place of what the form began with. */
+export const touched = (entry: VehicleEntry, former: VehicleEntry): Partial<VehicleEntry> =>
+  Object.fromEntries(
+    Object.entries(entry).filter(([key, value]) => String(value) !== String(former[key as keyof VehicleEntry])),
+  );
 
 /** Nobody may be an empty text too, and "No Fleet" where a dealer has chosen it. */
 export const managersOf = ({ alerts }: Partial<FleetRow>) =>

@@ -13,7 +13,7 @@ import { freeVin, VehicleFitting, noFreeVin, Refusal } from '../vehicle-fitting/
 import { AddingProgress } from './adding-progress';
 import { DeviceRegistration } from './device-registration';
 import { FleetWay } from './fleet-way';
-import { type FleetRow, isCooled, noOperator, readRow, type VehicleEntry } from './vehicle-entry';
+import { type FleetRow, isCooled, noOperator, readRow, touched, type VehicleEntry } from './vehicle-entry';
 import { addedVehicle, locationRecord, vehicleUpdate } from './vehicle-records';
 
 /** What belongs to a vehicle beside its own fields. */
@@ -23,9 +23,6 @@ interface Surroundings {
   /** The zone around the asset's location. */
   zone?: string;
 }
-
-/** What a vehicle counts on by itself. */
-const readings = ['odometer', 'engineHours', 'totalEngineHours'] as const;
 
 interface AddedLocation {
   message?: string;
@@ -55,19 +52,20 @@ export class VehicleSaving {
 
   /** Tells whether all is saved; the user has seen the outcome by then. */
   async save(entry: VehicleEntry, surroundings: Surroundings, edited?: FleetRow) {
-    const vehicle = entry.operator === noOperator ? { ...entry, operator: this.way.noOperator } : entry;
     const isSaved = await this.fitting.attempt(async () => {
-      const hasPlace = isCooled(vehicle.vehicleType);
-      if (hasPlace && !(vehicle.location && vehicle.address)) {
+      const hasPlace = isCooled(entry.vehicleType);
+      if (hasPlace && !(entry.location && entry.address)) {
         throw new Refusal('Please enter assert location and address');
       }
+      const present = edited ? await this.present(entry, edited) : entry;
+      const vehicle = present.operator === noOperator ? { ...present, operator: this.way.noOperator } : present;
       if (edited) {
-        await this.update(await this.withReadings(vehicle, edited), edited.vin, surroundings);
+        await this.update(vehicle, edited.vin, surroundings);
         return true;
       }
       this.progress.begin();
-      if (!this.addedVin()) await this.device.register(vehicle);
-      const addedVin = this.addedVin() ?? (await this.fitting.arrivedVin());
+      const addedVin = this.addedVin() ?? (await this.arrivedVin(vehicle));
+      if (!addedVin) await this.device.register(vehicle);
       const vin = addedVin ?? (await this.add(vehicle, surroundings));
       this.addedVin.set(vin);
       if (addedVin) await this.update(vehicle, vin, surroundings);
@@ -84,12 +82,16 @@ export class VehicleSaving {
     const isTaken = (vin: string) => this.fitting.isTaken(vin);
     const vin = await freeVin(user.companyId, isTaken, () => this.countNumbers());
     if (!vin) throw new Refusal(noFreeVin);
-    const answer = await this.fitting.add(addedVehicle(vehicle, vin, user, managers));
-    const isAdded = answer === 'persisted' || (answer === undefined && (await this.fitting.arrivedVin()));
+    const answer = await this.fitting.add(addedVehicle(vehicle, vin, user, managers), vehicle.imei);
+    const isAdded = answer === 'persisted' || (answer === undefined && (await this.arrivedVin(vehicle)));
     if (!isAdded) throw new Refusal(' Vehicle not added, Please check the details ');
     this.snapshot.renew();
     await this.dialogs.presentToast(' Vehicle added successfully!', 'success');
     return vin;
+  }
+
+  private arrivedVin({ imei }: VehicleEntry) {
+    return this.fitting.arrivedVin(this.session.user().companyId, imei);
   }
 
   /** How many numbers the company's vehicle ids are drawn from, where it has a setting for that. */
@@ -123,19 +125,14 @@ export class VehicleSaving {
   }
 
   /**
-   * While the form was open, and the list before it, the vehicle has gone on. What nobody has changed goes back as the
-   * server has it now.
+   * While the form was open, and the list before it, the vehicle has gone on, and others may have changed it. What nobody
+   * has touched here goes back as the server has it now.
    */
-  private async withReadings(vehicle: VehicleEntry, edited: FleetRow) {
-    const former = readRow(edited);
-    const counted = readings.filter(name => vehicle[name] === former[name]);
-    if (!counted.length) return vehicle;
+  private async present(entry: VehicleEntry, edited: FleetRow) {
     const rows = await firstValueFrom(this.server.list<FleetRow>(this.way.vehicles(this.session.user())));
     if (!rows) throw new Refusal(silence);
     const row = rows.find(({ vin }) => vin === edited.vin);
-    if (!row) return vehicle;
-    const present = readRow({ ...row, submit: edited.submit });
-    return { ...vehicle, ...Object.fromEntries(counted.map(name => [name, present[name]])) };
+    return row ? { ...readRow({ ...row, submit: edited.submit }), ...touched(entry, readRow(edited)) } : entry;
   }
 
   private async update(vehicle: VehicleEntry, vin: string, { managers }: Surroundings) {

@@ -46,16 +46,16 @@ export async function freeVin(
 export const noFreeVin = 'No free vehicle id was found. Please try again.';
 
 /**
- * Gives a device to its company, and then its vehicle to the fleet. What the server has accepted stays there, so another
- * attempt goes on from that point.
+ * Gives a device to its company, and then its vehicle to the fleet. A new vehicle gets the device that was assigned last,
+ * which may be a colleague's by another attempt. So each one assigns, unless the vehicle has arrived.
  */
 @Injectable()
 export class VehicleFitting {
   private readonly dialogs = inject(Dialogs);
   private readonly server = inject(Server);
 
-  /** The device that was assigned last, and the VIN of its vehicle while nobody knows whether that arrived. */
-  private assigned?: { companyId: string; imei: string; sentVin?: string };
+  /** By company and device, the VIN of the vehicle of which nobody knows whether it arrived. */
+  private readonly sentVins = new Map<string, string>();
 
   /** Takes the steps until one is refused, and then tells the user why. */
   async attempt<T>(steps: () => Promise<T>) {
@@ -68,31 +68,27 @@ export class VehicleFitting {
     }
   }
 
-  isAssigned(companyId: string, imei: string) {
-    return this.assigned?.companyId === companyId && this.assigned.imei === imei;
-  }
-
   async assign(device: ReturnType<typeof assignment>, refused: string, silent = refused) {
     const request = post('/simcard/assignimei', [device]);
     const answer = await firstValueFrom(
       this.server.record<{ devicestatus?: string; message?: string }>(request, ['devicestatus', 'message']),
     );
     if (answer?.devicestatus !== 'persisted') throw new Refusal(answer ? refused : silent);
-    this.assigned = { companyId: device.companyId, imei: device.imei };
   }
 
   /** Hands back the server's word; nothing when it did not answer. */
-  async add(vehicle: ReturnType<typeof newVehicleRecord>) {
-    this.assigned!.sentVin = vehicle.vin;
+  async add(vehicle: ReturnType<typeof newVehicleRecord>, imei: string) {
+    const device = nameOf(vehicle.companyID, imei);
+    this.sentVins.set(device, vehicle.vin);
     const reply = await firstValueFrom(this.server.reply(post('/site/add/vehicle', vehicle)));
     if (!reply.answered) return undefined;
-    this.assigned!.sentVin = undefined;
+    this.sentVins.delete(device);
     return reply.text;
   }
 
-  /** The VIN of the assigned device's vehicle, where that arrived although the answer was lost. */
-  async arrivedVin() {
-    const vin = this.assigned?.sentVin;
+  /** The VIN of the device's vehicle, where that arrived although the answer was lost. */
+  async arrivedVin(companyId: string, imei: string) {
+    const vin = this.sentVins.get(nameOf(companyId, imei));
     if (!vin) return undefined;
     const isThere = await this.isTaken(vin);
     // Sending it again now could make a second vehicle.
@@ -106,3 +102,5 @@ export class VehicleFitting {
     return answer === 'available' ? true : answer === 'notavailable' ? false : undefined;
   }
 }
+
+const nameOf = (companyId: string, imei: string) => `${companyId} ${imei}`;

@@ -66,7 +66,10 @@ export class Session {
     addEventListener('storage', ({ key, storageArea }) => {
       if (storageArea !== localStorage || !this.isStored) return;
       // Another tab ended or replaced the session. This one would go on showing one company and asking for the next.
-      if (this.owner && this.owner !== storedOwner()) loadAnew();
+      if (this.owner && this.owner !== storedOwner()) {
+        this.end();
+        return loadAnew();
+      }
       const isKept = handedOver.some(each => each === key && this.known.get(each)?.text);
       if (!isKept) this.forget(key);
     });

@@ -104,6 +104,8 @@ export interface Remembered {
   reloaded: number;
   /** Of the side menu. */
   foldedAreas: string[];
+  /** Companies that still lack users, and how far each has come. */
+  begunCompanies: [name: string, progress: object][];
 }
 
 type KeysOf<T, Kind> = { [K in keyof T]: T[K] extends Kind ? K : never }[keyof T];

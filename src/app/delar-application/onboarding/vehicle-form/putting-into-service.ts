@@ -74,11 +74,13 @@ export class PuttingIntoService {
   async fit(customer: Customer, vehicle: Vehicle, kind: FormKind, managers: readonly string[]) {
     const isDone = await this.fitting.attempt(async () => {
       const { companyName, imeiNo } = customer;
-      if (!this.fitting.isAssigned(companyName, imeiNo)) await this.assign(customer, kind);
       const others = this.created.has(companyName) ? [] : managers;
-      const arrivedVin = await this.fitting.arrivedVin();
+      const arrivedVin = await this.fitting.arrivedVin(companyName, imeiNo);
       if (arrivedVin) await this.change(arrivedVin, customer, vehicle, others);
-      else await this.add(customer, vehicle, kind, others);
+      else {
+        await this.assign(customer, kind);
+        await this.add(customer, vehicle, kind, others);
+      }
       // The device has its vehicle, whatever becomes of its first commands.
       this.server.exchange(get('/device/initial/smsCommands', { imeiNo })).subscribe();
       void this.dialogs.presentToast('Vehicle added Successfully!', 'success');
@@ -90,7 +92,7 @@ export class PuttingIntoService {
   private async add(customer: Customer, vehicle: Vehicle, kind: FormKind, others: readonly string[]) {
     const vin = await freeVin(customer.companyName, vin => this.isTaken(vin));
     if (!vin) throw new Refusal(noFreeVin);
-    const answer = await this.fitting.add(addedVehicle(customer, vehicle, vin, kind, others));
+    const answer = await this.fitting.add(addedVehicle(customer, vehicle, vin, kind, others), customer.imeiNo);
     if (answer === undefined) throw silent('The vehicle was not saved');
     if (answer !== 'persisted') {
       throw new Refusal(`The vehicle was not saved: ${plainText(answer) || 'the server gave no reason'}`);

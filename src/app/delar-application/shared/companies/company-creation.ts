@@ -5,6 +5,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { get, post, Request, segments } from '@app/services/server/request';
 import { speaksOfTrouble } from '@app/services/server/meaning';
 import { NewUser, userChange } from '@app/services/server/user-change';
+import { Session } from '@app/services/session/session';
 import { DealerLists } from '../dealers/dealer-lists';
 
 interface Company {
@@ -27,18 +28,21 @@ export interface CompanyRecords {
 
 /** A record as it was sent last. Until the server has answered, it is open whether it arrived. */
 interface Sent<T> {
-  record?: T;
+  record?: Partial<T>;
   isOpen: boolean;
 }
 
 /** How far a company has come that still lacks users. */
 interface Progress {
   /** The server's id for it. */
-  companyId?: string;
+  companyId: string;
   company?: Sent<Company>;
   manager?: Sent<NewUser>;
   administrator?: Sent<NewUser>;
 }
+
+/** What the tab remembers of it. All else, as passwords, counts as changed after a reload. */
+const lasting = ['companyId', 'company', 'manager', 'administrator', 'isOpen', 'record', 'companyName', 'contactNo'];
 
 const alreadyExists = 'Company already exist.';
 const userExists = 'User Already Available';
@@ -53,8 +57,9 @@ export class CompanyCreation {
   private readonly answers = inject(Answers);
   private readonly dialogs = inject(Dialogs);
   private readonly lists = inject(DealerLists);
+  private readonly session = inject(Session);
 
-  private readonly unfinished = new Map<string, Progress>();
+  private readonly unfinished = new Map(this.session.remembered('begunCompanies') as [string, Progress][] | undefined);
 
   isUnfinished(query: CompanyRecords['query']) {
     return !!this.unfinished.get(keyOf(query))?.company;
@@ -68,7 +73,7 @@ export class CompanyCreation {
   /** Tells whether everything was created; the user has seen why not. */
   async create(records: CompanyRecords) {
     const key = keyOf(records.query);
-    const progress = this.unfinished.get(key) ?? {};
+    const progress = this.unfinished.get(key) ?? { companyId: records.company.companyID };
     this.unfinished.set(key, progress);
     const isDone =
       (await this.addCompany(records, progress)) &&
@@ -76,7 +81,12 @@ export class CompanyCreation {
       (await this.changeCompany(records, progress)) &&
       (await this.addAdministrator(records, progress));
     if (isDone || !progress.company) this.unfinished.delete(key);
+    this.remember();
     return isDone;
+  }
+
+  private remember() {
+    this.session.remember('begunCompanies', JSON.parse(JSON.stringify([...this.unfinished], lasting)));
   }
 
   /** The same, unless somebody else has the contact number, for which the server says "Available". */
@@ -85,20 +95,30 @@ export class CompanyCreation {
     const begun = this.unfinished.get(keyOf(query))?.company;
     if (begun && !begun.isOpen && begun.record?.contactNo === company.contactNo) return this.create(records);
     const { accepted, text } = await this.checkContact(company.contactNo, { Available: '' });
-    if (accepted || (text === 'Available' && (await this.ownsNumber(company)))) return this.create(records);
+    if (accepted || (text === 'Available' && (await this.ownsNumber(records)))) return this.create(records);
     return false;
   }
 
   /** Whether it is this company that has the number. One that began with another number may have come to it. */
-  private async ownsNumber(company: Company) {
+  private async ownsNumber({ company, query }: CompanyRecords) {
     if (company.companyID === company.contactNo) {
       const request = get(`/login/checkcompany${segments(company.contactNo)}`);
       const expected = { accepted: { Unchanged: '' }, refused: numberTaken, loader: false, harmless: true };
       return this.answers.tell(request, expected);
     }
     const isOwn = await this.isOwn(company);
-    if (!isOwn) void this.dialogs.showConfirm(numberTaken, 'refusal');
+    if (!isOwn) void this.dialogs.showConfirm(this.begunWith(company.contactNo, query) ?? numberTaken, 'refusal');
     return isOwn;
+  }
+
+  /** Tells whoever begins a company once more, under another id, which one to finish. */
+  private begunWith(contactNo: string, { providerName }: CompanyRecords['query']) {
+    const own = [...this.unfinished].filter(([key]) => key.startsWith(keyOf({ providerName, companyid: '' })));
+    const begun = own.find(([, { company }]) => company?.record?.contactNo === contactNo)?.[1];
+    if (!begun) return undefined;
+    const { companyId, manager } = begun;
+    const lacks = manager && !manager.isOpen ? 'an administrator' : 'a fleet manager and an administrator';
+    return `Available: ${companyId} has this number, and still lacks ${lacks}. Please create it again to finish it.`;
   }
 
   /** Accepted is a number that nobody has. */
@@ -109,8 +129,12 @@ export class CompanyCreation {
 
   private async addCompany({ query, company, taken = alreadyExists, known }: CompanyRecords, progress: Progress) {
     const before = progress.company;
-    if (before && !before.isOpen) return true;
+    if (before && !before.isOpen) {
+      known?.(progress.companyId);
+      return true;
+    }
     progress.company = { record: company, isOpen: true };
+    this.remember();
     const request = post('/user/provider/company', company, query);
     const { accepted, text, value } = await this.answers.send<{ CompanyID?: string }>(request, {
       accepted: { 'Company added successfully.': '' },
@@ -120,8 +144,7 @@ export class CompanyCreation {
       loader: false,
       repeatable: true,
     });
-    progress.companyId = value?.CompanyID ?? company.companyID;
-    if (value?.CompanyID) known?.(value.CompanyID);
+    if (value?.CompanyID) known?.((progress.companyId = value.CompanyID));
     if (text === alreadyExists && (await this.isOwn(company, before?.record))) {
       progress.company = { record: before?.record, isOpen: false };
       return true;
@@ -132,7 +155,7 @@ export class CompanyCreation {
   }
 
   /** Whoever signs up with a phone has its number for the company's id; a dealer knows his customers. */
-  private async isOwn(company: Company, sent = company) {
+  private async isOwn(company: Company, sent: Partial<Company> = company) {
     if (company.companyID === company.contactNo) return true;
     const companies = await firstValueFrom(this.lists.companies());
     return !!companies?.some(
@@ -201,6 +224,7 @@ export class CompanyCreation {
   }
 
   private add<T>(who: string, request: Request, expected: Expected<T>) {
+    this.remember();
     return this.answers.send(request, {
       silence: silent(`company's ${who}`),
       loader: false,

@@ -126,13 +126,12 @@ export class AlertSettingsComponent {
     const config = this.configOf(alert.key, on, vehicles, email, answer[phoneNumber.name]?.trim());
     const isSaved = await this.answers.tell(post('/alert/automate/alertconfig', config), {
       accepted: anyAnswer(),
-      silence: 'The setting was not saved. Please try again.',
+      silence: notSwitched,
       by: 'toast',
       harmless: true,
     });
-    if (!isSaved) return;
+    if (!isSaved || !(await this.refreshCache(vehicles[0].vin))) return;
     this.enter(alert.key, { on });
-    if (!(await this.refreshCache(vehicles[0].vin))) return;
     // Sooner, it would take the hint's place before anybody has read that. The switch does not wait.
     void hintGone.then(() => this.dialogs.presentToast('Settings changed successfully', 'success'));
   }
@@ -167,13 +166,15 @@ export class AlertSettingsComponent {
       : { vin, method: 'alertconfigCache' };
     return this.answers.tell(post(onServer('Admin', '/api/alerts/config'), body), {
       accepted: { Done: '' },
-      otherwise: '',
+      otherwise: notSwitched,
       by: 'toast',
       loader: false,
       harmless: true,
     });
   }
 }
+
+const notSwitched = 'The alert was not switched. Please try again.';
 
 const emailNotification = {
   type: 'checkbox',
