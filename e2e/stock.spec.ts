@@ -119,7 +119,7 @@ test('stock goes to a sub-dealer and comes back', async ({ page, demo, world }) 
   // Some servers list as numbers what they take as texts.
   const held = { dealer: 'Quay <img src=x onerror=alert(1)>', currentAgency: 123, previousAgency: 12 };
   const listed = [second, third].map(({ imeiNo }) => ({ imei: Number(imeiNo), ...held }));
-  demo.answer('/global/getImeiNoDetail', listed, 1);
+  demo.answer('/global/getImeiNoDetail', listed, 2);
   await page.getByRole('radio', { name: 'Revoke' }).click();
   await expect(row(page, second.imeiNo)).toContainText(held.dealer);
   await tick(page, second.imeiNo, third.imeiNo);

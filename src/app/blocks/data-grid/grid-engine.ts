@@ -395,6 +395,8 @@ export class GridEngine<T extends object> {
     const kept = this.ticked.filter(row => selected.delete(row));
     const [first, ...others] = selected;
     const isUnticked = kept.length < this.ticked.length;
+    // The library tells later of what came from outside, and by then other rows may be ticked there.
+    if (!first && !isUnticked) return;
     this.ticked = [...kept, ...selected];
     this.settings.onTicked(this.ticked);
     if ((first && !others.length) || isUnticked) {

@@ -27,7 +27,7 @@ export function foundAgain<T extends object>(
   const shown = (row: T) => JSON.stringify(columns.filter(isField).map(column => cellText(column, row, empty)));
   const nameOfRecord = (row: T) => {
     const name = typeof key === 'function' ? key(row) : key && row[key];
-    return isKnown(name) ? name : shown(row);
+    return isKnown(name) ? String(name) : shown(row);
   };
   const byName = new Map<unknown, T[]>();
   for (const row of now) {
