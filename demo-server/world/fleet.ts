@@ -240,11 +240,12 @@ export function removeDevice(world: World, device: Device) {
   world.certificates.of('imeiNo', device.imeiNo).forEach(world.certificates.remove);
 }
 
-/** Gives a device to another dealer. Its customer keeps it only in a vehicle. */
+/** Gives a device to another dealer. Its customer keeps it only in a vehicle. The maker can box and sell it again. */
 export function handOver(world: World, device: Device, dealerId: string) {
   const { dealerId: formerDealerId, vin, companyId } = device;
-  if (dealerId !== formerDealerId)
-    world.devices.change(device, { dealerId, formerDealerId, companyId: vin && companyId });
+  if (dealerId === formerDealerId) return;
+  const unboxed = dealerId === maker && { boxNo: '', slotNo: '' };
+  world.devices.change(device, { dealerId, formerDealerId, companyId: vin && companyId, ...unboxed });
 }
 
 /** Lets a company have a device, which is its dealer's from then on, and its last one, also when it was there before. */
