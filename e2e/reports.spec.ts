@@ -172,7 +172,7 @@ test('the map shows where a row was, and the way of a trip with its track histor
     .toMatchObject({ vehicleNo: vin, fromtime });
 
   const [{ startTime: start, endTime: end }] = stored;
-  const otherwise = plateNo.toLowerCase().replace('tx', ' tx ');
+  const otherwise = plateNo.toLowerCase().replace('tx', '-tx ');
   const rows = [otherwise, 'KA99ZZ0001'].map(plateNo => ({ plateNo, start, end }));
   demo.answer('/report/overspeedDuration', rows, 1);
   await askForLastWeek(page, 'Overspeed duration report');

@@ -46,7 +46,7 @@ export class LiveFleet implements LiveConsumer {
     this.accept(message);
   }
 
-  /** Other lists name a vehicle by its plate alone, and some write that as a number, or with other blanks. */
+  /** Other lists name a vehicle by its plate alone, and some write that as a number, or with other blanks and hyphens. */
   withPlate(plateNo: unknown) {
     const plate = String(plateNo ?? '');
     const name = plainName(plate);
