@@ -280,6 +280,8 @@ export interface Device {
   readonly dealerId: string;
   /** Who held it before. */
   formerDealerId?: string;
+  /** Whether its dealer has taken it off his inventory. */
+  isUnlisted?: boolean;
   /** Whose it is, once it is assigned. */
   readonly companyId?: string;
   /** Where it is fitted. */

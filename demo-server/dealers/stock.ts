@@ -103,13 +103,12 @@ function devices({ web }: Routes, world: World) {
 
 function inventory({ web, outside }: Routes, world: World) {
   const links = new Map<string, string>();
-  const removed = new Set<string>();
 
   web.get('/sensorise/getIccidDetails', ({ query }) => {
     const dealer = world.dealers.first('companyId', query.companyid);
     return world.devices
       .of('dealerId', dealer?.id)
-      .filter(({ imeiNo }) => !removed.has(imeiNo))
+      .filter(({ isUnlisted }) => !isUnlisted)
       .map(({ imeiNo, iccidNo, vin, slotNo, comments }): IccidDetail => {
         const sim = world.sim(iccidNo)!;
         return {
@@ -159,7 +158,9 @@ function inventory({ web, outside }: Routes, world: World) {
       .reverse(),
   );
   web.post<'imeino'>(openPaths.iccidRemoval, ({ body }) => {
-    removed.add(body.imeino);
+    const device = world.device(body.imeino);
+    if (!device) return { message: 'Invalid IMEI' };
+    device.isUnlisted = true;
     return { message: 'removed' };
   });
 }

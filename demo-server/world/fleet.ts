@@ -245,6 +245,7 @@ export function handOver(world: World, device: Device, dealerId: string) {
   const { dealerId: formerDealerId, vin, companyId } = device;
   if (dealerId === formerDealerId) return;
   const unboxed = dealerId === maker && { boxNo: '', slotNo: '' };
+  device.isUnlisted = false;
   world.devices.change(device, { dealerId, formerDealerId, companyId: vin && companyId, ...unboxed });
 }
 
