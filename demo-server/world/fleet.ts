@@ -149,12 +149,13 @@ export function fit(
   return fitted;
 }
 
-/** Its device can go into another vehicle then. */
+/** Its device can go into another vehicle of the company then. */
 export function removeVehicle(world: World, vehicle: Vehicle) {
+  const { companyId, record } = vehicle;
   world.vehicles.remove(vehicle);
-  const device = world.device(vehicle.record.imeiNo);
-  if (device) device.vin = undefined;
-  world.events.emit('sight', vehicle.companyId);
+  const device = world.device(record.imeiNo);
+  if (device) world.devices.change(device, { companyId, vin: undefined });
+  world.events.emit('sight', companyId);
 }
 
 export function moveVehicle(world: World, vehicle: Vehicle, companyId: string) {
