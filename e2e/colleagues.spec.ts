@@ -118,4 +118,7 @@ test('what a colleague has decided meanwhile is not done, and the other ticks st
   await press(page, 'RENEWAL');
   await expect(page.getByText('The list was not loaded.')).toBeVisible();
   expect(renewals()).toBe(0);
+  await press(page, 'Try again');
+  await expect(page.getByText('The list was not loaded.')).toBeHidden();
+  await expect(page.getByText('2 ticked')).toBeVisible();
 });

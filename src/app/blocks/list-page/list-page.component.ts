@@ -120,7 +120,7 @@ const given = { ...nothingAsked, known: signal(true) };
           <span class="count" role="status">{{ toolbar().ticked }}</span>
         }
       </div>
-      <app-answer fills [of]="answer()" [first]="of().first ?? ''" failure="The list was not loaded.">
+      <app-answer fills [of]="retried()" [first]="of().first ?? ''" failure="The list was not loaded.">
         @if (hasCards()) {
           <app-card-list
             [rows]="rows()"
@@ -225,6 +225,11 @@ export class ListPage<T extends object> {
     if (!rows) return nothingAsked;
     return 'reload' in rows ? rows : given;
   });
+  /** Where the list did not come for an action, another try keeps the rows that are still as people chose them. */
+  protected readonly retried = computed(() => ({
+    ...this.answer(),
+    reload: () => void this.renew({ decides: true }, true),
+  }));
   /**
    * After a change the rows are old ones until the list has come again: whoever edited one of them would take the change
    * back. That begins while the change is on its way, from a form above the list or a popup that was left.
@@ -280,12 +285,14 @@ export class ListPage<T extends object> {
   private used?: HTMLElement;
   /** What the list was last used with. */
   private means?: 'key' | 'pointer';
+  /** Whether the list loads before an action, and not after one. */
+  private isRenewing = false;
 
   protected readonly menuWaits = computed(() => this.toolbar().menu.some(({ waits }) => waits));
 
   constructor() {
     // After a change the list loads again. Should it not come, nobody asks for the same twice.
-    effect(() => this.answer().loading() && this.ticked.set([]));
+    effect(() => this.answer().loading() && !this.isRenewing && this.ticked.set([]));
     whenUnsure(
       afterRefusal => (afterRefusal ? void this.renew({}, true) : this.answer().reload()),
       () => this.answer().known(),
@@ -352,8 +359,11 @@ export class ListPage<T extends object> {
   private async renew(change: Change, isOld = false) {
     const answer = this.answer();
     const ticked = this.ticked();
+    this.isRenewing = true;
+    const isNew = await answer.renew(isOld);
+    this.isRenewing = false;
     // A search that finds nothing any more has said so.
-    if (!(await answer.renew(isOld)) || !answer.known()) return false;
+    if (!isNew || !answer.known()) return false;
     const current = this.current();
     this.ticked.set(this.found(ticked, change).rows);
     if (current) this.current.set(this.found([current], {}).rows.at(0));
