@@ -126,7 +126,7 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
   await choose(page, 'Country', 'Saudi Arabia');
   await press(page, 'Create company');
   await expect(page.getByText('No commas, please')).toBeVisible();
-  await page.getByLabel('Company name').fill('Echo Cabs');
+  await page.getByLabel('Company name').fill('Echo Cars');
   await press(page, 'Create company');
   await expect(toast(page)).toContainText('Company already exist.');
   expect(demo.requests('/global/newFleetCreation')).toEqual([]);
@@ -135,6 +135,7 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
   await page.route('**/user/provider/company?*', loseAnswer, { times: 1 });
   await press(page, 'Create company');
   await expect(toast(page)).toContainText('The company was not created: the server did not answer');
+  await page.getByLabel('Company name').fill('Echo Cabs');
   await press(page, 'Create company');
   await expect(alert(page)).toContainText('Successfully Presisted');
   await press(page, 'Ok');
@@ -188,6 +189,8 @@ test('a company that was begun is finished with what was typed last, also after 
   await press(page, 'Ok');
   expect(demo.requests('/global/companyCreation')).toEqual([]);
 
+  // Whoever was asked for help has deleted it.
+  world.companies.remove(world.company('foxtrot')!);
   await page.reload();
   await logInDealer(page);
   await open();

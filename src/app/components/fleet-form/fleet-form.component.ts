@@ -142,10 +142,10 @@ export class FleetFormComponent {
       const typed = imei();
       if (!this.editing()) untracked(() => void this.checkDevice(typed));
     });
-    // A company without fleet managers has nobody to choose.
+    // A company without fleet managers has nobody to choose. A stored vehicle may lack them.
     effect(() => {
       const managers = this.managers.value();
-      if (!this.hasManagers || this.draft().managers.length || managers.join() !== noManager) return;
+      if (!this.hasManagers || this.editing() || this.draft().managers.length || managers.join() !== noManager) return;
       untracked(() => this.change({ managers }));
     });
   }

@@ -41,7 +41,7 @@ interface Progress {
   administrator?: Sent<NewUser>;
 }
 
-/** What the tab remembers of it. All else, as passwords, counts as changed after a reload. */
+/** What the tab remembers of it. All else, as passwords, counts as changed in the next session. */
 const lasting = ['companyId', 'company', 'manager', 'administrator', 'isOpen', 'record', 'companyName', 'contactNo'];
 
 const alreadyExists = 'Company already exist.';
@@ -59,7 +59,12 @@ export class CompanyCreation {
   private readonly lists = inject(DealerLists);
   private readonly session = inject(Session);
 
-  private readonly unfinished = new Map(this.session.remembered('begunCompanies') as [string, Progress][] | undefined);
+  private unfinished = this.begun();
+
+  constructor() {
+    // The passwords go with the session in which they were typed.
+    this.session.ended.subscribe(() => (this.unfinished = this.begun()));
+  }
 
   isUnfinished(query: CompanyRecords['query']) {
     return !!this.unfinished.get(keyOf(query))?.company;
@@ -85,6 +90,10 @@ export class CompanyCreation {
     return isDone;
   }
 
+  private begun() {
+    return new Map(this.session.remembered('begunCompanies') as [string, Progress][] | undefined);
+  }
+
   private remember() {
     this.session.remember('begunCompanies', JSON.parse(JSON.stringify([...this.unfinished], lasting)));
   }
@@ -106,7 +115,7 @@ export class CompanyCreation {
       const expected = { accepted: { Unchanged: '' }, refused: numberTaken, loader: false, harmless: true };
       return this.answers.tell(request, expected);
     }
-    const isOwn = await this.isOwn(company);
+    const isOwn = await this.isOwn(company, this.unfinished.get(keyOf(query))?.company?.record);
     if (!isOwn) void this.dialogs.showConfirm(this.begunWith(company.contactNo, query) ?? numberTaken, 'refusal');
     return isOwn;
   }
@@ -129,7 +138,8 @@ export class CompanyCreation {
 
   private async addCompany({ query, company, taken = alreadyExists, known }: CompanyRecords, progress: Progress) {
     const before = progress.company;
-    if (before && !before.isOpen) {
+    const isMade = before && !before.isOpen;
+    if (isMade && !(await this.isGone(progress, company))) {
       known?.(progress.companyId);
       return true;
     }
@@ -145,13 +155,22 @@ export class CompanyCreation {
       repeatable: true,
     });
     if (value?.CompanyID) known?.((progress.companyId = value.CompanyID));
-    if (text === alreadyExists && (await this.isOwn(company, before?.record))) {
+    if (text === alreadyExists && (isMade || (await this.isOwn(company, before?.record)))) {
       progress.company = { record: before?.record, isOpen: false };
       return true;
     }
     if (text === alreadyExists) void this.dialogs.presentToast(taken, 'refusal');
     if (text !== undefined) progress.company = accepted ? { record: company, isOpen: false } : undefined;
+    // A new one has no users yet.
+    if (accepted) progress.manager = progress.administrator = undefined;
     return accepted;
+  }
+
+  /** Whoever was asked to help may have deleted what was begun. */
+  private async isGone({ companyId }: Progress, { companyID, contactNo }: Company) {
+    if (companyID === contactNo) return false;
+    const companies = await firstValueFrom(this.lists.companies());
+    return !!companies && !companies.some(company => company.companyId === companyId);
   }
 
   /** Whoever signs up with a phone has its number for the company's id; a dealer knows his customers. */
