@@ -14,6 +14,7 @@ import {
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
 import { AnswerComponent } from '../answer/answer.component';
@@ -63,6 +64,7 @@ const given = { ...nothingAsked, known: signal(true) };
     DataGridComponent,
     IonButton,
     IonIcon,
+    IonSpinner,
     NgTemplateOutlet,
     PageComponent,
     PageSearchComponent,
@@ -122,6 +124,9 @@ const given = { ...nothingAsked, known: signal(true) };
       </div>
       <app-answer fills [of]="answer()" [first]="of().first ?? ''" failure="The list was not loaded.">
         @if (hasCards()) {
+          @if (answer().loading()) {
+            <p class="wait" role="status"><ion-spinner name="lines-small" aria-hidden="true" /> Loading …</p>
+          }
           <app-card-list
             [rows]="rows()"
             [look]="cards()!"
