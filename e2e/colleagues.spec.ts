@@ -117,5 +117,8 @@ test('what a colleague has decided meanwhile is not done, and the other ticks st
   demo.answer('/sensorise/getSensoriseRSURequest', '<html></html>', 1);
   await press(page, 'RENEWAL');
   await expect(page.getByText('The list was not loaded.')).toBeVisible();
+  await press(page, 'Try again');
+  await expect(page.getByText('The list was not loaded.')).toBeHidden();
+  await expect(page.getByText('2 ticked')).toBeVisible();
   expect(renewals()).toBe(0);
 });

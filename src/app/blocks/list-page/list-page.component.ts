@@ -122,7 +122,7 @@ const given = { ...nothingAsked, known: signal(true) };
           <span class="count" role="status">{{ toolbar().ticked }}</span>
         }
       </div>
-      <app-answer fills [of]="answer()" [first]="of().first ?? ''" failure="The list was not loaded.">
+      <app-answer fills [of]="shown()" [first]="of().first ?? ''" failure="The list was not loaded.">
         @if (hasCards()) {
           @if (answer().loading()) {
             <p class="wait" role="status"><ion-spinner name="lines-small" aria-hidden="true" /> Loading …</p>
@@ -230,6 +230,8 @@ export class ListPage<T extends object> {
     if (!rows) return nothingAsked;
     return 'reload' in rows ? rows : given;
   });
+  /** Another try keeps what was chosen, as far as it still is. */
+  protected readonly shown = computed(() => ({ ...this.answer(), reload: () => void this.renew({}, true) }));
   /**
    * After a change the rows are old ones until the list has come again: whoever edited one of them would take the change
    * back. That begins while the change is on its way, from a form above the list or a popup that was left.
@@ -358,7 +360,11 @@ export class ListPage<T extends object> {
     const answer = this.answer();
     const ticked = this.ticked();
     // A search that finds nothing any more has said so.
-    if (!(await answer.renew(isOld)) || !answer.known()) return false;
+    if (!(await answer.renew(isOld)) || !answer.known()) {
+      // Nothing was done with them yet.
+      if (answer.failed()) this.ticked.set(ticked);
+      return false;
+    }
     const current = this.current();
     this.ticked.set(this.found(ticked, change).rows);
     if (current) this.current.set(this.found([current], {}).rows.at(0));
