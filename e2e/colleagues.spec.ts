@@ -3,9 +3,12 @@ import {
   alert,
   expect,
   field,
+  hold,
   loading,
   logIn,
   logInDealer,
+  look,
+  openOffice,
   openPage as open,
   press,
   read,
@@ -117,8 +120,33 @@ test('what a colleague has decided meanwhile is not done, and the other ticks st
   demo.answer('/sensorise/getSensoriseRSURequest', '<html></html>', 1);
   await press(page, 'RENEWAL');
   await expect(page.getByText('The list was not loaded.')).toBeVisible();
+  await press(page, 'Try again');
+  await expect(page.getByText('The list was not loaded.')).toBeHidden();
+  await expect(page.getByText('2 ticked')).toBeVisible();
   expect(renewals()).toBe(0);
   await press(page, 'Try again');
   await expect(page.getByText('The list was not loaded.')).toBeHidden();
   await expect(page.getByText('2 ticked')).toBeVisible();
+});
+
+test('an action that waits for its list comes before nothing that was begun meanwhile', async ({ page }) => {
+  const [edit, question] = [page.getByRole('heading', { name: /^Edit/ }), alert(page)];
+  await openOffice(page, 'SIM billing plans');
+  const begun: [() => Promise<void>, Locator][] = [
+    [() => field(page, 'Plan amount').fill('77'), field(page, 'Plan amount')],
+    [() => press(page, 'Log out'), question],
+  ];
+  for (const [begin, place] of begun) {
+    await waitAMinute(page);
+    const letGo = await hold(page, '/esim/getEsimBillingPlan');
+    await press(row(page, '').first(), 'Edit');
+    await expect(loading(page)).toHaveCount(1);
+    await begin();
+    await expect(place).toBeVisible();
+    letGo();
+    await expect(loading(page)).toHaveCount(0);
+    await look(page);
+    await expect(edit).toHaveCount(0);
+  }
+  await expect(field(page, 'Plan amount')).toHaveValue('77');
 });

@@ -130,16 +130,16 @@ test('a form on a page is emptied by its own answer alone', async ({ page }) => 
   await openOffice(page, 'eSIM sales invoices');
   await row(page, 'QI-2002').getByRole('button', { name: 'Edit' }).click();
   const amount = field(page, 'Amount');
-  await amount.fill('100');
+  await amount.fill('900000');
   const letGo = await hold(page, '/esim/saveEsimSalesInvoiceHeader');
   await press(page, 'Save');
   await amount.click({ force: true });
   await page.keyboard.type('0', pause);
-  await expect(amount).toHaveValue('100');
+  await expect(amount).toHaveValue('900000');
   letGo();
   await read(page, 'Sales Invoice Saved Successfully');
   await expect(amount).toHaveValue('');
-  await expect(row(page, 'QI-2002')).toContainText('100.00');
+  await expect(row(page, 'QI-2002')).toContainText('900,000.00');
 });
 
 test('a change that is answered late reaches the list of its page, which was left and opened again', async ({
@@ -149,7 +149,7 @@ test('a change that is answered late reaches the list of its page, which was lef
   const invoice = row(page, 'QI-2002');
   const edit = invoice.getByRole('button', { name: 'Edit' });
   await edit.click();
-  await field(page, 'Amount').fill('4321');
+  await field(page, 'Amount').fill('904321');
   const letGo = await hold(page, '/esim/saveEsimSalesInvoiceHeader');
   await press(page, 'Save');
   await openPage(page, 'eSIM transports');
@@ -159,9 +159,9 @@ test('a change that is answered late reaches the list of its page, which was lef
   await expect(field(page, 'Invoice number')).toHaveValue('');
   letGo();
   await read(page, 'Sales Invoice Saved Successfully');
-  await expect(invoice).toContainText('4,321.00');
+  await expect(invoice).toContainText('904,321.00');
   await edit.click();
-  await expect(field(page, 'Amount')).toHaveValue('4321');
+  await expect(field(page, 'Amount')).toHaveValue('904321');
 });
 
 test('an answer that is lost takes no ticks on another page', async ({ page }) => {

@@ -134,6 +134,13 @@ export const isNumeric = ({ kind }: Pick<FieldColumn<never>, 'kind'>) => kind ==
 export const soughtText = (column: Pick<FieldColumn<never>, 'kind'>, text: string) =>
   (isNumeric(column) ? text.replaceAll(',', '') : text).toLowerCase();
 
+/** Tells who a record is, however it has changed. Servers write some numbers as texts, and leave some out. */
+export type Key<T> = keyof T | ((row: T) => string);
+export function idOf<T>(row: T, key?: Key<T>) {
+  const id = typeof key === 'function' ? key(row) : key && row[key];
+  return isKnown(id) ? String(id) : undefined;
+}
+
 /** The fields that any of the rows has, in the order in which they first come. Each row may lack some, the first too. */
 export const fieldsIn = <T extends object>(rows: readonly T[]) =>
   [...new Set(rows.flatMap(row => Object.keys(row)))] as (keyof T & string)[];

@@ -19,7 +19,7 @@ import { onceAtATime } from '../once-at-a-time';
 import { NodataImageComponent } from '../nodata-image/nodata-image.component';
 import { Popup } from '../popup/popup';
 import { Questions } from '../questions';
-import { ButtonColumn, Change, Column, dashes, EmptyCells, isField, nameOf } from './column';
+import { ButtonColumn, Change, Column, dashes, EmptyCells, idOf, isField, Key, nameOf } from './column';
 import type { Filters, GridEngine, GridPlace } from './grid-engine';
 
 /** Rows as they are now, for who changes them; nothing where that should not go ahead. */
@@ -64,7 +64,7 @@ export class DataGridComponent<T extends object> {
   readonly refuse = input<(row: T) => string | undefined>();
   readonly pageSizes = input<number[]>();
   readonly totals = input<T>();
-  readonly key = input<keyof T | ((row: T) => string)>();
+  readonly key = input<Key<T>>();
   /**
    * For a list that never rests, the field that tells its rows apart. Rows that are new objects take their places, and
    * only they cost work; the order, the filter, the current row and the scroll position stay.
@@ -95,11 +95,11 @@ export class DataGridComponent<T extends object> {
       if (this.live()) return;
       untracked(() => {
         const [key, former] = [this.key(), this.current()];
-        const keyOf = (row: T) => (typeof key === 'function' ? key(row) : row[key!]);
+        const id = former && idOf(former, key);
         const isThere = (row: T) => rows.includes(row);
         // Some are chosen already for what goes on with them.
         if (!former || !isThere(former))
-          this.current.set(key && former && rows.find(row => keyOf(row) === keyOf(former)));
+          this.current.set(id === undefined ? undefined : rows.find(row => idOf(row, key) === id));
         if (!this.ticked().every(isThere)) this.ticked.set([]);
       });
     });

@@ -34,6 +34,14 @@ it.each<[string, Change, string, string, string, string]>([
   ],
   ['not what is gone', { edits: true }, 'A open, B open', 'B open', 'B open', 'A is no longer in the list.'],
   ['the right one of a number that stands there twice', { edits: true }, 'A late', 'A open, A late', 'A late', ''],
+  [
+    'neither of two when nobody can tell which it was',
+    { edits: true },
+    'A late',
+    'A open, A closed',
+    '',
+    'Somebody has changed A.',
+  ],
   ['what has no number by what it shows', { edits: true }, '? late', '? open, ? late', ' late', ''],
   ['many', { edits: true }, 'A x, B x, C x, D x, E x', 'F x', '', 'A, B, C and 2 others are no longer in the list.'],
 ])('finds %s', (_, change, chosen, now, rows, problem) => {

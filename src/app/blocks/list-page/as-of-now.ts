@@ -1,9 +1,7 @@
-import { isKnown } from '@app/services/known';
-import { cellText, Change, Column, EmptyCells, isField, nameOf } from '../data-grid/column';
-import type { Table } from './table';
+import { cellText, Change, Column, EmptyCells, idOf, isField, Key, nameOf } from '../data-grid/column';
 
 interface Look<T> {
-  key: Table<T & object>['key'];
+  key?: Key<T>;
   columns: readonly Column<T>[];
   empty: EmptyCells;
 }
@@ -25,10 +23,7 @@ export function foundAgain<T extends object>(
   const present = new Set(now);
   if (chosen.every(row => present.has(row))) return { rows: chosen };
   const shown = (row: T) => JSON.stringify(columns.filter(isField).map(column => cellText(column, row, empty)));
-  const nameOfRecord = (row: T) => {
-    const name = typeof key === 'function' ? key(row) : key && row[key];
-    return isKnown(name) ? String(name) : shown(row);
-  };
+  const nameOfRecord = (row: T) => idOf(row, key) ?? shown(row);
   const byName = new Map<unknown, T[]>();
   for (const row of now) {
     const name = nameOfRecord(row);
@@ -39,9 +34,11 @@ export function foundAgain<T extends object>(
   const rows = chosen.flatMap(row => {
     const same = byName.get(nameOfRecord(row)) ?? [];
     const unchanged = same.find(each => shown(each) === shown(row));
-    if (!same.length) gone.push(row);
-    else if (!unchanged && decides) changed.push(row);
-    return unchanged ?? (decides ? [] : same.slice(0, 1));
+    if (unchanged) return unchanged;
+    // Of two with one number, nobody can tell which was meant.
+    if (same.length === 1 && !decides) return same;
+    (same.length ? changed : gone).push(row);
+    return [];
   });
   const named = (rows: T[]) => listOf(rows.map(row => nameOf(row, columns, empty)));
   const lines = [

@@ -14,6 +14,7 @@ import {
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
 import { AnswerComponent } from '../answer/answer.component';
@@ -63,6 +64,7 @@ const given = { ...nothingAsked, known: signal(true) };
     DataGridComponent,
     IonButton,
     IonIcon,
+    IonSpinner,
     NgTemplateOutlet,
     PageComponent,
     PageSearchComponent,
@@ -122,6 +124,9 @@ const given = { ...nothingAsked, known: signal(true) };
       </div>
       <app-answer fills [of]="retried()" [first]="of().first ?? ''" failure="The list was not loaded.">
         @if (hasCards()) {
+          @if (answer().loading()) {
+            <p class="wait" role="status"><ion-spinner name="lines-small" aria-hidden="true" /> Loading …</p>
+          }
           <app-card-list
             [rows]="rows()"
             [look]="cards()!"
@@ -348,7 +353,8 @@ export class ListPage<T extends object> {
   /** The rows that a change may go ahead with, and nothing where it may not. The user has read why, or the list says so. */
   protected readonly asOfNow: AsOfNow<T> = async (chosen, change) => {
     if (!change.edits && !change.decides && !change.removes) return chosen;
-    if (!(await this.renew(change))) return undefined;
+    const before = document.activeElement;
+    if (!(await this.renew(change)) || this.isElsewhere(before)) return undefined;
     const { rows, problem } = this.found(chosen, change);
     if (!problem) return rows;
     void this.dialogs.showConfirm(problem, 'refusal');
@@ -368,6 +374,14 @@ export class ListPage<T extends object> {
     this.ticked.set(this.found(ticked, change).rows);
     if (current) this.current.set(this.found([current], {}).rows.at(0));
     return true;
+  }
+
+  /** Whether somebody has gone on to a field, a popup or a question, where nothing may come in between. */
+  private isElsewhere(before: Element | null) {
+    const at = document.activeElement;
+    if (!at || at === before) return false;
+    const overlay = at.closest('ion-modal, ion-alert');
+    return at.matches('input, select, textarea') || (!!overlay && !overlay.contains(this.host));
   }
 
   private found(chosen: readonly T[], change: Change) {

@@ -1,6 +1,6 @@
 import { Latest } from '@app/services/latest';
 import { CardLook } from '../card/card-list.component';
-import { Column, EmptyCells } from '../data-grid/column';
+import { Column, EmptyCells, Key } from '../data-grid/column';
 import { ListExport } from '../grid-export';
 import { Action, ActionSets } from './action';
 import type { LookUp } from './look-up';
@@ -16,8 +16,8 @@ export interface Table<T extends object> {
   only?: () => readonly T[] | undefined;
   /** A last row of sums, which stays in sight below the others. */
   totals?: () => T | undefined;
-  /** Tells who a record is, however it has changed. By this the current row is found again after a reload. */
-  key?: keyof T | ((row: T) => string);
+  /** By this the current row is found again after a reload. */
+  key?: Key<T>;
   /** Lets go of the current row after a reload. */
   forgets?: boolean;
   /** With 'all' one box ticks every row that can be chosen. */
