@@ -61,6 +61,9 @@ function entriesOf({ profile, country = '' }: Partial<Loaded> = {}) {
   };
 }
 
+const typed = (entries: Entries, stored: Entries): Partial<Entries> =>
+  Object.fromEntries(Object.entries(entries).filter(([key, text]) => text !== stored[key as keyof Entries]));
+
 /** For what the server's own table lacks. */
 const commonCountries = { IN: 'India', MY: 'Malaysia', SG: 'Singapore', SA: 'Saudi Arabia', EG: 'Egypt' };
 
@@ -153,11 +156,12 @@ export class ProfileComponent {
   /** The server sends the password along. It stays only where it is sent back, and is never shown. */
   protected readonly present = linkedSignal(() => this.loaded.value()?.profile.userPasswd);
 
-  /** As the server took them. What is typed while the profile comes back stays. */
-  private saved?: Entries;
-  private readonly draft = linkedSignal<Loaded | undefined, Entries>({
-    source: this.loaded.value,
-    computation: (loaded, before) => (before?.source && before.value !== this.saved ? before.value : entriesOf(loaded)),
+  /** What the fields hold where nobody has typed. */
+  private readonly stored = linkedSignal(() => entriesOf(this.loaded.value()));
+  /** What is typed stays when the profile comes again. */
+  private readonly draft = linkedSignal<Entries, Entries>({
+    source: this.stored,
+    computation: (stored, before) => ({ ...stored, ...(before && typed(before.value, before.source)) }),
   });
 
   protected readonly profile = form(
@@ -203,6 +207,8 @@ export class ProfileComponent {
       await this.dialogs.presentToast('Please choose a PNG or JPEG picture', 'refusal');
       return;
     }
+    // Others may have changed what nobody has touched here.
+    if (!(await this.loaded.renew())) return this.dialogs.presentSilence();
     const entry = this.draft();
     const { contactLength = entry.contactNo.length, keepsPassword } = this.way;
     if (entry.contactNo.length !== contactLength) {
@@ -235,9 +241,8 @@ export class ProfileComponent {
     if (!isSaved) return;
     this.session.storageVariable.password = password;
     if (keepsPassword) this.present.set(password);
-    this.saved = { ...entry, password: '' };
-    this.draft.set(this.saved);
-    this.profile().reset();
+    this.stored.set({ ...entry, password: '' });
+    this.profile().reset(this.stored());
     if (logo) await this.upload(logo);
     this.loaded.reload();
   }
