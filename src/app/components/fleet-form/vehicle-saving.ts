@@ -132,7 +132,8 @@ export class VehicleSaving {
     const rows = await firstValueFrom(this.server.list<FleetRow>(this.way.vehicles(this.session.user())));
     if (!rows) throw new Refusal(silence);
     const row = rows.find(({ vin }) => vin === edited.vin);
-    return row ? { ...readRow({ ...row, submit: edited.submit }), ...touched(entry, readRow(edited)) } : entry;
+    if (!row) throw new Refusal('The vehicle is no longer in the list.');
+    return { ...readRow({ ...row, submit: edited.submit }), ...touched(entry, readRow(edited)) };
   }
 
   private async update(vehicle: VehicleEntry, vin: string, { managers }: Surroundings) {
