@@ -9,6 +9,7 @@ import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.comp
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { DocumentFieldComponent } from '@app/blocks/document-field/document-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
+import { touched } from '@app/blocks/form/touched';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
@@ -60,9 +61,6 @@ function entriesOf({ profile, country = '' }: Partial<Loaded> = {}) {
     city: profile?.addressCity ?? '',
   };
 }
-
-const typed = (entries: Entries, stored: Entries): Partial<Entries> =>
-  Object.fromEntries(Object.entries(entries).filter(([key, text]) => text !== stored[key as keyof Entries]));
 
 /** For what the server's own table lacks. */
 const commonCountries = { IN: 'India', MY: 'Malaysia', SG: 'Singapore', SA: 'Saudi Arabia', EG: 'Egypt' };
@@ -161,7 +159,7 @@ export class ProfileComponent {
   /** What is typed stays when the profile comes again. */
   private readonly draft = linkedSignal<Entries, Entries>({
     source: this.stored,
-    computation: (stored, before) => ({ ...stored, ...(before && typed(before.value, before.source)) }),
+    computation: (stored, before) => ({ ...stored, ...(before && touched(before.value, before.source)) }),
   });
 
   protected readonly profile = form(
