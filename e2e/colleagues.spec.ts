@@ -14,6 +14,7 @@ import {
   read,
   row,
   test as base,
+  toast,
 } from './fixtures.ts';
 
 /** Somebody else, on a computer of his own, who reads all messages at once. */
@@ -149,4 +150,22 @@ test('an action that waits for its list comes before nothing that was begun mean
     await expect(edit).toHaveCount(0);
   }
   await expect(field(page, 'Plan amount')).toHaveValue('77');
+});
+
+test('a page that stood open leaves what a colleague has saved meanwhile', async ({ page, colleague, demo }) => {
+  const save = async (page: Page, label: string, text: string) => {
+    await field(page, label).fill(text);
+    await field(page, 'Password').fill('fleet-demo');
+    await press(page, 'Save');
+    await expect(toast(page)).toContainText('successfully Updated');
+  };
+  for (const each of [page, colleague]) {
+    await logIn(each);
+    await openPage(each, 'Company profile');
+  }
+  await save(colleague, 'City', 'Mysuru');
+  await waitAMinute(page);
+  await save(page, 'Address line 1', 'Long road');
+  const [, { body }] = demo.requests('/user/set/userdetail');
+  expect(body).toMatchObject({ addressCity: 'Mysuru', addressLine1: 'Long road' });
 });

@@ -2,6 +2,7 @@ import { computed, linkedSignal, signal } from '@angular/core';
 import { knownText } from '@app/services/known';
 import { Latest } from '@app/services/latest';
 import { numberText } from '../form/numbers';
+import { touched } from '../form/touched';
 import { SheetUpload } from '../sheet/sheet-upload';
 
 export type Answer = Omit<Latest<unknown>, 'value'>;
@@ -66,10 +67,9 @@ export function heldRecord<R extends object, E extends object>(options: HeldOpti
 
     /** What the fields began with gives way to what they would begin with now. All else in them stays. */
     renew() {
-      const [former, entries] = [begun(), Object.entries(draft())];
-      const changed = entries.filter(([key, value]) => value !== former[key as keyof E]);
+      const changes = touched(draft(), begun());
       begun.set(begin());
-      draft.set({ ...begun(), ...Object.fromEntries(changed) });
+      draft.set({ ...begun(), ...changes });
     },
 
     /** What was chosen for a new record stays with it when the entries of another are copied. */

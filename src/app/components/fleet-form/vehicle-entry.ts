@@ -105,12 +105,6 @@ export function readRow(row?: FleetRow, odometer = ''): VehicleEntry {
   };
 }
 
-/** What somebody has entered in the place of what the form began with. */
-export const touched = (entry: VehicleEntry, former: VehicleEntry): Partial<VehicleEntry> =>
-  Object.fromEntries(
-    Object.entries(entry).filter(([key, value]) => String(value) !== String(former[key as keyof VehicleEntry])),
-  );
-
 /** Nobody may be an empty text too, and "No Fleet" where a dealer has chosen it. */
 export const managersOf = ({ alerts }: Partial<FleetRow>) =>
   joinedNames(alerts).map(name => (name === 'No Fleet' ? noManager : name));

@@ -1,5 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { touched } from '@app/blocks/form/touched';
 import { Dialogs, silence } from '@app/services/dialogs';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
@@ -13,7 +14,7 @@ import { freeVin, VehicleFitting, noFreeVin, Refusal } from '../vehicle-fitting/
 import { AddingProgress } from './adding-progress';
 import { DeviceRegistration } from './device-registration';
 import { FleetWay } from './fleet-way';
-import { type FleetRow, isCooled, noOperator, readRow, touched, type VehicleEntry } from './vehicle-entry';
+import { type FleetRow, isCooled, noOperator, readRow, type VehicleEntry } from './vehicle-entry';
 import { addedVehicle, locationRecord, vehicleUpdate } from './vehicle-records';
 
 /** What belongs to a vehicle beside its own fields. */
@@ -132,7 +133,8 @@ export class VehicleSaving {
     const rows = await firstValueFrom(this.server.list<FleetRow>(this.way.vehicles(this.session.user())));
     if (!rows) throw new Refusal(silence);
     const row = rows.find(({ vin }) => vin === edited.vin);
-    return row ? { ...readRow({ ...row, submit: edited.submit }), ...touched(entry, readRow(edited)) } : entry;
+    if (!row) throw new Refusal('The vehicle is no longer in the list.');
+    return { ...readRow({ ...row, submit: edited.submit }), ...touched(entry, readRow(edited)) };
   }
 
   private async update(vehicle: VehicleEntry, vin: string, { managers }: Surroundings) {

@@ -9,6 +9,7 @@ import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.comp
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { DocumentFieldComponent } from '@app/blocks/document-field/document-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
+import { touched } from '@app/blocks/form/touched';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
@@ -153,11 +154,12 @@ export class ProfileComponent {
   /** The server sends the password along. It stays only where it is sent back, and is never shown. */
   protected readonly present = linkedSignal(() => this.loaded.value()?.profile.userPasswd);
 
-  /** As the server took them. What is typed while the profile comes back stays. */
-  private saved?: Entries;
-  private readonly draft = linkedSignal<Loaded | undefined, Entries>({
-    source: this.loaded.value,
-    computation: (loaded, before) => (before?.source && before.value !== this.saved ? before.value : entriesOf(loaded)),
+  /** What the fields hold where nobody has typed. */
+  private readonly stored = linkedSignal(() => entriesOf(this.loaded.value()));
+  /** What is typed stays when the profile comes again. */
+  private readonly draft = linkedSignal<Entries, Entries>({
+    source: this.stored,
+    computation: (stored, before) => ({ ...stored, ...(before && touched(before.value, before.source)) }),
   });
 
   protected readonly profile = form(
@@ -203,6 +205,8 @@ export class ProfileComponent {
       await this.dialogs.presentToast('Please choose a PNG or JPEG picture', 'refusal');
       return;
     }
+    // Others may have changed what nobody has touched here.
+    if (!(await this.loaded.renew())) return this.dialogs.presentSilence();
     const entry = this.draft();
     const { contactLength = entry.contactNo.length, keepsPassword } = this.way;
     if (entry.contactNo.length !== contactLength) {
@@ -235,9 +239,8 @@ export class ProfileComponent {
     if (!isSaved) return;
     this.session.storageVariable.password = password;
     if (keepsPassword) this.present.set(password);
-    this.saved = { ...entry, password: '' };
-    this.draft.set(this.saved);
-    this.profile().reset();
+    this.stored.set({ ...entry, password: '' });
+    this.profile().reset(this.stored());
     if (logo) await this.upload(logo);
     this.loaded.reload();
   }

@@ -1,10 +1,12 @@
-import { Component, inject, input, output } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { DistancePipe } from '@app/services/distance';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Answers, takesAway } from '@app/blocks/answers';
 import { Questions } from '@app/blocks/questions';
 import { momentFrom, yearFirst } from '@app/services/dates';
+import { Dialogs } from '@app/services/dialogs';
 import { OrDashPipe } from '@app/services/known';
+import { Latest } from '@app/services/latest';
 import { post, remove } from '@app/services/server/request';
 import { Trip } from './trip';
 
@@ -47,20 +49,22 @@ import { Trip } from './trip';
 })
 export class TripCardComponent {
   private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
   private readonly questions = inject(Questions);
 
   readonly trip = input.required<Trip>();
-  /** The list that it stands in tells. Servers may leave out its status, or keep the one it began with. */
+  /** The list that it stands in. */
+  readonly among = input.required<Latest<readonly Trip[]>>();
+  /** The list tells. Servers may leave out its status, or keep the one it began with. */
   readonly goesOn = input.required<boolean>();
-  /** The server has ended or deleted the trip. */
-  readonly changed = output();
 
   protected readonly yearFirst = yearFirst;
 
   /** Ends the trip now, unless it has a typed end that has passed. Servers may write something else for an unknown one. */
   protected async end() {
-    if (!(await this.isSure('want Inactive the trip'))) return;
-    const { vin, tripStartTime, tripEndTime, Idle, running, status, odometer, id } = this.trip();
+    const trip = await this.whenSure('want Inactive the trip');
+    if (!trip) return;
+    const { vin, tripStartTime, tripEndTime, Idle, running, status, odometer, id } = trip;
     const [typed, now] = [momentFrom(tripEndTime), new Date()];
     const ended = {
       vin,
@@ -78,22 +82,29 @@ export class TripCardComponent {
       by: 'toast',
       repeatable: true,
     });
-    if (isEnded) this.changed.emit();
+    if (isEnded) this.among().reload();
   }
 
   protected async delete() {
-    if (!(await this.isSure('want Delete the trip', true))) return;
-    const isDeleted = await this.answers.tell(remove('/report/delete/tripsummary', { id: this.trip().id }), {
+    const trip = await this.whenSure('want Delete the trip', true);
+    if (!trip) return;
+    const isDeleted = await this.answers.tell(remove('/report/delete/tripsummary', { id: trip.id }), {
       accepted: { 'Deleted Successfully': 'Trip has deleted successfully..!' },
       refused: 'Contact support team',
       ...takesAway,
       by: 'toast',
     });
-    if (isDeleted) this.changed.emit();
+    if (isDeleted) this.among().reload();
   }
 
-  private isSure(message: string, removes = false) {
-    return this.questions.ask({ header: 'Are you sure?', message, removes });
+  /** The trip as it is now. Somebody else may have ended or deleted it since the list came. */
+  private async whenSure(message: string, removes = false) {
+    const [{ id }, trips] = [this.trip(), this.among()];
+    const isSure = await this.questions.ask({ header: 'Are you sure?', message, removes });
+    if (!isSure || !(await trips.renew())) return undefined;
+    const present = trips.value().find(trip => trip.id === id);
+    if (!present) void this.dialogs.presentToast('The trip is no longer in the list.', 'refusal');
+    return present;
   }
 }
 

@@ -24,11 +24,11 @@ import { NewTrips } from './new-trips';
         <ion-icon name="add-outline" aria-hidden="true" /> New trip
       </ion-button>
     </header>
-    @for (trip of trips.value(); track trip.id) {
-      <app-trip-card [trip]="trip" [goesOn]="tripType() === 'Active'" (changed)="trips.reload()" />
-    } @empty {
-      <app-answer fills [of]="trips" none="No trips" first="Choose a vehicle in the grid first." />
-    }
+    <app-answer fills [of]="trips" none="No trips" first="Choose a vehicle in the grid first.">
+      @for (trip of trips.value(); track trip.id) {
+        <app-trip-card [trip]="trip" [among]="trips" [goesOn]="tripType() === 'Active'" />
+      }
+    </app-answer>
   `,
   styles: `
     :host {

@@ -76,8 +76,8 @@ export class CurrencySettingsPage {
   });
 
   private async save() {
-    // It may have been stored since the last answer, and would be overwritten.
-    if (this.own.loading() || this.own.failed()) return;
+    // Somebody else may have chosen meanwhile, and that would be overwritten.
+    if (!(await this.own.renew()) || this.own.value().currencycode) return;
     const user = this.session.user();
     const code = this.chosen()?.currencycode;
     const currency = { ...ownerOf(user), code, ...authorOf(user, false) };

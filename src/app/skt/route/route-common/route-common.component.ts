@@ -71,6 +71,7 @@ export class RouteCommonComponent {
       {
         label: 'Add bus stop',
         icon: 'location-outline',
+        edits: true,
         onRow: ({ tripId }) => this.popups.open(RouteAddtionalComponent, { value: tripId }),
       },
     ],

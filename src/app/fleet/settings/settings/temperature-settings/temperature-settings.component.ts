@@ -6,6 +6,7 @@ import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.comp
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
+import { touched } from '@app/blocks/form/touched';
 import { Questions } from '@app/blocks/questions';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
@@ -58,10 +59,18 @@ export class TemperatureSettingsComponent {
     return vin ? get('/simcard/temperature/serials', { vin }) : undefined;
   }, 'imei');
 
-  /** Another vehicle begins anew, also where the server has the same for both. */
-  protected readonly sensors = linkedSignal({
-    source: () => ({ vin: this.vin(), isCompany: this.isCompany(), setup: this.setup.value() }),
-    computation: ({ isCompany, setup }) => (isCompany ? newSensors('0,0') : readSensors(setup)),
+  /**
+   * Another vehicle begins anew, also where the server has the same for both. What is entered stays when the set-up comes
+   * again.
+   */
+  protected readonly sensors = linkedSignal<{ vin?: string; setup: string }, TemperatureSensor[]>({
+    source: () => ({ vin: this.vin(), setup: this.setup.value() }),
+    computation: ({ vin, setup }, before) => {
+      const begun = (setup: string) => (vin ? readSensors(setup) : newSensors('0,0'));
+      if (!before || before.source.vin !== vin) return begun(setup);
+      const former = begun(before.source.setup);
+      return begun(setup).map((sensor, i) => ({ ...sensor, ...touched(before.value[i], former[i]) }));
+    },
   });
 
   /** The server has these for the vehicle. A set-up of the whole company leaves them without a device. */
@@ -118,6 +127,8 @@ export class TemperatureSettingsComponent {
   protected async save() {
     const [problem] = this.fields().errorSummary();
     if (problem) return problem.fieldTree().focusBoundControl();
+    // Others may have changed what nobody has touched here.
+    if (!(await this.setup.renew())) return;
     const sensors = this.sensors();
     if (!sensors.some(({ editEnable }) => editEnable)) {
       return this.dialogs.presentToast("Sorry your request cann't access. Please make sure any check box are enabled");
@@ -134,12 +145,13 @@ export class TemperatureSettingsComponent {
       vin,
       tempVal: saved,
     });
-    await this.answers.tell(request, {
+    const isSaved = await this.answers.tell(request, {
       accepted: { c: 'Changes saved' },
       refused: { f: 'Changes not saved' },
       by: 'toast',
       harmless: true,
     });
+    if (isSaved) this.setup.reload();
   }
 
   protected async remove({ sensor, name, io }: TemperatureSensor) {
