@@ -25,6 +25,8 @@ export function foundAgain<T extends object>(
   const present = new Set(now);
   if (chosen.every(row => present.has(row))) return { rows: chosen };
   const shown = (row: T) => JSON.stringify(columns.filter(isField).map(column => cellText(column, row, empty)));
+  // Some lists have no column that tells whether a card waits for its renewal, or was rejected.
+  const told = decides ? (row: T) => JSON.stringify(row) : shown;
   const nameOfRecord = (row: T) => {
     const name = typeof key === 'function' ? key(row) : key && row[key];
     return isKnown(name) ? String(name) : shown(row);
@@ -38,7 +40,7 @@ export function foundAgain<T extends object>(
   const changed: T[] = [];
   const rows = chosen.flatMap(row => {
     const same = byName.get(nameOfRecord(row)) ?? [];
-    const unchanged = same.find(each => shown(each) === shown(row));
+    const unchanged = same.find(each => told(each) === told(row));
     if (!same.length) gone.push(row);
     else if (!unchanged && decides) changed.push(row);
     return unchanged ?? (decides ? [] : same.slice(0, 1));
