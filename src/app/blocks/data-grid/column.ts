@@ -54,7 +54,10 @@ export interface FieldColumn<T> {
  */
 export interface Change {
   edits?: boolean;
-  /** For what is paid, or decided once. It is not done when the rows show something else than people saw. */
+  /**
+   * For what is paid, or decided once. It is not done when anything in the rows has changed, also what no column shows. So
+   * they must hold nothing that changes by itself, such as an odometer.
+   */
   decides?: boolean;
   /** Looks like what it does, and asks first in words of its own where `ask` has none. */
   removes?: boolean;

@@ -5,7 +5,8 @@ import { foundAgain } from './as-of-now';
 interface Card {
   no?: string | null;
   status: string;
-  seen: number;
+  /** No column shows it. */
+  waits?: string;
 }
 
 const look = {
@@ -17,21 +18,17 @@ const look = {
   empty: dashes,
 } as const;
 const cards = (text: string) =>
-  text
-    .split(', ')
-    .map((card, seen): Card => ({ no: card.split(' ')[0].replace('?', ''), status: card.split(' ')[1], seen }));
+  text.split(', ').map((card): Card => {
+    const [no, status, waits] = card.split(' ');
+    return { no: no.replace('?', ''), status, waits };
+  });
+const changed = 'Somebody has changed A.\nNothing was sent. Please look at the new list.';
 
 it.each<[string, Change, string, string, string, string]>([
   ['what is the same', { decides: true }, 'A open', 'B open, A open', 'A open', ''],
   ['what has changed, to edit it', { edits: true }, 'A open', 'A closed', 'A closed', ''],
-  [
-    'not what has changed, to decide on it',
-    { decides: true },
-    'A open, B open',
-    'A closed, B open',
-    'B open',
-    'Somebody has changed A.',
-  ],
+  ['not what has changed, to decide on it', { decides: true }, 'A open, B open', 'A closed, B open', 'B open', changed],
+  ['not what waits already, though no column tells', { decides: true }, 'A open', 'A open waits', '', changed],
   ['not what is gone', { edits: true }, 'A open, B open', 'B open', 'B open', 'A is no longer in the list.'],
   ['the right one of a number that stands there twice', { edits: true }, 'A late', 'A open, A late', 'A late', ''],
   [
@@ -47,5 +44,5 @@ it.each<[string, Change, string, string, string, string]>([
 ])('finds %s', (_, change, chosen, now, rows, problem) => {
   const found = foundAgain(cards(chosen), cards(now), change, look);
   expect(found.rows.map(({ no, status }) => `${no} ${status}`).join(', ')).toBe(rows);
-  expect(found.problem).toBe(problem ? `${problem}\nPlease look at the new list.` : undefined);
+  expect(found.problem ?? '').toBe(problem);
 });

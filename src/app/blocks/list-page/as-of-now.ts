@@ -1,4 +1,4 @@
-import { cellText, Change, Column, EmptyCells, idOf, isField, Key, nameOf } from '../data-grid/column';
+import { Change, Column, EmptyCells, idOf, Key, nameOf } from '../data-grid/column';
 
 interface Look<T> {
   key?: Key<T>;
@@ -9,7 +9,7 @@ interface Look<T> {
 /** Rows that were chosen in a former list, found again in the one that has come since. */
 export interface Found<T> {
   rows: readonly T[];
-  /** Why nothing may be done with them. */
+  /** Why nothing may be done with them, if so. */
   problem?: string;
 }
 
@@ -22,8 +22,9 @@ export function foundAgain<T extends object>(
 ): Found<T> {
   const present = new Set(now);
   if (chosen.every(row => present.has(row))) return { rows: chosen };
-  const shown = (row: T) => JSON.stringify(columns.filter(isField).map(column => cellText(column, row, empty)));
-  const nameOfRecord = (row: T) => idOf(row, key) ?? shown(row);
+  // Some lists have no column that tells whether a card waits for its renewal, or was rejected.
+  const whole = (row: T) => JSON.stringify(row);
+  const nameOfRecord = (row: T) => idOf(row, key) ?? whole(row);
   const byName = new Map<unknown, T[]>();
   for (const row of now) {
     const name = nameOfRecord(row);
@@ -33,7 +34,7 @@ export function foundAgain<T extends object>(
   const changed: T[] = [];
   const rows = chosen.flatMap(row => {
     const same = byName.get(nameOfRecord(row)) ?? [];
-    const unchanged = same.find(each => shown(each) === shown(row));
+    const unchanged = same.find(each => whole(each) === whole(row));
     if (unchanged) return unchanged;
     // Of two with one number, nobody can tell which was meant.
     if (same.length === 1 && !decides) return same;
@@ -44,8 +45,9 @@ export function foundAgain<T extends object>(
   const lines = [
     gone.length && `${named(gone)} ${gone.length === 1 ? 'is' : 'are'} no longer in the list.`,
     changed.length && `Somebody has changed ${named(changed)}.`,
-  ].filter(Boolean);
-  return { rows, problem: lines.length ? [...lines, 'Please look at the new list.'].join('\n') : undefined };
+    (gone.length || changed.length) && decides && 'Nothing was sent. Please look at the new list.',
+  ];
+  return { rows, problem: lines.filter(Boolean).join('\n') };
 }
 
 /** Nobody reads forty names. */

@@ -24,6 +24,7 @@ export class EsimCaRequestPage {
   protected readonly requests: RequestList<ActivationRequest> = {
     heading: 'eSIM CA requests',
     numberLabel: 'CA request number',
+    key: 'carequestid',
     columns: [
       { field: 'carequestid', title: 'CA Request Number' },
       { field: 'distributor', title: 'CA Requested by' },

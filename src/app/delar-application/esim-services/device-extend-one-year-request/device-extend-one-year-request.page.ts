@@ -24,6 +24,7 @@ export class DeviceExtendOneYearRequestPage {
   protected readonly requests: RequestList<ExtensionRequest> = {
     heading: 'Extension requests',
     numberLabel: 'Extend request number',
+    key: 'extendoneyearrequestid',
     columns: [
       { field: 'extendoneyearrequestid', title: 'Extend Request Number' },
       { field: 'distributor', title: 'Extend Requested by' },

@@ -24,6 +24,7 @@ export class DeviceTopupRequestPage {
   protected readonly requests: RequestList<TopupRequest> = {
     heading: 'Top-up requests',
     numberLabel: 'Topup request number',
+    key: 'topuprequestid',
     columns: [
       { field: 'topuprequestid', title: 'Topup Request Number' },
       { field: 'distributor', title: 'Topup Requested by' },

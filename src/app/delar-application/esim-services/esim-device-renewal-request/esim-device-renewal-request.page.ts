@@ -24,6 +24,7 @@ export class EsimDeviceRenewalRequestPage {
   protected readonly requests: RequestList<RenewalRequest> = {
     heading: 'Renewal requests',
     numberLabel: 'Renewal request number',
+    key: 'renewalrequestid',
     columns: [
       { field: 'renewalrequestid', title: 'Renewal Request Number' },
       { field: 'distributor', title: 'Renewal Requested by' },

@@ -6,6 +6,8 @@ export interface RequestList<R extends object> {
   heading: string;
   /** What the search field takes. */
   numberLabel: string;
+  /** Where each request has it. */
+  key: keyof R;
   /** What each request tells. Its buttons are the same for all kinds. */
   columns: readonly Column<R>[];
   /** The title of the exported file. */

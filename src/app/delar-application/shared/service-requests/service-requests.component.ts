@@ -71,6 +71,7 @@ export class ServiceRequestsComponent<R extends object> {
 
   protected readonly table: Table<R> = {
     rows: this.requests,
+    key: request => String(request[this.of().key] ?? ''),
     empty: () => ({ text: this.requests.found() ? '----' : '---', also: [0] }),
     columns: this.columns,
     exports: () => [sheet<R>(this.of().file)],
