@@ -122,7 +122,7 @@ function convert(given: Cell | undefined, { column, kind, content }: WantedColum
   const cell = typeof tidy === 'string' && isTrimmed ? tidy.trim() || null : tidy;
   if (kind === 'typed' && !cell) return '';
   if (cell !== null && cell !== undefined) return kind === 'asRead' ? cell : String(cell);
-  if (kind === 'required') throw new SheetProblem(`Row ${row} has no ${column}`);
+  if (kind === 'required') throw new SheetProblem(`Row ${row} has no ${column}. Please complete or delete it.`);
   return { loose: 'undefined', optional: '', typed: '', asRead: undefined }[kind];
 }
 
