@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import writeExcelFile from 'write-excel-file/node';
+import writeExcelFile, { type SheetData } from 'write-excel-file/node';
 import type { HeldVehicles } from '../src/app/delar-application/stock/dealer-assign/dealer-assign.page.ts';
 import {
   choose,
@@ -183,19 +183,22 @@ test('spreadsheets are taken as offices make them, or refused with the row at fa
   await openPage(page, 'Student upload');
   const header = ['Student Name', 'Roll No', 'Parent Mobile Number', 'TagId'];
   const student = ['Nila', 7, '+91 90000 00099', '8300100099 '];
-  await page.locator('input[type=file]').setInputFiles(await sheet('list.xlsx', [header, student], 'Class 5'));
+  const chooseFile = async (rows: SheetData, name?: string) =>
+    page.locator('input[type=file]').setInputFiles(await sheet('list.xlsx', rows, name));
+  await chooseFile([header, student], 'Class 5');
   await read(page, 'Its first sheet must be named Sheet1');
   for (const [wrong, reason] of [
-    [['Total', 1], 'Row 3 is a total'],
+    [['Total', 1], 'Row 3 seems to be a total'],
     [[null, '12A'], 'Row 3 has “12A”'],
     [['Arun', 8, '90000 00098, 90000 00097'], 'Row 3: Parent Mobile Number must be one number'],
   ] as const) {
-    await chooseSheet(page, [header, student, [...wrong]]);
+    await chooseFile([header, student, [...wrong]]);
     await read(page, reason);
   }
-  await chooseSheet(page, [header, student]);
+  await chooseFile([header, student, ['Total Kumar', 8]]);
+  await read(page, 'Row 3 seems to be a total', 'It is no total');
   await press(page, 'Upload');
-  await read(page, '1 students added');
+  await read(page, '2 students added');
   expect(world.school.pupils.first('tagId', '8300100099')).toMatchObject({ parentId: '9000000099' });
 });
 

@@ -1,5 +1,6 @@
 import { inject, signal, Signal } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
+import { Questions } from '../questions';
 import { readInBackground } from './read-in-background';
 import { ColumnKind, Sheet, SheetProblem, wantedColumns } from './sheet';
 
@@ -60,6 +61,7 @@ export function sheetUpload<R extends object>(
   send?: (records: R[]) => Promise<boolean>,
 ): SheetUpload<R> {
   const common = inject(Dialogs);
+  const questions = inject(Questions);
   const { action = 'Upload', label = 'Choose file', template, keys, check, ...sheet } = options;
   const texts = { ...usualTexts, ...options.texts };
 
@@ -82,6 +84,11 @@ export function sheetUpload<R extends object>(
   const tell = async (text: string) => {
     if (!text) return;
     await (options.tell === 'toast' ? common.presentToast(text, 'refusal') : common.showConfirm(text, 'refusal'));
+  };
+  const refuseTotal = async (row: number) => {
+    const message = `Row ${row} seems to be a total. Please delete it.`;
+    const isTotal = await questions.ask({ header: 'Message', message, cancel: 'It is no total' });
+    if (isTotal) throw new SheetProblem(message);
   };
   const clear = () => {
     file.set(undefined);
@@ -115,9 +122,10 @@ export function sheetUpload<R extends object>(
       records.set([]);
       state.set('reading');
       const read = readInBackground(chosen, sheet)
-        .then(found => {
+        .then(async found => {
           const wrong = check && found.records.map((record, i) => check(record, found.rows[i])).find(wrong => wrong);
           if (wrong) throw new SheetProblem(wrong, true);
+          if (found.total && file() === chosen) await refuseTotal(found.total);
           return found;
         })
         .catch((reason: SheetProblem) => reason);

@@ -20,11 +20,12 @@ interface Device {
   rate: string;
 }
 
-async function read(rows: SheetData, options: Sheet<Device>, sheet = 'Sheet1', features: Feature<Blob>[] = []) {
+async function readAll(rows: SheetData, options: Sheet<Device>, sheet = 'Sheet1', features: Feature<Blob>[] = []) {
   const file = await writeExcelFile(rows, { sheet, dateFormat: 'dd/mm/yyyy' }, { features }).toBlob();
   const { failed } = await lookOver(file, 'Sheet1');
-  return recordsOf(await readCells(file, 'Sheet1', failed), options).records;
+  return recordsOf(await readCells(file, 'Sheet1', failed), options);
 }
+const read = async (...given: Parameters<typeof readAll>) => (await readAll(...given)).records;
 
 /** What other programs write differently. */
 const edited = (edit: (xml: string) => string): Feature<Blob>[] => {
@@ -157,7 +158,6 @@ it.each([
   ['an ICCID stored as a number', [header, ['1'], ['2', 8991073411234567000]], 'Row 3: sim2 has lost digits'],
   ['an IMEI that a CSV file has shortened', [['IMEI_NO'], [358899000000000]], 'Row 2: IMEI_NO has lost digits'],
   ['the same as a text', [['IMEI_NO'], ['8.99107E+18']], 'Row 2: IMEI_NO has lost digits'],
-  ['a total beneath the table', [header, ['1'], [], [null, null, 'Total No. of Cards:', 12]], 'Row 4 is a total'],
   ['a phone number that lacks digits', [header, ['1', null, null, null, null, '90000']], 'Row 2: MODEL must be one'],
   ['a price that is no number', [header, ['1', null, null, '12 or 13']], 'Row 2: price must be a number, and is “12'],
   ['two phone numbers', [header, ['1', null, null, null, null, '9000000001/9000000002']], 'Row 2: MODEL must be one'],
@@ -181,22 +181,20 @@ it('refuses a record whose formula has failed, and leaves out where formulas fai
   await expect(readFailing(['sim2'], ['1'], ['fails'])).rejects.toThrow('Row 3 has no sim2');
 });
 
-it.each<[string, SheetData[number], boolean]>([
-  ['a total', ['Total Strength', 45], true],
-  ['a total in one cell', ['Total Strength: 45'], true],
-  ['a total in the second column', [null, 'Grand Total : 45'], true],
-  ['two totals in a row', ['Total Boys', 20, 'Total Girls', 25], true],
-  ['a student of that name', ['Total Kumar', 7, '90000 00099'], false],
-  ['a student of whom all is known', ['Total', 7, '+91 90000 00099', 'Class 5'], false],
-])('tells %s beneath a list of students', async (_, row, isTotal) => {
+it.each<[SheetData[number], boolean]>([
+  [['Total Strength', 45], true],
+  [['Total Strength: 45'], true],
+  [[null, 'Grand Total : 45'], true],
+  [['Total', 'Rs. 4,500', null, 'Class teacher'], true],
+  [['Total Kumar', 7, '+91 90000 00099', 'Class 5'], false],
+  [['Asha', 7], false],
+])('beneath a list of students takes %j for a total: %j', async (row, isTotal) => {
   const header = ['comment', 'price', 'sim2', 'tag'];
-  const students = [
-    ['Asha', 1, '9000000001', 'Class 5'],
-    ['Nila', 2, '9000000002', 'Class 5'],
-  ];
-  const reading = read([header, ...students, [], row], { columns: { comment: 'typed', price: 'typed' } });
-  if (isTotal) await expect(reading).rejects.toThrow('Row 5 is a total');
-  else expect(await reading).toHaveLength(3);
+  const summary = [['Boys: 20'], ['Girls: 25']];
+  const students = [['Nila', 1, '9000000001', 'Class 5'], ['Arun']];
+  const rows = [header, ...students, [], ...summary, row, [], [null, null, null, 'Principal']];
+  const { total } = await readAll(rows, { columns: { comment: 'typed', price: 'typed' } });
+  expect(total).toBe(isTotal ? 7 : undefined);
 });
 
 it('reads a file whose tags have a prefix', async () => {

@@ -122,7 +122,7 @@ function convert(given: Cell | undefined, { column, kind, content }: WantedColum
   const cell = typeof tidy === 'string' && isTrimmed ? tidy.trim() || null : tidy;
   if (kind === 'typed' && !cell) return '';
   if (cell !== null && cell !== undefined) return kind === 'asRead' ? cell : String(cell);
-  if (kind === 'required') throw new SheetProblem(`Row ${row} has no ${column}`);
+  if (kind === 'required') throw new SheetProblem(`Row ${row} has no ${column}. Please complete or delete it.`);
   return { loose: 'undefined', optional: '', typed: '', asRead: undefined }[kind];
 }
 
@@ -158,21 +158,11 @@ const sameWord = (word: string) => plainName(word).replace(/S$/, '');
 
 const isFilled = (cell?: Cell) => !!String(cell ?? '').trim();
 const isNumber = (cell?: Cell) => /^\W*\d/.test(String(cell ?? ''));
-/** Names are words, and numbers as long as those of phones, cards and devices. */
-const isName = (cell?: Cell) => /\p{L}|^\+?\d{10}/u.test(String(cell ?? '').replace(marks, ''));
 
-/**
- * Beneath a table often stand sums, as in "Total Strength: 45". They name nothing else, and lack what each row above has
- * in some column: anything at all, or a number. Tells the first such column.
- */
-function lackedByTotal(row: readonly Cell[], above: readonly (readonly Cell[])[], names: readonly string[]) {
-  const total = /total/i;
-  if (!above.length || !total.test(row.join(' '))) return undefined;
-  if (!row.filter(isName).every(name => total.test(String(name)))) return undefined;
-  const isLacked = (at: number) =>
-    [isFilled, isNumber].some(has => !has(row[at]) && above.every(other => has(other[at])));
-  return names.find((name, at) => name && isLacked(at));
-}
+/** Beneath a table often stand sums, as in "Total: 45". They lack what the first record has in a column, or its number. */
+const maybeTotal = (row: readonly Cell[], first: readonly Cell[]) =>
+  /total/i.test(row.join(' ')) &&
+  first.some((cell, at) => [isFilled, isNumber].some(has => has(cell) && !has(row[at])));
 
 function checkName(names: string[], column: string, kind: ColumnKind, row: number) {
   if (names.includes(column)) return;
@@ -183,7 +173,7 @@ function checkName(names: string[], column: string, kind: ColumnKind, row: numbe
 
 /**
  * One record for each row beneath the header that is not blank, in the order of the sheet, and the rows' numbers; none
- * without any column.
+ * without any column. Tells the last row that may be a total.
  */
 export function recordsOf<R>(
   cells: readonly Cell[][],
@@ -215,7 +205,8 @@ export function recordsOf<R>(
 
   const records: R[] = [];
   const rows: number[] = [];
-  const above: (readonly Cell[])[] = [];
+  let first: readonly Cell[] | undefined;
+  let total: number | undefined;
   if (picked.every(({ at }) => at < 0)) return { records, rows };
   cells.slice(0, end).forEach((given, index) => {
     if (index < headerRow) return;
@@ -225,9 +216,6 @@ export function recordsOf<R>(
     const held = mustHold ? row : picked.map(({ at }) => row[at]);
     if (!held.some(isFilled)) return;
     const number = index + 1;
-    const lacked = lackedByTotal(row, above, names);
-    if (lacked)
-      throw new SheetProblem(`Row ${number} is a total, or lacks its ${lacked}. Please delete or complete it.`, true);
     const entries = picked.map(({ key, at, ...column }) => {
       const value = convert(row[at], column, number);
       return [key, key in days ? dayOf(value) : value];
@@ -237,7 +225,7 @@ export function recordsOf<R>(
     if (problem) throw new SheetProblem(`Row ${number}: ${problem}`, true);
     records.push({ ...record, ...added });
     rows.push(number);
-    above.push(row);
+    if (maybeTotal(row, (first ??= row))) total = number;
   });
-  return { records, rows };
+  return { records, rows, total };
 }

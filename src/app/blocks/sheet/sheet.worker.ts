@@ -9,11 +9,11 @@ const hand = (piece: Piece<object>) => postMessage(piece);
 addEventListener('message', async ({ data: { file, sheet } }: MessageEvent<{ file: File; sheet: Sheet<object> }>) => {
   try {
     const { hidden, failed } = await lookOver(file, sheet.sheet ?? 'Sheet1', sheet.first);
-    const { records, rows } = recordsOf(await readCells(file, sheet.sheet, failed), sheet);
+    const { records, rows, total } = recordsOf(await readCells(file, sheet.sheet, failed), sheet);
     for (let from = 0, last = false; !last; from += pieceLength) {
       const to = from + pieceLength;
       last = to >= records.length;
-      hand({ records: records.slice(from, to), rows: rows.slice(from, to), last, hidden });
+      hand({ records: records.slice(from, to), rows: rows.slice(from, to), last, hidden, total });
     }
   } catch (problem) {
     const { message, urgent } = problem as SheetProblem;
