@@ -21,6 +21,7 @@ it.each([
   ['85.7 km', 85],
   ['12,500 km', 12_500],
   ['40-80', 40],
+  ['1,200-1,600', 1200],
   ['none', 0],
   [null, 0],
 ])('counts %j as %d', (written, count) => expect(countIn(written)).toBe(count));

@@ -10,7 +10,8 @@ export function numberIn(value: unknown) {
 }
 
 /** The number that a text begins with, such as "85 km" or "0-40", or 0. */
-export const leadingNumber = (value: unknown) => parseFloat(withoutCommas(String(value).trim().split(' ')[0])) || 0;
+export const leadingNumber = (value: unknown) =>
+  parseFloat(withoutCommas(/^[+-]?[\d.,]*/.exec(String(value).trim())![0])) || 0;
 
 /** How many there are. */
 export const countIn = (value: unknown) => Math.trunc(leadingNumber(value));

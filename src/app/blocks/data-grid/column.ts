@@ -112,7 +112,7 @@ const isMissing = (value: unknown, empty: EmptyCells) => !isKnown(value) || !!em
 
 /** A sum of money, as all lists show it. */
 export const amountText = (value: unknown) => {
-  if (!isKnown(value)) return '–';
+  if (!isKnown(value) || Number.isNaN(value)) return '–';
   const number = numberIn(value);
   return Number.isFinite(number) ? amount.format(number) : String(value);
 };

@@ -12,10 +12,11 @@ const finelyMeasured = ['AIS1402A', 'AIS1401A'];
 /** What is no number has no signal. */
 const scaled = (strength: unknown, divisor: number) => Math.round(Number(strength) / divisor) || 0;
 
-/** Cold stores report their signal in steps of 25. */
-function signalLevel({ icon, model, gsmSignalStrength }: LiveRecord) {
+/** From 0 to 5, however a device measures its signal. Cold stores report it in steps of 25. */
+export function signalLevel({ icon, model, gsmSignalStrength }: LiveRecord) {
   const strength = icon === 'REFRIGERATOR' ? scaled(gsmSignalStrength, 25) : gsmSignalStrength;
-  return finelyMeasured.includes(model) ? scaled(strength, 6) : Math.trunc(Number(strength)) || 0;
+  const level = finelyMeasured.includes(model) ? scaled(strength, 6) : Math.trunc(Number(strength)) || 0;
+  return Math.min(Math.max(level, 0), 5);
 }
 
 /** Five bars, of which as many are filled as the level says. */

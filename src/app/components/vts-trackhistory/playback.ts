@@ -1,6 +1,7 @@
 import { computed, signal } from '@angular/core';
 import { yearFirst } from '@app/services/dates';
 import type { BoundMap } from '@app/services/maps/bound-map';
+import { numberIn } from '@app/services/numbers';
 import type { Position } from '@app/services/phone/position';
 import { pathOf, placeOf, type TrackPoint } from './track';
 
@@ -90,7 +91,7 @@ export class Playback {
     let isMoving = false;
     while (!isMoving && this.liveCount < this.points.length) {
       last = this.points[this.liveCount];
-      this.metres += Number(last.odometer) || 0;
+      this.metres += numberIn(last.odometer) || 0;
       const place = placeOf(last);
       if (place) trail.push(place);
       isMoving = !!place && this.liveCount > 0 && Number(last.speed) !== 0;

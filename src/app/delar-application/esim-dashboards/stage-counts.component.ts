@@ -1,8 +1,9 @@
 import { DecimalPipe } from '@angular/common';
-import { Component, computed, input, model } from '@angular/core';
+import { Component, input, model } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Latest } from '@app/services/latest';
+import { countIn } from '@app/services/numbers';
 import { Stage, StageCounts, stages } from './card-figures';
 
 /** How many cards there are at each stage. A click on a number shows what is behind it. */
@@ -19,7 +20,7 @@ import { Stage, StageCounts, stages } from './card-figures';
       }
       @for (stage of all; track stage.key) {
         <button type="button" [attr.aria-pressed]="stage.key === chosen()" (click)="chosen.set(stage.key)">
-          <b>{{ (known()[stage.key] | number) ?? (counts().known() ? 0 : '–') }}</b>
+          <b>{{ counts().known() ? (countIn(counts().value()[stage.key]) | number) : '–' }}</b>
           <span>{{ stage.name }}</span>
         </button>
       }
@@ -100,5 +101,5 @@ export class StageCountsComponent {
   readonly overview = input('');
 
   protected readonly all = Object.entries(stages).map(([key, name]) => ({ key: key as Stage, name }));
-  protected readonly known = computed(() => this.counts().value());
+  protected readonly countIn = countIn;
 }

@@ -13,6 +13,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { isPlaced, placeOf } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
+import { countIn } from '@app/services/numbers';
 import { get, post } from '@app/services/server/request';
 import { namesIn } from '@app/services/server/choices';
 import { Server } from '@app/services/server/server';
@@ -124,7 +125,7 @@ export class StudentOverviewPage {
 
   protected readonly pie = computed((): Chart | undefined => {
     const { present, absent } = this.attendance.value();
-    const days = [present, absent].map(count => Number(count ?? 0));
+    const days = [present, absent].map(countIn);
     if (!days.some(Boolean)) return undefined;
     return {
       kind: 'pie',

@@ -2,6 +2,7 @@ import { computed, inject, Injectable, signal } from '@angular/core';
 import { LiveMessage, LiveRecord, StatusCount } from './live-record';
 import { isKnown } from '../known';
 import { calculateRadius } from '../maps/geometry';
+import { withoutCommas } from '../numbers';
 import { plainName } from '../plain-name';
 import { Session } from '../session/session';
 import { kindOf } from './vehicle-outlines';
@@ -156,7 +157,7 @@ export function convert(received: LiveRecord, location = received.location) {
   for (const name of ['latitude', 'longitude'] as const) {
     if (received[name] !== undefined) received[name] = Number(received[name]);
   }
-  received.odometer = parseInt(String(received.odometer), 10) / 1000;
+  received.odometer = parseInt(withoutCommas(String(received.odometer)), 10) / 1000;
   received.location = location;
   received.plateNo = String(received.plateNo ?? '');
   if (received.icon) received.icon = kindOf(String(received.icon));

@@ -5,13 +5,13 @@ import { SortKey, sortVehicles } from './sort-keys';
 const fleet = [
   { vin: 'A', watchmode: 0, powerSupplyVoltage: 'ON', gsmSignalStrength: 3, timeStamp: '2026-02-03 10:00:00' },
   { vin: 'B', watchmode: '13', powerSupplyVoltage: 'OFF', timeStamp: '2026-02-03 09:00:00', warrantyExpiryDate: null },
-  { vin: 'C', watchmode: 'ON', powerSupplyVoltage: null, gsmSignalStrength: 3, warrantyExpiryDate: '2026-03-01' },
+  { vin: 'C', watchmode: 'ON', model: 'AIS1401A', gsmSignalStrength: 9, warrantyExpiryDate: '2026-03-01' },
 ].map(vehicle => vehicle as unknown as LiveRecord);
 
 it.each<[SortKey, string]>([
   ['watchMode', 'BCA'],
   ['battery', 'CBA'],
-  ['gsm', 'BAC'],
+  ['gsm', 'BCA'],
   ['transmission', 'CBA'],
   ['subscription', 'CAB'],
 ])('%s puts first what deserves a look, and else keeps the order', (key, vins) => {

@@ -1,6 +1,8 @@
 import { readWatchmode } from '@app/components/overall-settings/watchmode';
+import { signalLevel } from '@app/components/vehicle-card/vehicle-readings';
 import { yearFirst } from '@app/services/dates';
 import { LiveRecord } from '@app/services/live/live-record';
+import { numberIn } from '@app/services/numbers';
 
 type Rank = (vehicle: LiveRecord) => number | string;
 
@@ -10,8 +12,8 @@ const powerRank: Record<string, number> = { OFF: 1, ON: 3 };
 export const sortKeys = {
   watchMode: { label: 'Watched', rank: ({ watchmode }) => (readWatchmode(watchmode).isOn ? 0 : 1) },
   battery: { label: 'Power failure', rank: ({ powerSupplyVoltage: on }) => (on ? (powerRank[on] ?? 2) : 0) },
-  gsm: { label: 'Weak signal', rank: ({ gsmSignalStrength }) => gsmSignalStrength ?? 0 },
-  gps: { label: 'Weak GPS', rank: ({ gps }) => gps ?? 0 },
+  gsm: { label: 'Weak signal', rank: signalLevel },
+  gps: { label: 'Weak GPS', rank: ({ gps }) => numberIn(gps) || 0 },
   /** Those that never reported have no time. */
   transmission: { label: 'Longest silent', rank: ({ timeStamp }) => yearFirst(timeStamp) },
   subscription: { label: 'Expiring', rank: ({ warrantyExpiryDate }) => yearFirst(warrantyExpiryDate || 'never') },

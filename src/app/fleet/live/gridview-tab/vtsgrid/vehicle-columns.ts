@@ -1,6 +1,6 @@
 import { Column } from '@app/blocks/data-grid/column';
 import { readWatchmode } from '@app/components/overall-settings/watchmode';
-import { isOn, statusWord, temperatures } from '@app/components/vehicle-card/vehicle-readings';
+import { isOn, signalLevel, statusWord, temperatures } from '@app/components/vehicle-card/vehicle-readings';
 import { shortTime, yearFirst } from '@app/services/dates';
 import { isPlaced, LiveRecord, noPlace } from '@app/services/live/live-record';
 import { statusColor, vehiclePicture } from '@app/services/live/vehicle-outlines';
@@ -77,7 +77,7 @@ const readings: Partial<Record<SortKey, Column<LiveRecord>>> = {
     text: ({ powerSupplyVoltage }) => (isOn(powerSupplyVoltage) ? 'On' : 'Off'),
     empty: 'Unknown',
   },
-  gsm: { field: 'gsmSignalStrength', title: 'Signal' },
+  gsm: { field: 'gsmSignalStrength', title: 'Signal', text: vehicle => `${signalLevel(vehicle)} of 5` },
   gps: { field: 'gps', title: 'GPS' },
   subscription: { field: 'warrantyExpiryDate', title: 'Expires' },
 };
