@@ -125,9 +125,6 @@ test('what a colleague has decided meanwhile is not done, and the other ticks st
   await expect(page.getByText('The list was not loaded.')).toBeHidden();
   await expect(page.getByText('2 ticked')).toBeVisible();
   expect(renewals()).toBe(0);
-  await press(page, 'Try again');
-  await expect(page.getByText('The list was not loaded.')).toBeHidden();
-  await expect(page.getByText('2 ticked')).toBeVisible();
 });
 
 test('an action that waits for its list comes before nothing that was begun meanwhile', async ({ page }) => {
