@@ -127,6 +127,28 @@ test('what a colleague has decided meanwhile is not done, and the other ticks st
   expect(renewals()).toBe(0);
 });
 
+test('what a colleague has decided while a popup stood open is not done again', async ({
+  page,
+  colleague,
+  demo,
+  world,
+}) => {
+  const { imeiNo } = world.services.find(({ activated, request }) => !activated && request.kind === 'topup')!;
+  for (const each of [page, colleague]) {
+    await logInDealer(each, 'qenta-sa');
+    await openPage(each, 'Top-up status');
+    await press(row(each, imeiNo), 'Status Update');
+    await field(each, 'Comment').fill('Topped up');
+  }
+  await press(colleague, 'Save');
+  await expect(field(colleague, 'Comment')).toHaveCount(0);
+  await waitAMinute(page);
+  await press(page, 'Save');
+  await read(page, `Somebody has changed ${imeiNo}.`);
+  await expect(field(page, 'Comment')).toHaveValue('Topped up');
+  expect(demo.requests('/esim/saveEsimTopupStatus')).toHaveLength(1);
+});
+
 test('an action that waits for its list comes before nothing that was begun meanwhile', async ({ page }) => {
   const [edit, question] = [page.getByRole('heading', { name: /^Edit/ }), alert(page)];
   await openOffice(page, 'SIM billing plans');

@@ -22,8 +22,13 @@ import { Questions } from '../questions';
 import { ButtonColumn, Change, Column, dashes, EmptyCells, idOf, isField, Key, nameOf } from './column';
 import type { Filters, GridEngine, GridPlace } from './grid-engine';
 
-/** Rows as they are now, for who changes them; nothing where that should not go ahead. */
-export type AsOfNow<T> = (rows: readonly T[], change: Change) => Promise<readonly T[] | undefined>;
+/** Does something with rows as they are now, where it may go ahead, and `allow` has asked what there is to ask. */
+export type Act<T> = (
+  rows: readonly T[],
+  change: Change,
+  allow: (rows: readonly T[]) => Promise<boolean>,
+  act: (rows: readonly T[]) => unknown,
+) => Promise<unknown>;
 
 /**
  * The data grid. The current row (clicked, ticked, or its button pressed) and the ticked rows (in the order ticked) are
@@ -77,7 +82,7 @@ export class DataGridComponent<T extends object> {
   /** Those of the rows that a search has found. Ticked rows stay ticked while they are out of sight. */
   readonly only = input<readonly T[]>();
   /** For a list that is loaded. */
-  readonly asOfNow = input<AsOfNow<T>>(rows => Promise.resolve(rows));
+  readonly act = input<Act<T>>(async (rows, _, allow, act) => (await allow(rows)) && act(rows));
 
   /** Phones have no room for a row of column filters. */
   readonly filters = input<Filters>(phoneLayout.matches ? 'menu' : 'row');
@@ -162,15 +167,13 @@ export class DataGridComponent<T extends object> {
     const press = async (row: T) => {
       if (this.rests()) return;
       this.current.set(row);
-      const [seen] = (await this.asOfNow()([row], column)) ?? [];
-      if (!seen) return;
-      const refusal = column.refuse?.(seen);
-      if (refusal) return void this.dialogs.showConfirm(refusal);
-      const ask = typeof column.ask === 'function' ? column.ask(seen) : column.ask;
-      if (!(await this.questions.allow(column.button, this.nameOf(seen), { ...column, ask }))) return;
-      // Somebody may have taken his time for the answer.
-      const [present] = (await this.asOfNow()([seen], column)) ?? [];
-      if (present) await column.press(present);
+      const allow = async ([seen]: readonly T[]) => {
+        const refusal = column.refuse?.(seen);
+        if (refusal) void this.dialogs.showConfirm(refusal);
+        const ask = typeof column.ask === 'function' ? column.ask(seen) : column.ask;
+        return !refusal && this.questions.allow(column.button, this.nameOf(seen), { ...column, ask });
+      };
+      await this.act()([row], column, allow, ([present]) => column.press(present));
     };
     return { ...column, press: row => void once(row, () => press(row)) };
   }

@@ -21,7 +21,7 @@ interface Common extends Change {
 export type Action<T> =
   | (Common & { run: () => void })
   | (Omit<Common, 'ask'> & {
-      onRow: (row: T) => void;
+      onRow: (row: T) => unknown;
       missing?: string;
       /** Takes the first row where none is chosen. */
       orFirst?: boolean;
@@ -29,7 +29,7 @@ export type Action<T> =
       /** What follows a "Cancel" in that question. */
       left?: () => void;
     })
-  | (Common & { onTicked: (rows: readonly T[]) => void; missing?: string })
+  | (Common & { onTicked: (rows: readonly T[]) => unknown; missing?: string })
   | (Pick<Common, 'when'> & { upload: SheetUpload });
 
 /** One with a button, unlike an upload. */

@@ -21,13 +21,14 @@ import { AnswerComponent } from '../answer/answer.component';
 import { whenUnsure } from '../answers';
 import { CardListComponent } from '../card/card-list.component';
 import { Change, dashes, handful, nameOf } from '../data-grid/column';
-import { AsOfNow, DataGridComponent } from '../data-grid/data-grid.component';
+import { Act, DataGridComponent } from '../data-grid/data-grid.component';
 import { GridExporter, ListExport } from '../grid-export';
 import { Menus } from '../menus';
 import { onceAtATime } from '../once-at-a-time';
 import { PageSearchComponent } from '../page-search/page-search.component';
 import { PageComponent } from '../page/page.component';
 import { PopupComponent } from '../popup/popup.component';
+import { Popups } from '../popup/popups';
 import { Questions } from '../questions';
 import { Saving } from '../record-form/saving';
 import { SheetChooserComponent } from '../sheet/sheet-chooser.component';
@@ -142,7 +143,7 @@ const given = { ...nothingAsked, known: signal(true) };
             [only]="only()"
             [totals]="totals()"
             [key]="of().forgets ? undefined : of().key"
-            [asOfNow]="asOfNow"
+            [act]="act"
             [loading]="answer().loading()"
             [rests]="isOld()"
             [columns]="columns()"
@@ -201,6 +202,7 @@ export class ListPage<T extends object> {
   private readonly exporter = inject(GridExporter);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly menus = inject(Menus);
+  private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
   private readonly saving = inject(Saving);
   private readonly once = onceAtATime();
@@ -350,16 +352,37 @@ export class ListPage<T extends object> {
     return (kind === 'paper' && this.grid()?.shown()) || this.rows();
   }
 
-  /** The rows that a change may go ahead with, and nothing where it may not. The user has read why, or the list says so. */
-  protected readonly asOfNow: AsOfNow<T> = async (chosen, change) => {
+  protected readonly act: Act<T> = async (chosen, change, allow, act) => {
+    const seen = await this.asOfNow(chosen, change);
+    if (!seen || !(await allow(seen))) return;
+    // Somebody may have taken his time for the answer, and may do so for a popup that asks for more.
+    const rows = await this.asOfNow(seen, change);
+    if (!rows) return;
+    const check = async () => {
+      const isStanding = !!(await this.standing(rows, change));
+      // The popup covers the list.
+      if (this.answer().failed()) void this.dialogs.presentSilence();
+      return isStanding;
+    };
+    await this.popups.checked(change.decides ? check : undefined, () => act(rows));
+  };
+
+  /** The rows for an action, as they are now; nothing where it may not go ahead. */
+  private async asOfNow(chosen: readonly T[], change: Change) {
     if (!change.edits && !change.decides && !change.removes) return chosen;
     const before = document.activeElement;
-    if (!(await this.renew(change)) || this.isElsewhere(before)) return undefined;
+    const rows = await this.standing(chosen, change);
+    return this.isElsewhere(before) ? undefined : rows;
+  }
+
+  /** Where nothing comes of it, the user has read why, or the list says so. */
+  private async standing(chosen: readonly T[], change: Change) {
+    if (!(await this.renew(change))) return undefined;
     const { rows, problem } = this.found(chosen, change);
     if (!problem) return rows;
     void this.dialogs.showConfirm(problem, 'refusal');
     return undefined;
-  };
+  }
 
   /** Loads the list again where it is old. What was chosen stays so, as far as it is still there. */
   private async renew(change: Change, isOld = false) {
@@ -397,20 +420,16 @@ export class ListPage<T extends object> {
     // A menu may have been opened before.
     if (this.isOld()) return;
     const chosen = this.chosenFor(action);
-    const seen = chosen && (await this.asOfNow(chosen, action));
-    if (!seen) return;
+    if (!chosen) return;
     const isOnRow = 'onRow' in action;
-    const ask = typeof action.ask === 'function' ? action.ask(seen[0]) : action.ask;
-    const what = isOnRow ? this.nameOf(seen[0]) : `${seen.length} ${seen.length === 1 ? 'row' : 'rows'}`;
-    if (!(await this.questions.allow(action.label, what, { ...action, ask }))) {
-      if (isOnRow) action.left?.();
-      return;
-    }
-    // Somebody may have taken his time for the answer.
-    const rows = await this.asOfNow(seen, action);
-    if (!rows) return;
-    if (isOnRow) action.onRow(rows[0]);
-    else action.onTicked(rows);
+    const allow = async (rows: readonly T[]) => {
+      const ask = typeof action.ask === 'function' ? action.ask(rows[0]) : action.ask;
+      const what = isOnRow ? this.nameOf(rows[0]) : `${rows.length} ${rows.length === 1 ? 'row' : 'rows'}`;
+      const isAllowed = await this.questions.allow(action.label, what, { ...action, ask });
+      if (!isAllowed && isOnRow) action.left?.();
+      return isAllowed;
+    };
+    await this.act(chosen, action, allow, rows => (isOnRow ? action.onRow(rows[0]) : action.onTicked(rows)));
   }
 
   /** The rows that are chosen for an action. Where there are none, the user reads so. */

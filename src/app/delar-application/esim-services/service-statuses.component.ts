@@ -38,9 +38,9 @@ export class ServiceStatusesComponent {
       refuse,
       none: 'No devices',
       empty: { text: '--', also: [0] },
-      columns: [...columns, { button: 'Status Update', decides: true, press: service => void this.update(service) }],
+      columns: [...columns, { button: 'Status Update', decides: true, press: service => this.update(service) }],
       actions: [
-        { label: 'Update statuses', main: true, decides: true, onTicked: services => void this.updateAll(services) },
+        { label: 'Update statuses', main: true, decides: true, onTicked: services => this.updateAll(services) },
       ],
       exports: [sheet<ServiceStatus>(file, undefined, '')],
     };

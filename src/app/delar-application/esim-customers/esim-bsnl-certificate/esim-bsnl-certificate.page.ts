@@ -40,9 +40,9 @@ export class EsimBsnlCertificatePage {
         main: true,
         decides: true,
         missing: severalDealers,
-        onTicked: devices => void this.certifyAll(devices),
+        onTicked: devices => this.certifyAll(devices),
       },
-      { label: 'Certify device', decides: true, onRow: device => void this.certify(device) },
+      { label: 'Certify device', decides: true, onRow: device => this.certify(device) },
     ],
     exports: [sheet<RequestedDevice>('Device CA Status Update Details', undefined, '')],
   };

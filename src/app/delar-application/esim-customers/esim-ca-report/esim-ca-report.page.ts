@@ -45,7 +45,7 @@ export class EsimCaReportPage {
     empty: { text: '--' },
     columns: requestedColumns,
     actions: [
-      { label: 'Update status', main: true, decides: true, onRow: device => void this.updateStatus(device) },
+      { label: 'Update status', main: true, decides: true, onRow: device => this.updateStatus(device) },
       this.onDevice('Comments', value => this.popups.open(CommentComponent, { value, nexttab: activation })),
       this.onDevice('SIM numbers', value => this.popups.open(SimUpdateComponent, { value })),
       this.onDevice('Certificate', value => this.popups.open(CertificateComponent, { value })),
@@ -85,7 +85,7 @@ export class EsimCaReportPage {
       void this.dialogs.presentToast(said, 'success');
       this.devices.reload();
     };
-    return { label, decides: true, onTicked: devices => void run(devices) };
+    return { label, decides: true, onTicked: devices => run(devices) };
   }
 
   private async mayDateAnew(devices: readonly RequestedDevice[]) {

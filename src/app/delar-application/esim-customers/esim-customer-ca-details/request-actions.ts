@@ -76,13 +76,13 @@ export function requestActions(all: () => readonly EsimDevice[] | undefined, rel
   };
 
   return [
-    { label: 'Renewal', decides: true, onTicked: devices => void renew(devices) },
-    { label: 'Topup', decides: true, onTicked: devices => void topUp(devices) },
+    { label: 'Renewal', decides: true, onTicked: devices => renew(devices) },
+    { label: 'Topup', decides: true, onTicked: devices => topUp(devices) },
     {
       label: 'Extend 1 Year',
       decides: true,
       ask: { header: 'Confirm', message: 'Are you sure you want to Extend 1 Year ?' },
-      onTicked: devices => void extend(devices),
+      onTicked: devices => extend(devices),
     },
     { label: 'Bulk renewal', when: () => !!all(), run: () => void renewListed() },
   ];

@@ -56,7 +56,7 @@ export class EsimDealerDetailPage {
       { field: 'sim2', title: 'SIM 2' },
       { field: 'slotno', title: 'Slot No' },
     ],
-    actions: [{ label: 'Request activation', main: true, decides: true, onTicked: devices => void this.ask(devices) }],
+    actions: [{ label: 'Request activation', main: true, decides: true, onTicked: devices => this.ask(devices) }],
     exports: [sheet<SoldDevice>('Commercial Activation Request', undefined, '')],
   };
 

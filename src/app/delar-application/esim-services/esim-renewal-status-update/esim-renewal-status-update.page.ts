@@ -78,14 +78,14 @@ export class EsimRenewalStatusUpdatePage {
       { field: 'purcomment', title: 'Comment' },
     ],
     actions: [
-      { label: 'Update status', main: true, decides: true, onRow: device => void this.updateStatus(device) },
+      { label: 'Update status', main: true, decides: true, onRow: device => this.updateStatus(device) },
       this.onDevice('Comments', value => this.popups.open(CommentComponent, { value, nexttab: this.renewal() })),
       this.onDevice('SIM numbers', value => this.popups.open(SimUpdateComponent, { value })),
       {
         label: 'History',
         onRow: device => void this.popups.open(StatusHistoryComponent, { heading: 'History', device }),
       },
-      { label: 'Update statuses', decides: true, onTicked: devices => void this.updateStatuses(devices) },
+      { label: 'Update statuses', decides: true, onTicked: devices => this.updateStatuses(devices) },
     ],
     sets: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
     exports: [sheet<StagedDevice>('Device Renewal Status Update', undefined, '')],

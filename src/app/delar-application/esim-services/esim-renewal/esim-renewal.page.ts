@@ -55,7 +55,7 @@ export class EsimRenewalPage {
       { field: 'purcomment', title: 'Comment' },
     ],
     actions: [
-      { label: 'Request renewal', main: true, decides: true, onTicked: devices => void this.renew(devices) },
+      { label: 'Request renewal', main: true, decides: true, onTicked: devices => this.renew(devices) },
       { label: 'History', onRow: device => void this.showHistory(device) },
       { label: 'Comments', onRow: value => void this.popups.open(CommentComponent, { value }) },
       { label: 'Certificate', onRow: ({ imei, renewalno }) => void this.certificates.open({ imei, renewalno }) },

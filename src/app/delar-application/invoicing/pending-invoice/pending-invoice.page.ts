@@ -69,7 +69,7 @@ export class PendingInvoicePage {
   private readonly making: Column<Approved> = {
     button: 'Generate invoice',
     decides: true,
-    press: approved => void this.generate(approved),
+    press: approved => this.generate(approved),
   };
 
   private readonly buttons: Record<Status, Column<Approved>[]> = {
@@ -79,7 +79,7 @@ export class PendingInvoicePage {
         removes: true,
         decides: true,
         ask: { header: ' Delete', message: 'Are you sure you want to Delete?' },
-        press: approved => void this.delete(approved),
+        press: approved => this.delete(approved),
       },
     ],
     Close: [],
@@ -88,7 +88,7 @@ export class PendingInvoicePage {
         button: 'Restore',
         decides: true,
         ask: { header: 'Restore', message: 'Are you sure you want to Restore?' },
-        press: ({ approvedid: approveid }) => void this.carryOn('restore', { approveid }),
+        press: ({ approvedid: approveid }) => this.carryOn('restore', { approveid }),
       },
     ],
   };

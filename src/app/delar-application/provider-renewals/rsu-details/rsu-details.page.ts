@@ -59,7 +59,7 @@ export class RSUDetailsPage {
       { field: 'sim2', title: 'Sim 2' },
       { button: 'Detail', title: 'Detail', press: card => void this.open(card) },
     ],
-    actions: [{ label: 'Request renewal', main: true, decides: true, onTicked: cards => void this.ask(cards) }],
+    actions: [{ label: 'Request renewal', main: true, decides: true, onTicked: cards => this.ask(cards) }],
   };
 
   private async open(card: RenewableCard) {

@@ -85,10 +85,10 @@ export class RSURequestPage {
       { field: 'srstatus', title: 'SR Status' },
     ],
     actions: [
-      { label: 'APPROVED', decides: true, onTicked: cards => void this.decide(cards, 'APPROVED') },
-      { label: 'REJECTED', decides: true, onTicked: cards => void this.decide(cards, 'REJECTED') },
-      { label: 'RENEWAL', main: true, decides: true, onTicked: cards => void this.renew(cards) },
-      { label: 'Request activation', decides: true, onTicked: cards => void this.activate(cards) },
+      { label: 'APPROVED', decides: true, onTicked: cards => this.decide(cards, 'APPROVED') },
+      { label: 'REJECTED', decides: true, onTicked: cards => this.decide(cards, 'REJECTED') },
+      { label: 'RENEWAL', main: true, decides: true, onTicked: cards => this.renew(cards) },
+      { label: 'Request activation', decides: true, onTicked: cards => this.activate(cards) },
     ],
     sets: { ticked: 'Ticked cards', row: 'One card', list: 'List' },
   };

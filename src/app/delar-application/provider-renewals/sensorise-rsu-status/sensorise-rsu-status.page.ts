@@ -33,7 +33,7 @@ export class SensoriseRsuStatusPage {
         press: value => void this.popups.open(RsuHistoryComponent, { value }),
       },
     ],
-    actions: [{ label: 'Send for renewal', main: true, decides: true, onTicked: cards => void this.renew(cards) }],
+    actions: [{ label: 'Send for renewal', main: true, decides: true, onTicked: cards => this.renew(cards) }],
   };
 
   private async renew(cards: readonly CardDevice[]) {
