@@ -4,6 +4,7 @@ import {
   booleanAttribute,
   Component,
   computed,
+  DestroyRef,
   effect,
   ElementRef,
   inject,
@@ -202,6 +203,7 @@ export class ListPage<T extends object> {
   private readonly exporter = inject(GridExporter);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly menus = inject(Menus);
+  private readonly place = inject(DestroyRef);
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
   private readonly saving = inject(Saving);
@@ -359,6 +361,8 @@ export class ListPage<T extends object> {
     const rows = await this.asOfNow(seen, change);
     if (!rows) return;
     const check = async () => {
+      // A popup of another page may have been opened since.
+      if (this.place.destroyed) return true;
       const isStanding = !!(await this.standing(rows, change));
       // The popup covers the list.
       if (this.answer().failed()) void this.dialogs.presentSilence();
