@@ -22,12 +22,12 @@ import { Questions } from '../questions';
 import { ButtonColumn, Change, Column, dashes, EmptyCells, idOf, isField, Key, nameOf } from './column';
 import type { Filters, GridEngine, GridPlace } from './grid-engine';
 
-/** Does something with rows as they are now, where it may go ahead, and `allow` has asked what there is to ask. */
+/** Does something with rows as they are now, once `allow` has asked what there is to ask. */
 export type Act<T> = (
   rows: readonly T[],
   change: Change,
-  allow: (rows: readonly T[]) => Promise<boolean>,
   act: (rows: readonly T[]) => unknown,
+  allow?: (rows: readonly T[]) => Promise<boolean>,
 ) => Promise<unknown>;
 
 /**
@@ -82,7 +82,7 @@ export class DataGridComponent<T extends object> {
   /** Those of the rows that a search has found. Ticked rows stay ticked while they are out of sight. */
   readonly only = input<readonly T[]>();
   /** For a list that is loaded. */
-  readonly act = input<Act<T>>(async (rows, _, allow, act) => (await allow(rows)) && act(rows));
+  readonly act = input<Act<T>>(async (rows, _, act, allow) => (!allow || (await allow(rows))) && act(rows));
 
   /** Phones have no room for a row of column filters. */
   readonly filters = input<Filters>(phoneLayout.matches ? 'menu' : 'row');
@@ -173,7 +173,7 @@ export class DataGridComponent<T extends object> {
         const ask = typeof column.ask === 'function' ? column.ask(seen) : column.ask;
         return !refusal && this.questions.allow(column.button, this.nameOf(seen), { ...column, ask });
       };
-      await this.act()([row], column, allow, ([present]) => column.press(present));
+      await this.act()([row], column, ([present]) => column.press(present), allow);
     };
     return { ...column, press: row => void once(row, () => press(row)) };
   }

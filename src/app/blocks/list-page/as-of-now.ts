@@ -1,6 +1,6 @@
 import { Change, Column, EmptyCells, idOf, Key, nameOf } from '../data-grid/column';
 
-interface Look<T> {
+export interface Look<T> {
   key?: Key<T>;
   columns: readonly Column<T>[];
   empty: EmptyCells;

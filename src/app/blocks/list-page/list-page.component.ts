@@ -4,7 +4,6 @@ import {
   booleanAttribute,
   Component,
   computed,
-  DestroyRef,
   effect,
   ElementRef,
   inject,
@@ -21,20 +20,19 @@ import { phoneLayout } from '@app/services/phone/device';
 import { AnswerComponent } from '../answer/answer.component';
 import { whenUnsure } from '../answers';
 import { CardListComponent } from '../card/card-list.component';
-import { Change, dashes, handful, nameOf } from '../data-grid/column';
-import { Act, DataGridComponent } from '../data-grid/data-grid.component';
+import { dashes, handful, nameOf } from '../data-grid/column';
+import { DataGridComponent } from '../data-grid/data-grid.component';
 import { GridExporter, ListExport } from '../grid-export';
 import { Menus } from '../menus';
 import { onceAtATime } from '../once-at-a-time';
 import { PageSearchComponent } from '../page-search/page-search.component';
 import { PageComponent } from '../page/page.component';
 import { PopupComponent } from '../popup/popup.component';
-import { Popups } from '../popup/popups';
 import { Questions } from '../questions';
 import { Saving } from '../record-form/saving';
 import { SheetChooserComponent } from '../sheet/sheet-chooser.component';
 import { ButtonAction } from './action';
-import { foundAgain } from './as-of-now';
+import { chosenRows } from './chosen-rows';
 import { now, Table } from './table';
 import { Tool, toolbar } from './tools';
 
@@ -144,7 +142,7 @@ const given = { ...nothingAsked, known: signal(true) };
             [only]="only()"
             [totals]="totals()"
             [key]="of().forgets ? undefined : of().key"
-            [act]="act"
+            [act]="choice.act"
             [loading]="answer().loading()"
             [rests]="isOld()"
             [columns]="columns()"
@@ -203,8 +201,6 @@ export class ListPage<T extends object> {
   private readonly exporter = inject(GridExporter);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly menus = inject(Menus);
-  private readonly place = inject(DestroyRef);
-  private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
   private readonly saving = inject(Saving);
   private readonly once = onceAtATime();
@@ -237,7 +233,7 @@ export class ListPage<T extends object> {
   /** Where the list did not come for an action, another try keeps the rows that are still as people chose them. */
   protected readonly retried = computed(() => ({
     ...this.answer(),
-    reload: () => void this.renew({ decides: true }, true),
+    reload: () => void this.choice.renew({ decides: true }, true),
   }));
   /**
    * After a change the rows are old ones until the list has come again: whoever edited one of them would take the change
@@ -258,16 +254,19 @@ export class ListPage<T extends object> {
   protected readonly popupSize = computed(() => ([1, 2, 3].includes(this.columns().length) ? 'medium' : 'large'));
   protected readonly empty = computed(() => now(this.of().empty) ?? dashes);
   protected readonly none = computed(() => now(this.of().none) ?? 'No rows');
+  protected readonly choice = chosenRows<T>({
+    answer: this.answer,
+    rows: this.rows,
+    look: () => ({ key: this.of().key, columns: this.columns(), empty: this.empty() }),
+    current: this.current,
+    ticked: this.ticked,
+  });
 
   protected readonly cards = computed(() => {
     const { card } = this.of();
     const press = card?.press;
     if (!press) return card;
-    const edit = async (row: T) => {
-      if (this.isOld()) return;
-      const [present] = (await this.asOfNow([row], { edits: true })) ?? [];
-      if (present) press(present);
-    };
+    const edit = (row: T) => this.isOld() || this.choice.act([row], { edits: true }, ([present]) => press(present));
     return { ...card, press: (row: T) => void this.once(card, () => edit(row)) };
   });
 
@@ -294,16 +293,14 @@ export class ListPage<T extends object> {
   private used?: HTMLElement;
   /** What the list was last used with. */
   private means?: 'key' | 'pointer';
-  /** Whether the list loads before an action, and not after one. */
-  private isRenewing = false;
 
   protected readonly menuWaits = computed(() => this.toolbar().menu.some(({ waits }) => waits));
 
   constructor() {
     // After a change the list loads again. Should it not come, nobody asks for the same twice.
-    effect(() => this.answer().loading() && !this.isRenewing && this.ticked.set([]));
+    effect(() => this.answer().loading() && !this.choice.isRenewing() && this.ticked.set([]));
     whenUnsure(
-      afterRefusal => (afterRefusal ? void this.renew({}, true) : this.answer().reload()),
+      afterRefusal => (afterRefusal ? void this.choice.renew({}, true) : this.answer().reload()),
       () => this.answer().known(),
     );
     afterRenderEffect(() => {
@@ -354,68 +351,6 @@ export class ListPage<T extends object> {
     return (kind === 'paper' && this.grid()?.shown()) || this.rows();
   }
 
-  protected readonly act: Act<T> = async (chosen, change, allow, act) => {
-    const seen = await this.asOfNow(chosen, change);
-    if (!seen || !(await allow(seen))) return;
-    // Somebody may have taken his time for the answer, and may do so for a popup that asks for more.
-    const rows = await this.asOfNow(seen, change);
-    if (!rows) return;
-    const check = async () => {
-      // A popup of another page may have been opened since.
-      if (this.place.destroyed) return true;
-      const isStanding = !!(await this.standing(rows, change));
-      // The popup covers the list.
-      if (this.answer().failed()) void this.dialogs.presentSilence();
-      return isStanding;
-    };
-    await this.popups.checked(change.decides ? check : undefined, () => act(rows));
-  };
-
-  /** The rows for an action, as they are now; nothing where it may not go ahead. */
-  private async asOfNow(chosen: readonly T[], change: Change) {
-    if (!change.edits && !change.decides && !change.removes) return chosen;
-    const before = document.activeElement;
-    const rows = await this.standing(chosen, change);
-    return this.isElsewhere(before) ? undefined : rows;
-  }
-
-  /** Where nothing comes of it, the user has read why, or the list says so. */
-  private async standing(chosen: readonly T[], change: Change) {
-    if (!(await this.renew(change))) return undefined;
-    const { rows, problem } = this.found(chosen, change);
-    if (!problem) return rows;
-    void this.dialogs.showConfirm(problem, 'refusal');
-    return undefined;
-  }
-
-  /** Loads the list again where it is old. What was chosen stays so, as far as it is still there. */
-  private async renew(change: Change, isOld = false) {
-    const answer = this.answer();
-    const ticked = this.ticked();
-    this.isRenewing = true;
-    const isNew = await answer.renew(isOld);
-    this.isRenewing = false;
-    // A search that finds nothing any more has said so.
-    if (!isNew || !answer.known()) return false;
-    const current = this.current();
-    this.ticked.set(this.found(ticked, change).rows);
-    if (current) this.current.set(this.found([current], {}).rows.at(0));
-    return true;
-  }
-
-  /** Whether somebody has gone on to a field, a popup or a question, where nothing may come in between. */
-  private isElsewhere(before: Element | null) {
-    const at = document.activeElement;
-    if (!at || at === before) return false;
-    const overlay = at.closest('ion-modal, ion-alert');
-    return at.matches('input, select, textarea') || (!!overlay && !overlay.contains(this.host));
-  }
-
-  private found(chosen: readonly T[], change: Change) {
-    const look = { key: this.of().key, columns: this.columns(), empty: this.empty() };
-    return foundAgain(chosen, this.rows(), change, look);
-  }
-
   private async start(action: ButtonAction<T>) {
     if ('run' in action) {
       if (await this.questions.allow(action.label, '', action)) action.run();
@@ -433,7 +368,8 @@ export class ListPage<T extends object> {
       if (!isAllowed && isOnRow) action.left?.();
       return isAllowed;
     };
-    await this.act(chosen, action, allow, rows => (isOnRow ? action.onRow(rows[0]) : action.onTicked(rows)));
+    const act = (rows: readonly T[]) => (isOnRow ? action.onRow(rows[0]) : action.onTicked(rows));
+    await this.choice.act(chosen, action, act, allow);
   }
 
   /** The rows that are chosen for an action. Where there are none, the user reads so. */
