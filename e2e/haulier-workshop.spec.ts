@@ -82,6 +82,7 @@ test('a spreadsheet fills the stock, and a job card takes its spare parts from t
   await field(page, 'Quantity').fill('2');
   await field(page, 'Quantity').press('Enter');
   await choose(page, 'Spare part', 'Washer, SP-2003');
+  await expect(field(page, 'Rate')).toHaveValue('4');
   await field(page, 'Rate').fill('');
   await field(page, 'Rate').pressSequentially('1,250,000');
   await press(page.locator('app-spare-parts'), 'Add');
