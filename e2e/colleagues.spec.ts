@@ -149,6 +149,24 @@ test('what a colleague has decided while a popup stood open is not done again', 
   expect(demo.requests('/esim/saveEsimTopupStatus')).toHaveLength(1);
 });
 
+test('whoever is refused a removal sees what a colleague has left', async ({ page, colleague, world }) => {
+  const invoices = world.serviceInvoices.of('kind', 'renewal');
+  const { no, units } = invoices.find(({ payments, units }) => !payments.length && Number(units) > 1)!;
+  const removals = (page: Page) => page.locator('ion-modal').getByRole('button', { name: 'Remove' });
+  for (const each of [page, colleague]) {
+    await logInDealer(each, 'qenta-sa');
+    await openPage(each, 'Renewal register');
+    await press(row(each, no), 'IMEI');
+    await expect(removals(each)).toHaveCount(Number(units));
+  }
+  await removals(colleague).first().click();
+  await expect(removals(colleague)).toHaveCount(0);
+  await removals(page).first().click();
+  await read(page, 'Are you sure you want to remove?');
+  await read(page, `is not in ${no}`);
+  await expect(removals(page)).toHaveCount(Number(units) - 1);
+});
+
 test('an action that waits for its list comes before nothing that was begun meanwhile', async ({ page }) => {
   const [edit, question] = [page.getByRole('heading', { name: /^Edit/ }), alert(page)];
   await openOffice(page, 'SIM billing plans');

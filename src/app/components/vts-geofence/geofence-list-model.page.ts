@@ -2,8 +2,9 @@ import { Component, inject, input, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
+import { Latest } from '@app/services/latest';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import type { ZoneRecord } from './zone';
+import type { ZoneEntry, ZoneRecord } from './zone';
 import { Zones } from './zones';
 
 /** The vehicles of a zone, which can leave it one by one. */
@@ -45,7 +46,13 @@ export class GeofenceListModelPage {
   /** A record for each vehicle of the zone. */
   readonly geozoneObject = input.required<ZoneRecord[]>();
 
-  protected readonly records = linkedSignal(() => this.geozoneObject());
+  /** The zones among which it stands. They load again when the server refuses. */
+  readonly among = input.required<Latest<readonly ZoneEntry[]>>();
+
+  protected readonly records = linkedSignal(() => {
+    const [zones, [{ Status }]] = [this.among().value(), this.geozoneObject()];
+    return zones.find(({ record }) => record.Status === Status)?.vehicles ?? [];
+  });
   protected readonly count = signal(60);
 
   protected plateNo({ Vin }: ZoneRecord) {

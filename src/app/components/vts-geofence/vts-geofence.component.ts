@@ -98,7 +98,7 @@ export class VtsGeofenceComponent {
 
   protected async listAssociated({ vehicles }: ZoneEntry) {
     if (!vehicles.length) return this.dialogs.presentToast('No vehicles associated');
-    await this.popups.open(GeofenceListModelPage, { geozoneObject: vehicles });
+    await this.popups.open(GeofenceListModelPage, { geozoneObject: vehicles, among: this.entries });
     this.loaded.reload();
   }
 

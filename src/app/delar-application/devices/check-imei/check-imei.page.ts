@@ -184,6 +184,7 @@ export class CheckImeiPage {
       accepted: { deleted: 'Deleted Successfully' },
       otherwise: 'Contact support team',
       by: 'toast',
+      mayBeGone: true,
     });
     if (!isDeleted) return;
     // "Company vehicles" would go on showing the company.

@@ -25,7 +25,7 @@ export function invoiceButtons<I extends SavedInvoice>(
   const devices: ButtonColumn<I> = {
     button: 'IMEI',
     edits: true,
-    press: value => void change(ViewImeiComponent, { kind, value }),
+    press: value => void change(ViewImeiComponent, { kind, value, among: invoices }),
   };
   return [
     {

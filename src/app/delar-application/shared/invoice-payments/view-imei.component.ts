@@ -4,6 +4,7 @@ import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popup } from '@app/blocks/popup/popup';
+import { Latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { DealerInvoiceKind, devicesIn, invoicesOf, SavedInvoice } from './dealer-invoices';
 
@@ -30,10 +31,13 @@ export class ViewImeiComponent {
 
   readonly kind = input.required<DealerInvoiceKind>();
   readonly value = input.required<SavedInvoice>();
+  /** The list that the invoice stands in, which loads again when the server refuses. */
+  readonly among = input.required<Latest<readonly SavedInvoice[]>>();
 
   private readonly of = computed(() => invoicesOf(this.kind()).devices!);
   private readonly devices = computed((): InvoicedDevice[] => {
-    const { imeinos, imei } = this.value();
+    const invoices = this.among().value();
+    const { imeinos, imei } = invoices.find(({ headerid }) => headerid === this.value().headerid) ?? {};
     return devicesIn(imeinos || imei) ?? [];
   });
 
@@ -62,7 +66,7 @@ export class ViewImeiComponent {
 
   private async remove({ imei: imeino }: InvoicedDevice) {
     const request = get(this.of().remove, { invoiceno: this.value().invoiceno, imeino });
-    const expected = { accepted: removed, unsure: removalUnsure } as const;
+    const expected = { accepted: removed, unsure: removalUnsure, mayBeGone: true } as const;
     const { accepted, text, declined } = await this.answers.send(request, expected);
     if (accepted || (text === undefined && !declined)) await this.popup.close(text);
   }

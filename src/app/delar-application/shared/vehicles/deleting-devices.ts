@@ -15,6 +15,7 @@ export function deletingDevices() {
       accepted: { success: 'Successfully deleted' },
       otherwise: failed,
       by: 'toast',
+      mayBeGone: true,
     });
     if (isDeleted) session.forget(imeiNo);
     return isDeleted;

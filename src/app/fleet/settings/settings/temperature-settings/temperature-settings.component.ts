@@ -164,7 +164,7 @@ export class TemperatureSettingsComponent {
       by: 'toast',
       harmless: true,
     });
-    if (!removed) return;
+    if (!removed) return this.setup.reload();
     this.stored.update(sensors => sensors.filter(each => each !== sensor));
     this.change(sensor, { editEnable: false, imei: '' });
   }
