@@ -65,5 +65,7 @@ it('loads a value again that is older than half a minute, and tells whether it h
     answers.next('other');
   };
   expect(await renewed(another)).toEqual([false, 'other']);
+  // Whoever saves something may leave the page before the value has come.
+  expect(await renewed(() => TestBed.resetTestingModule())).toEqual([false, 'other']);
   vi.useRealTimers();
 });

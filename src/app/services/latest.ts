@@ -84,7 +84,11 @@ export function latest<T>(request: () => Observable<T | null> | undefined, none:
     questions++;
     send(answer);
   });
-  place.onDestroy(() => pending?.unsubscribe());
+  place.onDestroy(() => {
+    pending?.unsubscribe();
+    // What is being saved may wait for it.
+    settle('failed');
+  });
 
   return {
     value: value.asReadonly(),

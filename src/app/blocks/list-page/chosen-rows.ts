@@ -1,13 +1,15 @@
 import { DestroyRef, ElementRef, inject, Signal, WritableSignal } from '@angular/core';
+import { from } from 'rxjs';
 import { Dialogs } from '@app/services/dialogs';
 import { Latest } from '@app/services/latest';
+import { Answers } from '../answers';
 import { Change } from '../data-grid/column';
 import { Act } from '../data-grid/data-grid.component';
 import { Popups } from '../popup/popups';
 import { foundAgain, Look } from './as-of-now';
 
 interface List<T> {
-  answer: Signal<Pick<Latest<unknown>, 'known' | 'failed' | 'renew'>>;
+  answer: Signal<Pick<Latest<unknown>, 'known' | 'loading' | 'failed' | 'renew'>>;
   rows: Signal<readonly T[]>;
   look: () => Look<T>;
   current: WritableSignal<T | undefined>;
@@ -16,6 +18,7 @@ interface List<T> {
 
 /** What people have chosen in a list, and act on. Meanwhile somebody else may have changed it. */
 export function chosenRows<T extends object>({ answer, rows, look, current, ticked }: List<T>) {
+  const answers = inject(Answers);
   const dialogs = inject(Dialogs);
   const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   const place = inject(DestroyRef);
@@ -25,10 +28,13 @@ export function chosenRows<T extends object>({ answer, rows, look, current, tick
   const find = (chosen: readonly T[], change: Change) => foundAgain(chosen, rows(), change, look());
 
   /** Loads the list again where it is old. What was chosen stays so, as far as it is still there. */
-  const renew = async (change: Change, isOld = false) => {
+  const renew = async (change: Change, isOld = false, isCovered = false) => {
     const [asked, former] = [answer(), ticked()];
     isRenewing = true;
-    const isNew = await asked.renew(isOld);
+    const renewing = asked.renew(isOld);
+    // Nobody sees the list load beneath a popup, but a loader for a moment would flicker.
+    if (isCovered) await Promise.race([renewing, new Promise(passed => setTimeout(passed, 300))]);
+    const isNew = await (isCovered && asked.loading() ? answers.behindLoader(from(renewing)) : renewing);
     isRenewing = false;
     // A search that finds nothing any more has said so.
     if (!isNew || !asked.known()) return false;
@@ -39,8 +45,8 @@ export function chosenRows<T extends object>({ answer, rows, look, current, tick
   };
 
   /** The rows as they are now. Where nothing may come of it, the user has read why, or the list says so. */
-  const renewed = async (chosen: readonly T[], change: Change) => {
-    if (!(await renew(change))) return undefined;
+  const renewed = async (chosen: readonly T[], change: Change, isCovered = false) => {
+    if (!(await renew(change, false, isCovered))) return undefined;
     const { rows, problem } = find(chosen, change);
     if (!problem) return rows;
     void dialogs.showConfirm(problem, 'refusal');
@@ -71,8 +77,7 @@ export function chosenRows<T extends object>({ answer, rows, look, current, tick
     const check = async () => {
       // A popup of another page may have been opened since.
       if (place.destroyed) return true;
-      const isStanding = !!(await renewed(present, change));
-      // The popup covers the list.
+      const isStanding = !!(await renewed(present, change, true));
       if (answer().failed()) void dialogs.presentSilence();
       return isStanding;
     };

@@ -20,10 +20,10 @@ export class Popups {
   private check?: () => Promise<boolean>;
 
   /** The popup that `act` opens first sends nothing before `check` allows it. */
-  async checked(check: typeof this.check, act: () => unknown) {
+  async checked<R>(check: typeof this.check, act: () => R) {
     this.check = check;
     try {
-      await act();
+      return await act();
     } finally {
       this.check = undefined;
     }
