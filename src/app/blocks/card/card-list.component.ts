@@ -1,4 +1,5 @@
 import { afterRenderEffect, Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { cellText, Column, EmptyCells, FieldColumn, headingOf, isField, soughtText } from '../data-grid/column';
 import { NodataImageComponent } from '../nodata-image/nodata-image.component';
 import { ScrollEndComponent } from '../scroll-end/scroll-end.component';
@@ -23,8 +24,11 @@ export interface CardLook<T> {
   selector: 'app-card-list',
   // Cards that are no buttons are scrolled with the keys too.
   host: { '[attr.tabindex]': 'look().press ? null : 0' },
-  imports: [CardComponent, NodataImageComponent, ScrollEndComponent],
+  imports: [CardComponent, IonSpinner, NodataImageComponent, ScrollEndComponent],
   template: `
+    @if (loading()) {
+      <p role="status"><ion-spinner name="lines-small" aria-hidden="true" /> Loading …</p>
+    }
     @for (card of shown(); track $index) {
       <app-card
         [class.current]="card.row === look().current"
@@ -51,6 +55,36 @@ export interface CardLook<T> {
     :host:has(app-nodata-image) {
       display: flex;
     }
+
+    /* Of a list that comes soon nothing is seen. */
+    :host(.rests) app-card {
+      opacity: 0.5;
+      transition: opacity 0.2s 0.4s;
+    }
+
+    /* Over the cards, as over a grid. */
+    p {
+      position: fixed;
+      z-index: 1;
+      top: 50%;
+      left: 50%;
+      display: flex;
+      align-items: center;
+      gap: 8px;
+      margin: 0;
+      padding: 8px 12px;
+      border: 1px solid var(--line);
+      border-radius: var(--radius);
+      background: var(--surface);
+      translate: -50% -50%;
+      animation: come 0.2s 0.4s backwards;
+    }
+
+    @keyframes come {
+      from {
+        opacity: 0;
+      }
+    }
   `,
 })
 export class CardListComponent<T extends object> {
@@ -59,6 +93,7 @@ export class CardListComponent<T extends object> {
   readonly columns = input.required<readonly Column<T>[]>();
   readonly empty = input.required<EmptyCells>();
   readonly none = input('No rows');
+  readonly loading = input(false);
   /** Leaves the cards that show this text. */
   readonly search = input('');
 

@@ -14,7 +14,6 @@ import {
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
 import { AnswerComponent } from '../answer/answer.component';
@@ -64,7 +63,6 @@ const given = { ...nothingAsked, known: signal(true) };
     DataGridComponent,
     IonButton,
     IonIcon,
-    IonSpinner,
     NgTemplateOutlet,
     PageComponent,
     PageSearchComponent,
@@ -124,12 +122,10 @@ const given = { ...nothingAsked, known: signal(true) };
       </div>
       <app-answer fills [of]="retried()" [first]="of().first ?? ''" failure="The list was not loaded.">
         @if (hasCards()) {
-          @if (answer().loading()) {
-            <p class="wait" role="status"><ion-spinner name="lines-small" aria-hidden="true" /> Loading …</p>
-          }
           <app-card-list
             [rows]="rows()"
             [look]="cards()!"
+            [loading]="answer().loading()"
             [class.rests]="isOld() && !!cards()!.press"
             [columns]="columns()"
             [empty]="empty()"
