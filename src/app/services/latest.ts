@@ -23,10 +23,9 @@ export interface Latest<T> {
   reload(): void;
   /**
    * Loads the value again, unless it came within the last half minute and is not known to be `old`. Tells whether it is as
-   * the server has it now; it isn't when something else has been asked for meanwhile. Where the value is loaded in another
-   * way, `reload` does so.
+   * the server has it now; it isn't when something else has been asked for meanwhile.
    */
-  renew(old?: boolean, reload?: () => void): Promise<boolean>;
+  renew(old?: boolean): Promise<boolean>;
 }
 
 /** People who change one record after another wait for nothing. */
@@ -96,13 +95,13 @@ export function latest<T>(request: () => Observable<T | null> | undefined, none:
     loading: computed(() => state() === 'loading'),
     failed: computed(() => state() === 'failed'),
     reload,
-    async renew(old = false, load = reload) {
+    async renew(old = false) {
       if (isNew() && !old) return true;
       const question = questions;
       const settled = new Promise<void>(goOn => waiting.push(goOn));
-      load();
+      reload();
       await settled;
-      return isNew() && (load !== reload || question === questions);
+      return isNew() && question === questions;
     },
   };
 }

@@ -116,10 +116,8 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
 
   const ask = (next: Question<K>) => {
     current = next;
-    // A new object, so that the same question is sent again.
-    question.set({ ...next });
+    question.set(next);
   };
-  const reload = () => ask(current);
   const tell = (text: string) =>
     void (by === 'toast' ? dialogs.presentToast(text, 'refusal') : dialogs.showConfirm(text, 'refusal'));
 
@@ -143,7 +141,9 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
     return true;
   };
   const answer = latest(() => {
-    const asked = question();
+    // Whatever is asked anew is sent at once.
+    question();
+    const asked = current;
     const wanted = asked.request ?? all?.();
     return wanted && server.reply(wanted).pipe(map(reply => judge(reply, asked)));
   }, false);
@@ -202,11 +202,8 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
     foundNothing,
     loading: answer.loading,
     failed: answer.failed,
-    reload,
-    async renew(old) {
-      const asked = current;
-      return (await answer.renew(old, reload)) && current === asked;
-    },
+    reload: answer.reload,
+    renew: answer.renew,
     enter(name, value) {
       const isChoice = enter(name, value);
       if (follows && isComplete()) search();
