@@ -44,5 +44,5 @@ it.each<[string, Change, string, string, string, string]>([
 ])('finds %s', (_, change, chosen, now, rows, problem) => {
   const found = foundAgain(cards(chosen), cards(now), change, look);
   expect(found.rows.map(({ no, status }) => `${no} ${status}`).join(', ')).toBe(rows);
-  expect(found.problem ?? '').toBe(problem);
+  expect(found.problem).toBe(problem);
 });

@@ -6,22 +6,15 @@ export interface Look<T> {
   empty: EmptyCells;
 }
 
-/** Rows that were chosen in a former list, found again in the one that has come since. */
-export interface Found<T> {
-  rows: readonly T[];
-  /** Why nothing may be done with them, if so. */
-  problem?: string;
-}
-
-/** Finds chosen rows among those of now, and tells what somebody else has done to them meanwhile. */
+/** Finds chosen rows among those of now. A problem says what somebody else has done to them meanwhile. */
 export function foundAgain<T extends object>(
   chosen: readonly T[],
   now: readonly T[],
   { decides }: Change,
   { key, columns, empty }: Look<T>,
-): Found<T> {
+) {
   const present = new Set(now);
-  if (chosen.every(row => present.has(row))) return { rows: chosen };
+  if (chosen.every(row => present.has(row))) return { rows: chosen, problem: '' };
   // Some lists have no column that tells whether a card waits for its renewal, or was rejected.
   const whole = (row: T) => JSON.stringify(row);
   const nameOfRecord = (row: T) => idOf(row, key) ?? whole(row);
