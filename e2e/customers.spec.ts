@@ -1,4 +1,4 @@
-import type { Route } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import {
   alert,
   choose,
@@ -162,6 +162,13 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
   await expect(row(page.locator('app-popup'), world.fleet('globex')[0].record.plateNo)).toBeVisible();
 });
 
+async function fillCompany(page: Page, entries: Record<string, string>) {
+  await openPage(page, 'Companies');
+  await press(page, 'Add');
+  for (const [label, text] of Object.entries(entries)) await page.getByLabel(label, { exact: true }).fill(text);
+  await choose(page, 'Country', 'India');
+}
+
 test('a company that was begun is finished with what was typed last, also after a reload', async ({
   page,
   demo,
@@ -175,12 +182,7 @@ test('a company that was begun is finished with what was typed last, also after 
     Address: '9 Quay Road',
     City: 'Mysuru',
   };
-  const open = async () => {
-    await openPage(page, 'Companies');
-    await press(page, 'Add');
-    for (const [label, text] of Object.entries(entries)) await page.getByLabel(label, { exact: true }).fill(text);
-    await choose(page, 'Country', 'India');
-  };
+  const open = () => fillCompany(page, entries);
   await logInDealer(page);
   await open();
   demo.answer('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
@@ -203,6 +205,7 @@ test('a company that was begun is finished with what was typed last, also after 
   // So does its administrator.
   await page.route('**/global/companyCreation', loseAnswer, { times: 1 });
   await press(page, 'Create company');
+  await read(page, 'Has somebody finished it elsewhere?', 'No, finish it now');
   await expect(toast(page)).toContainText("The company's administrator was not created");
 
   await page.reload();
@@ -234,6 +237,61 @@ test('a company that was begun is finished with what was typed last, also after 
   await press(page, 'Create company');
   await expect(alert(page)).toContainText('a company has this number');
   expect(company.users).toHaveLength(2);
+});
+
+test('a company that was finished in another browser stays as it is there', async ({
+  browser,
+  baseURL,
+  page,
+  demo,
+  world,
+}) => {
+  test.slow();
+  const entries = {
+    'Company name': 'Golf Cabs',
+    'Login id': 'golf',
+    Password: 'golf-1',
+    'Contact number': '9000000083',
+    Address: '9 Quay Road',
+    City: 'Mysuru',
+  };
+  await logInDealer(page);
+  await fillCompany(page, entries);
+  demo.fail('/global/newFleetCreation', 500, 1);
+  await press(page, 'Create company');
+  await expect(toast(page)).toContainText("The company's fleet manager was not created");
+
+  const other = await browser.newPage({ baseURL });
+  await logInDealer(other);
+  await fillCompany(other, { ...entries, Password: 'golf-2' });
+  await press(other, 'Create company');
+  await read(other, 'Successfully Presisted');
+  await other.close();
+  const finished = structuredClone(world.company('golf'));
+
+  await page.getByLabel('Company name').fill('Golf Taxis');
+  demo.fail('/api/vts/company/fleetmanager', 500, 1);
+  await press(page, 'Create company');
+  await expect(toast(page)).toContainText('The server did not answer. Please try again.');
+  await press(page, 'Create company');
+  await read(page, 'Has somebody finished it elsewhere?', 'Cancel');
+  await press(page, 'Create company');
+  await read(page, 'Has somebody finished it elsewhere?', 'Yes, leave it as it is');
+  await expect(toast(page)).toContainText('Company already exist.');
+  expect(world.company('golf')).toEqual(finished);
+
+  await page.getByLabel('Login id').fill('hotel');
+  await page.getByLabel('Contact number').fill('9000000084');
+  demo.answer('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
+  await press(page, 'Create company');
+  await read(page, "The company's fleet manager was not created");
+  await page.reload();
+  await logInDealer(page);
+  world.company('hotel')!.users.push({ ...finished!.users[0], id: 'hotel' });
+  await openPage(page, 'Vehicle creation');
+  await page.getByLabel('Company name').fill('hotel');
+  await page.getByLabel('Contact number').click();
+  await expect(page.getByText('One of your companies')).toBeVisible();
 });
 
 test('a device of the stock goes to a customer, into a vehicle, and out of it', async ({ page, demo, world }) => {

@@ -195,8 +195,13 @@ test('spreadsheets are taken as offices make them, or refused with the row at fa
     await chooseFile([header, student, [...wrong]]);
     await read(page, reason);
   }
+  const seemsTotal = 'Row 3 seems to be a total';
   await chooseFile([header, student, ['Total Kumar', 8]]);
-  await read(page, 'Row 3 seems to be a total', 'It is no total');
+  await expect(page.locator('ion-alert')).toContainText(seemsTotal);
+  await page.keyboard.press('Escape');
+  await expect(page.locator('app-sheet-chooser')).toContainText(seemsTotal);
+  await chooseFile([header, student, ['Total Kumar', 8]]);
+  await read(page, seemsTotal, 'It is no total');
   await press(page, 'Upload');
   await read(page, '2 students added');
   expect(world.school.pupils.first('tagId', '8300100099')).toMatchObject({ parentId: '9000000099' });

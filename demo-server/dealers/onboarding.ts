@@ -210,9 +210,11 @@ function devices({ web }: Routes, world: World) {
 
 /** What a dealer does to the vehicles of one customer. */
 function companyVehicles({ web }: Routes, world: World) {
-  web.get('/api/vts/company/fleetmanager/:asked', ({ params }) =>
-    (world.company(JSON.parse(params.asked).companyID)?.users.slice(1) ?? []).map(({ id }) => ({ fleetManager: id })),
-  );
+  /** A company that is still being made may have its fleet manager before its administrator. */
+  web.get('/api/vts/company/fleetmanager/:asked', ({ params }) => {
+    const { id: own, users = [] } = world.company(JSON.parse(params.asked).companyID) ?? {};
+    return users.filter(({ id }, i) => i > 0 || id === own).map(({ id }) => ({ fleetManager: id }));
+  });
 
   web.get('/api/vts/superadmin/company/unused/device/:asked', ({ params }) =>
     world.devices

@@ -87,8 +87,8 @@ export function sheetUpload<R extends object>(
   };
   const refuseTotal = async (row: number) => {
     const message = `Row ${row} seems to be a total. Please delete it.`;
-    const isTotal = await questions.ask({ header: 'Message', message, cancel: 'It is no total' });
-    if (isTotal) throw new SheetProblem(message);
+    const isRecord = await questions.ask({ header: 'Message', message, ok: 'It is no total', cancel: 'Ok' });
+    if (!isRecord) throw new SheetProblem(message);
   };
   const clear = () => {
     file.set(undefined);

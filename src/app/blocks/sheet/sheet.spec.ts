@@ -186,6 +186,7 @@ it.each<[SheetData[number], boolean]>([
   [['Total Strength: 45'], true],
   [[null, 'Grand Total : 45'], true],
   [['Total', 'Rs. 4,500', null, 'Class teacher'], true],
+  [['Grand Total:', 45, 42, 'Rs. 4,500'], true],
   [['Total Kumar', 7, '+91 90000 00099', 'Class 5'], false],
   [['Asha', 7], false],
 ])('beneath a list of students takes %j for a total: %j', async (row, isTotal) => {

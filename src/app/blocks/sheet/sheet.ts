@@ -159,10 +159,17 @@ const sameWord = (word: string) => plainName(word).replace(/S$/, '');
 const isFilled = (cell?: Cell) => !!String(cell ?? '').trim();
 const isNumber = (cell?: Cell) => /^\W*\d/.test(String(cell ?? ''));
 
-/** Beneath a table often stand sums, as in "Total: 45". They lack what the first record has in a column, or its number. */
+/** "Total" or "Grand total" with numbers, be they sums of money. */
+const namesOnlyTotal = (text: string) => !/\p{L}/u.test(text.replace(/(grand\s*)?total|\brs\b/gi, ''));
+
+/**
+ * Beneath a table often stand sums, as in "Total: 45". They lack what the first record has in a column, or its number; or
+ * they fill all columns, and name nothing else.
+ */
 const maybeTotal = (row: readonly Cell[], first: readonly Cell[]) =>
   /total/i.test(row.join(' ')) &&
-  first.some((cell, at) => [isFilled, isNumber].some(has => has(cell) && !has(row[at])));
+  (namesOnlyTotal(row.join(' ')) ||
+    first.some((cell, at) => [isFilled, isNumber].some(has => has(cell) && !has(row[at]))));
 
 function checkName(names: string[], column: string, kind: ColumnKind, row: number) {
   if (names.includes(column)) return;

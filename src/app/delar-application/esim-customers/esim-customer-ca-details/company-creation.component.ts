@@ -5,7 +5,7 @@ import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.compone
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { noCommas } from '@app/components/vehicle-fitting/vehicle-fitting';
-import { Dialogs } from '@app/services/dialogs';
+import { Dialogs, silence } from '@app/services/dialogs';
 import { latest, mayOffer } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { get } from '@app/services/server/request';
@@ -104,12 +104,11 @@ export class CompanyCreationComponent {
     fresh: () => ({ companyId: '', ...noVehicle }),
     optional: ['engineno', 'chassisno'],
     rules: ({ companyId }) => readonly(companyId, this.isNamed),
-    missing: ({ companyId }) => {
+    missing: async ({ companyId }) => {
       if (!companyId) return 'Please Select the Company';
-      return (
-        this.creation.lacksUsers(companyId) &&
-        `${companyId} has no users yet. Please press Add under New company again.`
-      );
+      const isBegun = await this.creation.isBegun(companyId);
+      if (isBegun === undefined) return silence;
+      return isBegun && `${companyId} has no users yet. Please press Add under New company again.`;
     },
     save: ({ companyId, ...vehicle }) => this.save(vehicle, { companyId, imeiNo: this.value().imei }),
     knownBy: () => this.value().imei,

@@ -11,6 +11,7 @@ import { latest } from '@app/services/latest';
 import { get, put, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import type { Stored } from '@app/services/session/stored';
+import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { assetCategories } from '../../shared/vehicles/asset-categories';
 import { assetRecord } from './vehicle-records';
 
@@ -34,6 +35,7 @@ export class AddCompanyVehiclePage {
   private readonly answers = inject(Answers);
   private readonly dialogs = inject(Dialogs);
   private readonly left = inject(DestroyRef);
+  private readonly lists = inject(DealerLists);
   readonly popup = inject<Popup>(Popup);
   private readonly router = inject(Router);
   private readonly server = inject(Server);
@@ -45,13 +47,11 @@ export class AddCompanyVehiclePage {
     const asked = segments(JSON.stringify({ companyID: this.selectedCompany().companyId }));
     return this.server.names(get(`/api/vts/superadmin/company/unused/device${asked}`), 'imeiNo');
   }, []);
-  protected readonly managers = latest(() => {
-    const { companyId, userId } = this.selectedCompany();
-    const asked = segments(JSON.stringify({ branchID: companyId, companyID: companyId, userId }));
-    return this.server
-      .names(get(`/api/vts/company/fleetmanager${asked}`), 'fleetManager')
-      .pipe(map(found => (found?.length === 0 ? ['No Fleet'] : found)));
-  }, []);
+  protected readonly managers = latest(
+    () =>
+      this.lists.managersOf(this.selectedCompany()).pipe(map(found => (found?.length === 0 ? ['No Fleet'] : found))),
+    [],
+  );
 
   protected readonly vehicle = recordForm({
     fresh: () => noVehicle,

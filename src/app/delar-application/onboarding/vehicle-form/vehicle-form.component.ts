@@ -18,6 +18,7 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
+import { CompanyCreation } from '../../shared/companies/company-creation';
 import { byPhone } from '../../shared/companies/company-records';
 import { PuttingIntoService } from './putting-into-service';
 import { companyProblem, Customer, deviceFields, FormKind, noCustomer, noVehicle } from './vehicle-records';
@@ -50,6 +51,7 @@ const providers = ['Idea', 'Airtel', 'Vodafone', 'Bsnl'];
   host: { '(input)': 'noteTyping()' },
 })
 export class VehicleFormComponent {
+  private readonly creation = inject(CompanyCreation);
   private readonly dealer = inject(DealerSession).dealer;
   private readonly dialogs = inject(Dialogs);
   private readonly left = inject(DestroyRef);
@@ -157,6 +159,8 @@ export class VehicleFormComponent {
   /** What the dealer's records have of the company. Its fields are the company's own, so a new one begins without. */
   protected async checkCompany() {
     const { companyName } = this.draft();
+    // One that somebody has finished elsewhere is new no longer.
+    void this.creation.isBegun(companyName, { isTyping: true });
     if (!this.kind().isCreation) return;
     const hadAddress = this.knownContact() !== undefined;
     this.knownContact.set(undefined);

@@ -1,48 +1,22 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Answers, Expected } from '@app/blocks/answers';
+import { Questions } from '@app/blocks/questions';
+import { Saving } from '@app/blocks/record-form/saving';
 import { Dialogs } from '@app/services/dialogs';
 import { get, post, Request, segments } from '@app/services/server/request';
 import { speaksOfTrouble } from '@app/services/server/meaning';
 import { NewUser, userChange } from '@app/services/server/user-change';
 import { Session } from '@app/services/session/session';
 import { DealerLists } from '../dealers/dealer-lists';
+import { administratorOf } from './company-records';
+import { Company, CompanyRecords, nextStep, Progress, standing } from './company-steps';
 
-interface Company {
-  companyID: string;
-  companyName: string;
-  contactNo: string;
-}
-
-/** What the three steps send. Screens write the records differently, and the servers know them all. */
-export interface CompanyRecords {
-  query: { providerName: string; companyid: string };
-  company: Company;
-  manager: NewUser;
-  administrator: { userId: string; [field: string]: string };
-  /** Said when somebody has the company's id. */
-  taken?: string;
-  /** Told the id that the server has for the company, be it new or somebody's. */
-  known?: (companyId: string) => void;
-}
-
-/** A record as it was sent last. Until the server has answered, it is open whether it arrived. */
-interface Sent<T> {
-  record?: Partial<T>;
-  isOpen: boolean;
-}
-
-/** How far a company has come that still lacks users. */
-interface Progress {
-  /** The server's id for it. */
-  companyId: string;
-  company?: Sent<Company>;
-  manager?: Sent<NewUser>;
-  administrator?: Sent<NewUser>;
-}
-
-/** What the tab remembers of it. All else, as passwords, counts as changed in the next session. */
-const lasting = ['companyId', 'company', 'manager', 'administrator', 'isOpen', 'record', 'companyName', 'contactNo'];
+/** What the tab remembers of a company. All else, as passwords, counts as changed in the next session. */
+const lasting = [
+  ...['companyId', 'managerName', 'company', 'isMade', 'manager', 'administrator'],
+  ...['isOpen', 'record', 'companyName', 'contactNo'],
+];
 
 const alreadyExists = 'Company already exist.';
 const userExists = 'User Already Available';
@@ -50,58 +24,79 @@ const numberTaken = 'Available: a company has this number';
 
 /**
  * Creates a company with its fleet manager and its administrator. A step that fails ends it, and the next try goes on
- * from there, after a reload too. What was typed last holds: whatever exists by then is changed.
+ * from there, after a reload too. What was typed last holds: whatever was made here by then is changed.
  */
 @Injectable({ providedIn: 'root' })
 export class CompanyCreation {
   private readonly answers = inject(Answers);
   private readonly dialogs = inject(Dialogs);
   private readonly lists = inject(DealerLists);
+  private readonly questions = inject(Questions);
+  private readonly saving = inject(Saving);
   private readonly session = inject(Session);
 
-  private unfinished = this.begun();
+  private readonly unfinished = signal(this.remembered());
 
   constructor() {
     // The passwords go with the session in which they were typed.
-    this.session.ended.subscribe(() => (this.unfinished = this.begun()));
+    this.session.ended.subscribe(() => this.unfinished.set(this.remembered()));
   }
 
+  /** Whether the tab remembers it so. */
   isUnfinished(query: CompanyRecords['query']) {
-    return !!this.unfinished.get(keyOf(query))?.company;
+    return !!this.unfinished().get(keyOf(query))?.company;
   }
 
-  /** Whether the company was begun here, and has nobody yet who could log in. */
-  lacksUsers(companyId: string) {
-    return [...this.unfinished.values()].some(progress => progress.company && progress.companyId === companyId);
+  /**
+   * Whether the company was begun here, and nobody has finished it elsewhere, which the tab then forgets. Nothing when
+   * the server does not say. Where that leaves it open, people are asked, unless they are typing.
+   */
+  async isBegun(companyId: string, { isTyping = false } = {}): Promise<boolean | undefined> {
+    const begun = [...this.unfinished()].find(([, { company, ...known }]) => company && known.companyId === companyId);
+    if (!begun) return false;
+    const [key, progress] = begun;
+    const managers = await this.managersOf(companyId);
+    if (!managers) return undefined;
+    const state = () => standing({ ...progress, managers });
+    if (state() === 'unsure' && !isTyping) await this.askWhoseManager(progress);
+    if (state() !== 'finished') return true;
+    this.unfinished().delete(key);
+    this.remember();
+    return false;
   }
 
   /** Tells whether everything was created; the user has seen why not. */
   async create(records: CompanyRecords) {
-    const key = keyOf(records.query);
-    const progress = this.unfinished.get(key) ?? { companyId: records.company.companyID };
-    this.unfinished.set(key, progress);
-    const isDone =
-      (await this.addCompany(records, progress)) &&
-      (await this.addManager(records, progress)) &&
-      (await this.changeCompany(records, progress)) &&
-      (await this.addAdministrator(records, progress));
-    if (isDone || !progress.company) this.unfinished.delete(key);
-    this.remember();
-    return isDone;
+    return !!(await this.saving.once(records.query, () => this.takeSteps(records)));
   }
 
-  private begun() {
+  /** Each step tells whether the next one may follow. */
+  private async takeSteps(records: CompanyRecords) {
+    const { query, company, manager } = records;
+    const key = keyOf(query);
+    const progress = this.unfinished().get(key) ?? { companyId: company.companyID, managerName: manager.userName };
+    this.unfinished().set(key, progress);
+    await this.lookAgain(progress, records);
+    let step = nextStep(progress, records);
+    while (step && (await this[step](progress, records))) step = nextStep(progress, records);
+    if (!step || !progress.company) this.unfinished().delete(key);
+    this.remember();
+    return !step;
+  }
+
+  private remembered() {
     return new Map(this.session.remembered('begunCompanies') as [string, Progress][] | undefined);
   }
 
   private remember() {
-    this.session.remember('begunCompanies', JSON.parse(JSON.stringify([...this.unfinished], lasting)));
+    this.unfinished.update(unfinished => new Map(unfinished));
+    this.session.remember('begunCompanies', JSON.parse(JSON.stringify([...this.unfinished()], lasting)));
   }
 
   /** The same, unless somebody else has the contact number, for which the server says "Available". */
   async createReachable(records: CompanyRecords) {
     const { company, query } = records;
-    const begun = this.unfinished.get(keyOf(query))?.company;
+    const begun = this.unfinished().get(keyOf(query))?.company;
     if (begun && !begun.isOpen && begun.record?.contactNo === company.contactNo) return this.create(records);
     const { accepted, text } = await this.checkContact(company.contactNo, { Available: '' });
     if (accepted || (text === 'Available' && (await this.ownsNumber(records)))) return this.create(records);
@@ -115,16 +110,19 @@ export class CompanyCreation {
       const expected = { accepted: { Unchanged: '' }, refused: numberTaken, loader: false, harmless: true };
       return this.answers.tell(request, expected);
     }
-    const isOwn = await this.isOwn(company, this.unfinished.get(keyOf(query))?.company?.record);
-    if (!isOwn) void this.dialogs.showConfirm(this.begunWith(company.contactNo, query) ?? numberTaken, 'refusal');
+    const isOwn = await this.isOwn(company, this.unfinished().get(keyOf(query))?.company?.record);
+    if (!isOwn) {
+      const begun = await this.begunWith(company.contactNo, query);
+      void this.dialogs.showConfirm(begun ?? numberTaken, 'refusal');
+    }
     return isOwn;
   }
 
   /** Tells whoever begins a company once more, under another id, which one to finish. */
-  private begunWith(contactNo: string, { providerName }: CompanyRecords['query']) {
-    const own = [...this.unfinished].filter(([key]) => key.startsWith(keyOf({ providerName, companyid: '' })));
+  private async begunWith(contactNo: string, { providerName }: CompanyRecords['query']) {
+    const own = [...this.unfinished()].filter(([key]) => key.startsWith(keyOf({ providerName, companyid: '' })));
     const begun = own.find(([, { company }]) => company?.record?.contactNo === contactNo)?.[1];
-    if (!begun) return undefined;
+    if (!begun || !(await this.isBegun(begun.companyId))) return undefined;
     const { companyId, manager } = begun;
     const lacks = manager && !manager.isOpen ? 'an administrator' : 'a fleet manager and an administrator';
     return `Available: ${companyId} has this number, and still lacks ${lacks}. Please create it again to finish it.`;
@@ -136,13 +134,18 @@ export class CompanyCreation {
     return this.answers.send(request, { accepted: { 'Not Available': '' }, refused, loader: false, harmless: true });
   }
 
-  private async addCompany({ query, company, taken = alreadyExists, known }: CompanyRecords, progress: Progress) {
+  /** Whoever was asked to help may have deleted what was begun. */
+  private async lookAgain(progress: Progress, { company: { companyID, contactNo }, known }: CompanyRecords) {
+    progress.managers = undefined;
+    if (!progress.company || progress.company.isOpen) return;
+    const companies = companyID === contactNo ? null : await firstValueFrom(this.lists.companies());
+    if (companies && !companies.some(({ companyId }) => companyId === progress.companyId))
+      progress.company.isOpen = true;
+    else known?.(progress.companyId);
+  }
+
+  private async addCompany(progress: Progress, { query, company, taken = alreadyExists, known }: CompanyRecords) {
     const before = progress.company;
-    const isMade = before && !before.isOpen;
-    if (isMade && !(await this.isGone(progress, company))) {
-      known?.(progress.companyId);
-      return true;
-    }
     progress.company = { record: company, isOpen: true };
     this.remember();
     const request = post('/user/provider/company', company, query);
@@ -155,22 +158,18 @@ export class CompanyCreation {
       repeatable: true,
     });
     if (value?.CompanyID) known?.((progress.companyId = value.CompanyID));
-    if (text === alreadyExists && (isMade || (await this.isOwn(company, before?.record)))) {
+    if (accepted) {
+      progress.company.isOpen = false;
+      progress.isMade = true;
+      progress.managers = [];
+      progress.manager = progress.administrator = undefined;
+    } else if (text === alreadyExists && (progress.isMade || (await this.isOwn(company, before?.record)))) {
       progress.company = { record: before?.record, isOpen: false };
-      return true;
+    } else if (text !== undefined) {
+      progress.company = undefined;
+      if (text === alreadyExists) void this.dialogs.presentToast(taken, 'refusal');
     }
-    if (text === alreadyExists) void this.dialogs.presentToast(taken, 'refusal');
-    if (text !== undefined) progress.company = accepted ? { record: company, isOpen: false } : undefined;
-    // A new one has no users yet.
-    if (accepted) progress.manager = progress.administrator = undefined;
-    return accepted;
-  }
-
-  /** Whoever was asked to help may have deleted what was begun. */
-  private async isGone({ companyId }: Progress, { companyID, contactNo }: Company) {
-    if (companyID === contactNo) return false;
-    const companies = await firstValueFrom(this.lists.companies());
-    return !!companies && !companies.some(company => company.companyId === companyId);
+    return !!progress.company && !progress.company.isOpen;
   }
 
   /** Whoever signs up with a phone has its number for the company's id; a dealer knows his customers. */
@@ -184,39 +183,69 @@ export class CompanyCreation {
     );
   }
 
-  private async addManager({ manager }: CompanyRecords, progress: Progress) {
+  private async findManagers(progress: Progress) {
+    progress.managers = (await this.managersOf(progress.companyId)) ?? undefined;
+    if (!progress.managers) void this.dialogs.presentSilence();
+    return !!progress.managers;
+  }
+
+  /** Whoever signs up himself owns what has the number of his phone. */
+  private async managersOf(companyId: string) {
+    if (this.session.visitor() !== 'dealer') return [];
+    return firstValueFrom(this.lists.managersOf({ companyId, userId: administratorOf(companyId) }));
+  }
+
+  private async refuse(progress: Progress) {
+    progress.company = undefined;
+    void this.dialogs.presentToast(alreadyExists, 'refusal');
+    return false;
+  }
+
+  /** After a lost answer the fleet manager may have been made here or, with all the rest, elsewhere. */
+  private async askWhoseManager(progress: Progress) {
+    const [finished, begun] = ['Yes, leave it as it is', 'No, finish it now'];
+    const question = `${progress.companyId} has a fleet manager by now. Has somebody finished it elsewhere?`;
+    const way = await this.questions.choose(question, [finished, begun]);
+    if (way) progress.manager = way === begun ? { isOpen: false } : undefined;
+    return !!way;
+  }
+
+  private async addManager(progress: Progress, { manager }: CompanyRecords) {
     const before = progress.manager;
-    if (before && !before.isOpen) return this.changeUser('fleet manager', manager, before);
     progress.manager = { record: manager, isOpen: true };
     const { accepted, text } = await this.add('fleet manager', post('/global/newFleetCreation', manager), {
       // The server has no fixed word for a yes.
       accepted: { when: (answer, text) => text !== userExists && !speaksOfTrouble(answer), say: '' },
       refused: { [userExists]: '', else: refusal('fleet manager') },
     });
-    if (text === userExists) {
-      // Without a try of one's own, the company was finished long ago.
-      if (!before) {
-        progress.company = undefined;
-        void this.dialogs.presentToast(alreadyExists, 'refusal');
-        return false;
-      }
-      progress.manager = { ...before, isOpen: false };
-      return this.changeUser('fleet manager', manager, progress.manager);
-    }
-    if (text !== undefined) progress.manager = accepted ? { record: manager, isOpen: false } : before;
-    return accepted;
+    if (accepted) progress.manager.isOpen = false;
+    else if (text !== undefined) progress.manager = before;
+    if (text !== userExists) return accepted;
+    // Without a try of one's own, the company was finished long ago.
+    if (!before) return this.refuse(progress);
+    progress.manager = { isOpen: false };
+    return true;
   }
 
-  private async changeCompany({ company, query }: CompanyRecords, { company: sent }: Progress) {
-    if (isSame(sent!.record, company)) return true;
+  private async changeManager(progress: Progress, { manager }: CompanyRecords) {
+    const isChanged = await this.changeUser('fleet manager', manager);
+    if (isChanged) progress.manager!.record = manager;
+    return isChanged;
+  }
+
+  private async changeCompany(progress: Progress, { company, query }: CompanyRecords) {
     const request = post('/user/provider/editcompany', company, query);
-    const { accepted } = await this.add('company', request, { accepted: { 'updated successfully': '' } });
-    if (accepted) sent!.record = company;
+    const { accepted } = await this.add('company', request, {
+      accepted: { 'updated successfully': '' },
+      silence: silent('company', 'changed'),
+    });
+    if (accepted) progress.company!.record = company;
     return accepted;
   }
 
-  private async addAdministrator({ manager, administrator }: CompanyRecords, progress: Progress) {
+  private async addAdministrator(progress: Progress, { manager, administrator }: CompanyRecords) {
     const before = progress.administrator;
+    // An earlier try may have arrived after all, with what was typed then.
     progress.administrator = { record: before?.record ?? manager, isOpen: true };
     const { accepted, text } = await this.add('administrator', post('/global/companyCreation', administrator), {
       accepted: {
@@ -225,20 +254,23 @@ export class CompanyCreation {
       },
       refused: refusal('administrator'),
     });
-    if (text !== undefined) progress.administrator = before;
-    // An earlier try may have arrived after all, with what was typed then.
-    return (
-      accepted && (!before || this.changeUser('administrator', { ...manager, userName: administrator.userId }, before))
-    );
+    if (accepted) progress.administrator.isOpen = false;
+    else if (text !== undefined) progress.administrator = before;
+    return accepted;
   }
 
-  private async changeUser(who: string, user: NewUser, sent: Sent<NewUser>) {
-    if (isSame({ ...sent.record, userName: user.userName }, user)) return true;
+  private async changeAdministrator(progress: Progress, { manager, administrator }: CompanyRecords) {
+    const isChanged = await this.changeUser('administrator', { ...manager, userName: administrator.userId });
+    if (isChanged) progress.administrator!.record = manager;
+    return isChanged;
+  }
+
+  private async changeUser(who: string, user: NewUser) {
     const { accepted } = await this.add(who, userChange(user), {
       accepted: { 'successfully updated': '' },
-      refused: refusal(who),
+      refused: refusal(who, 'changed'),
+      silence: silent(`company's ${who}`, 'changed'),
     });
-    if (accepted) sent.record = user;
     return accepted;
   }
 
@@ -254,9 +286,9 @@ export class CompanyCreation {
 }
 
 const isRecord = (answer: unknown): answer is { result?: unknown } => typeof answer === 'object' && answer !== null;
-const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
 
 const keyOf = ({ providerName, companyid }: CompanyRecords['query']) => `${providerName} ${companyid}`;
 
-const refusal = (who: string) => `The company's ${who} was not created. Please Contact Support Team`;
-const silent = (what: string) => `The ${what} was not created: the server did not answer. Please try again.`;
+const refusal = (who: string, done = 'created') => `The company's ${who} was not ${done}. Please Contact Support Team`;
+const silent = (what: string, done = 'created') =>
+  `The ${what} was not ${done}: the server did not answer. Please try again.`;

@@ -3,7 +3,7 @@ import type { DealerLogin } from '@app/services/session/login-response';
 import { maker } from '@app/services/session/maker';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
-import type { CompanyRecords } from './company-creation';
+import type { CompanyRecords } from './company-steps';
 
 /** What is entered of a company. Who signs up with a phone has a first name in place of name, login and password. */
 export interface CompanyEntry {

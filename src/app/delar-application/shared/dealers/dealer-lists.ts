@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { map } from 'rxjs';
-import { get } from '@app/services/server/request';
+import { get, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 
@@ -108,6 +108,12 @@ export class DealerLists {
 
   inventoryDevice(imeiNo: string) {
     return this.server.recordSoFar<StockedDevice>(get('/global/getInventorydevice', { imeiNo }));
+  }
+
+  /** The names of a company's fleet managers, as its administrator sees them. */
+  managersOf({ companyId, userId }: { companyId: string; userId: string }) {
+    const asked = segments(JSON.stringify({ branchID: companyId, companyID: companyId, userId }));
+    return this.server.names(get(`/api/vts/company/fleetmanager${asked}`), 'fleetManager');
   }
 
   vehiclesOf(companyId: string) {
