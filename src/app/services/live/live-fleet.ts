@@ -1,5 +1,6 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { LiveMessage, LiveRecord, StatusCount } from './live-record';
+import { momentFrom } from '../dates';
 import { isKnown } from '../known';
 import { calculateRadius } from '../maps/geometry';
 import { withoutCommas } from '../numbers';
@@ -43,6 +44,16 @@ export class LiveFleet implements LiveConsumer {
   record(vin: string): LiveRecord | undefined {
     this.version();
     return this.byVin.get(vin);
+  }
+
+  /**
+   * The present time for a vehicle: the computer's, unless the vehicle has already reported a later one. The computer may
+   * be slow, or in another time zone than the servers. Nobody who reads it follows the reports.
+   */
+  now(vin?: string) {
+    const { timeStamp, lastUpdDate } = this.byVin.get(vin ?? '') ?? {};
+    const reported = [timeStamp, lastUpdDate].map(time => momentFrom(time).getTime());
+    return new Date(Math.max(Date.now(), ...reported.filter(Number.isFinite)));
   }
 
   wsResponse(message: LiveMessage) {
