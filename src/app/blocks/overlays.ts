@@ -48,7 +48,7 @@ export class Overlays {
     create: () => Promise<Overlay>,
     follows: (way: NavigationStart) => boolean,
   ): Promise<Outcome<T>> {
-    const hasJustCome = (shown: Shown) => shown.name === name && Date.now() - shown.since! < doubleClick;
+    const hasJustCome = (shown: Shown) => shown.name === name && performance.now() - shown.since! < doubleClick;
     if (this.arriving.has(name) || this.shown.some(hasJustCome)) return {};
     this.arriving.add(name);
     try {
@@ -61,7 +61,7 @@ export class Overlays {
       const coming = overlay.present();
       this.come = Promise.race([coming, gone]).catch(() => undefined);
       await coming;
-      entry.since = Date.now();
+      entry.since = performance.now();
       focusField(overlay);
       return gone;
     } finally {

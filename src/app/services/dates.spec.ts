@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { afterEach, expect, it } from 'vitest';
 import {
   addDays,
   dayFrom,
@@ -80,6 +80,39 @@ it.each([
   [null, ''],
 ])('gives the day %j to a field as "%s"', (day, text) => expect(fieldDay(day)).toBe(text));
 
+const zoneHere = process.env['TZ'];
+afterEach(() => void (process.env['TZ'] = zoneHere));
+
+it.each([
+  'Asia/Kolkata',
+  'Asia/Dubai',
+  'Asia/Riyadh',
+  'Europe/London',
+  'America/New_York',
+  'America/Los_Angeles',
+  'Pacific/Auckland',
+])('knows the day that a server has written as its own midnight, for who works in %s', zone => {
+  process.env['TZ'] = zone;
+  const days = [
+    ['2026-01-05T00:00:00Z', '2026-07-05T00:00:00Z'],
+    ['2026-01-04T18:30:00.000+0000', '2026-07-04T18:30:00.000+0000'],
+    ['2026-01-05T00:00:00+03:00', '2026-07-05T00:00:00+03:00'],
+    ['2026-01-05T00:00:00Z', '2026-07-04T23:00:00Z'],
+    ['2026-01-05T05:00:00Z', '2026-07-05T04:00:00Z'],
+    [dayFrom('2026-01-05').getTime(), dayFrom('2026-07-05').getTime()],
+  ];
+  for (const [winter, summer] of days)
+    expect([fieldDay(winter), fieldDay(summer)]).toEqual(['2026-01-05', '2026-07-05']);
+});
+
+it.each([
+  ['Asia/Kolkata', '2026-03-05'],
+  ['Pacific/Auckland', '2026-03-06'],
+])('takes the day of any other moment as it is in %s', (zone, day) => {
+  process.env['TZ'] = zone;
+  expect(fieldDay('2026-03-05T15:05:03.000+0000')).toBe(day);
+});
+
 it.each([
   ['06:50 AM', '06:50'],
   ['6:50:10 pm', '18:50'],
@@ -90,6 +123,7 @@ it.each([
 it.each([
   ['2026-12-28 10:05:00', '10:05'],
   ['28-12-2026 10:05:00', '10:05'],
+  ['2026-12-29 00:40:00', '00:40'],
   ['2026-12-28', 'Dec 28'],
   ['27-12-2026T10:05', 'Dec 27'],
   ['Dec 28, 2026 10:05:00 PM', '22:05'],

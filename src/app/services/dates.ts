@@ -12,6 +12,8 @@ export const utcDayText = (date: Date) => date.toISOString().slice(0, 10);
 
 type Written = string | number | null;
 
+const halfHour = 1_800_000;
+
 const monthNames = 'january february march april may june july august september october november december'.split(' ');
 
 /** "2026-03-25", "25/3/2026", "25-Mar-2026" and "Mar 25, 2026" */
@@ -68,16 +70,26 @@ export function yearFirst(written?: Written) {
   if (!parts) return text;
   const { day, clock, zone } = parts;
   if (!zone) return clock ? `${day} ${clock}` : day;
-  const moment = new Date(`${day}T${clock}${zone}`);
+  const moment = zonedMoment(parts);
   return Number.isNaN(moment.getTime()) ? text : momentText(moment);
 }
 
-/** The day of a moment, as date fields take it. Midnight in UTC stands for that day everywhere. */
+const zonedMoment = ({ day, clock, zone }: DateParts) => new Date(`${day}T${clock}${zone}`);
+
+/**
+ * The day of a moment, as date fields take it. Servers write a day as midnight in their own time zone. Midnights lie on a
+ * half hour, as hardly anything else does, and the nearest midnight in UTC is that of the same day. In New Zealand's summer
+ * it is not, but midnight here needs no such help.
+ */
 export function fieldDay(written?: Written) {
   const text = textOf(written);
   const parts = partsOf(text);
-  if (parts?.clock === '00:00:00' && parts.zone === '+00:00') return parts.day;
-  return yearFirst(text).replace(/^(\d{4}-\d\d-\d\d) .*/, '$1');
+  const here = yearFirst(text);
+  if (parts?.zone && !here.endsWith(' 00:00:00')) {
+    const moment = zonedMoment(parts).getTime();
+    if (moment % halfHour === 0) return utcDayText(new Date(moment + 24 * halfHour));
+  }
+  return here.replace(/^(\d{4}-\d\d-\d\d) .*/, '$1');
 }
 
 /** A day as its server writes it. With a time zone it may be another one here. */
@@ -149,10 +161,20 @@ export const momentText = (date: Date) => `${dayText(date)} ${clockText(date)}`;
 export const halfDayText = (date: Date) =>
   `${date.getHours() % 12 || 12}${clockText(date).slice(2)} ${date.getHours() < 12 ? 'AM' : 'PM'}`;
 
+/**
+ * The time of a moment that lies on today. On a slow computer, or west of the servers, what a vehicle has just reported may
+ * bear a later day.
+ */
+export function timeToday(text: string, today: string) {
+  const [, day, time] = /^(\d{4}-\d\d-\d\d) (.+)/.exec(text) ?? [];
+  return day >= today ? time : undefined;
+}
+
 /** Of today only the time, of other days only the date. */
 export function shortTime(written: Written | undefined, today: string) {
   const text = yearFirst(written);
-  if (text.startsWith(`${today} `)) return text.slice(11, 16);
+  const time = timeToday(text, today);
+  if (time) return time.slice(0, 5);
   const day = momentFrom(text);
   return Number.isNaN(day.getTime()) ? text : day.toLocaleDateString('en', { day: 'numeric', month: 'short' });
 }

@@ -12,6 +12,7 @@ import { Observable, Subscription } from 'rxjs';
 import { Request } from './server/request';
 import { Server } from './server/server';
 import { Session } from './session/session';
+import { stopwatch } from './stopwatch';
 
 export interface Latest<T> {
   readonly value: Signal<T>;
@@ -56,7 +57,7 @@ export function latest<T>(request: () => Observable<T | null> | undefined, none:
     waiting = [];
     settled.forEach(goOn => goOn());
   };
-  const isNew = () => state() === 'idle' && Math.abs(Date.now() - cameAt) < staysNew;
+  const isNew = () => state() === 'idle' && stopwatch() - cameAt < staysNew;
 
   /** What a page of an ended session asks for would name nobody, or the next company. One that was left shows nothing. */
   const ask = () => (session.endings === endings && !place.destroyed ? request() : undefined);
@@ -68,7 +69,7 @@ export function latest<T>(request: () => Observable<T | null> | undefined, none:
       if (received !== null) {
         value.set(received);
         known.set(true);
-        cameAt = Date.now();
+        cameAt = stopwatch();
       }
       settle(received === null ? 'failed' : 'idle');
     });

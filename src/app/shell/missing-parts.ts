@@ -21,7 +21,7 @@ export function tellOfMissingParts() {
   const loadsAnew = () => {
     const isStranded = !session.visitor() && !location.hash.endsWith('/login');
     // A part that is missing right after a reload would be missing after the next one too.
-    if (!isStranded || Date.now() - (session.remembered('reloaded') ?? 0) <= 60_000) return false;
+    if (!isStranded || Math.abs(Date.now() - (session.remembered('reloaded') ?? 0)) <= 60_000) return false;
     parts.reload();
     return true;
   };

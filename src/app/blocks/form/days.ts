@@ -7,13 +7,16 @@ const last = createMetadataKey<string | undefined>();
 
 const daysFromToday = (days: number) => dayText(addDays(dayFrom(today()), days));
 
-/** A rule for a form: this day has come, or is over where it must be. The field offers no later one. */
+/**
+ * A rule for a form: this day has come, or is over where it must be. The field offers no later one. A stored one that
+ * nobody has touched may stay: who saved it may have another clock.
+ */
 export function upToToday(day: SchemaPath<string>, mustBeOver = () => false) {
   const latest = () => daysFromToday(mustBeOver() ? -1 : 0);
   metadata(day, last, latest);
   metadata(day, MAX, () => last);
-  validate(day, ({ value }) => {
-    if (value() <= latest()) return undefined;
+  validate(day, ({ value, state }) => {
+    if (value() <= latest() || !state.dirty()) return undefined;
     return { kind: 'day', message: mustBeOver() ? 'This day is not over yet' : 'This day is yet to come' };
   });
 }

@@ -1,5 +1,5 @@
 import { Component, computed, input } from '@angular/core';
-import { yearFirst } from '@app/services/dates';
+import { timeToday, yearFirst } from '@app/services/dates';
 import { statusColor } from '@app/services/live/vehicle-outlines';
 import { today } from '@app/services/today';
 import { Alert, alertLabel, colourClass, isUrgent } from './alert';
@@ -59,5 +59,8 @@ export class AlertCardComponent {
   protected readonly tones = tones;
   protected readonly colour = computed(() => colourClass(this.data()));
   protected readonly type = computed(() => alertLabel(this.data()));
-  protected readonly time = computed(() => yearFirst(this.data().timeStamp).replace(`${today()} `, ''));
+  protected readonly time = computed(() => {
+    const moment = yearFirst(this.data().timeStamp);
+    return timeToday(moment, today()) ?? moment;
+  });
 }

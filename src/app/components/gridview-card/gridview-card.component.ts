@@ -1,4 +1,4 @@
-import { Component, computed, effect, input, signal } from '@angular/core';
+import { Component, computed, effect, inject, input, signal } from '@angular/core';
 import { DistancePipe } from '@app/services/distance';
 import { ModelStatusComponent } from '@app/components/model-status/model-status.component';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
@@ -7,6 +7,7 @@ import { dateTime, signalBars, statusWord, temperatures } from '@app/components/
 import { shortTime } from '@app/services/dates';
 import { VehiclePlaceComponent } from '@app/components/vehicle-card/vehicle-place.component';
 import { VehicleSignsComponent } from '@app/components/vehicle-card/vehicle-signs.component';
+import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
 import { outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 import { today } from '@app/services/today';
@@ -22,6 +23,8 @@ const silence = 1_200_000;
   styleUrl: './gridview-card.component.css',
 })
 export class GridviewCardComponent {
+  private readonly fleet = inject(LiveFleet);
+
   readonly commonData = input.required<LiveRecord>();
   /** The screen that shows the card: those that follow a single vehicle get more facts. */
   readonly pageName = input('gridview');
@@ -40,8 +43,7 @@ export class GridviewCardComponent {
 
   constructor() {
     effect(leave => {
-      this.commonData();
-      const heard = dateTime();
+      const heard = dateTime(this.fleet.now(this.commonData().vin));
       this.silentSince.set(undefined);
       const timer = setTimeout(() => this.silentSince.set(heard), silence);
       leave(() => clearTimeout(timer));

@@ -105,10 +105,11 @@ export class VtsReportFormComponent {
 
   private readonly ownPlate = computed(() => (this.isOfOne() ? (this.vehicles()[0]?.plateNo ?? '') : ''));
 
-  protected readonly presets = computed(() => presetsOn(new Date(), this.report().isOfPast));
+  private readonly now = () => untracked(() => this.fleet.now(this.isOfOne() ? this.vehicles()[0]?.vin : undefined));
+  protected readonly presets = computed(() => presetsOn(this.now(), this.report().isOfPast));
   private readonly typed = linkedSignal({
     source: () => ({ report: this.report(), plateNo: this.ownPlate() || (this.books() ? all : '') }),
-    computation: ({ plateNo }) => ({ ...emptyEntries(new Date()), plateNo, dateRange: 'customRange' }),
+    computation: ({ plateNo }) => ({ ...emptyEntries(this.now()), plateNo, dateRange: 'customRange' }),
   });
   protected readonly entries = form(
     this.typed,
@@ -183,13 +184,13 @@ export class VtsReportFormComponent {
   }
 
   protected choosePreset(preset: string) {
-    this.typed.update(typed => ({ ...typed, ...presetRange(preset, new Date(), this.report().isOfPast) }));
+    this.typed.update(typed => ({ ...typed, ...presetRange(preset, this.now(), this.report().isOfPast) }));
   }
 
   /** A day that is over counts to its end, unless somebody has named a time. */
   protected endDay() {
     const { toDate, toTime } = this.entries;
-    if (!toTime().dirty() && toDate().value() && toDate().value() < dayText(new Date())) toTime().value.set('23:59:59');
+    if (!toTime().dirty() && toDate().value() && toDate().value() < dayText(this.now())) toTime().value.set('23:59:59');
   }
 
   protected async tesqalOdometer() {

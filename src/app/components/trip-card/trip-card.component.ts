@@ -7,6 +7,7 @@ import { momentFrom, yearFirst } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { OrDashPipe } from '@app/services/known';
 import { Latest } from '@app/services/latest';
+import { LiveFleet } from '@app/services/live/live-fleet';
 import { post, remove } from '@app/services/server/request';
 import { Trip } from './trip';
 
@@ -50,6 +51,7 @@ import { Trip } from './trip';
 export class TripCardComponent {
   private readonly answers = inject(Answers);
   private readonly dialogs = inject(Dialogs);
+  private readonly fleet = inject(LiveFleet);
   private readonly questions = inject(Questions);
 
   readonly trip = input.required<Trip>();
@@ -60,16 +62,20 @@ export class TripCardComponent {
 
   protected readonly yearFirst = yearFirst;
 
-  /** Ends the trip now, unless it has a typed end that has passed. Servers may write something else for an unknown one. */
+  /**
+   * Ends the trip now, unless it has a typed end that has passed. Servers may write something else for an unknown one. It
+   * may have begun by another clock, or be yet to begin, and then ends as it begins.
+   */
   protected async end() {
     const trip = await this.whenSure('want Inactive the trip');
     if (!trip) return;
     const { vin, tripStartTime, tripEndTime, Idle, running, status, odometer, id } = trip;
-    const [typed, now] = [momentFrom(tripEndTime), new Date()];
+    const [begin, typed, now] = [momentFrom(tripStartTime), momentFrom(tripEndTime), this.fleet.now(vin)];
+    const end = typed > begin && typed < now ? typed : now;
     const ended = {
       vin,
       tripStarttime: tripStartTime,
-      tripEndtime: endText(typed > momentFrom(tripStartTime) && typed < now ? typed : now),
+      tripEndtime: endText(end < begin ? begin : end),
       idle: Idle,
       running,
       status,

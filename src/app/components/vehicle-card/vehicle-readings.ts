@@ -63,7 +63,7 @@ export function temperatures(vehicle: LiveRecord, limits: (Limits | undefined)[]
 }
 
 /** Two digits each; the hour after midnight is the hour 00. */
-export function dateTime(now = new Date()) {
+export function dateTime(now: Date) {
   const two = (part: number) => String(part).padStart(2, '0');
   const hours = now.getHours();
   return `${dayText(now)} ${two(hours > 12 ? hours - 12 : hours)}:${two(now.getMinutes())} ${hours < 12 ? 'am' : 'pm'}`;

@@ -86,14 +86,14 @@ export class VtsTrackhistoryComponent {
   ];
   protected readonly choice = linkedSignal<string>(() => (this.report()?.begintime ? 'other' : 'today'));
   /** What was last asked for. Another vehicle is asked for the same, up to now. */
-  private readonly asked = linkedSignal<{ choice: string } | Range>(() => {
+  private readonly asked = linkedSignal<{ choice: string } | { from: Date; to?: Date }>(() => {
     const { begintime, endtime } = this.report() ?? {};
     if (!begintime) return { choice: 'today' };
-    return { from: momentFrom(begintime), to: endtime ? momentFrom(endtime) : new Date() };
+    return { from: momentFrom(begintime), to: endtime ? momentFrom(endtime) : undefined };
   });
-  private readonly range = computed(() => {
-    const [asked] = [this.asked(), this.vin()];
-    return 'choice' in asked ? rangeOf(asked.choice, new Date()) : asked;
+  private readonly range = computed((): Range => {
+    const [asked, now] = [this.asked(), this.fleet.now(this.vin())];
+    return 'choice' in asked ? rangeOf(asked.choice, now) : { from: asked.from, to: asked.to ?? now };
   });
   protected readonly from = computed(() => momentText(this.range().from).slice(0, 16));
   protected readonly to = computed(() => momentText(this.range().to).slice(0, 16));

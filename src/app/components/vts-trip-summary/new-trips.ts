@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { Answers } from '@app/blocks/answers';
 import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
+import { LiveFleet } from '@app/services/live/live-fleet';
 import { post } from '@app/services/server/request';
 
 const question = { header: 'Are you sure?', message: 'It will start a new trip' };
@@ -11,6 +12,7 @@ const question = { header: 'Are you sure?', message: 'It will start a new trip' 
 export class NewTrips {
   private readonly answers = inject(Answers);
   private readonly dialogs = inject(Dialogs);
+  private readonly fleet = inject(LiveFleet);
   private readonly questions = inject(Questions);
 
   /** Tells whether the server has taken it. */
@@ -20,7 +22,7 @@ export class NewTrips {
     return (
       way === 'Custom' &&
       !!(await this.questions.ask(question)) &&
-      (await this.send(vin, startText(new Date()), null)).accepted
+      (await this.send(vin, startText(this.fleet.now(vin)), null)).accepted
     );
   }
 

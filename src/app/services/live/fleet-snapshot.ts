@@ -6,6 +6,7 @@ import { Server } from '../server/server';
 import { LiveFleet } from './live-fleet';
 import { LiveMessage } from './live-record';
 import { Session } from '../session/session';
+import { stopwatch } from '../stopwatch';
 import { WebsocketService } from './websocket.service';
 
 /** How long the fleet may be silent without a live socket, in milliseconds, before a request asks for it. */
@@ -44,7 +45,7 @@ export class FleetSnapshot {
   /** Keeps the fleet from growing old for as long as the calling component lives, and needs it. */
   standIn(isNeeded = () => true) {
     // At first the socket gets a little time to answer.
-    if (!this.fleet.known()) this.asked = Date.now() - patience / 2;
+    if (!this.fleet.known()) this.asked = stopwatch() - patience / 2;
     const timer = setInterval(() => isNeeded() && void this.askIfSilent(), 2000);
     inject(DestroyRef).onDestroy(() => clearInterval(timer));
   }
@@ -52,7 +53,7 @@ export class FleetSnapshot {
   private async askIfSilent() {
     if (this.asked === 'now' || (this.websocket.live() && this.fleet.known())) return;
     const { heard } = this.fleet;
-    if (Date.now() - Math.max(heard, this.asked) < patience) return;
+    if (stopwatch() - Math.max(heard, this.asked) < patience) return;
     const answer = await this.ask();
     // What the socket has told meanwhile is newer.
     if (answer && this.fleet.heard === heard) this.fleet.accept(answer);
@@ -60,7 +61,7 @@ export class FleetSnapshot {
 
   private async ask() {
     const { companyId, userId } = this.session.user();
-    const began = Date.now();
+    const began = stopwatch();
     this.asked = 'now';
     const answer = await firstValueFrom(
       this.server
@@ -78,7 +79,7 @@ export class FleetSnapshot {
         .pipe(timeout({ first: longest, with: () => of(null) })),
     ).finally(() => {
       // On a slow line, the socket may be bringing the same fleet. So it has the line for itself as long as this took.
-      this.asked = Date.now() + Math.min(Date.now() - began, longest);
+      this.asked = stopwatch() + Math.min(stopwatch() - began, longest);
     });
     this.failed.set(!answer?.liveDatas);
     return answer?.liveDatas ? answer : undefined;

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { clockText } from '../dates';
 import { LiveFleet } from './live-fleet';
 import { LiveRecord, Status } from './live-record';
 
@@ -84,6 +85,17 @@ it('does not count as heard what tells nothing of the fleet, so that a request a
   fleet.clear();
   fleet.accept({ liveDatas: all(vehicle('A', 'Idle')) });
   expect(fleet.heard).toBe(0);
+});
+
+it.each([
+  ['2026-03-05 11:20:00', undefined, '12:00:00'],
+  ['2026-03-05 13:30:00', undefined, '13:30:00'],
+  ['2026-03-05 13:30:00', '05-03-2026 13:30:20', '13:30:20'],
+  [undefined, 'unknown', '12:00:00'],
+])('after a report of %s that came at %s, the present time at noon is %s', (timeStamp, lastUpdDate, time) => {
+  vi.setSystemTime('2026-03-05T12:00:00');
+  fleet.accept({ liveDatas: all({ ...vehicle('A', 'Running'), timeStamp, lastUpdDate } as LiveRecord) });
+  expect(['A', 'B', undefined].map(vin => clockText(fleet.now(vin)))).toEqual([time, '12:00:00', '12:00:00']);
 });
 
 it('draws a few times a second at most, and not while nobody looks', () => {

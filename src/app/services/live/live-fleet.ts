@@ -1,10 +1,12 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { LiveMessage, LiveRecord, StatusCount } from './live-record';
+import { momentFrom } from '../dates';
 import { isKnown } from '../known';
 import { calculateRadius } from '../maps/geometry';
 import { withoutCommas } from '../numbers';
 import { plainName } from '../plain-name';
 import { Session } from '../session/session';
+import { stopwatch } from '../stopwatch';
 import { kindOf } from './vehicle-outlines';
 import { LiveConsumer } from './websocket.service';
 
@@ -29,8 +31,9 @@ export class LiveFleet implements LiveConsumer {
   readonly counts = signal(this.counted);
   /** Whether a full message has arrived since the session began. */
   readonly known = signal(false);
-  /** When the server last told anything of this fleet, in milliseconds; and the same for the screens. */
+  /** When the server last told anything of this fleet: by the stopwatch, and for the screens by the clock. */
   heard = 0;
+  private heardAt = 0;
   readonly updated = signal(0);
   readonly records = computed(() => (this.version(), [...this.byVin.values()]));
 
@@ -41,6 +44,16 @@ export class LiveFleet implements LiveConsumer {
   record(vin: string): LiveRecord | undefined {
     this.version();
     return this.byVin.get(vin);
+  }
+
+  /**
+   * The present time for a vehicle: the computer's, unless the vehicle has already reported a later one. The computer may
+   * be slow, or in another time zone than the servers. Nobody who reads it follows the reports.
+   */
+  now(vin?: string) {
+    const { timeStamp, lastUpdDate } = this.byVin.get(vin ?? '') ?? {};
+    const reported = [timeStamp, lastUpdDate].map(time => momentFrom(time).getTime());
+    return new Date(Math.max(Date.now(), ...reported.filter(Number.isFinite)));
   }
 
   wsResponse(message: LiveMessage) {
@@ -87,8 +100,13 @@ export class LiveFleet implements LiveConsumer {
     this.byVin = new Map();
     this.counted = { Total: 0 };
     this.known.set(false);
-    this.heard = 0;
+    this.heard = this.heardAt = 0;
     this.draw();
+  }
+
+  private hear() {
+    this.heard = stopwatch();
+    this.heardAt = Date.now();
   }
 
   private replaceAll(liveDatas: Record<string, LiveRecord | null>, statusCount: StatusCount) {
@@ -98,7 +116,7 @@ export class LiveFleet implements LiveConsumer {
       if (received) records.set(vin, convert(received, addresses?.[vin] ?? this.addressOf(received, vin)));
     }
     this.byVin = records;
-    this.heard = Date.now();
+    this.hear();
     this.counted = countStatuses(Object.keys(statusCount), this.byVin.values());
     this.known.set(true);
     this.draw();
@@ -107,7 +125,7 @@ export class LiveFleet implements LiveConsumer {
   private replaceOne(received: LiveRecord) {
     const before = this.byVin.get(received.vin);
     if (!before) return;
-    this.heard = Date.now();
+    this.hear();
     this.put(convert(received, this.addressOf(received, received.vin)), before);
   }
 
@@ -137,7 +155,7 @@ export class LiveFleet implements LiveConsumer {
     this.drawing = undefined;
     if (document.hidden) return;
     this.drawn = performance.now();
-    this.updated.set(this.heard);
+    this.updated.set(this.heardAt);
     this.counts.set(this.counted);
     this.version.update(n => n + 1);
   }

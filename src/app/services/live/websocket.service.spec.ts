@@ -110,6 +110,14 @@ it('notices soon after a sleep, in which timers stand still, that the line has d
   expect([service.live(), lines.length]).toEqual([false, 2]);
 });
 
+it('notices as soon as ever that the line has died when a fast clock was put right', () => {
+  lines[0].open();
+  isServerThere = false;
+  vi.setSystemTime(Date.now() - 3_600_000);
+  vi.advanceTimersByTime(90_000);
+  expect([service.live(), lines.length]).toEqual([false, 2]);
+});
+
 it('is not live on a line without a server behind it, and tries others', () => {
   isServerThere = false;
   lines[0].open();

@@ -2,6 +2,7 @@ import { Injectable, signal } from '@angular/core';
 import { environment } from '@env/environment';
 import { LiveMessage } from './live-record';
 import { parseJson } from '../json';
+import { stopwatch } from '../stopwatch';
 
 type SocketName = 'livetrack' | 'alertsmanagerendpoint';
 
@@ -26,7 +27,7 @@ interface Connection {
   /** What the server needs to hear again after a lost connection. */
   request: object;
   losses: number;
-  /** By the clock, which goes on while a device sleeps; timers may not. */
+  /** By the stopwatch, which goes on while a device sleeps; timers may not. */
   trustedUntil: number;
   /** Whether the server owes an answer. */
   isAsked: boolean;
@@ -103,7 +104,7 @@ export class WebsocketService {
 
   private open(request: object, name: SocketName, losses: number) {
     const socket = new WebSocket(`${environment.serverUrl.websocket}/${name}`);
-    let asked = Date.now();
+    let asked = stopwatch();
     const trustedUntil = asked + patience.first;
     const connection: Connection = { socket, request, losses, trustedUntil, isAsked: true, answeredIn: 0 };
     const isCurrent = () => this.connections.get(name) === connection;
@@ -112,7 +113,7 @@ export class WebsocketService {
 
     socket.onopen = () => {
       if (!isCurrent()) return;
-      asked = Date.now();
+      asked = stopwatch();
       connection.trustedUntil = asked + patienceFor(request, losses);
       socket.send(JSON.stringify(request));
       if (name === 'livetrack') this.waiting.splice(0).forEach(waiting => socket.send(JSON.stringify(waiting)));
@@ -121,7 +122,7 @@ export class WebsocketService {
       if (!isCurrent() || name !== 'livetrack') return;
       const message = parseJson<LiveMessage>(data);
       if (message?.liveDatas) {
-        const now = Date.now();
+        const now = stopwatch();
         connection.losses = 0;
         connection.isAsked = false;
         connection.answeredIn ||= Math.min(now - asked, 2 * patience.silence);
@@ -143,7 +144,7 @@ export class WebsocketService {
   private watch(connection: Connection) {
     const { socket, request } = connection;
     connection.timer = setTimeout(() => {
-      const isSilent = Date.now() >= connection.trustedUntil;
+      const isSilent = stopwatch() >= connection.trustedUntil;
       if (isSilent && connection.isAsked) {
         this.close('livetrack');
         this.open(request, 'livetrack', connection.losses + 1);
@@ -151,7 +152,7 @@ export class WebsocketService {
       }
       if (isSilent) {
         connection.isAsked = true;
-        connection.trustedUntil = Date.now() + 2 * connection.answeredIn;
+        connection.trustedUntil = stopwatch() + 2 * connection.answeredIn;
         socket.send(JSON.stringify(request));
       }
       this.watch(connection);

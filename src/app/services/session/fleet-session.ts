@@ -15,6 +15,7 @@ import { Server } from '../server/server';
 import { ServerCheck } from '../server/server-check';
 import { Session } from './session';
 import { Stored, StoredValues } from './stored';
+import { stopwatch } from '../stopwatch';
 import { WebsocketService } from '../live/websocket.service';
 
 interface Credentials {
@@ -73,7 +74,7 @@ export class FleetSession {
     session.begin(values, isOnDemoServer() ? 'tab' : 'storage');
     session.remember('login', 'true');
     session.storageVariable.password = password;
-    this.settled = Date.now();
+    this.settled = stopwatch();
     this.websocket.setProductService(this.fleet);
     this.websocket.connectSocket(request, 'livetrack');
     if (edition().logo === 'edition') void this.showEditionLogo();
@@ -98,14 +99,14 @@ export class FleetSession {
     const { session } = this;
     const { userId: username, companyId: corpid } = session.user();
     const { password } = session.storageVariable;
-    if (!password || Date.now() - this.settled < 300_000) return;
+    if (!password || stopwatch() - this.settled < 300_000) return;
     const { accepted, failed } = await this.ask({ username, corpid, password });
     if (failed) return this.serverCheck.explain(alertAfter);
     if (!accepted) return;
     const [, settings] = accepted;
     const { app } = environment;
     if (app.entryPoint === 'unknown') app.entryPoint = settings.entryPoint;
-    this.settled = Date.now();
+    this.settled = stopwatch();
     for (const [key, value] of Object.entries(settingsOf(accepted))) session.write(key as keyof Stored, value);
   }
 

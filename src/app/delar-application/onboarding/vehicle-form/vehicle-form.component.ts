@@ -98,7 +98,7 @@ export class VehicleFormComponent {
   protected readonly isPrepared = computed(() => this.prepared() === nameOf(this.draft()));
   /** The contact number of a company whose address the dealer's records have. */
   protected readonly knownContact = signal<string | undefined>(undefined);
-  private typedAt = 0;
+  private typedAt = -Infinity;
   /** Who was found by the contact number. */
   private pickedCompany = '';
 
@@ -153,7 +153,7 @@ export class VehicleFormComponent {
   );
 
   protected noteTyping() {
-    this.typedAt = Date.now();
+    this.typedAt = performance.now();
   }
 
   /** What the dealer's records have of the company. Its fields are the company's own, so a new one begins without. */
@@ -184,7 +184,7 @@ export class VehicleFormComponent {
 
   /** The message takes the keys, so it waits for a pause in what is being typed. */
   private async tellOfStranger(companyName: string) {
-    while (Date.now() - this.typedAt < pause) await new Promise(later => setTimeout(later, pause));
+    while (performance.now() - this.typedAt < pause) await new Promise(later => setTimeout(later, pause));
     if (this.left.destroyed || this.draft().companyName !== companyName) return;
     await this.dialogs.presentAlert('Messsage', 'Company Does Not Exits');
   }

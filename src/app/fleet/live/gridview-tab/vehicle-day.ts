@@ -2,7 +2,8 @@ import { inject, Injectable } from '@angular/core';
 import { map, Observable } from 'rxjs';
 import type { Alert } from '@app/components/alert-card/alert';
 import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary';
-import { addDays, dayFrom, dayText } from '@app/services/dates';
+import { addDays, dayText } from '@app/services/dates';
+import { LiveFleet } from '@app/services/live/live-fleet';
 import { post, report } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Rights } from '@app/services/session/rights';
@@ -12,6 +13,7 @@ import { today, utcToday } from '@app/services/today';
 /** What the server knows of one vehicle's last days. */
 @Injectable({ providedIn: 'root' })
 export class VehicleDay {
+  private readonly fleet = inject(LiveFleet);
   private readonly rights = inject(Rights);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
@@ -25,7 +27,8 @@ export class VehicleDay {
 
   /** Yesterday's summary, or nothing where the server has none; null without an answer. */
   executiveSummary(vin: string): Observable<ExecutiveSummary | undefined | null> {
-    const yesterday = dayText(addDays(dayFrom(today()), -1));
+    today();
+    const yesterday = dayText(addDays(this.fleet.now(vin), -1));
     const request = report('/report/overallSummary', {
       vin,
       fromDate: yesterday,

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, untracked } from '@angular/core';
 import { readonly, required, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
@@ -141,13 +141,14 @@ export class TripFormComponent {
         required(moment, {
           when: ({ stateOf, valueOf }) => end.some(part => valueOf(part)) && end.some(part => stateOf(part).dirty()),
         });
-      validate(trip.endtime, ({ value, valueOf }) => {
+      validate(trip.endtime, ({ value, valueOf, stateOf }) => {
         const [start, end] = [valueOf(trip.starttime), value()];
         if (end && end < start && valueOf(trip.enddate) === valueOf(trip.startdate)) {
           return { kind: 'time', message: 'This is before the start' };
         }
-        const isToCome = end && `${valueOf(trip.enddate)} ${end}` > momentText(new Date());
-        return isToCome ? { kind: 'time', message: 'This time is yet to come' } : undefined;
+        const isTyped = [trip.enddate, trip.endtime].some(part => stateOf(part).dirty());
+        const isToCome = end && `${valueOf(trip.enddate)} ${end}` > momentText(this.now(valueOf(trip.plateNo)));
+        return isTyped && isToCome ? { kind: 'time', message: 'This time is yet to come' } : undefined;
       });
       isOdometer(trip.startdisttravel);
       isOdometer(trip.enddisttravel);
@@ -179,6 +180,10 @@ export class TripFormComponent {
     by: 'toast',
     removal: tripRemoval(),
   });
+
+  private now(plate: string) {
+    return this.fleet.now(untracked(() => this.fleet.withPlate(plate))?.vin);
+  }
 
   /** Where the vehicle's odometer stands, which else would have to be looked up. */
   protected readonly reading = computed(() => {

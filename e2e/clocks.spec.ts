@@ -1,0 +1,74 @@
+import { momentFrom } from '../src/app/services/dates.ts';
+import { expect, field, logIn, openPage, press, read, row, test, toast } from './fixtures.ts';
+
+const hour = 3_600_000;
+
+test('a slow computer goes by the time that a vehicle has reported', async ({ page, demo, world }) => {
+  const { vin, plateNo, timeStamp } = world.vehicles[0].record;
+  const reported = momentFrom(timeStamp).getTime();
+  await page.clock.install({ time: Date.now() - 24 * hour });
+  await logIn(page);
+  await openPage(page, 'Grid view');
+  const vehicle = row(page, plateNo);
+  await expect(vehicle.locator('[col-id=lastUpdDate]')).toHaveText(/^\d\d:\d\d$/);
+
+  await vehicle.click();
+  await press(page, 'Track History');
+  await page.getByLabel('Time', { exact: true }).selectOption('Last hour');
+  const asked = () => demo.requests('/trackHistory/trackhistoryVTS').at(-1)!.body;
+  await expect.poll(asked).toMatchObject({ vin });
+  await expect
+    .poll(async () => momentFrom(await field(page, 'To').inputValue()).getTime())
+    .toBeGreaterThan(reported - 60_000);
+
+  await press(page, 'Trip');
+  await page.getByRole('radio', { name: 'Active' }).check();
+  // It began some hours ago, which is tomorrow for this computer.
+  await press(page, 'End trip');
+  await read(page, 'want Inactive the trip');
+  await expect(toast(page)).toContainText('Trip Inactived successfully');
+  const [{ body }] = demo.requests('/report/update/tripsummary') as { body: Record<string, string> }[];
+  expect(momentFrom(body['tripEndtime']).getTime()).toBeGreaterThanOrEqual(reported);
+
+  await press(page, 'New trip');
+  await press(page, 'Custom');
+  await read(page, 'It will start a new trip');
+  await expect(toast(page)).toContainText('Trip started successfully');
+  const [{ body: begun }] = demo.requests('/report/add/tripsummary') as { body: Record<string, string> }[];
+  expect(momentFrom(begun['tripStarttime']).getTime()).toBeGreaterThanOrEqual(reported);
+});
+
+test('the fleet goes on without a socket after a fast clock was put right', async ({ page, demo }) => {
+  await page.clock.install({ time: Date.now() + hour });
+  await logIn(page);
+  await openPage(page, 'Grid view');
+  await expect(page.locator('app-live-state')).toContainText(/^ Live/);
+  demo.refuseSockets();
+  await page.clock.setSystemTime(Date.now());
+  await expect(page.locator('app-live-state')).toContainText('Not live');
+  demo.report('KA01TX7790', { status: 'Towed' });
+  await page.clock.runFor(15_000);
+  await expect(row(page, 'KA01TX7790')).toContainText('Towed');
+});
+
+test.describe('in an office of hauliers', () => {
+  test.use({ edition: 'FMS' });
+
+  test('a slow computer saves what colleagues have entered for a later day', async ({ page, world }) => {
+    const trip = world.trips.find(({ companyId, start, end }) => companyId === 'haulage' && start.place && !end.time)!;
+    await page.clock.install({ time: Date.now() - 24 * hour });
+    await logIn(page, 'haulage');
+    await openPage(page, 'Trips');
+    await row(page, trip.name).getByText(trip.name).click();
+    await press(page, 'Edit');
+    await field(page, 'Start location').fill('Harbour');
+    await press(page, 'Save');
+    await expect(toast(page)).toContainText('Trip Updated Successfully');
+
+    await row(page, trip.name).getByText(trip.name).click();
+    await press(page, 'Edit');
+    await field(page, 'Start date').fill(trip.start.time.slice(0, 10).replace(/^\d+/, '2030'));
+    await press(page, 'Save');
+    await expect(page.getByText('This day is yet to come')).toBeVisible();
+  });
+});
