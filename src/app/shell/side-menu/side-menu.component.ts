@@ -4,6 +4,7 @@ import {
   ApplicationRef,
   Component,
   computed,
+  effect,
   ElementRef,
   inject,
   linkedSignal,
@@ -74,8 +75,11 @@ export class SideMenuComponent {
 
   private readonly address = signal(inject(Location).path());
 
+  /** A search that writes itself into the address stays on its page. */
+  private readonly page = computed(() => this.address().split('?')[0]);
+
   protected readonly selected = computed(() => {
-    const [address] = this.address().split('?');
+    const address = this.page();
     const entries = this.names().map(name => ({ name, route: menu[name].route.replace(/\/All$/, '') }));
     // One entry's page may lie beneath another's.
     const current =
@@ -92,7 +96,6 @@ export class SideMenuComponent {
     const app = inject(ApplicationRef);
     this.router.events.pipe(takeUntilDestroyed()).subscribe(event => {
       if (!(event instanceof ActivationEnd || event instanceof NavigationEnd)) return;
-      if (event instanceof NavigationEnd) void this.leadOn();
       this.address.set(this.router.url);
       // The new page stands there already. It would be painted once without its texts, and jump when they come.
       app.tick();
@@ -103,6 +106,10 @@ export class SideMenuComponent {
     afterRenderEffect(() => {
       if (!this.selected() || this.wanted() || phoneLayout.matches) return;
       this.nav()?.nativeElement.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });
+    });
+    effect(() => {
+      this.page();
+      void this.leadOn();
     });
     let opener: Element | null = null;
     afterRenderEffect(() => {
